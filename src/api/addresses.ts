@@ -1,0 +1,87 @@
+/** The user's address book, the tree of regions and the searches for places. */
+import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import type { SearchKeyword } from './search'
+import type { Amount, Flag } from './values'
+
+/** The region of an address. A level that was not chosen is the empty text. */
+export interface AddressRegion {
+  lon: string
+  lat: string
+  province_id: Id
+  province_name: string
+  city_id: Id
+  city_name: string
+  area_id: Id
+  area_name: string
+  street_id: Id
+  street_name: string
+}
+
+export interface UserAddress {
+  id: Id
+  user_id: Id
+  consignee: string
+  phone: string
+  /** The phone's calling code: "+86". */
+  areaCode: string
+  /** 学校, 家, 公司 or empty. */
+  title: string
+  /** 1 marks the default address. */
+  status: Flag
+  /** Street, building and door. */
+  info: string
+  /** JSON text of `AddressRegion`. */
+  address: string
+  province_id?: Id
+  province_name?: string
+  city_id?: Id
+  city_name?: string
+  area_id?: Id
+  area_name?: string
+  street_name?: string
+  longitude?: Amount
+  latitude?: Amount
+}
+
+/** An address as it is saved: the region goes as a record. */
+export interface AddressForm extends Pick<
+  UserAddress,
+  'consignee' | 'phone' | 'areaCode' | 'title' | 'status' | 'info'
+> {
+  /** Empty in a new address. */
+  id: Id
+  address: AddressRegion
+}
+
+export const listUserAddresses = () => request<ApiRows<UserAddress>>({ url: '/user/getAddress' })
+
+/** Replies with the new address's id. */
+export const addUserAddress = (address: AddressForm) =>
+  request<ApiResponse<Id>>({ url: '/user/addAddress', method: 'POST', data: address })
+
+export const updateUserAddress = (address: AddressForm) =>
+  request<ApiResponse>({ url: '/user/updateAddress', method: 'POST', data: address })
+
+export const delUserAddress = (id: Id) =>
+  request<ApiResponse>({ url: `/user/deletedAddress/${id}`, method: 'DELETE' })
+
+export interface RegionNode {
+  id: number
+  name: string
+  /** 1 province, 2 city, 3 district, 4 street. */
+  level: 1 | 2 | 3 | 4
+  /** The letter under which the region is listed. */
+  sortCode: string
+}
+
+/** The regions below a region, below 0 the provinces. The reply is the bare list. */
+export const listRegions = (parentId: Id) => request<RegionNode[]>({ url: `/allocation/addressList/${parentId}` })
+
+export const listAddressSearchHistory = () =>
+  request<ApiResponse<SearchKeyword[]>>({ url: '/user/address/search', method: 'POST' })
+
+export const addAddressSearchHistory = (search: { keywords: string }) =>
+  request<ApiResponse>({ url: '/user/address/search/add', method: 'POST', data: search })
+
+export const clearAddressSearchHistory = () =>
+  request<ApiResponse>({ url: '/user/address/search/del/all', method: 'POST' })

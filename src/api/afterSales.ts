@@ -1,0 +1,138 @@
+/** Refunds, returns and exchanges of mall orders. Agency and cloud-warehouse orders use the same records. */
+import { request, type ApiResponse, type Id } from '@/app/core/request'
+import type { OrderGoodsInfo, OrderReceiverInfo } from './orders'
+import type { Amount, Code, Paging } from './values'
+
+/** 1 refund only, 2 return and refund, 3 exchange. */
+export type ServeType = Code<1 | 2 | 3>
+
+/** 1 applied, 2 under way, 3 done, 4 refused, 5 withdrawn. */
+export type ServeStatus = Code<1 | 2 | 3 | 4 | 5>
+
+/** Where returned goods go. */
+export interface OrderShippingInfo {
+  deliveryPerson: string
+  deliveryPhone: string
+  provinceName: string
+  cityName: string
+  areaName: string
+  address: string
+}
+
+export interface ServeOrder {
+  id: Id
+  serveNumber: string
+  orderNumber: string
+  /** The goods line of the order. */
+  orderId: Id
+  serveType: ServeType
+  serveStatus: ServeStatus
+  /** How far the case is, by its type. */
+  onlyReturnSchedule?: Code<number>
+  returnsAndRefundsSchedule?: Code<number>
+  exchangeSchedule?: Code<number>
+  /** JSON texts of `OrderGoodsInfo`: the goods, and those wanted in exchange. */
+  goodsInfo: string
+  replaceGoodsInfo?: string
+  /** JSON text of `OrderReceiverInfo`: where the exchanged goods go. */
+  receiverInfo?: string
+  /** JSON text of `OrderShippingInfo`. */
+  shippingInfo?: string
+  /** The parcel that the buyer sends back, and the JSON text of its `LogisticsTrace`. */
+  logisticsNo?: string
+  deliveryCode?: string
+  logisticsInfo?: string
+  /** The parcel with the exchanged goods. */
+  exchangeLogisticsNo?: string
+  exchangeDeliveryCode?: string
+  /** The amount applied for. */
+  price?: Amount
+  actualPay?: Amount
+  applyReason?: string
+  supplement?: string
+  /** Addresses joined with ",". */
+  supplementPic?: string
+  rejectReason?: string
+  createTime: string
+  revieweTime?: string
+  storeId: Id
+  storeName: string
+  storePic?: string
+  /** Where cloud-warehouse goods are picked up. */
+  storePhone?: string
+  longitude?: Amount
+  latitude?: Amount
+  dis?: string
+  address?: string
+}
+
+export interface LogisticsTrace {
+  /** The courier's code and the waybill number. */
+  com?: string
+  num?: string
+  state?: Code<number>
+  /** 1 once the parcel is signed for. */
+  ischeck: Code<0 | 1>
+  /** Newest first. */
+  data: LogisticsTraceEntry[]
+}
+
+export interface LogisticsTraceEntry {
+  time: string
+  ftime?: string
+  context: string
+  status?: string
+  statusCode?: string
+}
+
+/** The application for one goods line. */
+export interface ServeApplyItem {
+  orderId: Id
+  serveType: ServeType
+  applyReason: string
+  applyReasonId: Id
+  price?: Amount
+  /** The position of the chosen state in `RefundConfig.packageStatus`. */
+  goodStatus?: number
+  supplement?: string
+  /** Addresses joined with ",". */
+  supplementPic?: string
+  goodsInfoDto: OrderGoodsInfo
+  shippingInfoDto?: object
+  receiverInfoDto?: OrderReceiverInfo
+  replaceGoods?: object
+}
+
+export interface ServeApplication {
+  list: ServeApplyItem[]
+}
+
+export interface RefundReason {
+  id: Id
+  content: string
+  /** The type that the entry belongs to; absent for all. */
+  returnType?: ServeType
+}
+
+export interface RefundConfig {
+  /** The states that the goods can be in. */
+  packageStatus: RefundReason[]
+  refundReason: RefundReason[]
+}
+
+export const submitServeOrder = (application: ServeApplication) =>
+  request<ApiResponse>({ url: '/order/serveOrder', method: 'POST', data: application })
+
+export const getRefundConfig = () => request<ApiResponse<RefundConfig>>({ url: '/order/refund/config' })
+
+export const getServeOrderDetail = (id: Id) => request<ApiResponse<ServeOrder>>({ url: `/order/serveOrder/info/${id}` })
+
+export const delServeOrder = (record: { id: Id }) =>
+  request<ApiResponse>({ url: '/order/serveOrder/delete', method: 'POST', data: record })
+
+/** `body` is the JSON text of a `LogisticsTrace`. */
+export const getServeCourierTrace = (parcel: { com: string; num: string }) =>
+  request<ApiResponse<{ body: string }>>({ url: '/order/Serve/kuaidi', method: 'POST', data: parcel })
+
+export const listServeOrders = (filter: Paging & { goodsName?: string }) =>
+  request<ApiResponse<ServeOrder[]>>({ url: '/order/serveOrder/list', method: 'POST', data: filter })

@@ -1,0 +1,20 @@
+import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import type { Paging } from './values'
+
+export interface BankCard {
+  id: Id
+  bank: string
+  number: string | number
+  /** The branch that keeps the account. */
+  subBranch: string
+  /** The number that the bank knows. */
+  phone: string
+}
+
+export const listBankCards = (paging: Paging) =>
+  request<ApiRows<BankCard>>({ url: '/user/bank/list', method: 'POST', data: paging })
+
+export const saveBankCard = (card: Omit<BankCard, 'id'>) =>
+  request<ApiResponse>({ url: '/user/bank', method: 'POST', data: card })
+
+export const unbindBankCard = (id: Id) => request<ApiResponse>({ url: `/user/bank/${id}`, method: 'DELETE' })

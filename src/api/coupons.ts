@@ -1,0 +1,37 @@
+import { request, type ApiRows, type Id } from '@/app/core/request'
+import type { Amount, Code } from './values'
+
+/** 0 all goods, 1 some shops, 2 some goods. */
+export type CouponScope = Code<0 | 1 | 2>
+
+export interface Coupon {
+  id: Id
+  name: string
+  /** Yuan taken off. */
+  value: Amount
+  /** The goods total from which the coupon can be used. */
+  fullUsable: Amount
+  beginTime: string
+  endTime: string
+  type: CouponScope
+  /** 0 usable, 1 expired. */
+  state: Code<0 | 1 | 2>
+  /** 0 not used yet. */
+  used: Code<number>
+  /** Why it does not serve an order; only in a checkout's quote. */
+  unavailableReason?: string
+}
+
+/** Empty and absent values leave a field out of account. */
+export interface CouponFilter {
+  type?: CouponScope | '' | null
+  state?: Coupon['state'] | ''
+  used?: Coupon['used'] | ''
+}
+
+export const listUserCoupons = (filter: CouponFilter, pageNum: number, pageSize: number) =>
+  request<ApiRows<Coupon>>({ url: `/activity/coupon/user/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
+
+/** The coupons on offer. */
+export const listCoupons = (filter: CouponFilter, pageNum: number, pageSize: number) =>
+  request<ApiRows<Coupon>>({ url: `/activity/coupon/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })

@@ -1,0 +1,131 @@
+/** Product agency: goods that approved agents order at agency prices. */
+import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import type { ServeApplication, ServeOrder } from './afterSales'
+import type { BasketAddition, BasketChange, BasketItem, BasketRows, BuyItem, OrderTotals } from './basket'
+import type { ProductDetail } from './goods'
+import type { MallOrder, MallOrderStatus, OrderLines } from './orders'
+import type { CommentFilter, CommentMark, CommentStats, NewComments, ProdComment } from './reviews'
+import type { Amount, Paging } from './values'
+
+export { getDealerStatus } from '@/app/core/account'
+export type { DealerStatus } from '@/app/core/store'
+
+/** The rows of one price band. */
+export interface PriceZone {
+  /** 1, 2 or 3, with the amounts 100, 1000 and 10000. */
+  id: number
+  amount: number
+  baskets: BasketItem[]
+}
+
+export interface DealerSettlement extends OrderTotals {
+  createTime: string
+  totalPrice?: Amount
+  discount?: Amount
+  transportFee?: Amount
+}
+
+export interface DealerOrderGoods extends BasketItem {
+  /** JSON texts. */
+  receiverInfo?: string
+  logisticsInfo?: string
+}
+
+export interface DealerOrderDetail {
+  orderNumber: string
+  createTime: string
+  actualPrice: Amount
+  totalPrice: Amount
+  discount: Amount
+  transportFee: Amount
+  region: { goodsList: DealerOrderGoods[] }[]
+}
+
+export const getDealerProductDetail = (prodId: Id) =>
+  request<ApiResponse<ProductDetail>>({ url: `/dealer/region/product/${encodeURIComponent(prodId)}` })
+
+export const listDealerBasket = () =>
+  request<ApiResponse<PriceZone[]>>({ url: '/dealer/basket/list', method: 'POST', data: {} })
+
+export const addDealerBasketItem = (item: BasketAddition) =>
+  request<ApiResponse>({ url: '/dealer/basket/add', method: 'POST', data: item })
+
+export const updateDealerBasketItem = (change: BasketChange) =>
+  request<ApiResponse>({ url: '/dealer/basket/update', method: 'POST', data: change })
+
+export const delDealerBasketItems = (rows: BasketRows) =>
+  request<ApiResponse>({ url: '/dealer/basket/del', method: 'POST', data: rows })
+
+export const checkDealerBasketItems = (rows: BasketRows) =>
+  request<ApiResponse>({ url: '/dealer/basket/check', method: 'POST', data: rows })
+
+export const uncheckDealerBasketItems = (rows: BasketRows) =>
+  request<ApiResponse>({ url: '/dealer/basket/unCheck', method: 'POST', data: rows })
+
+/** Code 900 carries a notice for the buyer in `msg`. */
+export const getDealerOrderSettlement = (order: { buyList: BuyItem[] }) =>
+  request<ApiResponse<DealerSettlement>>({ url: '/dealer/order/settlement', method: 'POST', data: order })
+
+export interface DealerOrderRequest {
+  /** Each row has an address of its own. */
+  buyList: (BuyItem & { address?: Id })[]
+  /** The settlement's. */
+  orderNumber: string
+  /** 0 works out the totals, 1 creates the order. */
+  submit: 0 | 1
+}
+
+export const submitDealerOrder = (order: DealerOrderRequest) =>
+  request<ApiResponse<DealerSettlement>>({ url: '/dealer/order/submit', method: 'POST', data: order })
+
+export const getDealerOrderDetail = (orderNumber: Id) =>
+  request<ApiResponse<DealerOrderDetail>>({ url: `/dealer/order/info/${orderNumber}` })
+
+export interface DealerOrderFilter extends Paging {
+  id?: Id
+  orderStatus?: MallOrderStatus | ''
+  prodName?: string
+}
+
+export const listDealerOrders = (filter: DealerOrderFilter) =>
+  request<ApiRows<MallOrder>>({ url: '/dealer/order/listV2', data: filter })
+
+/** The order is the only row. */
+export const getDealerOrderById = (id: Id) => listDealerOrders({ pageNum: 1, pageSize: 10, id })
+
+export const cancelDealerOrder = (order: { orderNumber: string }) =>
+  request<ApiResponse>({ url: '/dealer/order/cancel', method: 'POST', data: order })
+
+/** Agency orders go by their order number. */
+export const delDealerOrder = (orderNumber: Id) =>
+  request<ApiResponse>({ url: `/dealer/order/del/${orderNumber}`, method: 'POST' })
+
+export const confirmDealerOrderReceipt = (lines: OrderLines) =>
+  request<ApiResponse>({ url: '/dealer/order/confirm', method: 'POST', data: lines })
+
+export const listDealerProductComments = (filter: CommentFilter, pageNum: number, pageSize: number) =>
+  request<ApiRows<ProdComment>>({ url: `/dealer/product/comm/${pageNum}/${pageSize}`, method: 'POST', data: filter })
+
+export const getDealerProductCommentStats = (prodId: Id) =>
+  request<ApiResponse<CommentStats>>({ url: `/dealer/product/comm/num/${encodeURIComponent(prodId)}` })
+
+export const likeDealerProductComment = (mark: CommentMark) =>
+  request<ApiResponse>({ url: '/dealer/product/comm/like', method: 'POST', data: mark })
+
+export const unlikeDealerProductComment = (mark: CommentMark) =>
+  request<ApiResponse>({ url: '/dealer/product/comm/isLike', method: 'POST', data: mark })
+
+export const addDealerProductComment = (comments: NewComments) =>
+  request<ApiResponse>({ url: '/dealer/product/comm/add', method: 'POST', data: comments })
+
+export const submitDealerServeOrder = (application: ServeApplication) =>
+  request<ApiResponse>({ url: '/dealer/order/serveOrder', method: 'POST', data: application })
+
+export const getDealerServeOrderDetail = (id: Id) =>
+  request<ApiResponse<ServeOrder>>({ url: `/dealer/order/serveOrder/info/${id}` })
+
+export const delDealerServeOrder = (record: { id: Id }) =>
+  request<ApiResponse>({ url: '/dealer/order/serveOrder/delete', method: 'POST', data: record })
+
+export const listDealerServeOrders = (paging: Paging) =>
+  request<ApiResponse<ServeOrder[]>>({ url: '/dealer/order/serveOrder/list', method: 'POST', data: paging })

@@ -1,0 +1,27 @@
+/** The user's own life-services stores. They are kept by an administration host of their own. */
+import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { appSettings } from '@/app/core/settings'
+import type { StoreRecord } from './takeoutSeller'
+
+export interface LifeStoreRecord extends StoreRecord {
+  /** Addresses joined with ",". */
+  licenseImageId?: string
+  cert?: string
+  provinceName?: string
+  cityName?: string
+  areaName?: string
+  street?: string
+}
+
+const stores = `${appSettings.lifeAdminBaseUrl}/city-store/business`
+
+/** The last row is the current one. */
+export const listMyLifeStores = (owner: { userId: Id }) =>
+  request<ApiRows<LifeStoreRecord>>({ baseUrl: `${stores}/list`, data: owner })
+
+export const submitLifeStoreApplication = (application: object) =>
+  request<ApiResponse>({ baseUrl: stores, method: 'POST', data: application })
+
+/** Sends a refused application again, or saves the settings of a store. */
+export const updateLifeStore = (store: object) =>
+  request<ApiResponse>({ baseUrl: stores, method: 'PUT', data: store })

@@ -1,0 +1,76 @@
+/** Moments: posts of a few words with pictures or a video, and their comments. */
+import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import type { Flag, Paging } from './values'
+
+export interface MomentInfo {
+  text: string
+  /** Up to 9 addresses. */
+  pic: string[]
+  video: string
+}
+
+export interface Moment {
+  id: Id
+  userId: Id
+  avatar: string
+  nickName: string
+  userName: string
+  text?: string
+  /** JSON text of `MomentInfo`. */
+  info?: string
+  /** JSON text of the pictures' addresses. */
+  pic?: string
+  video?: string
+  posterUrl?: string
+  createTime: string
+  isPraise: Flag
+  praiseNumber: number
+  evaluateNumber: number
+  /** Whether the user follows the author. */
+  isFollow?: Flag
+}
+
+export interface MomentComment {
+  id: Id
+  userId: Id
+  avatar: string
+  nickName: string
+  info: string
+  createTime: string
+  /** Set when the user likes the comment. */
+  isEvaluate?: unknown
+  evaluateLikeNum: number
+  /** The answers, one level deep. */
+  child?: MomentComment[]
+  /** The name of whom an answer is for. */
+  momentsName?: string
+}
+
+/** The user's own moments, or those of `userId`. */
+export const listUserMoments = (filter: Paging & { userId?: Id }) =>
+  request<ApiRows<Moment>>({ url: '/user/getMoments', method: 'POST', data: filter })
+
+/** The moment is the only element. */
+export const getMomentDetail = (moment: { id: Id }) =>
+  request<ApiResponse<Moment[]>>({ url: '/user/momentsById', data: moment })
+
+/** Gives the like or takes it back; then `msg` is 取消点赞. */
+export const praiseMoment = (moment: { momentsId: Id }) =>
+  request<ApiResponse>({ url: '/user/praise', method: 'POST', data: moment })
+
+/** `commentId` is the comment that a notice is about. */
+export const listMomentComments = (moment: { id: Id; commentId?: Id }) =>
+  request<ApiRows<MomentComment>>({ url: '/user/getEvaluate', method: 'POST', data: moment })
+
+/** `parentId` is the comment that is answered. */
+export const addMomentComment = (comment: { momentsId: Id; info: string; parentId?: Id }) =>
+  request<ApiResponse>({ url: '/user/evaluate', method: 'POST', data: comment })
+
+export const delMomentComment = (commentId: Id) =>
+  request<ApiResponse>({ url: `/user/delEvaluate/${commentId}`, method: 'DELETE' })
+
+export const likeMomentComment = (commentId: Id) =>
+  request<ApiResponse>({ url: `/user/moment/evaluate/like/${commentId}` })
+
+export const unlikeMomentComment = (commentId: Id) =>
+  request<ApiResponse>({ url: `/user/moment/evaluate/isLike/${commentId}` })

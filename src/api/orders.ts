@@ -1,0 +1,176 @@
+/** Mall orders: checkout, list and actions. Agency and cloud-warehouse orders come in the same records. */
+import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import type { BuyItem } from './basket'
+import type { Coupon } from './coupons'
+import type { Amount, Code, Flag, Paging } from './values'
+
+/**
+ * 1 to be shipped, 2 to be received, 3 complete, 4 cancelled, 5 refunded, 6 to be paid, 7 cancelled for want of
+ * stock, 8 to be reviewed. The app itself sets 9 to 14 for orders in after-sales, and 999 for deleted ones.
+ */
+export type MallOrderStatus = Code<1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10 | 11 | 12 | 13 | 14 | 999>
+
+/** The goods as they were when they were ordered. */
+export interface OrderGoodsInfo {
+  prodId: Id
+  prodName: string
+  skuId?: Id
+  skuName: string
+  skuPrice: Amount
+  skuPic: string
+  skuNum: number
+  storeId?: Id
+}
+
+export interface OrderReceiverInfo {
+  /** The id in the address book. */
+  confirm_id: Id
+  user_id?: Id
+  confirm_person?: string
+  confirm_phone?: string
+  province_id?: Id
+  province_name?: string
+  city_id?: Id
+  city_name?: string
+  area_id?: Id
+  area_name?: string
+  lon?: string
+  lat?: string
+  address?: string
+}
+
+/** A parcel of a goods line. */
+export interface OrderParcel {
+  id: Id
+  childOrderId?: Id
+  logisticsNo: string
+  /** The courier's code. */
+  deliveryCode: string
+  /** JSON text: the trace entries, newest first. */
+  logisticsInfo?: string
+}
+
+/** One goods line of an order. */
+export interface MallOrderChild {
+  id: Id
+  orderId: Id
+  orderStatus: MallOrderStatus
+  /** 1 when there are after-sales records. */
+  isServe: Flag
+  /** 1 applied, 2 under way, 3 done, 4 refused, 5 closed. */
+  serveStatus?: Code<1 | 2 | 3 | 4 | 5>
+  serveIds?: Id[]
+  /** After-sales requests under way and finished, in the orders of a seller. */
+  serveSum?: number
+  serveFinishSum?: number
+  isComment?: Flag
+  totalPrice?: Amount
+  couponValue?: Amount
+  createTime?: string
+  deliveryCode?: string
+  logisticsNo?: string
+  /** JSON text of `OrderGoodsInfo`. */
+  goodsInfo: string
+  /** JSON text of `OrderReceiverInfo`. */
+  receiverInfo?: string
+  /** JSON text: where returned goods go. */
+  shippingInfo?: string
+  /** JSON text of the parcel's trace. */
+  logisticsInfo?: string
+  /** The parcels, in the orders of a buyer. */
+  transList?: OrderParcel[]
+  /** The parcels, in the orders of a seller. */
+  orderTransList?: OrderParcel[]
+}
+
+/** What the orders of buyers and of sellers have in common. */
+export interface MallOrderBase {
+  id: Id
+  orderNumber: string
+  /** Null while an agency order is not confirmed. */
+  orderStatus: MallOrderStatus | null
+  totalPrice?: Amount
+  actualPay?: Amount
+  createTime?: string
+}
+
+export interface MallOrder extends MallOrderBase {
+  /** 1 to be paid, 2 paid. */
+  payStatus?: Code<1 | 2>
+  isServe?: Flag
+  /** The refunded amount. */
+  price?: Amount
+  transportFee?: Amount
+  storeId: Id
+  storeName: string
+  storePic?: string
+  /** Null while an agency order is not confirmed. */
+  orderChildList: MallOrderChild[] | null
+  /** Where cloud-warehouse goods are picked up. */
+  phone?: string
+  longitude?: Amount
+  latitude?: Amount
+  address?: string
+  dis?: string
+}
+
+export interface BuyRequest {
+  buyList: (BuyItem & { showcaseId?: Id; liveId?: Id })[]
+  receiverInfo: OrderReceiverInfo
+  couponId: Id
+  /** 0 asks for the price, 1 creates the order. */
+  submit: 0 | 1
+}
+
+export interface BuyQuote {
+  freight?: Amount
+  discount?: Amount
+  actualPay: Amount
+  usableCoupon?: Coupon[]
+  /** Only of a created order. */
+  orderNumber?: string
+}
+
+export interface OrderFilter {
+  id?: Id
+  orderStatus?: MallOrderStatus | ''
+  goodsName?: string
+  /** Orders with one store. */
+  storeId?: Id
+}
+
+export interface OrderLines {
+  idList: Id[]
+}
+
+export const submitOrder = (order: BuyRequest) =>
+  request<ApiResponse<BuyQuote>>({ url: '/order/buy', method: 'POST', data: order })
+
+export const listOrders = (paging: Partial<Paging>, filter: OrderFilter = {}) =>
+  request<ApiRows<MallOrder>>({ url: '/order/list', method: 'POST', params: paging, data: filter })
+
+/** The order is the only row. */
+export const getOrderById = (id: Id) => listOrders({ pageNum: 1, pageSize: 10 }, { id, orderStatus: '' })
+
+export const confirmOrderReceipt = (lines: OrderLines) =>
+  request<ApiResponse>({ url: '/order/confirm', method: 'POST', data: lines })
+
+/** `ids` are the goods lines. */
+export const updateOrderAddress = (change: { ids: Id[]; receiverInfo: OrderReceiverInfo }) =>
+  request<ApiResponse>({ url: '/order/updateAddress', method: 'PUT', data: change })
+
+export const delOrder = (orderId: Id) => request<ApiResponse>({ url: `/order/del/${orderId}`, method: 'POST' })
+
+export const cancelOrder = (order: { orderId: Id }) =>
+  request<ApiResponse>({ url: '/order/cancel', method: 'POST', data: order })
+
+export interface OrderStatusCounts {
+  noPay: number
+  pendingShipment: number
+  pendingProd: number
+  noEvaluate: number
+  serveNum: number
+}
+
+export const getOrderStatusCounts = () =>
+  request<ApiResponse<OrderStatusCounts>>({ url: '/order/get/orderStatusNum' })

@@ -1,0 +1,159 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { bus } from '@/kit/bus'
+import { closeSocket, openSocket, sendFrame, setSocketRole, stopSocket, type SocketRole } from './messageSocket'
+import { globalStore } from './store'
+import * as tokens from './tokens'
+
+const URL = 'ws://message.test/QM-MSG'
+
+class FakeSocket extends EventTarget {
+  static readonly OPEN = 1
+  static all: FakeSocket[] = []
+  readyState = 0
+  frames: string[] = []
+  constructor(readonly url: string) {
+    super()
+    FakeSocket.all.push(this)
+  }
+  send(text: string) {
+    this.frames.push(text)
+  }
+  accept() {
+    this.readyState = 1
+    this.dispatchEvent(new Event('open'))
+  }
+  receive(data: string) {
+    this.dispatchEvent(new MessageEvent('message', { data }))
+  }
+  close() {
+    if (this.readyState === 3) return
+    this.readyState = 3
+    setTimeout(() => this.dispatchEvent(new Event('close')), 50)
+  }
+  break() {
+    this.readyState = 3
+    this.dispatchEvent(new Event('error'))
+    this.dispatchEvent(new Event('close'))
+  }
+}
+const latest = () => FakeSocket.all.at(-1)!
+
+function openAccepted() {
+  const opened = openSocket(URL, tokens.getToken())
+  latest().accept()
+  return opened
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('WebSocket', FakeSocket)
+  FakeSocket.all = []
+  localStorage.clear()
+  tokens.saveToken('user')
+  setSocketRole('')
+})
+afterEach(() => {
+  stopSocket()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+test.each<[SocketRole, (token: string) => void, number]>([
+  ['', tokens.saveToken, 1],
+  ['store', tokens.saveStoreToken, 2],
+  ['takeoutSeller', tokens.saveTakeoutSellerToken, 5],
+  ['lifeServicesSeller', tokens.saveLifeServicesSellerToken, 6],
+])('the role "%s" logs in with its own token', async (role, save, senderType) => {
+  save('own')
+  setSocketRole(role)
+  await openAccepted()
+  vi.advanceTimersByTime(99)
+  expect(latest().frames).toEqual([])
+  vi.advanceTimersByTime(1)
+  expect(latest().frames).toEqual([`{"token":"own","senderType":${senderType}}`])
+})
+
+test('without a token nothing opens, now or later', async () => {
+  tokens.removeToken()
+  await expect(openSocket(URL, '')).rejects.toThrow('Token 无效')
+  await expect(sendFrame('hello')).rejects.toThrow()
+  vi.advanceTimersByTime(60_000)
+  expect(FakeSocket.all).toEqual([])
+})
+
+test.each([
+  ['a quiet line', null, 15_000],
+  ['a frame after 7 s', 7000, 17_000],
+])('%s: the first heartbeat', async (_, frameAt, heartbeatAt) => {
+  await openAccepted()
+  const heartbeats = () => latest().frames.filter((frame) => frame === '').length
+  if (frameAt) {
+    vi.advanceTimersByTime(frameAt)
+    latest().receive('{}')
+  }
+  vi.advanceTimersByTime(heartbeatAt - (frameAt ?? 0) - 1)
+  expect(heartbeats()).toBe(0)
+  vi.advanceTimersByTime(1)
+  expect(heartbeats()).toBe(1)
+  vi.advanceTimersByTime(10_000)
+  expect(heartbeats()).toBe(2)
+})
+
+test('a lost line comes back once after a second, and open pages still hear it', async () => {
+  const heard = vi.fn()
+  bus.on('receiveMsg', heard)
+  await openAccepted()
+  latest().break()
+  vi.advanceTimersByTime(999)
+  expect(FakeSocket.all).toHaveLength(1)
+  vi.advanceTimersByTime(60_000)
+  expect(FakeSocket.all).toHaveLength(2)
+  latest().accept()
+  latest().receive('news')
+  expect(heard.mock.calls).toEqual([['news']])
+  bus.off('receiveMsg', heard)
+})
+
+test('a line that is refused again and again is tried every second', () => {
+  openSocket(URL, 'user')
+  for (let count = 1; count <= 5; count += 1) {
+    expect(FakeSocket.all).toHaveLength(count)
+    latest().break()
+    vi.advanceTimersByTime(1000)
+  }
+})
+
+test('closing after a change of role brings a connection for the new role', async () => {
+  await openAccepted()
+  tokens.saveStoreToken('store')
+  closeSocket()
+  setSocketRole('store')
+  vi.advanceTimersByTime(1000)
+  latest().accept()
+  vi.advanceTimersByTime(100)
+  expect(latest().frames).toEqual(['{"token":"store","senderType":2}'])
+  expect(FakeSocket.all).toHaveLength(2)
+})
+
+test('a second opening takes the place of the first', async () => {
+  const heard = vi.fn()
+  bus.on('receiveMsg', heard)
+  await openAccepted()
+  const first = latest()
+  await openAccepted()
+  first.receive('old')
+  latest().receive('new')
+  vi.advanceTimersByTime(5000)
+  expect(heard.mock.calls).toEqual([['new']])
+  expect([first.readyState, FakeSocket.all.length]).toEqual([3, 2])
+  bus.off('receiveMsg', heard)
+})
+
+test('after a log-out the socket stays closed, though a store token is left in a seller console', async () => {
+  tokens.saveTakeoutSellerToken('seller')
+  setSocketRole('takeoutSeller')
+  await openAccepted()
+  await globalStore.logOut()
+  vi.advanceTimersByTime(60_000)
+  expect([FakeSocket.all.length, latest().readyState]).toEqual([1, 3])
+})

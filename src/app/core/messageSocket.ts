@@ -1,0 +1,114 @@
+/**
+ * The one connection to the message server. It speaks for the user or for one of the user's stores,
+ * and comes back by itself after every loss. Its frames go out on the bus as "receiveMsg".
+ */
+import { bus } from '@/kit/bus'
+import { openWebSocket } from '@/kit/socket'
+import { getLifeServicesSellerToken, getStoreToken, getTakeoutSellerToken, getToken } from './tokens'
+
+const RECONNECT_DELAY = 1000
+const LOGIN_DELAY = 100
+const HEARTBEAT_DELAY = 5000
+const HEARTBEAT_INTERVAL = 10_000
+
+/** The empty text is the user. */
+export type SocketRole = '' | 'store' | 'takeoutSeller' | 'lifeServicesSeller'
+
+const identities: Record<SocketRole, { readToken: () => string; senderType: number }> = {
+  '': { readToken: getToken, senderType: 1 },
+  store: { readToken: getStoreToken, senderType: 2 },
+  takeoutSeller: { readToken: getTakeoutSellerToken, senderType: 5 },
+  lifeServicesSeller: { readToken: getLifeServicesSellerToken, senderType: 6 },
+}
+
+interface Connection {
+  socket: WebSocket
+  /** Ends it once, however many events tell of the loss, and plans the next one. */
+  lose: (options?: { reconnect: boolean }) => void
+}
+
+let role: SocketRole = ''
+let held: Connection | null = null
+let heartbeat: ReturnType<typeof setInterval> | undefined
+let reconnect: ReturnType<typeof setTimeout> | undefined
+
+export const getSocketRole = () => role
+
+/** Counts from the next connection on: `closeSocket` brings it about. */
+export const setSocketRole = (next: SocketRole) => {
+  role = next
+}
+
+/** Resolves when the frame is on its way, rejects while the line is down. */
+export async function sendFrame(text: string): Promise<void> {
+  if (held?.socket.readyState !== WebSocket.OPEN) throw new Error('连接已断开，请稍后重试')
+  held.socket.send(text)
+}
+
+const stopHeartbeat = () => clearInterval(heartbeat)
+
+function startHeartbeat() {
+  stopHeartbeat()
+  heartbeat = setInterval(() => sendFrame('').catch(() => {}), HEARTBEAT_INTERVAL)
+}
+
+function connect(url: string, roleToken: string, senderType: number): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const socket = openWebSocket(url, { headers: { Authorization: `Bearer ${roleToken}` } })
+    const timers: ReturnType<typeof setTimeout>[] = []
+    let isLost = false
+
+    const connection: Connection = {
+      socket,
+      lose({ reconnect: again } = { reconnect: true }) {
+        if (isLost) return
+        isLost = true
+        timers.forEach(clearTimeout)
+        if (held === connection) held = null
+        stopHeartbeat()
+        socket.close()
+        reject(new Error('连接已断开'))
+        if (again) reconnect = setTimeout(() => openSocket(url, roleToken), RECONNECT_DELAY)
+      },
+    }
+    held = connection
+
+    socket.addEventListener('open', () => {
+      if (isLost) return
+      bus.emit('wsLinkSuccess')
+      const login = JSON.stringify({ token: roleToken, senderType })
+      timers.push(setTimeout(() => socket.send(login), LOGIN_DELAY), setTimeout(startHeartbeat, HEARTBEAT_DELAY))
+      resolve()
+    })
+    socket.addEventListener('message', ({ data }) => {
+      if (isLost) return
+      bus.emit('receiveMsg', data)
+      startHeartbeat()
+    })
+    socket.addEventListener('close', () => connection.lose())
+    socket.addEventListener('error', () => connection.lose())
+  })
+}
+
+/** Connects with the token of the role, in place of a connection that is still held. */
+export function openSocket(url: string, token: string): Promise<void> {
+  const { readToken, senderType } = identities[role] ?? identities['']
+  const roleToken = readToken()
+  if (token && roleToken) stopSocket()
+  const opened = token && roleToken ? connect(url, roleToken, senderType) : Promise.reject(new Error('Token 无效'))
+  // A caller may leave a failure to the reconnect.
+  opened.catch(() => {})
+  return opened
+}
+
+/** Closes the connection; the next one opens a second later with the role and token of that time. */
+export const closeSocket = () => held?.lose()
+
+/** Closes the connection and opens no other. */
+export function stopSocket() {
+  clearTimeout(reconnect)
+  held?.lose({ reconnect: false })
+}
+
+/** An id for a row that the server does not know yet. */
+export const makeClientId = () => `${Date.now()}-${String(Math.floor(Math.random() * 10_000)).padStart(4, '0')}`

@@ -1,0 +1,27 @@
+/** The reply envelope of every API call. A missing code or 0 counts as 200. */
+export interface ApiResponse<T = unknown> {
+  code?: number
+  msg?: string
+  data: T
+}
+
+/** A page of rows: `total` counts the rows of all pages. */
+export interface ApiRows<Row> {
+  code?: number
+  msg?: string
+  rows: Row[]
+  total: number
+}
+
+/** The goods lists nest their page: `data.data` and `data.total`. */
+export interface NestedPage<Row> {
+  data: Row[]
+  total: number
+}
+
+/** Record ids come as numbers or as texts. */
+export type Id = number | string
+
+/** Whether a reply that the wrapper resolved says success (900 is a warning, not a success). */
+export const isOk = (reply: { code?: number } | null | undefined): boolean =>
+  reply != null && (!reply.code || Number(reply.code) === 200)

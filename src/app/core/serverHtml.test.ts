@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest'
+import { sanitiseHtml } from './serverHtml'
+
+// The sanitiser reads names through Node's own getter, which happy-dom leaves empty.
+vi.hoisted(() => {
+  const names: Record<number, string> = { 3: '#text', 8: '#comment', 9: '#document', 11: '#document-fragment' }
+  Object.defineProperty(Node.prototype, 'nodeName', {
+    configurable: true,
+    get(this: Node) {
+      return this instanceof Element ? this.tagName : names[this.nodeType]
+    },
+  })
+})
+
+test.each([
+  ['<p style="color: red">红<b>茶</b></p>', /<p style="color: red;?">红<b>茶<\/b><\/p>/],
+  ['<img src="/a.png" onerror="alert(1)">', /^<img src="\/a.png">$/],
+  ['<p>a</p><script>alert(1)</script>', /^<p>a<\/p>$/],
+  ['<form action="/pay">x</form>', /^x$/],
+  ['<a href="javascript:alert(1)">x</a>', /^<a>x<\/a>$/],
+  ['<a href="https://a.test">x</a>', /rel="noopener noreferrer"/],
+  ['<div style="position: fixed; top: 0">x</div>', /^(?!.*position)/],
+  [null, /^$/],
+])('%s', (html, shown) => {
+  expect(sanitiseHtml(html)).toMatch(shown)
+})
+
+test('escaped tags are decoded once, then cleaned', () => {
+  expect(sanitiseHtml('&lt;p&gt;1 &amp;lt; 2&lt;/p&gt;&lt;script&gt;x&lt;/script&gt;', { isEscaped: true })).toBe(
+    '<p>1 &lt; 2</p>',
+  )
+})

@@ -1,0 +1,30 @@
+/** The servers' addresses and two display defaults. Each `VITE_…` variable is told in .env.example. */
+const env = import.meta.env
+
+/** An address from the build, else a path on the host that the app came from. No "/" at its end. */
+const address = (value: string | undefined, path: string) =>
+  new URL(value || path, location.origin).href.replace(/\/+$/, '')
+
+const baseUrl = address(env.VITE_API_URL, '/api')
+
+export const appSettings = {
+  baseUrl,
+  storeBaseUrl: address(env.VITE_STORE_API_URL, '/store-api'),
+  /** The store applications and the seller login of the life services have a host of their own. */
+  lifeAdminBaseUrl: address(env.VITE_LIFE_ADMIN_URL, '/life-admin'),
+  wsUrl: address(env.VITE_SOCKET_URL, '/QM-MSG').replace(/^http/, 'ws'),
+  uploadUrl: `${baseUrl}/file/upload`,
+  /** The publishing page adds "/" and the video's name. */
+  shortVideoUploadUrl: `${baseUrl}/live/video/file/upload`,
+  /** A share link adds "?" and its payload. */
+  shareUrl: `${address(env.VITE_SHARE_URL, '/share')}/`,
+  defaultAvatar: '/static/logo.png',
+  defaultNickname: '暂无昵称',
+  /** Place search, geocoder and routes of the map service. */
+  mapApiUrl: address(env.VITE_MAP_API_URL, '/map'),
+  /** The layers of the map, the lowest first. */
+  mapTiles: (env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}').trim().split(/\s+/) as string[],
+  /** The access token of the map service. */
+  mapToken: env.VITE_MAP_TOKEN ?? '',
+  wechatAppId: env.VITE_WECHAT_APP_ID ?? '',
+}

@@ -1,0 +1,111 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { bus } from '@/kit/bus'
+import { writeClipboard } from '@/kit/device'
+import { sendRequest } from '@/kit/http'
+import { nav } from '@/kit/nav'
+import { checkClipboardShareCode, copyShareCode, type ShareCodeRequest } from './shareCode'
+import { removeToken, saveToken } from './tokens'
+
+vi.mock('@/kit/http', async (original) => ({ ...(await original()), sendRequest: vi.fn() }))
+vi.mock('@/kit/device', () => ({ writeClipboard: vi.fn() }))
+vi.mock('@/kit/feedback', () => ({ toast: vi.fn(), confirmModal: vi.fn() }))
+vi.mock('@/kit/nav', () => ({ nav: { push: vi.fn() } }))
+
+const CODE = '复制【口令】k8s2打开'
+const push = vi.mocked(nav.push)
+
+/** The server's replies, by the end of the path. */
+let replies: Record<string, unknown>
+const decoded = (shared: Partial<ShareCodeRequest> | { appName: string }) => {
+  replies['/decrypt'] = { code: 200, msg: JSON.stringify({ appName: 'orvanetess', ...shared }) }
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.mocked(writeClipboard).mockResolvedValue(true)
+  replies = { '/getInfo': { code: 200, data: { userCode: 'me' } } }
+  vi.mocked(sendRequest).mockImplementation(async ({ url }) => ({
+    status: 200,
+    body: Object.entries(replies).find(([path]) => url.endsWith(path))?.[1] ?? { code: 403 },
+  }))
+  saveToken('user')
+})
+
+test('a text without the marker stays on the device', async () => {
+  await checkClipboardShareCode('abc')
+  expect(sendRequest).not.toHaveBeenCalled()
+})
+
+test.each<[Partial<ShareCodeRequest>, string, object]>([
+  [{ sort: 'product', id: 5 }, '/pages/commodity/index', { ids: 5 }],
+  [{ sort: 'video', id: 5 }, '/pagesA/live/shortVideoDetailPage/index', { ids: 5 }],
+  [{ sort: 'user', id: 5 }, '/pagesA/otherMainPage/index', { userId: 5 }],
+  [{ sort: 'takeoutDishDetail', id: 5, prodId: 6 }, '/pagesA/takeout/dish/index', { shopId: 5, prodId: 6 }],
+  [{ sort: 'shareShowcaseProd', userId: 5, prodId: 6 }, '/pagesA/otherMainPage/index', { userId: 5, prodId: 6 }],
+])('the code of another user opens its page once: %o', async (shared, path, query) => {
+  const paused = vi.fn()
+  bus.once('pauseShortVideo', paused)
+  decoded(shared)
+  await Promise.all([checkClipboardShareCode(CODE), checkClipboardShareCode(CODE)])
+  expect(vi.mocked(sendRequest).mock.calls[0][0].data).toBe(CODE)
+  expect(push).toHaveBeenCalledExactlyOnceWith(path, query)
+  expect(writeClipboard).toHaveBeenCalledExactlyOnceWith('')
+  expect(paused).toHaveBeenCalledTimes(shared.sort === 'video' ? 1 : 0)
+  bus.off('pauseShortVideo', paused)
+})
+
+test('a code that the clipboard keeps does not open again', async () => {
+  vi.mocked(writeClipboard).mockResolvedValue(false)
+  decoded({ sort: 'product', id: 5 })
+  await checkClipboardShareCode(`${CODE}2`)
+  await checkClipboardShareCode(`${CODE}2`)
+  expect(push).toHaveBeenCalledTimes(1)
+})
+
+test.each([
+  ["the user's own code is cleared", { sort: 'product', user: 'me' } as const, true],
+  ['the code of another app stays', { appName: 'other', sort: 'product' } as const, false],
+])('%s and opens nothing', async (_, shared, isCleared) => {
+  decoded(shared)
+  await checkClipboardShareCode(CODE)
+  expect(push).not.toHaveBeenCalled()
+  expect(writeClipboard).toHaveBeenCalledTimes(isCleared ? 1 : 0)
+})
+
+test.each([{ code: 200, msg: '{"app' }, { code: 200 }, { code: 500, msg: '口令无效' }])(
+  'a reply that holds no page opens nothing: %j',
+  async (reply) => {
+    replies['/decrypt'] = reply
+    await checkClipboardShareCode(CODE)
+    expect([push.mock.calls.length, vi.mocked(writeClipboard).mock.calls.length]).toEqual([0, 0])
+  },
+)
+
+test('an agent code waits on the clipboard for the login', async () => {
+  removeToken()
+  decoded({ sort: 'agent', id: 5 })
+  await checkClipboardShareCode(CODE)
+  expect(push).toHaveBeenCalledExactlyOnceWith('/pages/login/index')
+  expect(writeClipboard).not.toHaveBeenCalled()
+})
+
+test.each([
+  [{ status: 1 }, ['/pages/commodity/index', { ids: 5, isAgent: true, type: 'agent' }]],
+  [{ status: 0, id: 3 }, ['/pagesA/agent/agentApplyResult', { applyInfo: '{"status":0,"id":3}' }]],
+  [{ status: 999 }, ['/pagesA/agent/agentIntroduce']],
+  [undefined, ['/pagesA/agent/agentIntroduce']],
+])('an agent code with the status %j', async (data, page) => {
+  decoded({ sort: 'agent', id: 5 })
+  replies['/getDealer'] = data && { code: 200, data }
+  await checkClipboardShareCode(CODE)
+  await vi.waitFor(() => expect(push.mock.calls).toEqual([page]))
+})
+
+test('a new code is copied only when the server made one', async () => {
+  replies['/encrpt'] = { code: 900, msg: '请稍后' }
+  await copyShareCode({ appName: 'orvanetess', sort: 'product', id: 5 })
+  expect(writeClipboard).not.toHaveBeenCalled()
+  replies['/encrpt'] = { code: 200, msg: CODE }
+  await copyShareCode({ appName: 'orvanetess', sort: 'product', id: 5 })
+  expect(writeClipboard).toHaveBeenCalledExactlyOnceWith(CODE)
+})

@@ -1,0 +1,138 @@
+/**
+ * Two ways to share a page: a link that opens the app, and a code. A code is a text that the server makes;
+ * who has it on the clipboard when the app comes to the front is taken to the shared page.
+ */
+import { bus } from '@/kit/bus'
+import { writeClipboard } from '@/kit/device'
+import { toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+import { getDealerStatus, getUserInfo } from './account'
+import { isOk, request, type ApiResponse, type Id } from './request'
+import { appSettings } from './settings'
+import { getToken } from './tokens'
+
+export interface ShareLinkPayload {
+  /** The page of the shared thing. */
+  shareDataUrl: string
+  /** Its id; for dishes and medicines a ready query. */
+  shareData: Id
+  /** 1 goods and used cars, 2 video, 3 live room, 4 shop, 5 warehouse goods, 6 user, 7 takeout store, 8 dish or medicine, 9 shop-window goods. */
+  shareType: number
+  /** Shop-window goods only. */
+  prodId?: Id
+}
+
+export const buildShareLink = (payload: ShareLinkPayload) =>
+  `${appSettings.shareUrl}?${encodeURI(JSON.stringify(payload))}`
+
+export type ShareSort =
+  | 'product'
+  | 'agent'
+  | 'video'
+  | 'live'
+  | 'user'
+  | 'takeoutStore'
+  | 'takeoutDishDetail'
+  | 'takeoutMedicineDetail'
+  | 'shareShowcaseProd'
+
+export interface ShareCodeRequest {
+  appName: 'orvanetess'
+  sort: ShareSort
+  /** The sharer's `userCode`. */
+  user?: string
+  id?: Id
+  prodId?: Id
+  /** The sharer's user id, for shop-window goods. */
+  userId?: Id
+}
+
+const MARKER = '【口令】'
+
+export async function copyToClipboard(text: string) {
+  toast((await writeClipboard(text)) ? '复制成功' : '复制失败')
+}
+
+export const clearClipboard = () => writeClipboard('')
+
+/** Has a code made and puts it on the clipboard. */
+export async function copyShareCode(shared: ShareCodeRequest) {
+  const reply = await request<ApiResponse>({ url: '/user/clipboard/encrpt', method: 'POST', data: shared }).catch(
+    () => null, // The request has shown why.
+  )
+  if (isOk(reply) && reply?.msg) await copyToClipboard(reply.msg)
+}
+
+export const decryptShareCode = (code: string) =>
+  request<ApiResponse>({ url: '/user/clipboard/decrypt', method: 'POST', data: code })
+
+async function openAgentGoods(id?: Id) {
+  const status = await getDealerStatus().then(
+    (reply) => reply.data,
+    () => null,
+  )
+  if (!status || status.status === 999) nav.push('/pagesA/agent/agentIntroduce')
+  else if (status.status === 1) nav.push('/pages/commodity/index', { ids: id, isAgent: true, type: 'agent' })
+  else if (status.status === 0 || status.status === 2)
+    nav.push('/pagesA/agent/agentApplyResult', { applyInfo: JSON.stringify(status) })
+}
+
+function openPlayer(path: string, id?: Id) {
+  bus.emit('pauseShortVideo')
+  nav.push(path, { ids: id })
+}
+
+const pages: Record<ShareSort, (shared: ShareCodeRequest) => unknown> = {
+  product: ({ id }) => nav.push('/pages/commodity/index', { ids: id }),
+  agent: ({ id }) => openAgentGoods(id),
+  video: ({ id }) => openPlayer('/pagesA/live/shortVideoDetailPage/index', id),
+  live: ({ id }) => openPlayer('/pagesA/live/liveDetailPage/index', id),
+  user: ({ id }) => nav.push('/pagesA/otherMainPage/index', { userId: id }),
+  takeoutStore: ({ id }) => nav.push('/pagesA/takeout/store/index', { shopId: id }),
+  takeoutDishDetail: ({ id, prodId }) => nav.push('/pagesA/takeout/dish/index', { shopId: id, prodId }),
+  takeoutMedicineDetail: ({ id, prodId }) => nav.push('/pagesA/takeout/medicine/index', { shopId: id, prodId }),
+  shareShowcaseProd: ({ userId, prodId }) => nav.push('/pagesA/otherMainPage/index', { userId, prodId }),
+}
+
+/** Opens the shared page. False when the code has to wait for a login. */
+export function openSharedTarget(shared: ShareCodeRequest): boolean {
+  if (shared.sort === 'agent' && !getToken()) {
+    nav.push('/pages/login/index')
+    return false
+  }
+  if (Object.hasOwn(pages, shared.sort)) pages[shared.sort](shared)
+  return true
+}
+
+async function readShareCode(code: string): Promise<ShareCodeRequest | null> {
+  try {
+    const reply = await decryptShareCode(code)
+    const shared = isOk(reply) && reply.msg ? JSON.parse(reply.msg) : null
+    return shared?.appName === 'orvanetess' ? shared : null
+  } catch {
+    return null
+  }
+}
+
+/** Whether the code has done its work: it led to its page, or comes from the user. */
+async function followShareCode(code: string): Promise<boolean> {
+  const shared = await readShareCode(code)
+  if (!shared) return false
+  if (getToken()) {
+    const user = await getUserInfo().catch(() => null)
+    if (!user) return false
+    if (shared.user && user.data?.userCode === shared.user) return true
+  }
+  return openSharedTarget(shared)
+}
+
+/** The code that is being followed, or that a clipboard which cannot be cleared still holds. */
+let followed = ''
+
+/** Follows a share code; any other text stays on the device. */
+export async function checkClipboardShareCode(text: string) {
+  if (!text.includes(MARKER) || text === followed) return
+  followed = text
+  const isSpent = await followShareCode(text)
+  if (!isSpent || (await clearClipboard())) followed = ''
+}

@@ -1,0 +1,38 @@
+/** What pages share for the life of the app. It lives in memory only. */
+import { createPinia, getActivePinia, setActivePinia } from 'pinia'
+import { closeSocket, setSocketRole } from '../messageSocket'
+import { removeStoreToken, removeToken } from '../tokens'
+import { modules, useRootFields } from './modules'
+
+export type * from './records'
+
+/** Ends the user's login on this device. */
+async function logOut() {
+  globalStore.user.setUserInfo('')
+  removeToken()
+  removeStoreToken()
+  // As the user, who has no token now, the socket stays closed; a seller's token would open it again.
+  setSocketRole('')
+  closeSocket()
+}
+
+type Modules = { readonly [Name in keyof typeof modules]: ReturnType<(typeof modules)[Name]> }
+type RootFields = ReturnType<typeof useRootFields>['$state']
+type GlobalStore = Modules & RootFields & { readonly logOut: typeof logOut }
+
+const isModule = (name: PropertyKey): name is keyof Modules => Object.hasOwn(modules, name)
+
+function rootFields() {
+  if (!getActivePinia()) setActivePinia(createPinia())
+  return useRootFields()
+}
+
+/** `globalStore.user.userInfo` reads a module, `globalStore.locationData = …` sets a root field. */
+export const globalStore = new Proxy({ logOut } as GlobalStore, {
+  get(own, name) {
+    if (name === 'logOut') return own.logOut
+    const root = rootFields()
+    return isModule(name) ? modules[name]() : Reflect.get(root.$state, name)
+  },
+  set: (_, name, value) => Reflect.set(rootFields().$state, name, value),
+})

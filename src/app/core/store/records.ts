@@ -1,0 +1,62 @@
+/** The records that pages share through the store. */
+import type { Id } from '../reply'
+
+/** A form or record whose fields belong to the pages that hand it over. */
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- the pages know its fields
+export type Draft = Record<string, any>
+
+export interface UserInfo {
+  userId?: Id
+  userCode?: string
+  userName?: string
+  nickName?: string
+  avatar?: string
+  phonenumber?: string
+  /** 1 while the minor mode is on. */
+  isTeen?: number
+  /** 1 when the real name is verified. */
+  isReal?: number
+  trueName?: string
+  point?: number
+  fans?: number
+  follow?: number
+  [field: string]: unknown
+}
+
+export interface Position {
+  latitude?: number
+  longitude?: number
+}
+
+export interface AddressInfo extends Position {
+  address?: string
+}
+
+/** A place picked on the map (type "1") or in the place search (type "2"). */
+export interface MapPick extends Position {
+  type?: '1' | '2'
+  address?: string
+  /** Type "1": the province and the city. */
+  addressParams?: string
+  /** Type "2": the place's name, and the city in which it was found. */
+  activeAddress?: string
+  city?: string
+}
+
+export interface ShopRemark {
+  shopId: Id
+  notes: string
+}
+
+export interface DealerStatus {
+  /** 1 approved, 0 under review, 2 failed, 999 not applied. */
+  status?: number
+  [field: string]: unknown
+}
+
+export interface AppConfig {
+  androidVersion?: string
+  iosVersion?: string
+  androidDownloadUrl?: string
+  [field: string]: unknown
+}

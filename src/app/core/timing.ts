@@ -1,0 +1,35 @@
+type Action = () => unknown
+
+const pending = new Map<unknown, ReturnType<typeof setTimeout>>()
+
+/**
+ * Runs the action once its caller has been quiet for `ms`; each further call replaces the one before.
+ * The app shares one pending action. Where two can wait side by side, such as the counts of two cart rows,
+ * each names its `caller` (any value that stays the same from call to call), so that neither drops the other.
+ */
+export function debounce(action: Action, ms: number, caller: unknown = 'app'): void {
+  clearTimeout(pending.get(caller))
+  pending.set(
+    caller,
+    setTimeout(() => {
+      pending.delete(caller)
+      action()
+    }, ms),
+  )
+}
+
+let isWindowOpen = false
+
+/**
+ * Runs the action at once and then drops every call, from anywhere in the app, until `ms` have passed: taps that
+ * follow each other too fast open one page, not two. With `leading` off the action runs at the end of the window.
+ */
+export function throttle(action: Action | null | undefined, ms = 500, leading = true): void {
+  if (isWindowOpen) return
+  isWindowOpen = true
+  setTimeout(() => {
+    isWindowOpen = false
+    if (!leading) action?.()
+  }, ms)
+  if (leading) action?.()
+}

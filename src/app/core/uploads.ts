@@ -1,0 +1,163 @@
+/** Files on their way to the server: one file an upload, and the reply holds its address. */
+import { pickImages, pickVideo, releaseFiles, type PickSource } from '@/kit/device'
+import { hideLoading, showLoading, toast } from '@/kit/feedback'
+import * as http from '@/kit/http'
+import { isOk, type ApiResponse } from './reply'
+import { appSettings } from './settings'
+import { getToken } from './tokens'
+
+export type UploadReply = ApiResponse<{ url?: string } | null>
+export type UploadKind = 'image' | 'video'
+
+const MEGABYTE = 1024 * 1024
+/** Bytes a second on a slow line: a big file takes longer than a request may. */
+const SLOW_LINE = 50_000
+const kindNames = { image: '图片', video: '视频' }
+
+/** Why a picked file cannot be sent, in words for the person; an empty text when it can. */
+export function findFileFault(file: Pick<File, 'type' | 'size'>, kind: UploadKind, maxSize = Infinity): string {
+  const name = kindNames[kind]
+  // Some phones tell no type.
+  if (file.type && !file.type.startsWith(`${kind}/`)) return `请选择${name}文件`
+  if (!file.size) return `${name}是空的，请重新选择`
+  if (file.size > maxSize) return `${name}不能超过${+(maxSize / MEGABYTE).toFixed(1)}MB`
+  return ''
+}
+
+/** What went wrong with an upload, in words for the person. */
+export function describeUploadFailure(failure: unknown): string {
+  const message = failure instanceof Error ? failure.message : ''
+  if (message.endsWith('status code 413')) return '文件太大，请换一个小一点的'
+  if (message.startsWith('timeout')) return '上传超时，请重试'
+  return '上传失败，请重试'
+}
+
+type Transfer = Pick<http.HttpUpload, 'header' | 'formData' | 'onProgress' | 'signal'>
+
+/** Sends one file. Resolves with every reply of the server, rejects when there is none or it holds no data. */
+export async function sendFile(file: Blob, transfer: Transfer = {}): Promise<UploadReply> {
+  const { body } = await http.uploadFile<UploadReply | string>({
+    url: appSettings.uploadUrl,
+    file,
+    timeout: 60_000 + (file.size / SLOW_LINE) * 1000,
+    ...transfer,
+  })
+  if (typeof body !== 'object' || !body) throw new Error('The upload got no readable reply')
+  return body
+}
+
+/** The sent part, from 0 to 1, of every upload that the loading mask stands for. */
+const sentParts = new Map<object, number>()
+let running = 0
+
+function showProgress(title: string) {
+  const parts = [...sentParts.values()]
+  const percent = Math.floor((parts.reduce((sum, part) => sum + part, 0) / parts.length) * 100)
+  showLoading(percent ? `${title} ${percent}%` : title)
+}
+
+/** Covers the app until the last of the uploads that run side by side has ended. */
+async function behindMask<Result>(title: string, run: (onProgress: (part: number) => void) => Promise<Result>) {
+  const own = {}
+  const onProgress = (part: number) => {
+    sentParts.set(own, part)
+    showProgress(title)
+  }
+  running += 1
+  onProgress(0)
+  try {
+    return await run(onProgress)
+  } finally {
+    running -= 1
+    if (!running) {
+      sentParts.clear()
+      hideLoading()
+    }
+  }
+}
+
+interface UploadCallbacks {
+  /** Hears each reply, whatever its code, and how many files were picked together. */
+  success?: (reply: UploadReply, numberFile: number) => void
+  /** Without it the person is told by a toast. */
+  error?: (failure: unknown) => void
+  /** After either. */
+  complete?: () => void
+  /** Stands on the loading mask. */
+  title?: string
+}
+
+export interface UploadFileOptions extends UploadCallbacks {
+  /** The picked file; without one nothing happens. */
+  file?: Blob | null
+  numberFile?: number
+}
+
+/**
+ * Uploads a file behind a loading mask. Resolves with its address, or with undefined when it did not
+ * arrive; the person then knows why. Never rejects.
+ */
+export async function uploadFile({
+  file,
+  numberFile = 1,
+  title = '上传中...',
+  success,
+  error,
+  complete,
+}: UploadFileOptions): Promise<string | undefined> {
+  if (!file) return undefined
+  let reply: UploadReply
+  try {
+    reply = await behindMask(title, (onProgress) =>
+      sendFile(file, { header: { Authorization: `Bearer ${getToken()}` }, onProgress }),
+    )
+  } catch (failure) {
+    if (error) error(failure)
+    else toast(describeUploadFailure(failure))
+    complete?.()
+    return undefined
+  }
+  const url = isOk(reply) ? reply.data?.url : undefined
+  if (!url) toast(reply.msg || '上传失败，请重试')
+  success?.(reply, numberFile)
+  complete?.()
+  return url
+}
+
+export interface ChooseAndUploadOptions extends UploadCallbacks {
+  sourceType?: readonly PickSource[]
+}
+
+async function uploadPicked(picked: { file: File; url: string }[], kind: UploadKind, callbacks: UploadCallbacks) {
+  releaseFiles(picked)
+  const files = picked.map(({ file }) => file).filter((file) => {
+    const fault = findFileFault(file, kind)
+    if (fault) toast(fault)
+    return !fault
+  })
+  const urls = await Promise.all(
+    files.map((file) => uploadFile({ ...callbacks, file, numberFile: files.length })),
+  )
+  return urls.filter((url) => url !== undefined)
+}
+
+/** Lets the person pick up to `count` pictures. Resolves with the addresses of those that arrived, in the order picked. */
+export async function chooseAndUploadImages({
+  count = 1,
+  sourceType,
+  ...callbacks
+}: ChooseAndUploadOptions & { count?: number } = {}): Promise<string[]> {
+  if (count < 1) return []
+  return uploadPicked(await pickImages({ count, source: sourceType }), 'image', callbacks)
+}
+
+/** The same for one video. */
+export async function chooseAndUploadVideo({
+  sourceType,
+  maxSeconds,
+  ...callbacks
+}: ChooseAndUploadOptions & { maxSeconds?: number } = {}): Promise<string | undefined> {
+  const video = await pickVideo({ source: sourceType, maxSeconds })
+  const [url] = video ? await uploadPicked([video], 'video', callbacks) : []
+  return url
+}

@@ -1,0 +1,47 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { bus } from '@/kit/bus'
+import { canReadClipboardSilently, readClipboard } from '@/kit/device'
+import { sendRequest } from '@/kit/http'
+import { globalStore } from './core/store'
+import { saveToken } from './core/tokens'
+import { openSocket, stopSocket } from './core/messageSocket'
+import { appSettings } from './core/settings'
+import { destroyApp, launchApp, mountApp } from './launch'
+
+vi.mock('@/kit/http', async (original) => ({ ...(await original()), sendRequest: vi.fn() }))
+vi.mock('./core/messageSocket', () => ({ openSocket: vi.fn(), stopSocket: vi.fn(), setSocketRole: vi.fn() }))
+vi.mock('@/kit/device', () => ({
+  canReadClipboardSilently: vi.fn(async () => false),
+  readClipboard: vi.fn(async () => ''),
+  onNetworkChange: vi.fn(() => () => {}),
+  systemInfo: () => ({ platform: 'ios' }),
+}))
+
+afterEach(destroyApp)
+
+test('the app starts with its user, its socket and its counter', async () => {
+  vi.mocked(sendRequest).mockResolvedValue({ status: 200, body: { code: 200, data: { userId: 7 } } })
+  saveToken('user')
+  launchApp()
+  mountApp()
+  expect(openSocket).toHaveBeenCalledExactlyOnceWith(appSettings.wsUrl, 'user')
+  expect(globalStore.appPlatform.platform).toBe('ios')
+  await vi.waitFor(() => expect(globalStore.user.userInfo.userId).toBe(7))
+
+  bus.emit('receiveStoreMsg')
+  bus.emit('receiveStoreMsg')
+  destroyApp()
+  bus.emit('receiveStoreMsg')
+  expect(globalStore.shop.unReadMsg).toBe(2)
+  expect(stopSocket).toHaveBeenCalled()
+})
+
+test('the clipboard is read on each return to the front, only where that asks nobody', async () => {
+  launchApp()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.waitFor(() => expect(canReadClipboardSilently).toHaveResolved())
+  expect(readClipboard).not.toHaveBeenCalled()
+  vi.mocked(canReadClipboardSilently).mockResolvedValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.waitFor(() => expect(readClipboard).toHaveBeenCalledTimes(1))
+})

@@ -1,0 +1,74 @@
+/** What the app does as a whole when it starts, comes to the front, and ends. */
+import { bus } from '@/kit/bus'
+import { canReadClipboardSilently, onNetworkChange, readClipboard, systemInfo } from '@/kit/device'
+import { getUserInfo } from './core/account'
+import { openSocket, setSocketRole, stopSocket } from './core/messageSocket'
+import { appSettings } from './core/settings'
+import { checkClipboardShareCode } from './core/shareCode'
+import { globalStore } from './core/store'
+import { getToken } from './core/tokens'
+import { installLoginGuard } from './guard'
+import { followLaunchArguments } from './shareLinks'
+
+let stopGuard = () => {}
+/** Undo what the mount has set up. */
+let stops: (() => void)[] = []
+
+/** Before the first page opens. The guard stays for as long as there are pages. */
+export function launchApp() {
+  stopGuard()
+  stopGuard = installLoginGuard()
+  document.addEventListener('visibilitychange', showWhenVisible)
+}
+
+function showWhenVisible() {
+  if (document.visibilityState === 'visible') showApp()
+}
+
+/** At the start and on every return to the front. */
+export function showApp() {
+  void followClipboard()
+  followLaunchArguments()
+}
+
+/** A page gets the focus a moment after it shows, and only then may it read the clipboard. */
+const waitForFocus = () =>
+  new Promise<unknown>((resolve) => {
+    if (document.hasFocus()) resolve(null)
+    else window.addEventListener('focus', resolve, { once: true })
+  })
+
+async function followClipboard() {
+  // A browser that has not given leave would ask the person every time.
+  if (!(await canReadClipboardSilently())) return
+  await waitForFocus()
+  await checkClipboardShareCode(await readClipboard())
+}
+
+function countStoreMessage() {
+  globalStore.shop.setUnReadMsg(globalStore.shop.unReadMsg + 1)
+}
+
+async function loadUser() {
+  if (!getToken()) return
+  const reply = await getUserInfo().catch(() => null) // The request has shown why.
+  if (reply?.data) globalStore.user.setUserInfo(reply.data)
+}
+
+/** Once the first page stands. */
+export function mountApp() {
+  showApp()
+  stops.push(onNetworkChange(({ isConnected }) => bus.emit('netWorkStatusChange', isConnected)))
+  setSocketRole('')
+  void openSocket(appSettings.wsUrl, getToken())
+  globalStore.appPlatform = systemInfo()
+  bus.on('receiveStoreMsg', countStoreMessage)
+  stops.push(() => bus.off('receiveStoreMsg', countStoreMessage))
+  void loadUser()
+}
+
+export function destroyApp() {
+  stopSocket()
+  stops.forEach((stop) => stop())
+  stops = []
+}

@@ -1,0 +1,95 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { clearFeedback } from '../feedback'
+import { getLocation, makePhoneCall, onNetworkChange, openLink, pickImages, scanCode, writeClipboard } from './index'
+
+const input = () => document.querySelector<HTMLInputElement>('input[type=file]')!
+const button = (text: string) =>
+  [...document.querySelectorAll('button')].find((element) => element.textContent?.trim() === text)
+
+function answerPicker(files: File[]) {
+  Object.defineProperty(input(), 'files', { value: files })
+  input().dispatchEvent(new Event('change'))
+}
+
+afterEach(() => {
+  clearFeedback()
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+})
+
+test('a cancelled pick gives no pictures and leaves nothing behind', async () => {
+  const pick = pickImages({ source: ['camera'] })
+  await vi.waitUntil(input)
+  expect(input().getAttribute('capture')).toBe('environment')
+  input().dispatchEvent(new Event('cancel'))
+  expect(await pick).toEqual([])
+  expect(input()).toBeNull()
+})
+
+test('no more pictures come back than asked for, in the order picked', async () => {
+  const pick = pickImages({ count: 2 })
+  await vi.waitUntil(input)
+  answerPicker(['a', 'b', 'c'].map((name) => new File([name], `${name}.png`, { type: 'image/png' })))
+  expect((await pick).map(({ file }) => file.name)).toEqual(['a.png', 'b.png'])
+  expect(document.body.textContent).toContain('最多选择2张图片')
+})
+
+test.each([true, false])('a refused clipboard falls back to the selected text, which works: %s', async (works) => {
+  vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'))
+  let selected = ''
+  document.execCommand = () => {
+    selected = document.querySelector('textarea')!.value
+    return works
+  }
+  expect(await writeClipboard('订单 2024')).toBe(works)
+  expect(selected).toBe('订单 2024')
+  expect(document.querySelector('textarea')).toBeNull()
+})
+
+test('a refused position says so', async () => {
+  vi.stubGlobal('isSecureContext', true)
+  vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({
+    getCurrentPosition: (_: unknown, fail: (error: { code: number }) => void) => fail({ code: 1 }),
+  } as unknown as Geolocation)
+  await expect(getLocation()).rejects.toMatchObject({ reason: 'denied', message: '没有定位权限' })
+})
+
+test('a code can be typed where no camera can read it', async () => {
+  const scan = scanCode()
+  await vi.waitUntil(() => button('输入内容'))
+  button('输入内容')!.click()
+  await vi.waitUntil(() => document.querySelector('textarea'))
+  const field = document.querySelector('textarea')!
+  field.value = '{"sort":"product","id":5}'
+  field.dispatchEvent(new Event('input'))
+  await vi.waitUntil(() => !(button('确定') as HTMLButtonElement).disabled)
+  button('确定')!.click()
+  expect(await scan).toBe('{"sort":"product","id":5}')
+})
+
+test('a computer shows the number that a phone would dial', async () => {
+  const call = makePhoneCall('0571-8888 6666')
+  await vi.waitUntil(() => document.body.textContent?.includes('057188886666'))
+  button('取消')!.click()
+  await call
+})
+
+test.each(['javascript:alert(1)', ' JavaScript:alert(1)', 'data:text/html,hi', 'no address'])(
+  'a link that is none for another app stays closed: %s',
+  (address) => expect(openLink(address)).toBe(false),
+)
+
+test('the network is reported when it changes, until stopped', () => {
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true)
+  const handler = vi.fn()
+  const stop = onNetworkChange(handler)
+  window.dispatchEvent(new Event('online'))
+  expect(handler).not.toHaveBeenCalled()
+  online.mockReturnValue(false)
+  window.dispatchEvent(new Event('offline'))
+  expect(handler).toHaveBeenCalledExactlyOnceWith({ isConnected: false, networkType: 'none' })
+  stop()
+  online.mockReturnValue(true)
+  window.dispatchEvent(new Event('online'))
+  expect(handler).toHaveBeenCalledTimes(1)
+})

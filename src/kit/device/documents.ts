@@ -1,0 +1,35 @@
+import { shell } from '../native/shell'
+
+const toDataUrl = (file: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+
+/** Puts a file among the browser's downloads. */
+export function saveFile(file: Blob, name: string) {
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(file)
+  link.download = name
+  link.click()
+  // The download reads the address a moment later.
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+}
+
+/** Opens a file in the phone's viewer; in a browser it becomes a download, which opens there. */
+export async function openDocument(file: Blob, name: string): Promise<void> {
+  if (shell().openDocument) await shell().openDocument!(await toDataUrl(file), name)
+  else saveFile(file, name)
+}
+
+/** Saves a picture, given by its address or as a data URL. Rejects when it cannot be had. */
+export async function saveImageToAlbum(source: string, name = String(Date.now())): Promise<void> {
+  const reply = await fetch(source)
+  if (!reply.ok) throw new Error(`The picture answered with ${reply.status}`)
+  const picture = await reply.blob()
+  if (!picture.type.startsWith('image/')) throw new Error('Not a picture')
+  if (shell().saveImageToAlbum) return shell().saveImageToAlbum!(await toDataUrl(picture))
+  saveFile(picture, `${name}.${picture.type.slice(6).replace(/\+.*/, '').replace('jpeg', 'jpg')}`)
+}

@@ -1,0 +1,13 @@
+/** The phone's facilities on web standards: the same build runs in a browser and in a WebView shell. */
+export * from './audio'
+export * from './camera'
+export * from './clipboard'
+export * from './documents'
+export * from './location'
+export * from './media'
+export * from './network'
+export * from './permissions'
+export * from './phone'
+export * from './pick'
+export * from './scan'
+export * from './system'

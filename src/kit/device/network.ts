@@ -1,0 +1,32 @@
+export type NetworkType = 'none' | 'wifi' | 'cellular' | 'unknown'
+
+/** Not every browser tells; those that do not give 'unknown' while there is a network. */
+const connection = () => (navigator as { connection?: EventTarget & { type?: string } }).connection
+
+export function getNetworkType(): NetworkType {
+  if (navigator.onLine === false) return 'none'
+  const type = connection()?.type
+  return type === 'wifi' || type === 'cellular' ? type : 'unknown'
+}
+
+export interface NetworkStatus {
+  isConnected: boolean
+  networkType: NetworkType
+}
+
+/** Reports each change of the network; call the result to stop. */
+export function onNetworkChange(handler: (status: NetworkStatus) => void): () => void {
+  let last = getNetworkType()
+  const report = () => {
+    const networkType = getNetworkType()
+    if (networkType === last) return
+    last = networkType
+    handler({ isConnected: networkType !== 'none', networkType })
+  }
+  const listening = new AbortController()
+  const { signal } = listening
+  window.addEventListener('online', report, { signal })
+  window.addEventListener('offline', report, { signal })
+  connection()?.addEventListener('change', report, { signal })
+  return () => listening.abort()
+}

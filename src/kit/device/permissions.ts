@@ -1,0 +1,70 @@
+import { confirmDialog } from '../feedback'
+import { shell } from '../native/shell'
+import type { DevicePermission, PermissionAnswer } from '../native/types'
+
+export type { DevicePermission, PermissionAnswer } from '../native/types'
+
+/** What a browser asks the person about. Pickers and calls need no permission there. */
+const browserNames: Partial<Record<DevicePermission, string>> = {
+  camera: 'camera',
+  microphone: 'microphone',
+  location: 'geolocation',
+}
+
+/** The permission as it stands, without asking; 'denied' also means "not asked yet". */
+export async function permissionState(permission: DevicePermission): Promise<PermissionAnswer> {
+  const answer = shell().permissionState?.(permission)
+  if (answer) return answer
+  const name = browserNames[permission]
+  if (!name) return 'granted'
+  try {
+    const { state } = await navigator.permissions.query({ name: name as PermissionName })
+    return state === 'granted' ? 'granted' : state === 'denied' ? 'blocked' : 'denied'
+  } catch {
+    return 'denied'
+  }
+}
+
+/** Makes the browser ask. False only for a refusal: a missing camera is no matter of permission. */
+async function askBrowser(permission: DevicePermission): Promise<boolean> {
+  if (permission === 'location') {
+    if (!navigator.geolocation || !window.isSecureContext) return true
+    return new Promise((resolve) =>
+      navigator.geolocation.getCurrentPosition(
+        () => resolve(true),
+        (error) => resolve(error.code !== error.PERMISSION_DENIED),
+        { maximumAge: Infinity, timeout: 8000 },
+      ),
+    )
+  }
+  try {
+    const stream = await navigator.mediaDevices?.getUserMedia(
+      permission === 'camera' ? { video: true } : { audio: true },
+    )
+    stream?.getTracks().forEach((track) => track.stop())
+    return true
+  } catch (error) {
+    return (error as DOMException).name !== 'NotAllowedError'
+  }
+}
+
+/** Asks the person for a permission, unless it is settled already. Never rejects. */
+export async function requestPermission(permission: DevicePermission): Promise<PermissionAnswer> {
+  const answer = shell().requestPermission?.(permission)
+  if (answer) return answer.catch(() => 'denied' as const)
+  const before = await permissionState(permission)
+  if (before !== 'denied') return before
+  if (await askBrowser(permission)) return 'granted'
+  return (await permissionState(permission)) === 'blocked' ? 'blocked' : 'denied'
+}
+
+/** Opens the app's settings; a browser has none that a page could open, so it says where they are. */
+export async function openAppSettings(): Promise<void> {
+  if (shell().openAppSettings) return shell().openAppSettings!()
+  await confirmDialog({
+    title: '权限设置',
+    content: '请点击浏览器地址栏旁的网站设置，允许使用所需的权限',
+    confirmText: '知道了',
+    showCancel: false,
+  })
+}

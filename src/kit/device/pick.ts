@@ -1,0 +1,100 @@
+import { toast } from '../feedback'
+import { compressImage, readVideo } from './media'
+import { ensureRecentTap } from './tap'
+
+export type PickSource = 'album' | 'camera'
+
+export interface PickedFile {
+  file: File
+  /** An object URL; give the files to `releaseFiles` when nothing shows them any more. */
+  url: string
+  size: number
+  type: string
+}
+
+export interface PickedVideo extends PickedFile {
+  /** Seconds. */
+  duration: number
+  width: number
+  height: number
+}
+
+interface ChooseOptions {
+  accept: string
+  several?: boolean
+  source?: readonly PickSource[]
+}
+
+/** Opens the phone's own picker. Resolves with no files when the person goes back. */
+async function chooseFiles({ accept, several = false, source = ['album', 'camera'] }: ChooseOptions): Promise<File[]> {
+  if (!(await ensureRecentTap('选择文件'))) return []
+  return new Promise((resolve) => {
+    const input = document.createElement('input')
+    const settle = () => {
+      input.remove()
+      resolve([...(input.files ?? [])])
+    }
+    input.type = 'file'
+    input.accept = accept
+    input.multiple = several
+    input.hidden = true
+    // Only the camera: the phone opens it at once. Otherwise its picker offers both.
+    if (!source.includes('album')) input.setAttribute('capture', 'environment')
+    input.addEventListener('change', settle)
+    input.addEventListener('cancel', settle)
+    document.body.append(input)
+    input.click()
+  })
+}
+
+const toPicked = (file: File): PickedFile => ({
+  file,
+  url: URL.createObjectURL(file),
+  size: file.size,
+  type: file.type,
+})
+
+/** Frees the memory behind the object URLs of picked files. */
+export const releaseFiles = (files: readonly Pick<PickedFile, 'url'>[]) =>
+  files.forEach(({ url }) => URL.revokeObjectURL(url))
+
+export interface PickImagesOptions {
+  /** The most pictures that come back. */
+  count?: number
+  source?: readonly PickSource[]
+  /** Makes big photos smaller; false keeps the files as they are. */
+  compress?: boolean
+}
+
+export async function pickImages({ count = 1, source, compress = true }: PickImagesOptions = {}): Promise<
+  PickedFile[]
+> {
+  const files = await chooseFiles({ accept: 'image/*', several: count > 1, source })
+  if (files.length > count) toast(`最多选择${count}张图片`)
+  const pictures: PickedFile[] = []
+  // One at a time: an unpacked photo takes some fifty megabytes.
+  for (const file of files.slice(0, count)) pictures.push(toPicked(compress ? await compressImage(file) : file))
+  return pictures
+}
+
+/** One video, or null. A recording longer than `maxSeconds` is refused with a toast. */
+export async function pickVideo({
+  maxSeconds = Infinity,
+  source,
+}: { maxSeconds?: number; source?: readonly PickSource[] } = {}): Promise<PickedVideo | null> {
+  const [file] = await chooseFiles({ accept: 'video/*', source })
+  if (!file) return null
+  const picked = toPicked(file)
+  const video = { ...picked, ...(await readVideo(picked.url)) }
+  // A camera app runs a little past the second at which it is stopped.
+  if (video.duration <= maxSeconds + 1) return video
+  releaseFiles([video])
+  toast(`视频不能超过${maxSeconds}秒`)
+  return null
+}
+
+/** One file of the given kinds ("application/pdf,.docx"), or null. */
+export async function pickFile(accept = ''): Promise<PickedFile | null> {
+  const [file] = await chooseFiles({ accept })
+  return file ? toPicked(file) : null
+}

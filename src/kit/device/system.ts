@@ -1,0 +1,39 @@
+export interface SystemInfo {
+  platform: 'ios' | 'android' | 'other'
+  screenWidth: number
+  screenHeight: number
+  /** The app's column: on wide screens narrower than the window. */
+  windowWidth: number
+  windowHeight: number
+  /** Height in CSS pixels of the status bar that the page lies under; 0 in a browser. */
+  statusBarHeight: number
+  safeAreaBottom: number
+  pixelRatio: number
+}
+
+function platformOf({ userAgent, maxTouchPoints }: Navigator): SystemInfo['platform'] {
+  if (/android/i.test(userAgent)) return 'android'
+  // An iPad calls itself a Macintosh, but it is touched.
+  if (/iphone|ipad|ipod/i.test(userAgent) || (/macintosh/i.test(userAgent) && maxTouchPoints > 1)) return 'ios'
+  return 'other'
+}
+
+function readInset(side: 'top' | 'bottom'): number {
+  const probe = document.createElement('div')
+  probe.style.cssText = `position:fixed;visibility:hidden;height:env(safe-area-inset-${side},0px)`
+  document.body.append(probe)
+  const height = probe.offsetHeight
+  probe.remove()
+  return height
+}
+
+export const systemInfo = (): SystemInfo => ({
+  platform: platformOf(navigator),
+  screenWidth: screen.width,
+  screenHeight: screen.height,
+  windowWidth: document.getElementById('app')?.clientWidth || window.innerWidth,
+  windowHeight: window.innerHeight,
+  statusBarHeight: readInset('top'),
+  safeAreaBottom: readInset('bottom'),
+  pixelRatio: window.devicePixelRatio || 1,
+})

@@ -1,0 +1,68 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import {
+  actionSheet,
+  clearFeedback,
+  closeTopOverlay,
+  confirmDialog,
+  confirmModal,
+  hideLoading,
+  showLoading,
+  toast,
+} from './feedback'
+
+const tap = (text: string) =>
+  [...document.querySelectorAll('button')].find((button) => button.textContent === text)!.click()
+const shown = () => document.body.textContent
+
+afterEach(() => {
+  clearFeedback()
+  vi.useRealTimers()
+})
+
+test('a toast goes after its time, and a later one gets its full time', () => {
+  vi.useFakeTimers()
+  toast('第一条', 1000)
+  vi.advanceTimersByTime(900)
+  toast('第二条', 1000)
+  expect(shown()).toBe('第二条')
+  vi.advanceTimersByTime(900)
+  expect(shown()).toBe('第二条')
+  vi.advanceTimersByTime(200)
+  expect(shown()).toBe('')
+})
+
+test('one hideLoading ends a mask that was shown several times', () => {
+  showLoading('上传中...')
+  showLoading('登录中')
+  expect(shown()).toBe('登录中')
+  hideLoading()
+  expect(shown()).toBe('')
+})
+
+test('dialogs answer what was tapped', async () => {
+  const removal = confirmDialog({ title: '删除', content: '确认删除该地址?', confirmText: '删除它' })
+  expect(shown()).toContain('确认删除该地址?')
+  tap('删除它')
+  expect(await removal).toBe(true)
+  expect(shown()).toBe('')
+
+  const refusal = confirmModal('重新登录?')
+  tap('取消')
+  expect(await refusal).toEqual({ confirm: false })
+
+  const choice = actionSheet(['相册', '拍照'])
+  tap('拍照')
+  expect(await choice).toBe(1)
+})
+
+test('the back key closes the topmost layer and leaves a dialog that has one button', async () => {
+  const notice = confirmDialog({ content: '请先认证', showCancel: false })
+  const choice = actionSheet(['相册'])
+  expect(closeTopOverlay()).toBe(true)
+  expect(await choice).toBe(-1)
+  expect(closeTopOverlay()).toBe(true)
+  expect(shown()).toContain('请先认证')
+  tap('确定')
+  expect(await notice).toBe(true)
+  expect(closeTopOverlay()).toBe(false)
+})

@@ -1,0 +1,85 @@
+/**
+ * Toasts, loading masks, dialogs and action sheets. They lie over the whole app, outlive a change
+ * of page and can be called from anywhere.
+ */
+import ActionSheet from './feedback/ActionSheet.vue'
+import ConfirmDialog from './feedback/ConfirmDialog.vue'
+import { clearOverlays, openOverlay } from './feedback/overlays'
+import './feedback/notices.css'
+
+export { closeTopOverlay } from './feedback/overlays'
+
+let toastElement: HTMLElement | null = null
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+let loadingElement: HTMLElement | null = null
+
+function hideToast() {
+  clearTimeout(toastTimer)
+  toastElement?.remove()
+  toastElement = null
+}
+
+/** Shows a text for a moment. A new toast replaces the one before; an empty text shows nothing. */
+export function toast(text: string | null | undefined, ms = 2000) {
+  hideToast()
+  if (!text) return
+  toastElement = document.createElement('div')
+  toastElement.className = 'kit-toast'
+  toastElement.setAttribute('role', 'status')
+  toastElement.textContent = text
+  document.body.append(toastElement)
+  toastTimer = setTimeout(hideToast, ms)
+}
+
+/** Covers the app, so that nothing can be tapped, until `hideLoading`. There is one mask at a time. */
+export function showLoading(text = '加载中...') {
+  if (!loadingElement) {
+    loadingElement = document.createElement('div')
+    loadingElement.className = 'kit-loading'
+    loadingElement.setAttribute('role', 'status')
+    loadingElement.append(document.createElement('div'))
+    document.body.prepend(loadingElement)
+  }
+  loadingElement.firstElementChild!.textContent = text
+}
+
+export function hideLoading() {
+  loadingElement?.remove()
+  loadingElement = null
+}
+
+export interface ConfirmOptions {
+  title?: string
+  content?: string
+  confirmText?: string
+  cancelText?: string
+  /** Without a cancel button the dialog stays until its one button is tapped. */
+  showCancel?: boolean
+}
+
+/** Resolves with true when the person confirms. */
+export const confirmDialog = ({
+  title = '',
+  content = '',
+  confirmText = '确定',
+  cancelText = '取消',
+  showCancel = true,
+}: ConfirmOptions): Promise<boolean> =>
+  openOverlay<boolean>(
+    ConfirmDialog,
+    { title, content, confirmText, cancelText, showCancel },
+    showCancel ? false : undefined,
+  )
+
+export const confirmModal = async (text: string) => ({ confirm: await confirmDialog({ content: text }) })
+
+/** Resolves with the index of the tapped item, or -1. */
+export const actionSheet = (items: readonly string[], { title }: { title?: string } = {}): Promise<number> =>
+  openOverlay<number>(ActionSheet, { items, title }, -1)
+
+/** Takes everything off the screen; open dialogs stay unanswered. */
+export function clearFeedback() {
+  hideToast()
+  hideLoading()
+  clearOverlays()
+}

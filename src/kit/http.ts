@@ -1,0 +1,156 @@
+/** Requests over the network. Every failure is an Error whose message names what went wrong. */
+import { buildUrl } from './pages/address'
+
+const DEFAULT_TIMEOUT = 60_000
+
+interface Transfer {
+  url: string
+  header?: Record<string, string>
+  /** Milliseconds. */
+  timeout?: number
+  signal?: AbortSignal
+}
+
+export interface HttpRequest extends Transfer {
+  /** GET when absent. */
+  method?: string
+  /** The query of a GET, else the body: a record goes out as JSON, a text as it is. */
+  data?: object | string | null
+  responseType?: 'text' | 'arraybuffer'
+}
+
+export interface HttpReply<Body = unknown> {
+  status: number
+  /** JSON comes parsed. */
+  body: Body
+}
+
+const networkError = (cause?: unknown) => new Error('Network Error', { cause })
+export const statusError = (status: number) => new Error(`Request failed with status code ${status}`)
+const timeoutError = (ms: number) => new Error(`timeout of ${ms} ms exceeded`)
+
+/** Runs a transfer that ends when its time is up or its caller gives up. */
+async function withLimits<T>({ timeout = DEFAULT_TIMEOUT, signal }: Transfer, run: (signal: AbortSignal) => Promise<T>) {
+  const limit = new AbortController()
+  const timer = setTimeout(() => limit.abort(timeoutError(timeout)), timeout)
+  const giveUp = () => limit.abort(signal?.reason)
+  if (signal?.aborted) giveUp()
+  signal?.addEventListener('abort', giveUp)
+  try {
+    limit.signal.throwIfAborted()
+    return await run(limit.signal)
+  } catch (error) {
+    if (limit.signal.aborted) throw limit.signal.reason
+    throw error
+  } finally {
+    clearTimeout(timer)
+    signal?.removeEventListener('abort', giveUp)
+  }
+}
+
+/** A fetch that got no reply, or lost the line while reading it. */
+const fromNetwork = <T>(reply: Promise<T>) =>
+  reply.catch((error: unknown) => {
+    throw networkError(error)
+  })
+
+/** Lists join their values with ",", records go out as JSON. */
+const toQueryValue = (value: unknown) =>
+  Array.isArray(value) ? value.join() : typeof value === 'object' && value ? JSON.stringify(value) : (value as string)
+
+function addQuery(url: string, data: HttpRequest['data']): string {
+  if (!data) return url
+  if (typeof data === 'string') return url + (url.includes('?') ? '&' : '?') + data.replace(/^[?&]/, '')
+  return buildUrl(url, Object.fromEntries(Object.entries(data).map(([key, value]) => [key, toQueryValue(value)])))
+}
+
+/** A reply that is neither data nor an expected text comes from a proxy or a broken server. */
+function parseText(text: string, status: number): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    const isFine = status >= 200 && status < 300 && !/^\s*<(!doctype|html)\b/i.test(text)
+    if (isFine) return text
+    throw statusError(status)
+  }
+}
+
+async function readBody(response: Response, responseType: HttpRequest['responseType']): Promise<unknown> {
+  const isText = /\b(json|html)\b/i.test(response.headers.get('content-type') ?? '')
+  // A text in place of the bytes that were asked for tells why there are none.
+  if (responseType !== 'arraybuffer' || isText) return parseText(await fromNetwork(response.text()), response.status)
+  if (!response.ok) throw statusError(response.status)
+  return fromNetwork(response.arrayBuffer())
+}
+
+/** Resolves with every reply that holds data, whatever its HTTP status. */
+export function sendRequest<Body = unknown>(request: HttpRequest): Promise<HttpReply<Body>> {
+  const method = request.method?.toUpperCase() ?? 'GET'
+  const isQuery = method === 'GET' || method === 'HEAD'
+  const { data, header, responseType } = request
+  const hasBody = !isQuery && data != null
+  return withLimits(request, async (signal) => {
+    const response = await fromNetwork(
+      fetch(isQuery ? addQuery(request.url, data) : request.url, {
+        method,
+        headers: { ...(hasBody && { 'Content-Type': 'application/json' }), ...header },
+        body: hasBody ? (typeof data === 'string' ? data : JSON.stringify(data)) : undefined,
+        signal,
+      }),
+    )
+    return { status: response.status, body: (await readBody(response, responseType)) as Body }
+  })
+}
+
+export interface HttpUpload extends Transfer {
+  file: Blob
+  /** The form field that carries the file. */
+  name?: string
+  /** Further form fields. */
+  formData?: Record<string, string | number>
+  /** Hears the sent part, from 0 to 1. */
+  onProgress?: (part: number) => void
+}
+
+function toForm({ file, name = 'file', formData = {} }: HttpUpload): FormData {
+  const form = new FormData()
+  for (const [key, value] of Object.entries(formData)) form.append(key, String(value))
+  // A recording or a drawn picture has no name of its own.
+  form.append(name, file, file instanceof File ? file.name : `file.${file.type.match(/\/(\w+)/)?.[1] ?? 'bin'}`)
+  return form
+}
+
+/** Only this older interface tells how much has been sent. */
+const sendWithProgress = ({ url, header = {}, onProgress }: HttpUpload, form: FormData, signal: AbortSignal) =>
+  new Promise<{ status: number; text: string }>((resolve, reject) => {
+    const call = new XMLHttpRequest()
+    call.open('POST', url)
+    for (const [name, value] of Object.entries(header)) call.setRequestHeader(name, value)
+    call.upload.onprogress = ({ loaded, total }) => total && onProgress?.(loaded / total)
+    call.onload = () => resolve({ status: call.status, text: call.responseText })
+    call.onerror = () => reject(networkError())
+    call.onabort = () => reject(signal.reason)
+    signal.addEventListener('abort', () => call.abort())
+    call.send(form)
+  })
+
+/** Sends one file as a multipart form. */
+export const uploadFile = <Body = unknown>(upload: HttpUpload): Promise<HttpReply<Body>> =>
+  withLimits(upload, async (signal) => {
+    const form = toForm(upload)
+    if (upload.onProgress && typeof XMLHttpRequest === 'function') {
+      const { status, text } = await sendWithProgress(upload, form, signal)
+      return { status, body: parseText(text, status) as Body }
+    }
+    const response = await fromNetwork(fetch(upload.url, { method: 'POST', headers: upload.header, body: form, signal }))
+    const body = (await readBody(response, 'text')) as Body
+    upload.onProgress?.(1)
+    return { status: response.status, body }
+  })
+
+/** Fetches a file. A status other than 200 also resolves: the caller looks at it. */
+export const downloadFile = (download: Transfer): Promise<{ status: number; file: Blob }> =>
+  withLimits(download, async (signal) => {
+    const response = await fromNetwork(fetch(download.url, { headers: download.header, signal }))
+    return { status: response.status, file: await fromNetwork(response.blob()) }
+  })

@@ -1,0 +1,29 @@
+import { clearLaunchArguments, launchArguments } from './launch'
+import { shell } from './shell'
+import type { NativeBridge, PayRequest } from './types'
+
+export type * from './types'
+
+/** Plays the missing phone apps in a browser, visibly. Loaded when first used. */
+const standIn = () => import('./standIn')
+
+export const native: NativeBridge = {
+  isInstalled: async (app) => shell().isInstalled?.(app) ?? true,
+  pay: async (request) => shell().pay?.(request) ?? (await standIn()).pay(request, settlePayment),
+  signInWithWechat: async () => shell().signInWithWechat?.() ?? (await standIn()).signInWithWechat(),
+  shareToWechat: async (share) => shell().shareToWechat?.(share) ?? (await standIn()).shareToWechat(share),
+  openMiniProgram: async (appId, path = '') =>
+    shell().openMiniProgram?.(appId, path) ?? (await standIn()).openMiniProgram(appId, path),
+  launchArguments,
+  clearLaunchArguments,
+}
+
+let settlePayment: (request: PayRequest) => Promise<void> = async () => {}
+
+/**
+ * A pay company tells the server when money has arrived. For a payment that the stand-in plays, this
+ * function does it: a payment counts as paid only after it has resolved.
+ */
+export const settleStandInPayments = (settle: typeof settlePayment) => {
+  settlePayment = settle
+}

@@ -1,0 +1,70 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { clearFeedback, closeTopOverlay } from '../feedback'
+import { native, settleStandInPayments, type PayRequest } from './index'
+
+const order: PayRequest = { way: 'alipay', order: 'signed order', amount: 20 }
+
+async function tap(text: string) {
+  const find = () => [...document.querySelectorAll('button')].find((button) => button.textContent?.trim() === text)
+  await vi.waitUntil(find)
+  find()!.click()
+}
+
+beforeEach(() => settleStandInPayments(async () => {}))
+afterEach(() => {
+  clearFeedback()
+  delete window.orvaneShell
+})
+
+test.each([
+  ['支付成功', 'paid'],
+  ['取消', 'cancelled'],
+  ['支付失败', 'failed'],
+  ['未安装', 'notInstalled'],
+])('the stand-in pay app answers %s', async (text, outcome) => {
+  const payment = native.pay(order)
+  await vi.waitUntil(() => document.body.textContent?.includes('支付宝 · ￥20.00'))
+  await tap(text)
+  expect(await payment).toBe(outcome)
+})
+
+test('a payment that the server did not take is not reported as paid', async () => {
+  settleStandInPayments(async () => {
+    throw new Error('refused')
+  })
+  const payment = native.pay(order)
+  await tap('支付成功')
+  expect(await payment).toBe('failed')
+})
+
+test('the share sheet shows what is shared, and going back shares nothing', async () => {
+  const share = native.shareToWechat({ to: 'chat', title: '红富士苹果', link: 'https://example.com/?a' })
+  await vi.waitUntil(() => document.body.textContent?.includes('红富士苹果'))
+  closeTopOverlay()
+  expect(await share).toBe(false)
+})
+
+test('a cancelled WeChat sign-in rejects with a message', async () => {
+  const signIn = native.signInWithWechat()
+  void tap('取消')
+  await expect(signIn).rejects.toThrow('用户取消')
+})
+
+test('a shell takes the place of the stand-in, false answers included', async () => {
+  window.orvaneShell = { pay: async () => 'failed', isInstalled: async () => false, launchArguments: () => '?from-shell' }
+  expect(await native.pay(order)).toBe('failed')
+  expect(await native.isInstalled('alipay')).toBe(false)
+  expect(native.launchArguments()).toBe('?from-shell')
+})
+
+test('launch arguments come from the first address once, and leave it', async () => {
+  const given = '?{"shareType":1,"shareData":"a&b=1"}'
+  history.replaceState({ kept: true }, '', `/pages/index/index?ids=5&launch=${encodeURIComponent(given)}`)
+  vi.resetModules()
+  const fresh = (await import('./index')).native
+  expect(fresh.launchArguments()).toBe(given)
+  expect(location.search).toBe('?ids=5')
+  expect(history.state).toEqual({ kept: true })
+  fresh.clearLaunchArguments()
+  expect(fresh.launchArguments()).toBe('')
+})

@@ -1,0 +1,81 @@
+/** The phone apps as sheets: the person, or a test, chooses how each call ends. */
+import { openOverlay } from '../feedback/overlays'
+import StandInSheet from './StandInSheet.vue'
+import type { PayOutcome, PayRequest, ShareLink, WechatAccount } from './types'
+
+interface Sheet<Answer> {
+  app: 'alipay' | 'wechat'
+  title: string
+  choices: { text: string; answer: Answer }[]
+  card?: Pick<ShareLink, 'title' | 'summary' | 'image' | 'link'>
+}
+
+const ask = <Answer>(sheet: Sheet<Answer>, dismissed: Answer) => openOverlay<Answer>(StandInSheet, sheet, dismissed)
+
+export async function pay(request: PayRequest, settle: (request: PayRequest) => Promise<void>): Promise<PayOutcome> {
+  const name = request.way === 'alipay' ? '支付宝' : '微信支付'
+  const amount = Number(request.amount)
+  const outcome = await ask<PayOutcome>(
+    {
+      app: request.way,
+      title: amount ? `${name} · ￥${amount.toFixed(2)}` : name,
+      choices: [
+        { text: '支付成功', answer: 'paid' },
+        { text: '取消', answer: 'cancelled' },
+        { text: '支付失败', answer: 'failed' },
+        { text: '未安装', answer: 'notInstalled' },
+      ],
+    },
+    'cancelled',
+  )
+  if (outcome !== 'paid') return outcome
+  return settle(request).then(
+    () => 'paid',
+    () => 'failed',
+  )
+}
+
+export async function signInWithWechat(): Promise<WechatAccount> {
+  const openId = await ask(
+    {
+      app: 'wechat',
+      title: '微信登录',
+      choices: [
+        { text: '微信账号一', answer: 'wechat-one' },
+        { text: '微信账号二', answer: 'wechat-two' },
+        { text: '取消', answer: '' },
+      ],
+    },
+    '',
+  )
+  if (!openId) throw new Error('用户取消')
+  return { accessToken: `token-${openId}`, openId }
+}
+
+export const shareToWechat = ({ to, ...card }: ShareLink) =>
+  ask(
+    {
+      app: 'wechat',
+      title: to === 'chat' ? '分享给微信好友' : '分享到朋友圈',
+      card,
+      choices: [
+        { text: '分享', answer: true },
+        { text: '取消', answer: false },
+      ],
+    },
+    false,
+  )
+
+export const openMiniProgram = (appId: string, path: string) =>
+  ask(
+    {
+      app: 'wechat',
+      title: '打开微信小程序',
+      card: { title: appId, link: path },
+      choices: [
+        { text: '已打开', answer: true },
+        { text: '未安装', answer: false },
+      ],
+    },
+    true,
+  )

@@ -1,0 +1,141 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { createApp, defineComponent, h, nextTick } from 'vue'
+import { buildUrl, nav, readQuery, resetGuards, startPages, stopPages } from './nav'
+import { onBackPress, onPageHide, onPageShow, usePage } from './page'
+import PageStack from './pages/PageStack.vue'
+import type { PageRoute } from './pages/types'
+
+const tab = (index: number) => ({ index, text: `tab ${index}`, icon: '', selectedIcon: '' })
+const routes: PageRoute[] = [
+  { path: 'home', title: 'home', tab: tab(0) },
+  { path: 'mine', title: 'mine', tab: tab(1) },
+  { path: 'goods', title: 'goods' },
+  { path: 'orders', title: 'orders' },
+  { path: 'login', title: 'login' },
+]
+
+let events: string[] = []
+let holdsBack = false
+const Page = defineComponent({
+  setup() {
+    const { query, route } = usePage()
+    const name = route.path + (query.id ?? '')
+    events.push(`load ${name}`)
+    onPageShow(() => events.push(`show ${name}`))
+    onPageHide(() => events.push(`hide ${name}`))
+    onBackPress(() => holdsBack)
+    return () => h('p', name)
+  },
+})
+
+async function settle() {
+  await new Promise((resolve) => setTimeout(resolve))
+  await nextTick()
+}
+
+async function openAt(url: string) {
+  history.replaceState(null, '', url)
+  const app = createApp(PageStack)
+  startPages({
+    findRoute: (address) => routes.find((route) => `/${route.path}` === address.replace(/\?.*/, '')),
+    loadPage: async () => Page,
+    entryUrl: '/home',
+    tabs: routes.filter((route) => route.tab),
+  })
+  app.mount(document.body.appendChild(document.createElement('div')))
+  await settle()
+  return app
+}
+
+const shown = () => nav.pages().map((page) => page.url)
+let app: Awaited<ReturnType<typeof openAt>>
+
+beforeEach(async () => {
+  events = []
+  holdsBack = false
+  app = await openAt('/home')
+})
+afterEach(() => {
+  app.unmount()
+  stopPages()
+  resetGuards()
+})
+
+test('query values survive the way through an address', () => {
+  const values = { a: '50% & more?', 中: '文=字', empty: '', missing: undefined, n: 0 }
+  expect(readQuery(buildUrl('/x?first=1', values))).toEqual({ first: '1', a: '50% & more?', 中: '文=字', empty: '', n: '0' })
+  expect(readQuery('/x?bad=%E4%A')).toEqual({ bad: '%E4%A' })
+})
+
+test('pages below the top stay alive and hear of being covered and shown', async () => {
+  nav.push('/goods', { id: 1 })
+  await settle()
+  nav.push('/goods', { id: 2 })
+  await settle()
+  nav.back()
+  await settle()
+  expect(events).toEqual([
+    'load home', 'show home', 'hide home', 'load goods1', 'show goods1', 'hide goods1', 'load goods2', 'show goods2', 'hide goods2', 'show goods1',
+  ])
+  expect(shown()).toEqual(['/home', '/goods?id=1'])
+})
+
+test('tab pages outlive a switch, a relaunch starts anew', async () => {
+  nav.push('/goods')
+  nav.switchTab('/mine')
+  await settle()
+  nav.switchTab('/home')
+  await settle()
+  expect(events.filter((event) => event === 'load home')).toHaveLength(1)
+  expect(shown()).toEqual(['/home'])
+  nav.relaunch('/login')
+  await settle()
+  nav.back()
+  await settle()
+  expect(shown()).toEqual(['/home'])
+  expect(events.filter((event) => event === 'load home')).toHaveLength(2)
+})
+
+describe('a guard', () => {
+  beforeEach(() => {
+    nav.guard(({ path }) => (path === '/orders' ? '/login' : true))
+  })
+
+  test.each(['push', 'redirect', 'relaunch'] as const)('refuses a %s and opens its own page once', (way) => {
+    expect(nav[way]('/orders')).toBe(false)
+    nav.push('/orders')
+    expect(shown()).toEqual(['/home', '/login'])
+  })
+
+  test('is asked for a typed address, with the entry page below', async () => {
+    app.unmount()
+    app = await openAt('/orders?type=1')
+    expect(shown()).toEqual(['/home', '/login'])
+  })
+})
+
+test('an unknown address opens the entry page; an unknown push opens nothing', async () => {
+  app.unmount()
+  app = await openAt('/nowhere')
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  expect(nav.push('/nowhere')).toBe(false)
+  expect(warn).toHaveBeenCalled()
+  expect(shown()).toEqual(['/home'])
+})
+
+test('a page can hold the back key', async () => {
+  nav.push('/goods')
+  await settle()
+  holdsBack = true
+  nav.pressBack()
+  expect(shown()).toHaveLength(2)
+  holdsBack = false
+  nav.pressBack()
+  expect(shown()).toEqual(['/home'])
+})
+
+test('the stack is capped: a deeper push replaces the top page', () => {
+  for (let id = 1; id <= 60; id += 1) nav.push('/goods', { id })
+  expect(shown()).toHaveLength(40)
+  expect(shown().at(-1)).toBe('/goods?id=60')
+})

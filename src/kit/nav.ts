@@ -1,0 +1,195 @@
+/**
+ * The page stack. Pages below the top stay alive with their state and scroll; the five tab pages
+ * stay alive once opened. The browser's address and history follow the stack.
+ */
+import { shallowReactive, shallowRef, type ShallowRef } from 'vue'
+import { closeTopOverlay } from './feedback/overlays'
+import { buildUrl, pathOf, readQuery, type QueryValues } from './pages/address'
+import { mirrorHistory, type HistoryMirror, type SavedPage } from './pages/historyMirror'
+import type { NavigationGuard, NavigationKind, PageRecord, PageRoute, PageSystemOptions } from './pages/types'
+
+export { buildUrl, readQuery } from './pages/address'
+export type { NavigationGuard, NavigationTarget, PageQuery, PageRoute } from './pages/types'
+
+/** Chromium keeps 50 history entries; beyond this depth a push replaces the top page. */
+const DEEPEST_STACK = 40
+
+/** The open pages, the shown one last. */
+const stack: ShallowRef<PageRecord[]> = shallowRef([])
+/** Tab pages that were opened, by path. They outlive their turn on the stack. */
+const openedTabs = shallowReactive(new Map<string, PageRecord>())
+
+let options: PageSystemOptions
+let mirror: HistoryMirror | null = null
+let guards: NavigationGuard[] = []
+let lastId = 0
+
+function createPage(url: string, route: PageRoute, handed?: unknown, id = ++lastId): PageRecord {
+  lastId = Math.max(lastId, id)
+  return {
+    id,
+    url,
+    route,
+    query: readQuery(url),
+    handed,
+    hooks: { show: new Set(), hide: new Set(), backPress: new Set(), reachBottom: new Set(), scroll: new Set() },
+    scroller: shallowRef(null),
+  }
+}
+
+/** Asks the guards: true lets the navigation pass, a text names what opens in its place. */
+function ask(kind: NavigationKind, url: string): true | string {
+  const target = { kind, url, path: pathOf(url) }
+  for (const guard of guards) {
+    const answer = guard(target)
+    if (answer !== true) return answer
+  }
+  return true
+}
+
+function setStack(pages: PageRecord[]) {
+  const before = stack.value.at(-1)
+  const after = pages.at(-1)
+  if (pages[0]?.route.tab) openedTabs.set(pages[0].route.path, pages[0])
+  stack.value = pages
+  if (before !== after) {
+    if (before) for (const hook of [...before.hooks.hide]) hook()
+  }
+  mirror?.follow()
+}
+
+/** Puts a page on top, unless it is there already. */
+function cover(pages: PageRecord[], url: string, handed?: unknown): PageRecord[] {
+  const route = options.findRoute(url)
+  if (!route || pages.at(-1)?.url === url) return pages
+  const below = pages.length < DEEPEST_STACK ? pages : pages.slice(0, -1)
+  return [...below, createPage(url, route, handed)]
+}
+
+function tabPage(route: PageRoute, url: string): PageRecord {
+  const opened = openedTabs.get(route.path)
+  return opened ?? createPage(url, route)
+}
+
+/** The page that lies below everything when nothing else does. */
+function entryPage(): PageRecord {
+  const route = options.findRoute(options.entryUrl)!
+  return tabPage(route, options.entryUrl)
+}
+
+function open(kind: 'push' | 'redirect' | 'relaunch' | 'switchTab', url: string, handed?: unknown): boolean {
+  const answer = ask(kind, url)
+  if (answer !== true) {
+    setStack(cover(stack.value, answer))
+    return false
+  }
+  const route = options.findRoute(url)
+  if (!route) {
+    console.warn(`No such page: ${url}`)
+    return false
+  }
+  if (kind === 'relaunch') {
+    openedTabs.clear()
+    setStack([createPage(url, route, handed)])
+  } else if (route.tab) {
+    setStack([tabPage(route, url)])
+  } else if (kind === 'redirect') {
+    setStack([...stack.value.slice(0, -1), createPage(url, route, handed)])
+  } else {
+    const below = stack.value.length < DEEPEST_STACK ? stack.value : stack.value.slice(0, -1)
+    setStack([...below, createPage(url, route, handed)])
+  }
+  return true
+}
+
+/** Brings back the pages of a history entry: the living ones as they are, the others anew. */
+function restore(kind: 'back' | 'forward' | 'open', saved: SavedPage[]) {
+  const living = new Map([...openedTabs.values(), ...stack.value].map((page) => [page.id, page]))
+  const pages = saved.flatMap(({ id, url }) => {
+    const route = options.findRoute(url)
+    return living.get(id) ?? (route ? createPage(url, route, undefined, id) : [])
+  })
+  const top = pages.at(-1)
+  if (!top) return setStack([entryPage()])
+  const answer = ask(kind, top.url)
+  if (answer === true) return setStack(pages)
+  // The refused page gives its place to the one that the guard names.
+  const below = pages.slice(0, -1).filter((page) => page.url !== answer)
+  setStack(cover(below.length ? below : [entryPage()], answer))
+}
+
+/** Whether the back key has closed a dialog, or the shown page handles it itself. */
+const isHeld = () =>
+  closeTopOverlay() || [...(stack.value.at(-1)?.hooks.backPress ?? [])].reverse().some((hook) => hook() === true)
+
+function handleBrowserMove(saved: SavedPage[]) {
+  const goesBack = saved.length < stack.value.length
+  if (goesBack && isHeld()) return mirror?.follow()
+  restore(goesBack ? 'back' : 'forward', saved)
+}
+
+export const nav = {
+  /** Opens a page on top of the stack; a tab page is switched to. */
+  push: (url: string, query?: QueryValues, { handed }: { handed?: unknown } = {}) =>
+    open('push', buildUrl(url, query), handed),
+  /** Opens a page in place of the shown one. */
+  redirect: (url: string, query?: QueryValues, { handed }: { handed?: unknown } = {}) =>
+    open('redirect', buildUrl(url, query), handed),
+  /** Closes every page and opens one. */
+  relaunch: (url: string, query?: QueryValues) => open('relaunch', buildUrl(url, query)),
+  /** Shows a tab page and closes the pages above the tabs. */
+  switchTab: (url: string) => open('switchTab', url),
+  /** Closes the shown page, or several. With nothing below, the entry page opens. */
+  back(pages = 1) {
+    const left = stack.value.slice(0, Math.max(stack.value.length - pages, 1))
+    if (stack.value.length > 1) restore('back', left)
+    else if (!stack.value[0]?.route.tab) setStack([entryPage()])
+  },
+  /** What a back key does: the shown page may hold it, for instance to close a popup first. */
+  pressBack() {
+    if (!isHeld()) nav.back()
+  },
+  /** Adds a guard that every navigation must pass, typed addresses and browser keys too. */
+  guard(guard: NavigationGuard) {
+    guards.push(guard)
+    return () => {
+      guards = guards.filter((other) => other !== guard)
+    }
+  },
+  /** The open pages, the shown one last. */
+  pages: () => stack.value.map(({ url, route, query }) => ({ url, path: `/${route.path}`, query })),
+  current: () => nav.pages().at(-1),
+}
+
+/** Opens the page system at the browser's present address. */
+export function startPages(given: PageSystemOptions) {
+  stopPages()
+  options = given
+  mirror = mirrorHistory(
+    () => stack.value.map(({ id, url }) => ({ id, url })),
+    handleBrowserMove,
+  )
+  const saved = mirror.saved()
+  const typed = location.pathname + location.search
+  if (saved?.at(-1)?.url === typed) return restore('open', saved)
+  const route = options.findRoute(typed)
+  restore('open', [{ id: ++lastId, url: route ? typed : options.entryUrl }])
+}
+
+export function stopPages() {
+  mirror?.stop()
+  mirror = null
+  stack.value = []
+  openedTabs.clear()
+}
+
+export const resetGuards = () => {
+  guards = []
+}
+
+/** For the component that shows the pages. */
+export const pageSystem = {
+  stack,
+  openedTabs,
+  options: () => options,
+}

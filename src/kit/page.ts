@@ -1,0 +1,47 @@
+/** What a page, or any component below it, knows and hears of its place on the stack. */
+import { computed, inject, onBeforeUnmount, type ComputedRef, type InjectionKey } from 'vue'
+import { pageSystem } from './nav'
+import type { PageHooks, PageQuery, PageRecord, PageRoute } from './pages/types'
+
+export const pageKey: InjectionKey<PageRecord> = Symbol('page')
+
+export interface PageContext<Handed = unknown> {
+  query: PageQuery
+  route: PageRoute
+  /** The record that the opening page handed over; undefined after a reload. */
+  handed: Handed | undefined
+  isTop: ComputedRef<boolean>
+  scrollTo: (top: number, smooth?: boolean) => void
+  /** The element that scrolls the page. */
+  scroller: () => HTMLElement | null
+}
+
+export function usePage<Handed = unknown>(): PageContext<Handed> {
+  const page = inject(pageKey)
+  if (!page) throw new Error('usePage() works only below a page')
+  return {
+    query: page.query,
+    route: page.route,
+    handed: page.handed as Handed | undefined,
+    isTop: computed(() => pageSystem.stack.value.at(-1) === page),
+    scrollTo: (top, smooth = false) => page.scroller.value?.scrollTo({ top, behavior: smooth ? 'smooth' : 'auto' }),
+    scroller: () => page.scroller.value,
+  }
+}
+
+function useHook<Name extends keyof PageHooks>(name: Name, hook: PageHooks[Name]) {
+  const hooks = inject(pageKey, null)?.hooks[name] as Set<PageHooks[Name]> | undefined
+  hooks?.add(hook)
+  onBeforeUnmount(() => hooks?.delete(hook))
+}
+
+/** The page is shown: when it opens, and each time it comes to the top again. */
+export const onPageShow = (hook: PageHooks['show']) => useHook('show', hook)
+/** Another page covers this one. */
+export const onPageHide = (hook: PageHooks['hide']) => useHook('hide', hook)
+/** The back key; return true to stay. The hook that was added last is asked first. */
+export const onBackPress = (hook: PageHooks['backPress']) => useHook('backPress', hook)
+export const onReachBottom = (hook: PageHooks['reachBottom']) => useHook('reachBottom', hook)
+export const onPageScroll = (hook: PageHooks['scroll']) => useHook('scroll', hook)
+/** The page leaves the stack for good. */
+export { onBeforeUnmount as onPageUnload } from 'vue'

@@ -1,0 +1,36 @@
+import type { PageQuery } from './types'
+
+export type QueryValues = Record<string, string | number | boolean | null | undefined>
+
+/** Adds query values to a path, each encoded once. Absent values are left out. */
+export function buildUrl(path: string, values: QueryValues = {}): string {
+  const query = Object.entries(values)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
+    .join('&')
+  if (!query) return path
+  return path + (path.includes('?') ? '&' : '?') + query
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+export const pathOf = (url: string) => url.replace(/[?#].*$/, '')
+
+export function readQuery(url: string): PageQuery {
+  const query: PageQuery = {}
+  const start = url.indexOf('?')
+  if (start < 0) return query
+  for (const pair of url.slice(start + 1).split('&')) {
+    if (!pair) continue
+    const equals = pair.indexOf('=')
+    const key = equals < 0 ? pair : pair.slice(0, equals)
+    query[decode(key)] = equals < 0 ? '' : decode(pair.slice(equals + 1))
+  }
+  return query
+}

@@ -1,0 +1,106 @@
+/**
+ * Keeps the browser's history equal to the page stack: one entry a page. The stack changes at
+ * once; the history follows, since its own moves are asynchronous.
+ */
+export interface SavedPage {
+  id: number
+  url: string
+}
+
+interface EntryState {
+  pages: SavedPage[]
+}
+
+const isEntryState = (state: unknown): state is EntryState =>
+  Array.isArray((state as EntryState | null)?.pages) && (state as EntryState).pages.length > 0
+
+export interface HistoryMirror {
+  /** The stack that the present entry remembers, after a reload. */
+  saved: () => SavedPage[] | null
+  follow: () => void
+  stop: () => void
+}
+
+/**
+ * `onMove` is told the stack of the entry to which the person went with the browser's own keys.
+ */
+export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: SavedPage[]) => void): HistoryMirror {
+  let entries: SavedPage[] = []
+  let position = -1
+  let arrived: (() => void) | null = null
+  let working = false
+  let stopped = false
+
+  const isSame = (a?: SavedPage, b?: SavedPage) => a !== undefined && b !== undefined && a.id === b.id && a.url === b.url
+
+  function travel(steps: number): Promise<void> {
+    return new Promise((resolve) => {
+      const timer = setTimeout(() => arrived?.(), 500)
+      arrived = () => {
+        clearTimeout(timer)
+        arrived = null
+        resolve()
+      }
+      position += steps
+      history.go(steps)
+    })
+  }
+
+  function write(way: 'pushState' | 'replaceState', pages: SavedPage[]) {
+    history[way]({ pages } satisfies EntryState, '', pages.at(-1)!.url)
+    entries = pages
+    position = pages.length - 1
+  }
+
+  /** One step towards the wanted stack; false when nothing is left to do. */
+  async function step(): Promise<boolean> {
+    const wanted = wantedPages()
+    let shared = 0
+    while (shared < wanted.length && isSame(entries[shared], wanted[shared])) shared += 1
+    if (shared === wanted.length) {
+      if (position === shared - 1) return false
+      await travel(shared - 1 - position)
+    } else if (position === shared) {
+      write('replaceState', wanted.slice(0, shared + 1))
+    } else if (position === shared - 1) {
+      write(position < 0 ? 'replaceState' : 'pushState', wanted.slice(0, shared + 1))
+    } else {
+      await travel(Math.max(shared - 1, 0) - position)
+    }
+    return true
+  }
+
+  async function follow() {
+    if (working) return
+    working = true
+    try {
+      while (!stopped && (await step()));
+    } finally {
+      working = false
+    }
+  }
+
+  function handlePopState(event: PopStateEvent) {
+    if (arrived) return arrived()
+    if (!isEntryState(event.state)) return
+    const { pages } = event.state
+    position = pages.length - 1
+    if (!isSame(entries[position], pages[position])) entries = pages
+    onMove(pages)
+  }
+
+  window.addEventListener('popstate', handlePopState)
+  return {
+    saved() {
+      if (!isEntryState(history.state)) return null
+      entries = history.state.pages
+      position = entries.length - 1
+      return entries
+    },
+    follow: () => void follow(),
+    stop() {
+      stopped = true
+      window.removeEventListener('popstate', handlePopState)
+    },
+  }
+}

@@ -1,0 +1,26 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vite'
+import { localPlatform } from './platform/vitePlugin.ts'
+import { rpxUnits } from './scripts/rpxUnits.ts'
+
+const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+export const alias = {
+  '@': folder('./src'),
+  '~platform': folder('./platform'),
+  '~test': folder('./test'),
+}
+
+export default defineConfig({
+  plugins: [vue(), localPlatform()],
+  resolve: { alias },
+  css: { postcss: { plugins: [rpxUnits()] } },
+  // Named here, they are prepared once and not anew whenever a page is the first to need one.
+  optimizeDeps: {
+    include: ['vue', 'pinia', 'vant', 'vant/es/*/style/index', 'big.js', 'dayjs', 'dompurify', 'jsqr', 'leaflet', 'qrcode', 'virtua/vue'],
+  },
+  server: { host: true, port: 5173 },
+  preview: { host: true, port: 5173 },
+  build: { target: 'es2022', chunkSizeWarningLimit: 700 },
+})
