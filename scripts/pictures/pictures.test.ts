@@ -1,0 +1,30 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import * as sharedPictures from '@/app/core/pictures'
+import { demoPictures } from '~platform/demoPictures'
+
+const hasNoFile = (path: string) => !existsSync(join('public', path))
+
+test('every shared picture has its file', () => {
+  expect(Object.values(sharedPictures).filter(hasNoFile)).toEqual([])
+})
+
+test('every demo picture has its file', () => {
+  const { goods, ...others } = demoPictures
+  const paths = [...Object.values(goods), ...Object.values(others)].flat()
+  expect(paths.filter(hasNoFile)).toEqual([])
+})
+
+test('every picture that the code names has its file', () => {
+  const sources = ['src', 'platform'].flatMap((folder) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' })
+      .filter((name) => /\.(vue|ts|css)$/.test(name) && !name.endsWith('.test.ts'))
+      .map((name) => join(folder, name)),
+  )
+  const missing = sources.flatMap((file) => {
+    const named = readFileSync(file, 'utf8').match(/\/static\/[\w/-]+ ?\.(?:png|jpg)/g) ?? []
+    return named.filter(hasNoFile).map((path) => `${file}: ${path}`)
+  })
+  expect(missing).toEqual([])
+})
