@@ -1,0 +1,130 @@
+import { scryptSync, randomBytes, timingSafeEqual } from 'node:crypto'
+import { demoPictures } from '../../demoPictures'
+import { table } from '../../records'
+
+/** An account. Domains that keep more about a user hold it in tables of their own. */
+export interface User {
+  id: number
+  /** The code that the user passes on to invite others. */
+  userCode: string
+  userName: string
+  nickName: string
+  avatar: string
+  /** Empty until a number is bound. */
+  phone: string
+  /** Empty for an account that came by WeChat and has none yet. */
+  passwordHash: string
+  inviterId: number
+  point: number
+  fans: number
+  follow: number
+  realName?: { trueName: string; card: string; phone: string; pictures: string[] }
+  /** Present while the minor mode is on. */
+  minorMode?: { phone: string; passwordHash: string; age: number }
+  createdAt: number
+  sex?: string
+  birthday?: string
+  constellation?: string
+  address?: string
+  remark?: string
+  introduce?: string
+  background?: string
+}
+
+export interface SmsCode {
+  /** The phone that received it: a newer code takes the place of an older one. */
+  id: string
+  code: string
+  endsAt: number
+}
+
+export interface BankCard {
+  id: number
+  userId: number
+  bank: string
+  number: string
+  subBranch: string
+  phone: string
+}
+
+export interface WechatAccount {
+  /** The openid. */
+  id: string
+  /** 0 until a phone is bound. */
+  userId: number
+}
+
+/** Accounts that have signed in on one device: it may switch between them without a password. */
+export interface Device {
+  id: string
+  userIds: number[]
+}
+
+const digest = (password: string, salt: string) => scryptSync(password, salt, 32, { N: 1024 })
+
+export function hashPassword(password: string): string {
+  const salt = randomBytes(12).toString('base64url')
+  return `${salt}.${digest(password, salt).toString('base64url')}`
+}
+
+export function isPassword(password: string, hash: string): boolean {
+  const [salt, stored] = hash.split('.')
+  return !!salt && !!stored && timingSafeEqual(digest(password, salt), Buffer.from(stored, 'base64url'))
+}
+
+export const demoPassword = 'orvane123'
+let demoHash = ''
+
+/** The demo accounts, with what each is good for. */
+export const demoAccounts = [
+  { phone: '13800000001', userName: 'linxia', nickName: '林夏', about: '买家，并拥有全部商家身份' },
+  { phone: '13800000002', userName: 'chenmo', nickName: '陈默', about: '普通买家' },
+  { phone: '13800000003', userName: 'xinyonghu', nickName: '新来的朋友', about: '刚注册的新用户' },
+]
+
+/** Ids of the demo accounts, for demo records of other domains. */
+export const demoUser = { seller: 1, buyer: 2, newcomer: 3 }
+
+/** Further people, who write reviews, posts and messages. */
+const neighbours = ['周小棠', '吴一帆', '郑晓北', '何以宁', '许知远方', '苏木', '江澄', '沈听雨', '唐果果', '白露']
+
+export const users = table<User>('users', ({ schedule }) => {
+  demoHash ||= hashPassword(demoPassword)
+  const person = { inviterId: 0, createdAt: schedule.now() }
+  return [
+    ...demoAccounts.map(({ phone, userName, nickName }, index) => ({
+      ...person,
+      phone,
+      userName,
+      nickName,
+      avatar: demoPictures.avatars[index] ?? '',
+      userCode: `OR10000${index + 1}`,
+      passwordHash: demoHash,
+      point: [5200, 860, 0][index] ?? 0,
+      fans: [128, 6, 0][index] ?? 0,
+      follow: [36, 12, 0][index] ?? 0,
+      ...(index === 0 && {
+        realName: { trueName: '林夏', card: '330106199003070028', phone, pictures: [] },
+      }),
+    })),
+    ...neighbours.map((nickName, index) => ({
+      ...person,
+      phone: '',
+      userName: `neighbour${index + 1}`,
+      nickName,
+      avatar: demoPictures.avatars[index + 3] ?? '',
+      userCode: `OR2000${String(index + 1).padStart(2, '0')}`,
+      passwordHash: '',
+      point: 100,
+      fans: 20 + index * 7,
+      follow: 10 + index * 3,
+    })),
+  ]
+})
+
+export const smsCodes = table<SmsCode>('smsCodes')
+export const bankCards = table<BankCard>('bankCards', () => [
+  { userId: demoUser.seller, bank: '招商银行', number: '6225880100001234', subBranch: '杭州西湖支行', phone: '13800000001' },
+])
+export const wechatAccounts = table<WechatAccount>('wechatAccounts')
+export const devices = table<Device>('devices')

@@ -1,0 +1,42 @@
+import { addresses } from './addresses'
+import * as domains from './domains'
+import type { Platform, PlatformOptions } from './platform'
+import { openRecords } from './records'
+import { Routes, serveRoutes, type Route } from './routes'
+import { Schedule } from './schedule'
+import { Sockets } from './sockets'
+import { Tokens } from './tokens'
+import { UploadStore } from './uploadStore'
+
+export { addresses, isPlatformPath } from './addresses'
+export { demoAccounts, demoPassword } from './domains/accounts/records'
+export type { Platform, PlatformOptions } from './platform'
+
+/** A stand-in for the platform's servers, with records of its own. */
+export function createPlatform(options: PlatformOptions = {}): Platform {
+  const routes: Route[] = []
+  const platform = {
+    schedule: new Schedule(options.now),
+    uploads: new UploadStore(options.uploadsFolder),
+    log: options.log ?? (() => {}),
+    api: new Routes(addresses.api, routes),
+    storeApi: new Routes(addresses.storeApi, routes),
+    lifeAdmin: new Routes(addresses.lifeAdmin, routes),
+    site: new Routes('', routes),
+  } as Platform
+  platform.db = openRecords(platform)
+  platform.tokens = new Tokens(platform)
+  platform.sockets = new Sockets(platform.tokens)
+  platform.connect = (peer) => platform.sockets.connect(peer)
+  platform.close = () => {
+    platform.sockets.close()
+    platform.schedule.stop()
+  }
+
+  let app: ReturnType<typeof serveRoutes> | undefined
+  platform.fetch = async (request, device = 'this device') =>
+    (app ??= serveRoutes(platform, routes)).fetch(request, { device })
+
+  for (const open of Object.values(domains)) open(platform)
+  return platform
+}

@@ -1,0 +1,87 @@
+import { randomUUID } from 'node:crypto'
+import type { IncomingMessage, Server, ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import type { Duplex } from 'node:stream'
+import { fileURLToPath } from 'node:url'
+import { getRequestListener } from '@hono/node-server'
+import { runnerImport, type Connect, type Plugin } from 'vite'
+import { WebSocketServer } from 'ws'
+
+const source = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+/** The platform's files are loaded at the start, not imported: so an edit of them does not restart a running server. */
+async function loadPlatform(root: string) {
+  const { module } = await runnerImport<typeof import('./index')>(source('./index.ts'), {
+    configFile: false,
+    root,
+    logLevel: 'error',
+    resolve: { alias: { '~platform': source('.') } },
+  })
+  return module
+}
+
+/** A browser is known by a cookie, which it gets with its first reply. */
+function findDevice({ headers }: IncomingMessage, response: ServerResponse): string {
+  const [, known] = headers.cookie?.match(/\borvane_device=([\w-]+)/) ?? []
+  const device = known ?? randomUUID()
+  if (!known) response.setHeader('Set-Cookie', `orvane_device=${device}; Path=/; Max-Age=31536000; HttpOnly; SameSite=Lax`)
+  return device
+}
+
+interface Host {
+  config: { root: string }
+  httpServer: unknown
+  middlewares: Connect.Server
+}
+
+async function servePlatform({ config, httpServer, middlewares }: Host) {
+  const server = httpServer as Server | null
+  const { createPlatform, isPlatformPath, addresses, demoAccounts, demoPassword } = await loadPlatform(config.root)
+  const platform = createPlatform({
+    uploadsFolder: `${config.root}/.cache/uploads`,
+    log: (text) => console.log(`[platform] ${text}`),
+  })
+
+  const answer = getRequestListener(
+    (request, { incoming, outgoing }) =>
+      platform.fetch(request, findDevice(incoming as IncomingMessage, outgoing as ServerResponse)),
+    { overrideGlobalObjects: false },
+  )
+  middlewares.use((request, response, next) => {
+    if (isPlatformPath(new URL(request.url ?? '/', 'http://platform').pathname)) void answer(request, response)
+    else next()
+  })
+
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 1024 * 1024 })
+  server?.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    // Other connections are Vite's own.
+    if (new URL(request.url ?? '/', 'http://platform').pathname !== addresses.socket) return
+    sockets.handleUpgrade(request, socket, head, (line) => {
+      const end = platform.connect({ send: (text) => line.send(text), close: () => line.close() })
+      line.on('message', (data) => {
+        // A faulty rule must not end the whole server.
+        try {
+          end.receive(String(data))
+        } catch (error) {
+          console.error('[platform]', error)
+        }
+      })
+      line.on('close', () => end.closed())
+      line.on('error', () => line.terminate())
+    })
+  })
+
+  server?.once('listening', () => {
+    const { port } = server.address() as AddressInfo
+    const accounts = demoAccounts.map(({ phone, about }) => `    ${phone}  ${about}`)
+    console.log([`  本地平台 http://localhost:${port}${addresses.api}`, `  演示账号（密码 ${demoPassword}）`, ...accounts].join('\n'))
+  })
+  server?.once('close', () => platform.close())
+}
+
+/** Serves the local platform beside the app, in the same process and on the same port. */
+export const localPlatform = (): Plugin => ({
+  name: 'local-platform',
+  configureServer: (server) => servePlatform(server),
+  configurePreviewServer: (server) => servePlatform(server),
+})
