@@ -2,9 +2,9 @@ import { addresses } from '../addresses'
 import type { Platform } from '../platform'
 import { table } from '../records'
 import { ok } from '../replies'
-import type { Call } from '../routes'
 import { demoUser } from './accounts/records'
 import { products } from './catalogue/records'
+import { takeoutShops } from './sellers/records'
 
 /** Each feature has a history of its own. */
 interface History {
@@ -60,6 +60,7 @@ const histories = {
 } satisfies Record<string, History>
 
 type Feature = keyof typeof histories
+const features = Object.entries(histories) as [Feature, History][]
 
 interface SearchedWords {
   id: number
@@ -76,6 +77,8 @@ const searches = table<SearchedWords>('searches', () =>
 )
 
 const KEPT_SEARCHES = 30
+const GUESSES = 8
+const HINTS = 12
 
 /** "星野 X20 5G智能手机 轻薄长续航" as people would search for it: by its kind, with the brand, or by the whole name. */
 function toPhrases(name: string): string[] {
@@ -95,8 +98,7 @@ export function search(platform: Platform) {
     for (const { id } of db(searches).list({ userId, feature }).slice(0, -KEPT_SEARCHES)) db(searches).remove(id)
   }
 
-  for (const [name, { list, remove }] of Object.entries(histories)) {
-    const feature = name as Feature
+  for (const [feature, { list, remove }] of features) {
     const [method, path = ''] = list.split(' ')
     api[method === 'GET' ? 'get' : 'post'](path, 'user', ({ user }) =>
       ok(
@@ -118,16 +120,16 @@ export function search(platform: Platform) {
     return ok(null)
   })
 
-  /** The words of a searched list are in its request: the lists themselves need not know of histories. */
+  /** Writes down what a request searches for, so that the lists themselves need not know of histories. */
   async function note(request: Request) {
     const { pathname, searchParams } = new URL(request.url)
     const address = `${request.method} ${pathname.slice(addresses.api.length)}`
-    const [name, { filledBy }] = Object.entries<History>(histories).find(([, history]) => history.filledBy?.list.test(address)) ?? ['', {} as History]
+    const [feature, history] = features.find(([, { filledBy }]) => filledBy?.list.test(address)) ?? []
     const token = platform.tokens.find(request.headers.get('authorization')?.replace(/^Bearer /, '') ?? '')
-    if (!filledBy || token?.role !== 'user') return
-    const body = request.method === 'GET' ? undefined : await request.clone().json().catch(() => undefined)
-    const words = body?.[filledBy.field] ?? searchParams.get(filledBy.field)
-    if (typeof words === 'string') remember(token.userId, name as Feature, words.trim())
+    if (!feature || !history?.filledBy || token?.role !== 'user') return
+    const body = request.method === 'GET' ? null : await request.clone().json().catch(() => null)
+    const words = body?.[history.filledBy.field] ?? searchParams.get(history.filledBy.field)
+    if (typeof words === 'string') remember(token.userId, feature, words.trim())
   }
   const answer = platform.fetch
   platform.fetch = async (request, ...device) => {
@@ -138,26 +140,33 @@ export function search(platform: Platform) {
   const toRows = (keywords: string[]) => ok(keywords.map((words, index) => ({ id: index + 1, keywords: words })))
 
   /** Suggestions, other ones each time, and hints: both lead to something, for they come from the records' names. */
-  function offer(prefix: string, hints: string | undefined, listNames: () => string[]) {
+  function offer(guessAddress: string, hintAddress: string | undefined, listNames: () => string[]) {
     let next = 0
-    api.post(`${prefix}/search/guess`, 'anyone', () => {
+    api.post(guessAddress, 'anyone', () => {
       const kinds = [...new Set(listNames().map((name) => toPhrases(name)[0]!))]
       const start = next % (kinds.length || 1)
-      next = start + 8
-      return toRows([...kinds, ...kinds].slice(start, start + Math.min(8, kinds.length)))
+      next = start + GUESSES
+      return toRows([...kinds, ...kinds].slice(start, start + Math.min(GUESSES, kinds.length)))
     })
-    if (!hints) return
-    api.post(hints, 'anyone', ({ text }: Call) => {
+    if (!hintAddress) return
+    api.post(hintAddress, 'anyone', ({ text }) => {
       const typed = text('keywords').toLowerCase()
       const fitting = listNames().flatMap((name) => toPhrases(name).find((phrase) => phrase.toLowerCase().includes(typed)) ?? [])
-      return toRows(typed ? [...new Set(fitting)].slice(0, 12) : [])
+      return toRows(typed ? [...new Set(fitting)].slice(0, HINTS) : [])
     })
   }
 
-  offer('/product', '/product/hints', () =>
+  offer('/product/search/guess', '/product/hints', () =>
     db(products)
       .list({ isOnSale: true })
       .sort((a, b) => b.soldNum - a.soldNum)
       .map(({ prodName }) => prodName),
   )
+  offer('/takeout/search/guess', '/takeout/search/hints', () =>
+    db(takeoutShops)
+      .list({ isAuditing: 2 })
+      .map(({ businessName }) => businessName),
+  )
+  // Housing hints are the mall's; names of homes come with the records of the housing domain.
+  offer('/house/search/guess', undefined, () => [])
 }

@@ -24,10 +24,8 @@ const readList = (key: SearchQueryKey) => storage.get<SearchQueryEntry[]>(key, [
 
 /** Leaves keywords, possibly none, for the result page of a target. */
 export function setSearchQuery(target: string, keywords: string, key: SearchQueryKey = 'searchQuery') {
-  const list = readList(key)
-  const entry = { target, isUse: false, keywords }
-  const place = list.findIndex((other) => other.target === target)
-  storage.set(key, place < 0 ? [...list, entry] : list.with(place, entry))
+  const others = readList(key).filter((entry) => entry.target !== target)
+  storage.set(key, [...others, { target, isUse: false, keywords }])
 }
 
 /**

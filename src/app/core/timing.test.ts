@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { debounce, throttle } from './timing'
+import { debounce, endThrottleWindow, throttle } from './timing'
 
-beforeEach(() => void vi.useFakeTimers())
+beforeEach(() => {
+  vi.useFakeTimers()
+  endThrottleWindow()
+})
 afterEach(() => {
   vi.runAllTimers()
   vi.useRealTimers()

@@ -18,18 +18,21 @@ export function debounce(action: Action, ms: number, caller: unknown = 'app'): v
   )
 }
 
-let isWindowOpen = false
+let windowEnd = 0
 
 /**
  * Runs the action at once and then drops every call, from anywhere in the app, until `ms` have passed: taps that
  * follow each other too fast open one page, not two. With `leading` off the action runs at the end of the window.
  */
 export function throttle(action: Action | null | undefined, ms = 500, leading = true): void {
-  if (isWindowOpen) return
-  isWindowOpen = true
-  setTimeout(() => {
-    isWindowOpen = false
-    if (!leading) action?.()
-  }, ms)
+  const now = performance.now()
+  if (now < windowEnd) return
+  windowEnd = now + ms
   if (leading) action?.()
+  else setTimeout(() => action?.(), ms)
+}
+
+/** Lets the next call pass, for tests that begin anew. */
+export const endThrottleWindow = () => {
+  windowEnd = 0
 }

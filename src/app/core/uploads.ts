@@ -24,6 +24,19 @@ export function findFileFault(file: Pick<File, 'type' | 'size'>, kind: UploadKin
   return ''
 }
 
+/** Those of the picked files that can be sent. The person is told why the others cannot. */
+export function keepUsable<Picked extends { file: File; url: string }>(
+  picked: readonly Picked[],
+  kind: UploadKind,
+  maxSize?: number,
+): Picked[] {
+  const faults = picked.map(({ file }) => findFileFault(file, kind, maxSize))
+  const told = new Set(faults.filter(Boolean))
+  if (told.size) toast([...told].join('\n'))
+  releaseFiles(picked.filter((_, index) => faults[index]))
+  return picked.filter((_, index) => !faults[index])
+}
+
 /** What went wrong with an upload, in words for the person. */
 export function describeUploadFailure(failure: unknown): string {
   const message = failure instanceof Error ? failure.message : ''
@@ -129,14 +142,10 @@ export interface ChooseAndUploadOptions extends UploadCallbacks {
 }
 
 async function uploadPicked(picked: { file: File; url: string }[], kind: UploadKind, callbacks: UploadCallbacks) {
-  releaseFiles(picked)
-  const files = picked.map(({ file }) => file).filter((file) => {
-    const fault = findFileFault(file, kind)
-    if (fault) toast(fault)
-    return !fault
-  })
+  const usable = keepUsable(picked, kind)
+  releaseFiles(usable)
   const urls = await Promise.all(
-    files.map((file) => uploadFile({ ...callbacks, file, numberFile: files.length })),
+    usable.map(({ file }) => uploadFile({ ...callbacks, file, numberFile: usable.length })),
   )
   return urls.filter((url) => url !== undefined)
 }

@@ -1,0 +1,46 @@
+import javascript from '@eslint/js'
+import vue from 'eslint-plugin-vue'
+import globals from 'globals'
+import typescript from 'typescript-eslint'
+import { importRules } from './scripts/importRules.js'
+
+export default typescript.config(
+  { ignores: ['dist/', '.cache/', 'public/'] },
+  javascript.configs.recommended,
+  typescript.configs.recommended,
+  vue.configs['flat/recommended'],
+  {
+    languageOptions: { globals: { ...globals.browser, ...globals.node } },
+    plugins: { house: { rules: { imports: importRules } } },
+    rules: {
+      'house/imports': 'error',
+      'no-undef': 'off', // The type check knows better.
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
+    },
+  },
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: typescript.parser } },
+    rules: {
+      // Layout is the editor's business.
+      'vue/html-indent': 'off',
+      'vue/html-closing-bracket-newline': 'off',
+      'vue/html-self-closing': 'off',
+      'vue/first-attribute-linebreak': 'off',
+      'vue/max-attributes-per-line': 'off',
+      'vue/multiline-html-element-content-newline': 'off',
+      'vue/singleline-html-element-content-newline': 'off',
+      'vue/attributes-order': 'off',
+      // A page is named by its place; an optional prop without a default is undefined, as its type says.
+      'vue/multi-word-component-names': 'off',
+      'vue/require-default-prop': 'off',
+      'vue/no-v-html': 'error',
+    },
+  },
+  { files: ['**/*.test.ts'], rules: { 'vue/one-component-per-file': 'off' } },
+  {
+    // They sanitise their markup or build it themselves.
+    files: ['src/app/components/ServerHtml.vue', 'src/app/components/PriceText.vue'],
+    rules: { 'vue/no-v-html': 'off' },
+  },
+)

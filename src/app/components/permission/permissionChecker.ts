@@ -1,0 +1,72 @@
+/** One way for every page to get leave for the camera, the album, the place and calls. */
+import { openAppSettings, permissionState, requestPermission, type DevicePermission } from '@/kit/device'
+import { confirmDialog } from '@/kit/feedback'
+import { openOverlay } from '@/kit/feedback/overlays'
+import PromptMessagePopup from './PromptMessagePopup.vue'
+
+const names: Record<DevicePermission, string> = {
+  camera: '拍照',
+  album: '相册',
+  location: '位置',
+  microphone: '麦克风',
+  phone: '拨打电话',
+}
+
+export const permissionChecker = {
+  /** Whether the app may do it already. Asks nobody. */
+  check: async (permission: DevicePermission) => (await permissionState(permission)) === 'granted',
+}
+
+/** Shows at the top of the screen why the app needs a permission, for as long as the work lasts. */
+export function explainWhile<Result>(message: string, work: Promise<Result>): Promise<Result> {
+  void openOverlay(PromptMessagePopup, { message, work }, true)
+  return work
+}
+
+interface PermissionReason {
+  /** "用于拨打电话": stands at the top while the phone asks its own question. */
+  message: string
+  /** Names the permission in a dialog that comes first: "开启拨打电话权限". Without it the phone asks at once. */
+  title?: string
+}
+
+/**
+ * Gets leave for something, and resolves with whether the app has it. Someone who gave it earlier sees
+ * nothing; someone who refused it for good is offered the way to the settings.
+ *
+ *   if (await askPermission('phone', { title: '拨打电话', message: '…' })) await makePhoneCall(number)
+ */
+export async function askPermission(permission: DevicePermission, { message, title }: PermissionReason): Promise<boolean> {
+  let state = await permissionState(permission)
+  if (state === 'denied') {
+    const isWanted =
+      !title ||
+      (await confirmDialog({
+        title: `开启${title}权限`,
+        content: `开启${title}权限后,你可在本应用中直接使用${title}功能`,
+        confirmText: '开启',
+      }))
+    if (!isWanted) return false
+    state = await explainWhile(message, requestPermission(permission))
+  }
+  if (state === 'blocked') {
+    const name = title ?? names[permission]
+    const content = `${name}权限已关闭，请在设置中开启后再试`
+    if (await confirmDialog({ title: `开启${name}权限`, content, confirmText: '去设置' })) await openAppSettings()
+  }
+  return state === 'granted'
+}
+
+const androidPermissions = {
+  'android.permission.CAMERA': 'camera',
+  'android.permission.READ_EXTERNAL_STORAGE': 'album',
+  'android.permission.READ_MEDIA_IMAGES': 'album',
+  'android.permission.ACCESS_FINE_LOCATION': 'location',
+  'android.permission.RECORD_AUDIO': 'microphone',
+  'android.permission.CALL_PHONE': 'phone',
+} as const satisfies Record<string, DevicePermission>
+
+/** The bare question without any explanation: 1 granted, 0 denied this time, -1 denied for good. */
+export async function requestAndroidPermission(name: keyof typeof androidPermissions): Promise<1 | 0 | -1> {
+  return ({ granted: 1, denied: 0, blocked: -1 } as const)[await requestPermission(androidPermissions[name])]
+}

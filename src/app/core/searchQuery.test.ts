@@ -1,0 +1,35 @@
+import { beforeEach, expect, test } from 'vitest'
+import { storage } from '@/kit/storage'
+import { clearSearchQuery, setSearchQuery, takeSearchQuery } from './searchQuery'
+
+beforeEach(() => localStorage.clear())
+
+test('keywords are taken once, and stay readable afterwards', () => {
+  setSearchQuery('product', 'A&B')
+  setSearchQuery('shopProduct', '茶')
+  setSearchQuery('product', '')
+  expect(takeSearchQuery('product')).toEqual({ target: 'product', isUse: false, keywords: '' })
+  expect(takeSearchQuery('product')).toEqual({ target: 'product', isUse: true, keywords: '' })
+  expect(takeSearchQuery('shopProduct')).toMatchObject({ isUse: false, keywords: '茶' })
+  expect(takeSearchQuery('follow')).toBeUndefined()
+  expect(storage.get('searchQuery')).toHaveLength(2)
+})
+
+test('a page with several targets gets the one that was searched last', () => {
+  const targets = ['orderList', 'agentOrderList']
+  setSearchQuery('agentOrderList', '旧')
+  takeSearchQuery(targets)
+  setSearchQuery('orderList', '新')
+  expect(takeSearchQuery(targets)).toMatchObject({ target: 'orderList', keywords: '新' })
+  setSearchQuery('agentOrderList', '更新')
+  expect(takeSearchQuery(targets)).toMatchObject({ target: 'agentOrderList', isUse: false })
+  expect(takeSearchQuery(targets)).toMatchObject({ target: 'agentOrderList', isUse: true })
+})
+
+test('each console has a list of its own', () => {
+  setSearchQuery('orderList', '甲', 'searchQueryLifeServicesSeller')
+  setSearchQuery('orderList', '乙', 'searchQueryLifeServicesStaff')
+  clearSearchQuery('searchQueryLifeServicesStaff')
+  expect(takeSearchQuery('orderList', 'searchQueryLifeServicesStaff')).toBeUndefined()
+  expect(takeSearchQuery('orderList', 'searchQueryLifeServicesSeller')?.keywords).toBe('甲')
+})

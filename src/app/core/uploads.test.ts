@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { pickImages } from '@/kit/device'
+import { clearFeedback } from '@/kit/feedback'
+import { chooseAndUploadImages, findFileFault, uploadFile } from './uploads'
+import { saveToken } from './tokens'
+
+vi.mock('@/kit/device', async (load) => ({ ...(await load<object>()), pickImages: vi.fn() }))
+
+const MEGABYTE = 1024 * 1024
+const picture = (name = 'a.png') => new File(['picture'], name, { type: 'image/png' })
+const shown = (selector: string) => document.querySelector(selector)?.textContent
+const server = vi.fn<typeof fetch>()
+
+beforeEach(() => {
+  vi.stubGlobal('fetch', server)
+  vi.stubGlobal('XMLHttpRequest', undefined)
+  saveToken('secret')
+})
+afterEach(() => {
+  server.mockReset()
+  clearFeedback()
+  vi.unstubAllGlobals()
+})
+
+test.each([
+  ['image/png', 5, 'image', ''],
+  ['', 5, 'image', ''],
+  ['application/pdf', 5, 'image', '请选择图片文件'],
+  ['image/png', 5, 'video', '请选择视频文件'],
+  ['image/png', 0, 'image', '图片是空的，请重新选择'],
+  ['image/png', 2.5 * MEGABYTE + 1, 'image', '图片不能超过2.5MB'],
+] as const)('a file of type "%s" with %d bytes as %s: %s', (type, size, kind, fault) => {
+  expect(findFileFault({ type, size }, kind, 2.5 * MEGABYTE)).toBe(fault)
+})
+
+test.each([
+  ['an address', () => Response.json({ code: 200, data: { url: '/a.png' } }), ['success', 'complete'], '/a.png', undefined],
+  ['a refusal', () => Response.json({ code: 500, msg: '空间已满' }), ['success', 'complete'], undefined, '空间已满'],
+  ['no JSON', () => new Response('ok'), ['error', 'complete'], undefined, undefined],
+  ['an error page', () => new Response('<html>', { status: 413 }), ['error', 'complete'], undefined, undefined],
+  ['nothing', () => Promise.reject(new TypeError('offline')), ['error', 'complete'], undefined, undefined],
+])('the server answers with %s', async (_, answer, calls, url, toast) => {
+  server.mockImplementation(async () => answer())
+  const heard: string[] = []
+  const upload = uploadFile({
+    file: picture(),
+    success: () => heard.push('success'),
+    error: () => heard.push('error'),
+    complete: () => heard.push('complete'),
+  })
+  expect(shown('.kit-loading')).toBe('上传中...')
+  expect(await upload).toBe(url)
+  expect(heard).toEqual(calls)
+  expect(shown('.kit-loading')).toBeUndefined()
+  expect(shown('.kit-toast')).toBe(toast)
+  expect(server.mock.calls[0]![1]!.headers).toEqual({ Authorization: 'Bearer secret' })
+})
+
+test('a page that hears no errors leaves telling them to the upload', async () => {
+  server.mockImplementation(async () => new Response('<html>', { status: 413 }))
+  await uploadFile({ file: picture() })
+  expect(shown('.kit-toast')).toBe('文件太大，请换一个小一点的')
+  await uploadFile({})
+  expect(server).toHaveBeenCalledTimes(1)
+})
+
+test('several pictures go up side by side, behind the mask until the last has arrived', async () => {
+  const files = [picture('1.png'), new File(['x'], 'no.pdf', { type: 'application/pdf' }), picture('2.png'), picture('3.png')]
+  vi.mocked(pickImages).mockResolvedValue(files.map((file) => ({ file, url: '', size: 1, type: file.type })))
+  const arrivals: ((reply: Response) => void)[] = []
+  server.mockImplementation(() => new Promise((resolve) => arrivals.push(resolve)))
+  const success = vi.fn()
+  const upload = chooseAndUploadImages({ count: 4, success })
+  await vi.waitFor(() => expect(arrivals).toHaveLength(3))
+  expect(shown('.kit-toast')).toBe('请选择图片文件')
+
+  for (const place of [2, 0, 1]) {
+    expect(shown('.kit-loading')).toMatch(/^上传中/)
+    arrivals[place]!(Response.json({ code: 200, data: { url: `/${place + 1}` } }))
+    await vi.waitFor(() => expect(success).toHaveBeenCalledWith(expect.objectContaining({ data: { url: `/${place + 1}` } }), 3))
+  }
+  expect(await upload).toEqual(['/1', '/2', '/3'])
+  expect(shown('.kit-loading')).toBeUndefined()
+})

@@ -1,0 +1,100 @@
+import { expect, test, vi } from 'vitest'
+import { setSearchQuery, takeSearchQuery } from '@/app/core/searchQuery'
+import { routes } from '@/app/routes'
+import { nav } from '@/kit/nav'
+import { openPage } from '~test/page'
+import { findSearchTarget } from './parts/searchTargets'
+
+const names = [
+  'product', 'shoppingCart', 'shopProduct', 'orderList', 'agentOrderList', 'warehouseOrderList', 'myFootprint', 'follow',
+  'collection', 'warehouseIndex', 'warehouseClassify', 'living', 'warehouseMyStore', 'warehouseProdMyStore', 'myStoreOrder',
+  'myStoreProd', 'shopwindowSelection', 'liveShopwindowSelection', 'information', 'takeoutIndex', 'takeoutSellerProd',
+  'lifeServicesIndex', 'lifeServicesSellerProd', 'house',
+] // prettier-ignore
+
+test('every target has a page with its results', () => {
+  const paths = routes.map(({ path }) => `/${path}`)
+  expect(names.filter((name) => !paths.includes(findSearchTarget(name).result ?? ''))).toEqual([])
+})
+
+test.each([
+  ['signs', 'A&B 100%', 'shopProduct&shopId=7', { keyword: 'A&B 100%', shopId: '7' }],
+  ['500 characters', '😀'.repeat(250), 'liveShopwindowSelection&liveId=3', { liveId: '3' }],
+])('what is typed reaches the results as it is: %s', async (_, keywords, target, query) => {
+  const screen = await openPage(`/pages/searchPage/index?target=${target}`)
+  await screen.type('输入关键字', keywords, { enter: true })
+  const [name = ''] = target.split('&')
+  expect(screen.route()).toEqual({ path: findSearchTarget(name).result, query })
+  expect(takeSearchQuery(name)).toEqual({ target: name, isUse: false, keywords })
+
+  await screen.back()
+  await screen.back()
+  expect(takeSearchQuery(name)).toBeUndefined()
+})
+
+test('earlier searches come back, lead to their results, and can be deleted', async () => {
+  const screen = await openPage('/pages/searchPage/index?target=product')
+  const history = async () => {
+    await screen.settle()
+    return screen.text().match(/历史搜索\n([^]*)\n猜你想搜/)?.[1]?.split('\n')
+  }
+  const [latest = '', ...older] = (await history())!
+  await screen.tap(latest)
+  expect(takeSearchQuery('product')?.keywords).toBe(latest)
+  await screen.back()
+
+  await screen.tap('删除历史')
+  await screen.tap(`删除${latest}`)
+  expect(await history()).toEqual(['删除全部', '完成', ...older])
+  await screen.tap('删除全部')
+  await screen.gone('历史搜索')
+  expect(screen.sent.to('/product/search/history/del').map(({ body }) => body.all)).toEqual([false, true])
+})
+
+test('a guest gets suggestions and hints, but no history', async () => {
+  const screen = await openPage('/pages/searchPage/index?target=product', { as: null })
+  expect(screen.sent.to('*/history')).toEqual([])
+  expect(screen.text()).toMatch(/猜你想搜\n./)
+  await screen.type('输入关键字', '手机')
+  await screen.see('5G智能手机')
+  await screen.tap('5G智能手机')
+  expect(screen.route().path).toBe('/pages/productList/index')
+})
+
+test('hints of an older text never take the place of the newer ones', async () => {
+  const screen = await openPage('/pages/searchPage/index?target=product')
+  screen.reply('/product/hints', { code: 200, data: [{ id: 1, keywords: '旧提示' }] }, { once: true, delay: 900 })
+  await screen.type('输入关键字', '茶')
+  await vi.waitFor(() => expect(screen.sent.to('/product/hints')).toHaveLength(1))
+  screen.reply('/product/hints', { code: 200, data: [{ id: 1, keywords: '新提示' }] })
+  await screen.type('输入关键字', '茶杯')
+  await screen.see('新提示')
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  expect(screen.text()).not.toContain('旧提示')
+})
+
+test('a housing search is written down once, typed words only', async () => {
+  const screen = await openPage('/pages/searchPage/index?target=house')
+  await screen.type('输入关键字', '地铁口', { enter: true })
+  expect(screen.route().path).toBe('/pagesA/house/searchPage/index')
+  expect(screen.sent.to('/house/search/history/add').map(({ body }) => body)).toEqual([{ keywords: '地铁口' }])
+  await screen.back()
+  await screen.type('输入关键字', '')
+  await screen.tap('地铁口')
+  expect(screen.sent.to('/house/search/history/add')).toHaveLength(1)
+})
+
+test('the results are searched anew from above, but not by the second half of a double tap', async () => {
+  const screen = await openPage('/pagesA/orderList/orderSearchPage')
+  setSearchQuery('orderList', '茶')
+  takeSearchQuery('orderList')
+  nav.push('/pages/searchPage/sonIndex', { target: 'orderList', searchValue: '茶' })
+  await screen.settle()
+  await screen.tap('搜索')
+  expect(screen.route().path).toBe('/pages/searchPage/sonIndex')
+
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  await screen.tap('搜索')
+  expect(screen.route().path).toBe('/pagesA/orderList/orderSearchPage')
+  expect(takeSearchQuery('orderList')).toMatchObject({ isUse: false, keywords: '茶' })
+})

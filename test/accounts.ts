@@ -1,0 +1,55 @@
+/** Signs in as a demo account the way the app does, for page tests and for Chromium. */
+import { addresses } from '~platform/addresses'
+import { demoAccounts, demoPassword } from '~platform/domains/accounts/records'
+
+/** One that only buys, one that owns every kind of shop, one that has just registered. */
+export type Account = 'buyer' | 'seller' | 'new'
+
+const phones: Record<Account, string> = {
+  seller: demoAccounts[0]!.phone,
+  buyer: demoAccounts[1]!.phone,
+  new: demoAccounts[2]!.phone,
+}
+
+/** Sends a request to a path of the platform. */
+type Send = (path: string, request: RequestInit) => Promise<Response>
+
+interface Reply {
+  code: number
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each login has its own
+  data: any
+}
+
+/** Consoles that the platform does not serve, so that each is asked for once. */
+const unserved = new Set<string>()
+
+/** What a login leaves in the device's storage; for the seller the logins of the consoles too. */
+export async function signInTokens(send: Send, account: Account): Promise<Record<string, string>> {
+  async function post(path: string, body: object, token = ''): Promise<Reply> {
+    if (unserved.has(path)) return { code: 404, data: null }
+    const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) }
+    const response = await send(path, { method: 'POST', headers, body: JSON.stringify(body) })
+    if (response.status === 404) unserved.add(path)
+    return response.json()
+  }
+
+  const login = await post(`${addresses.api}/user/login`, { userName: phones[account], password: demoPassword })
+  const userToken: string | undefined = login.data?.access_token
+  if (!userToken) throw new Error(`The platform refuses the demo account "${account}": ${JSON.stringify(login)}`)
+  const tokens: Record<string, string | undefined> = { userToken }
+  if (account === 'seller') {
+    const askFor = (path: string) => post(path, { token: userToken }, userToken)
+    const [mall, warehouses, takeout, life] = await Promise.all([
+      askFor(`${addresses.api}/business/token`),
+      askFor(`${addresses.api}/warehouse/token`),
+      askFor(`${addresses.storeApi}/wmstore/takeout/login`),
+      askFor(`${addresses.lifeAdmin}/city-store/login`),
+    ])
+    const warehouseStores = JSON.parse(warehouses.data || '[]') as Record<string, { token: string }>[]
+    tokens.storeToken = mall.data
+    tokens.warehouseStoreToken = warehouseStores.flatMap((stores) => Object.values(stores))[0]?.token
+    tokens.takeoutSellerToken = takeout.data?.access_token
+    tokens.lifeServicesSellerToken = life.data?.access_token
+  }
+  return Object.fromEntries(Object.entries(tokens).flatMap(([key, token]) => (token ? [[key, JSON.stringify(token)]] : [])))
+}

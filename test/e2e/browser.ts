@@ -1,0 +1,97 @@
+/** Chromium in the size of a phone, for the end-to-end tests and for screenshots. */
+import { accessSync, constants } from 'node:fs'
+import { createServer } from 'node:net'
+import path from 'node:path'
+import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
+import { signInTokens, type Account } from '../accounts'
+
+function findChromium(): string {
+  if (process.env.CHROMIUM) return process.env.CHROMIUM
+  for (const folder of (process.env.PATH ?? '').split(path.delimiter)) {
+    const file = path.join(folder, 'chromium')
+    try {
+      accessSync(file, constants.X_OK)
+      return file
+    } catch {
+      // Not in this folder.
+    }
+  }
+  throw new Error('No chromium on the PATH. Install it, or name one in the setting CHROMIUM.')
+}
+
+export const launchBrowser = (): Promise<Browser> =>
+  chromium.launch({
+    executablePath: findChromium(),
+    args: [
+      '--headless',
+      '--disable-gpu',
+      '--disable-quic',
+      '--no-first-run',
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+      // Chromium refuses to start its sandbox as root.
+      ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+    ],
+  })
+
+export const freePort = () =>
+  new Promise<number>((resolve, reject) => {
+    const probe = createServer()
+    probe.once('error', reject)
+    probe.listen(0, '127.0.0.1', () => {
+      const { port } = probe.address() as { port: number }
+      probe.close(() => resolve(port))
+    })
+  })
+
+export interface PhoneOptions {
+  /** Who is signed in; null for no one. */
+  as?: Account | null
+  size?: { width: number; height: number }
+}
+
+/** A phone of its own: its storage is shared with no other. */
+export async function openContext(
+  browser: Browser,
+  baseURL: string,
+  { as = 'buyer', size = { width: 390, height: 844 } }: PhoneOptions = {},
+): Promise<BrowserContext> {
+  const tokens = as ? await signInTokens((address, init) => fetch(baseURL + address, init), as) : {}
+  const localStorage = Object.entries(tokens).map(([name, value]) => ({ name, value }))
+  const context = await browser.newContext({
+    baseURL,
+    viewport: size,
+    deviceScaleFactor: 2,
+    isMobile: true,
+    hasTouch: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    geolocation: { latitude: 30.2741, longitude: 120.1551 },
+    permissions: ['geolocation'],
+    storageState: { cookies: [], origins: [{ origin: new URL(baseURL).origin, localStorage }] },
+  })
+  // tsx wraps named functions in a helper, which those handed to `page.evaluate` would miss.
+  await context.addInitScript('globalThis.__name = (named) => named')
+  return context
+}
+
+/** Resolves once nothing has been loading for a moment. */
+export function watchTraffic(page: Page) {
+  let open = 0
+  let changedAt = Date.now()
+  const count = (change: number) => () => {
+    open += change
+    changedAt = Date.now()
+  }
+  page.on('request', count(1))
+  page.on('requestfinished', count(-1))
+  page.on('requestfailed', count(-1))
+  return async function quiet(ms = 350) {
+    const end = Date.now() + 15_000
+    while (Date.now() < end && (open > 0 || Date.now() - changedAt < ms)) await page.waitForTimeout(50)
+  }
+}
+
+/** What is shown: covered pages are hidden. The last match lies on top. */
+export const byText = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last()

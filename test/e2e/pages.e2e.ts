@@ -1,0 +1,82 @@
+import assert from 'node:assert/strict'
+import { road, type Phone } from './road'
+
+const goods = (id: number) => `/pages/commodity/index?ids=${id}`
+
+/** Comes back to the app through a share link, which opens its page on top of the others. */
+async function followShareLink({ page, address }: Phone, id: number) {
+  const payload = { shareType: 1, shareDataUrl: '/pages/commodity/index', shareData: id }
+  await page.evaluate((link) => {
+    let text = link
+    Object.assign(window, { orvaneShell: { launchArguments: () => text, clearLaunchArguments: () => (text = '') } })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, `orvane://share?${encodeURI(JSON.stringify(payload))}`)
+  await waitForAddress({ page, address }, goods(id))
+}
+
+async function waitForAddress({ page, address }: Pick<Phone, 'page' | 'address'>, url: string) {
+  await page.waitForURL((now) => now.pathname + now.search === url).catch(() => assert.equal(address(), url))
+  // A closed page slides out first.
+  await page.waitForFunction(() => document.querySelectorAll('.page-layer.is-top').length === 1)
+}
+
+const scroller = ({ page }: Phone) => page.locator('.page-layer.is-top .page-scroller')
+const scrollTo = (phone: Phone, top: number) => scroller(phone).evaluate((element, to) => void (element.scrollTop = to), top)
+const scrolled = (phone: Phone) => scroller(phone).evaluate((element) => element.scrollTop)
+
+road('one page stands on the stack five times, each with its own query and scroll', async (phone) => {
+  const { page } = phone
+  await phone.open('/pages/index/index')
+  await page.addStyleTag({ content: '.page-scroller > * { min-height: 3000px }' })
+  for (let id = 1; id <= 5; id += 1) {
+    await followShareLink(phone, id)
+    await phone.quiet()
+    assert.equal(await scrolled(phone), 0)
+    await scrollTo(phone, id * 100)
+  }
+  for (let id = 4; id >= 1; id -= 1) {
+    await page.goBack()
+    await waitForAddress(phone, goods(id))
+    assert.equal(await scrolled(phone), id * 100, `scroll of page ${id}`)
+  }
+  await page.goForward()
+  await waitForAddress(phone, goods(2))
+  await page.goBack()
+  await page.goBack()
+  await waitForAddress(phone, '/pages/index/index')
+})
+
+road('a reload keeps the shown page and the ones below it', async (phone) => {
+  await phone.open('/pages/mine/index')
+  await followShareLink(phone, 7)
+  await followShareLink(phone, 8)
+  await phone.page.reload()
+  await phone.quiet()
+  assert.equal(phone.address(), goods(8))
+  await phone.page.goBack()
+  await waitForAddress(phone, goods(7))
+  await phone.page.goBack()
+  await waitForAddress(phone, '/pages/mine/index')
+})
+
+road('a typed address opens its page with the query', async (phone) => {
+  await phone.open('/pagesA/orderList/index?state=1')
+  assert.equal(phone.address(), '/pagesA/orderList/index?state=1')
+  assert.equal(await phone.page.locator('.page-layer.is-top').getAttribute('data-route'), 'pagesA/orderList/index')
+})
+
+road(
+  'a typed address that needs a login ends on the login page',
+  async (phone) => {
+    await phone.page.goto('/pagesA/orderList/index')
+    await phone.see('请先登录')
+    await waitForAddress(phone, '/pages/login/index')
+  },
+  { as: null },
+)
+
+road('an unknown address opens the home tab', async (phone) => {
+  await phone.open('/pages/nowhere/index?x=1')
+  await waitForAddress(phone, '/pages/index/index')
+  await phone.see('主页')
+})

@@ -1,0 +1,66 @@
+/** A road through the app: `road('buys a shirt', async (phone) => { … })`. "npm run e2e" runs them all. */
+import type { Browser, Page } from 'playwright-core'
+import { byText, openContext, watchTraffic, type PhoneOptions } from './browser'
+
+export interface Phone {
+  /** For whatever the helpers below lack. */
+  page: Page
+  /** Types an address. */
+  open: (url: string) => Promise<void>
+  /** Waits for a text. */
+  see: (text: string) => Promise<void>
+  tap: (text: string) => Promise<void>
+  /** Fills the field with this placeholder. */
+  type: (placeholder: string, text: string) => Promise<void>
+  /** Path and query in the address bar. */
+  address: () => string
+  /** Waits until nothing is loading any more. */
+  quiet: () => Promise<void>
+}
+
+export interface Road extends PhoneOptions {
+  name: string
+  walk: (phone: Phone) => Promise<void>
+}
+
+export const roads: Road[] = []
+
+export function road(name: string, walk: Road['walk'], options: PhoneOptions = {}) {
+  roads.push({ name, walk, ...options })
+}
+
+const PATIENCE = 10_000
+
+/** Walks a road on a phone of its own. A fault of the page that nothing catches fails it. */
+export async function walkRoad(browser: Browser, address: string, { walk, ...options }: Road, screenshot: string) {
+  const context = await openContext(browser, address, options)
+  context.setDefaultTimeout(PATIENCE)
+  const page = await context.newPage()
+  const faults: Error[] = []
+  page.on('pageerror', (error) => faults.push(error))
+  const quiet = watchTraffic(page)
+  const phone: Phone = {
+    page,
+    quiet,
+    open: async (url) => {
+      await page.goto(url)
+      await quiet()
+    },
+    see: (text) => byText(page, text).waitFor(),
+    tap: async (text) => {
+      await byText(page, text).click()
+      await quiet()
+    },
+    type: (placeholder, text) => page.getByPlaceholder(placeholder).filter({ visible: true }).last().fill(text),
+    address: () => decodeURIComponent(page.url().slice(address.length)),
+  }
+  try {
+    await walk(phone)
+    if (faults.length) throw faults[0]
+  } catch (error) {
+    await page.screenshot({ path: screenshot }).catch(() => {})
+    throw error
+  } finally {
+    await context.close()
+  }
+}

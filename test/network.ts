@@ -1,0 +1,181 @@
+/** The network of a page test: the platform answers in-process, and a test can replace single replies. */
+import { isPlatformPath, type Platform } from '~platform/index'
+
+export interface SentRequest {
+  method: string
+  /** Below the API's prefix, as the functions of src/api name it; the whole address for other servers. */
+  path: string
+  query: Record<string, string>
+  /** JSON parsed, a form as a record of its fields. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each endpoint has its own
+  body: any
+  /** Names in small letters. */
+  headers: Record<string, string>
+}
+
+/** The whole body of a reply, or what makes it. A `Response` goes out as it is. */
+type Reply = object | string | null | ((sent: SentRequest) => unknown)
+
+interface ReplyOptions {
+  /** Only the next request; the platform answers the others. */
+  once?: boolean
+  /** Milliseconds. */
+  delay?: number
+  status?: number
+}
+
+interface Rule extends ReplyOptions {
+  matches: (sent: SentRequest) => boolean
+  answer: (sent: SentRequest) => unknown
+}
+
+/** "/order/buy", "/product/*" or "DELETE /address/5". */
+function matcher(address: string) {
+  const [path, method] = address.split(' ').reverse() as [string, string?]
+  const pattern = new RegExp(`^${path.split('*').map((text) => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&')).join('.*')}$`)
+  return (sent: SentRequest) => pattern.test(sent.path) && (!method || method === sent.method)
+}
+
+export type SentRequests = SentRequest[] & {
+  /** The latest request to an address, such as "/order/buy", "/product/*" or "DELETE /address/5". */
+  last: (address: string) => SentRequest | undefined
+  to: (address: string) => SentRequest[]
+}
+
+const readForm = (form: FormData) => Object.fromEntries(form as unknown as Iterable<[string, unknown]>)
+
+function readBody(body: unknown): unknown {
+  if (body instanceof FormData) return readForm(body)
+  if (typeof body !== 'string') return body ?? undefined
+  try {
+    return JSON.parse(body)
+  } catch {
+    return body
+  }
+}
+
+const API_PREFIX = /^\/(api|store-api|life-admin)(?=\/)/
+
+function describe(url: URL, init: RequestInit): SentRequest {
+  const isOurs = url.origin === location.origin
+  return {
+    method: init.method?.toUpperCase() ?? 'GET',
+    path: isOurs ? url.pathname.replace(API_PREFIX, '') : url.origin + url.pathname,
+    query: Object.fromEntries(url.searchParams),
+    body: readBody(init.body),
+    headers: Object.fromEntries(
+      [...(new Headers(init.headers) as unknown as Iterable<[string, string]>)].map(([name, value]) => [name.toLowerCase(), value]),
+    ),
+  }
+}
+
+const lostLine = () => new TypeError('Failed to fetch')
+
+const untilAborted = (signal: AbortSignal | null | undefined) =>
+  new Promise<never>((_, reject) => {
+    if (signal?.aborted) reject(signal.reason)
+    signal?.addEventListener('abort', () => reject(signal.reason))
+  })
+
+export function createNetwork(platform: Platform) {
+  const sent: SentRequests = Object.assign([] as SentRequest[], {
+    to: (address: string) => sent.filter(matcher(address)),
+    last: (address: string) => sent.findLast(matcher(address)),
+  })
+  let rules: Rule[] = []
+  let pending = 0
+
+  async function answerByRule(rule: Rule, request: SentRequest): Promise<Response> {
+    if (rule.delay) {
+      // Who waits for quiet does not wait for a reply that a test holds back.
+      pending -= 1
+      await new Promise((resolve) => setTimeout(resolve, rule.delay)).finally(() => (pending += 1))
+    }
+    const reply = await rule.answer(request)
+    if (reply instanceof Response) return reply
+    return new Response(JSON.stringify(reply), {
+      status: rule.status ?? 200,
+      headers: { 'Content-Type': 'application/json' },
+    })
+  }
+
+  async function answer(url: URL, init: RequestInit): Promise<Response> {
+    const request = describe(url, init)
+    sent.push(request)
+    const rule = rules.findLast(({ matches }) => matches(request))
+    if (rule?.once) rules = rules.filter((other) => other !== rule)
+    if (rule) return answerByRule(rule, request)
+    if (url.origin === location.origin && isPlatformPath(url.pathname))
+      return platform.fetch(new Request(url.href, { ...init, signal: undefined }))
+    throw lostLine()
+  }
+
+  async function fetch(address: string | URL, init: RequestInit = {}): Promise<Response> {
+    pending += 1
+    try {
+      return await Promise.race([answer(new URL(address, location.href), init), untilAborted(init.signal)])
+    } finally {
+      pending -= 1
+    }
+  }
+
+  /** A connection to the platform's message server. */
+  class Socket extends EventTarget {
+    static readonly CONNECTING = 0
+    static readonly OPEN = 1
+    static readonly CLOSING = 2
+    static readonly CLOSED = 3
+    readyState = Socket.CONNECTING
+    private end?: ReturnType<Platform['connect']>
+
+    constructor(readonly url: string) {
+      super()
+      setTimeout(() => {
+        if (this.readyState !== Socket.CONNECTING) return
+        this.readyState = Socket.OPEN
+        this.end = platform.connect({
+          send: (data) => queueMicrotask(() => this.tell(new MessageEvent('message', { data }))),
+          close: () => this.close(),
+        })
+        this.tell(new Event('open'))
+      })
+    }
+
+    send(text: string) {
+      if (this.readyState !== Socket.OPEN) throw new Error('The socket is not open')
+      this.end?.receive(text)
+    }
+
+    close() {
+      if (this.readyState === Socket.CLOSED) return
+      this.readyState = Socket.CLOSED
+      this.end?.closed()
+      queueMicrotask(() => this.tell(new Event('close')))
+    }
+
+    private tell(event: Event) {
+      const handler = (this as unknown as Record<string, unknown>)[`on${event.type}`]
+      if (typeof handler === 'function') handler.call(this, event)
+      this.dispatchEvent(event)
+    }
+  }
+
+  return {
+    sent,
+    fetch,
+    Socket,
+    isQuiet: () => pending === 0,
+    /** Replaces the replies of an address from now on. */
+    reply(address: string, reply: Reply, options: ReplyOptions = {}) {
+      const answer = typeof reply === 'function' ? reply : () => reply
+      rules.push({ ...options, matches: matcher(address), answer: answer as Rule['answer'] })
+    },
+    /** Requests to this address find no server. */
+    fail(address: string, options: Pick<ReplyOptions, 'once' | 'delay'> = {}) {
+      const answer = () => {
+        throw lostLine()
+      }
+      rules.push({ ...options, matches: matcher(address), answer })
+    },
+  }
+}

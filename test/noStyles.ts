@@ -1,0 +1,2 @@
+/** Stands in for the stylesheets of Vant's parts. */
+export {}

@@ -1,0 +1,3 @@
+import { openRoutes } from './openRoutes'
+
+openRoutes(6)

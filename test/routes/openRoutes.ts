@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { routes } from '@/app/routes'
+import { openPage } from '../page'
+
+const pageFiles = import.meta.glob(['../../src/pages/**/*.vue', '../../src/pagesA/**/*.vue', '!../../**/parts/**'])
+const isBuilt = (path: string) => `../../src/${path}.vue` in pageFiles
+
+/** "npm test -- takeout" opens the pages of that area alone. */
+const areas = process.env.ORVANE_AREAS?.split(',') ?? []
+
+const built = routes
+  .map(({ path }) => path)
+  .filter((path) => isBuilt(path) && (!areas.length || areas.some((area) => `/${path}/`.includes(`/${area}/`))))
+
+const GROUPS = 8
+
+/** Opens one eighth of the built pages. Neighbours in the table lie in one group: they share their modules. */
+export function openRoutes(group: number) {
+  const size = Math.ceil(built.length / GROUPS)
+  const paths = areas.length ? (group === 1 ? built : []) : built.slice((group - 1) * size, group * size)
+
+  if (!paths.length) return test.skip(`group ${group} has no pages yet`)
+  test.each(paths)('%s opens, with a login and without', async (path) => {
+    const screen = await openPage(`/${path}`, { as: 'seller' })
+    expect(screen.query('.page-scroller')!.querySelector('img, canvas, video') || screen.text(), 'an empty page').toBeTruthy()
+    const stranger = await openPage(`/${path}`, { as: null })
+    expect(stranger.text(), 'an empty page').not.toBe('')
+  })
+}

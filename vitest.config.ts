@@ -1,0 +1,29 @@
+import vue from '@vitejs/plugin-vue'
+import { defineConfig, type Plugin } from 'vitest/config'
+import { alias } from './vite.config.ts'
+
+/** Props of an imported type are compiled from another file, whose changes the cache would miss. */
+const freshProps: Plugin = {
+  name: 'fresh-props',
+  configureVitest({ experimental_defineCacheKeyGenerator: defineKey }) {
+    defineKey(({ id, sourceCode }) => (/\.vue/.test(id) && /define(Props|Emits)<\s*[A-Z]/.test(sourceCode) ? false : null))
+  },
+}
+
+export default defineConfig({
+  plugins: [vue(), freshProps],
+  resolve: {
+    alias: [
+      ...Object.entries(alias).map(([find, replacement]) => ({ find, replacement })),
+      // Node loads Vant as it is, and knows no stylesheets.
+      { find: /^vant\/es\/[\w-]+\/style\/index$/, replacement: `${alias['~test']}/noStyles.ts` },
+    ],
+  },
+  test: {
+    environment: 'happy-dom',
+    include: ['{src,platform,test,scripts}/**/*.test.ts'],
+    maxWorkers: 6,
+    // Modules stay compiled from one run to the next: half the time of a short run.
+    experimental: { fsModuleCache: true, fsModuleCachePath: '.cache/vitest' },
+  },
+})
