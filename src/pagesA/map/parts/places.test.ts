@@ -1,0 +1,91 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openPage, type Screen } from '~test/page'
+
+const EDITOR = '/pagesA/mine/editorAddress'
+const PICKER = `/pagesA/map/app?url=${EDITOR}`
+const SEARCH = `/pagesA/mine/locationAddress?province=浙江省&city=杭州市&addressCity=杭州市&url=${EDITOR}`
+const FIELD = '小区/写字楼/学校等'
+
+let device: { latitude: number; longitude: number } | undefined
+beforeEach(() => {
+  device = { latitude: 30.2741, longitude: 120.1551 }
+  const getCurrentPosition = (tell: (fix: object) => void, fail: (error: object) => void) =>
+    device ? tell({ coords: device }) : fail({ code: 2 })
+  vi.stubGlobal('isSecureContext', true)
+  vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as Geolocation)
+})
+
+const info = (screen: Screen) => screen.query<HTMLTextAreaElement>('textarea')?.value
+
+test('the middle of the map fills in its address, a place from the list also its name', async () => {
+  const screen = await openPage(EDITOR)
+  await screen.tap('地图')
+  await screen.tap('使用此地址')
+  expect(screen.route().path).toBe(EDITOR)
+  expect(info(screen)).toMatch(/^浙江省杭州市.+号$/)
+
+  await screen.tap('地图')
+  const place = screen.query('.nearby li')!
+  const [name, address] = [...place.querySelectorAll('b, span')].map((part) => part.textContent)
+  await screen.tap(place.querySelector('button')!)
+  expect(info(screen)).toBe(`${address}${name}`)
+})
+
+test('without a position the person chooses a city', async () => {
+  device = undefined
+  const screen = await openPage(PICKER)
+  await screen.see('无法获取当前位置')
+  await screen.tap('选择城市')
+  for (const name of ['上海市', '上海市', '徐汇区']) await screen.tap(screen.queryAll('.group button').find((row) => row.textContent!.trim() === name)!)
+  await screen.see(/当前地址\n上海市徐汇区/)
+})
+
+test('answers for an earlier middle of the map are dropped', async () => {
+  const screen = await openPage(PICKER, {
+    before({ reply }) {
+      const late = { formatted_address: '迟到的地址', addressComponent: { province: '迟到省', city: '', county: '', address: '' } }
+      reply('/map/geocoder', { result: late }, { once: true, delay: 150 })
+    },
+  })
+  await screen.tap('回到我的位置')
+  await screen.see(/当前地址\n浙江省杭州市/)
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  expect(screen.text()).not.toContain('迟到')
+})
+
+test('a failed address can be asked for again, and is not used before', async () => {
+  const screen = await openPage(PICKER, { before: ({ fail }) => fail('/map/geocoder', { once: true }) })
+  await expect(screen.tap('使用此地址')).rejects.toThrow('disabled')
+  await screen.tap('地址获取失败，点击重试')
+  await screen.see(/当前地址\n浙江省杭州市/)
+})
+
+test('a search waits for the position of its city, and its words are remembered', async () => {
+  const city = { location: { lon: 121.55, lat: 29.87 } }
+  const screen = await openPage(SEARCH, { before: ({ reply }) => reply('/map/geocoder', city, { delay: 800 }) })
+  await screen.type(FIELD, '人民政府')
+  await new Promise((resolve) => setTimeout(resolve, 600))
+  expect(screen.sent.to('/map/v2/search')).toEqual([])
+  await screen.see('海曙区人民政府')
+  expect(JSON.parse(screen.sent.last('/map/v2/search')!.query.postStr!)).toMatchObject({ keyWord: '人民政府', queryType: 1 })
+
+  await screen.type(FIELD, '')
+  await screen.see(/历史搜索\n人民政府/)
+  await screen.tap('清空搜索记录')
+  await screen.tap('确认')
+  await screen.gone('历史搜索')
+  expect(screen.toasts()).toContain('清除历史记录成功')
+})
+
+test('a late answer does not replace that of a newer search', async () => {
+  const screen = await openPage(SEARCH)
+  const place = { name: '迟到的地点', address: '', lonlat: '120,30' }
+  screen.reply('/map/v2/search', { pois: [place] }, { once: true, delay: 700 })
+  await screen.type(FIELD, '学校')
+  await new Promise((resolve) => setTimeout(resolve, 520))
+  await screen.type(FIELD, '图书馆')
+  await screen.see('上城区图书馆')
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  expect(screen.text()).not.toContain('迟到的地点')
+  expect(screen.sent.to('/user/address/search/add').map(({ body }) => body.keywords)).toEqual(['学校', '图书馆'])
+})

@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest'
+import { bus } from '@/kit/bus'
+import { nav } from '@/kit/nav'
+import { openPage, type Screen } from '~test/page'
+
+const LIST = '/pagesA/mine/receivAddress'
+const EDITOR = '/pagesA/mine/editorAddress'
+
+async function fill(screen: Screen, changes: { phone?: string; consignee?: string; info?: string; region?: boolean } = {}) {
+  const { phone = '13912345678', consignee = '许知远', info = '东风路7号', region = true } = changes
+  await screen.type('请输入收件人', consignee)
+  await screen.type('请输入手机号', phone)
+  await screen.type('请填写详细地址', info)
+  if (!region) return
+  await screen.tap('请选择所在地区')
+  for (const name of ['浙江省', '杭州市', '西湖区']) await screen.tap(name)
+}
+
+test('an address is added, made the default one, changed and deleted', async () => {
+  const screen = await openPage(LIST)
+  await screen.tap('新增收货地址')
+  await fill(screen)
+  await screen.tap('公司')
+  await screen.tap('保存')
+  expect(screen.toasts()).toContain('保存地址成功')
+  expect(screen.route().path).toBe(LIST)
+  await screen.see('浙江省杭州市西湖区东风路7号')
+  expect(screen.text()).toContain('139****5678')
+
+  await screen.tap('默认收货地址', { near: '许知远' })
+  expect(screen.toasts()).toContain('已修改默认地址')
+  expect(screen.text()).toMatch(/许知远[^删]*已设为默认/)
+
+  await screen.tap('修改', { near: '许知远' })
+  expect(screen.text()).toContain('东风路7号')
+  await screen.type('请填写详细地址', '东风路8&9号')
+  await screen.tap('保存')
+  await screen.see('浙江省杭州市西湖区东风路8&9号')
+
+  await screen.tap('删除', { near: '许知远' })
+  await screen.tap('确定')
+  await screen.gone('许知远')
+  expect(screen.toasts()).toContain('删除成功')
+})
+
+test.each([
+  ['a wrong number, before anything else', { phone: '12812345678', region: false }, '请填写正确的手机号'],
+  ['no region', { region: false }, '请填写所在地区'],
+  ['no name', { consignee: ' ' }, '收件人不能为空'],
+  ['no street', { info: '' }, '详细地址不能为空'],
+])('an address is not saved with %s', async (_, changes, message) => {
+  const screen = await openPage(EDITOR)
+  await fill(screen, changes)
+  await screen.tap('保存')
+  await screen.see(message)
+  expect(screen.sent.to('/user/addAddress')).toEqual([])
+  if (!('consignee' in changes)) return
+  await screen.type('请输入收件人', '许知远')
+  await screen.tap('保存')
+  expect(screen.sent.to('/user/addAddress')).toHaveLength(1)
+})
+
+test('a refused address stays in the editor', async () => {
+  const screen = await openPage(EDITOR)
+  screen.reply('/user/addAddress', { code: 900, msg: '请稍后再试' })
+  await fill(screen)
+  await screen.tap('保存')
+  expect(screen.toasts()).not.toContain('保存地址成功')
+  expect(screen.route().path).toBe(EDITOR)
+})
+
+test('the first address is the default one, whatever is tapped', async () => {
+  const screen = await openPage(LIST, { as: 'new' })
+  await screen.see('暂无收货地址，请新增收货地址')
+  await screen.tap('新增收货地址')
+  await screen.tap('默认收货地址')
+  await fill(screen)
+  await screen.tap('保存')
+  expect(screen.sent.last('/user/addAddress')?.body.status).toBe('1')
+  await screen.see('已设为默认')
+})
+
+test('an order page takes the new address in before the editor closes', async () => {
+  const screen = await openPage(LIST)
+  const heard: unknown[] = []
+  const events = ['addressChoosePopupUpdateAddress', 'carAddressChoosePopupUpdateAddress', 'updateOrderAddressChoosePopupUpdateAddress']
+  for (const event of events) bus.once(event, (id) => heard.push(id))
+  nav.push(EDITOR, { fromPage: 'takeoutAddressChoosePopup' })
+  await fill(screen)
+  await screen.tap('保存')
+  const { rows } = await (await fetch('/api/user/getAddress', { headers: screen.sent.last('/user/addAddress')!.headers })).json()
+  expect(heard).toEqual(Array(3).fill(rows.at(-1).id))
+  await screen.see('地址正在更新中...')
+  expect(screen.route().path).toBe(EDITOR)
+  bus.emit('addressChoosePopupUpdateFinish')
+  await screen.gone('地址正在更新中...')
+  expect(screen.route().path).toBe(LIST)
+})
+
+test.each([
+  ['takeout/address/index', 2],
+  ['lifeServices/address/search', 3],
+])('a new address leads from %s back over %i pages', async (fromPage, pages) => {
+  const screen = await openPage(LIST)
+  let isTold = false
+  bus.once('addNewAddress', () => (isTold = true))
+  for (let page = 1; page < pages; page += 1) nav.push(`/pagesA/map/app?page=${page}`)
+  nav.push(EDITOR, { fromPage })
+  await fill(screen)
+  await screen.tap('保存')
+  expect(screen.route().path).toBe(LIST)
+  expect(isTold).toBe(true)
+})

@@ -1,0 +1,62 @@
+import { onBeforeUnmount, readonly, ref, shallowRef } from 'vue'
+import { addAddressSearchHistory } from '@/api/addresses'
+import { geocode, searchPlaces, type MapPlace } from '@/app/core/mapService'
+import type { Position } from '@/kit/device'
+
+const PAUSE = 500
+
+/** Searches places around a city. Of several searches, the latest fills the list. */
+export function usePlaceSearch() {
+  const places = shallowRef<MapPlace[]>([])
+  const progress = ref<'idle' | 'loading' | 'none' | 'failed'>('idle')
+  /** The words that were searched last. */
+  const searched = ref('')
+  let region = ''
+  let center = Promise.resolve<Position | undefined>(undefined)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let latest = 0
+
+  /** The region around which to search. One that the map service does not find leaves the former one. */
+  function searchAround(name: string) {
+    if (!name) return
+    region = name
+    const before = center
+    center = geocode(name).then(
+      (found) => found ?? before,
+      () => before,
+    )
+    if (progress.value === 'failed') void run(searched.value)
+  }
+
+  async function run(keywords: string) {
+    const own = ++latest
+    searched.value = keywords
+    if (!keywords) {
+      places.value = []
+      progress.value = 'idle'
+      return
+    }
+    progress.value = 'loading'
+    const question = center.then((position) => position && searchPlaces(keywords, position))
+    const found = await question.catch(() => undefined)
+    if (own !== latest) return
+    if (found?.length) places.value = found
+    progress.value = !found ? 'failed' : found.length ? 'idle' : 'none'
+  }
+
+  /** Searches once the person pauses. Typed words are remembered, those of the search key or the history are not. */
+  function search(text: string, { isTyped = false } = {}) {
+    const keywords = text.trim()
+    clearTimeout(timer)
+    timer = setTimeout(() => {
+      // The search works without its history.
+      if (isTyped && keywords) addAddressSearchHistory({ keywords }).catch(() => {})
+      void run(keywords)
+    }, PAUSE)
+  }
+  onBeforeUnmount(() => clearTimeout(timer))
+
+  const retry = () => searchAround(region)
+
+  return { places: readonly(places), progress: readonly(progress), searched: readonly(searched), searchAround, search, retry }
+}
