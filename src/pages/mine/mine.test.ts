@@ -1,0 +1,144 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getSocketRole, setSocketRole } from '@/app/core/messageSocket'
+import { globalStore } from '@/app/core/store'
+import { getLifeServicesSellerToken, getTakeoutSellerToken, getWarehouseStoreToken, saveTakeoutSellerToken } from '@/app/core/tokens'
+import { bus } from '@/kit/bus'
+import { openPage, type OpenOptions } from '~test/page'
+
+type Before = Parameters<NonNullable<OpenOptions['before']>>[0]
+
+const counts = { noPay: 2, pendingShipment: 120, pendingProd: 0, noEvaluate: 1, serveNum: 0 }
+const quiet = ({ reply }: Before) => {
+  reply('/order/get/orderStatusNum', { code: 200, data: counts })
+  reply('/live/video/message/unreceived', { code: 200, data: 0 })
+}
+const open = (options: OpenOptions = {}) =>
+  openPage('/pages/mine/index', {
+    ...options,
+    before(network) {
+      quiet(network)
+      options.before?.(network)
+    },
+  })
+
+beforeEach(() => {
+  globalStore.user.setUserInfo('')
+  globalStore.shop.warehouseSetStoreToken('')
+})
+
+test('a guest is invited to log in, wherever the tap goes', async () => {
+  const screen = await open({ as: null })
+  expect(screen.text()).toMatch(/登录\/注册.*\n签到\n0商品收藏\n0店铺收藏\n0我的足迹/)
+  expect(screen.sent.filter(({ path }) => !path.startsWith('/product/list'))).toEqual([])
+  for (const name of ['登录/注册', '商品收藏', '待付款', '我的店铺', '外卖店铺', '区域收益']) {
+    await screen.tap(name)
+    expect([name, screen.route().path]).toEqual([name, '/pages/login/index'])
+    await screen.back()
+  }
+  expect(screen.sent.filter(({ path }) => !path.startsWith('/product/list'))).toEqual([])
+})
+
+test('who is signed in, with counters and badges', async () => {
+  const screen = await open()
+  expect(screen.text()).toMatch(/陈默ID号：OR100002\n签到\n5商品收藏\n2店铺收藏\n0我的足迹/)
+  expect(screen.queryAll('.van-badge').map(({ textContent }) => textContent)).toEqual(['2', '99+', '1'])
+  await screen.tap('待评价')
+  expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: { curOrderStatus: '8', orderStatusIndex: '5' } })
+  await screen.back()
+  await screen.tap('橱窗')
+  expect(screen.route()).toEqual({ path: '/pagesA/mine/myInformation', query: { showParams: '2' } })
+  await screen.back()
+  await screen.back()
+  expect(screen.route().path).toBe('/pages/index/index')
+})
+
+test('the dot follows the messages; the socket speaks for the user again', async () => {
+  setSocketRole('store')
+  const screen = await open()
+  await vi.waitFor(() => expect(getSocketRole()).toBe(''))
+  const hasDot = () => !!screen.query('[aria-label=有未读消息]')
+  expect(hasDot()).toBe(false)
+  screen.reply('/live/video/message/unreceived', { code: 200, data: 3 })
+  screen.fail('/message/unreceived')
+  bus.emit('receiveMsg', '{}')
+  await screen.settle()
+  expect(hasDot()).toBe(true)
+})
+
+test('a pull refreshes the counters, then not again for three seconds', async () => {
+  const screen = await open({ before: ({ reply }) => reply('/user/getData', { code: 200, data: { browseNumber: 7 } }) })
+  const pull = async () => {
+    const content = screen.query('.scroll-refresh')!
+    const touch = (type: string, pageY: number) => {
+      const touches = [{ pageX: 0, pageY }]
+      content.dispatchEvent(Object.assign(new Event(type, { bubbles: true, cancelable: true }), { touches, changedTouches: touches }))
+    }
+    for (const [type, y] of [['touchstart', 0], ['touchmove', 5], ['touchmove', 300], ['touchmove', 305], ['touchend', 305]] as const) touch(type, y)
+    await screen.settle()
+    return screen.text().match(/刷新(完成|失败)/)?.[1]
+  }
+  const asked = () => screen.sent.to('/user/getData').length
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const before = asked()
+  screen.fail('/order/get/orderStatusNum', { once: true })
+  expect(await pull()).toBe('失败')
+  expect(asked()).toBe(before + 1)
+  vi.advanceTimersByTime(2900)
+  expect(await pull()).toBe('失败')
+  expect(asked()).toBe(before + 1)
+  vi.advanceTimersByTime(600)
+  expect(await pull()).toBe('完成')
+  expect(asked()).toBe(before + 2)
+})
+
+const rows = (...states: number[]) => ({ code: 200, rows: states.map((isAuditing, id) => ({ id, isAuditing })), total: states.length })
+const mallStore = (status: number, isAuditing?: number) => ({ code: 200, status, data: isAuditing ? { isAuditing } : null })
+
+test.each<[string, string, object, string | null]>([
+  ['我的店铺', '/business/businessInfo', mallStore(0), '/pagesA/createStore/personApplyStore'],
+  ['我的店铺', '/business/businessInfo', mallStore(1, 2), '/pagesA/myStore/index'],
+  ['我的店铺', '/business/businessInfo', mallStore(1, 3), '/pagesA/createStore/applyStoreStatus'],
+  ['我的店铺', '/business/businessInfo', { code: 900, msg: '' }, null],
+  ['外卖店铺', '/wmstore/takeout/business/list', rows(), '/pagesA/takeoutSeller/createStore/personApplyStore'],
+  ['外卖店铺', '/wmstore/takeout/business/list', rows(2, 1), '/pagesA/takeoutSeller/createStore/applyStoreStatus'],
+  ['外卖店铺', '/wmstore/takeout/business/list', { code: 200 }, null],
+  ['同城店铺', '/city-store/business/list', rows(), '/pagesA/lifeServicesSeller/createStore/applyStore'],
+  ['同城店铺', '/city-store/business/list', rows(3), '/pagesA/lifeServicesSeller/createStore/myApplyStatus'],
+  // The platform refuses the login of a user without a store.
+  ['同城店铺', '/city-store/business/list', rows(2), null],
+  ['自云仓店铺', '/warehouse/token', { code: 200, data: '[]' }, '/pagesA/warehouse/application'],
+  ['自云仓店铺', '/warehouse/token', { code: 200, data: '[{"12":{"token":"a"},"7":{"token":"b"}}]' }, '/pagesA/warehouse/myStore/advance'],
+  ['区域收益', '/qmRegion/user/info', { code: 200, data: null }, null],
+])('"%s", when %s answers %j, leads to %s', async (name, address, reply, path) => {
+  const screen = await open({ before: (network) => network.reply(address, reply) })
+  await screen.tap(name)
+  expect(screen.route().path).toBe(path ?? '/pages/mine/index')
+  if (address === '/warehouse/token') expect(getWarehouseStoreToken()).toBe(path?.endsWith('advance') ? 'b' : '')
+  if (name === '区域收益') expect(screen.toasts()).toEqual(['暂未获得区域代理资格'])
+})
+
+test('the seller comes into every console with its own token', async () => {
+  const screen = await open({ as: 'seller' })
+  const enter = async (name: string) => {
+    await screen.tap(name)
+    const { path } = screen.route()
+    if (path !== '/pages/mine/index') await screen.back()
+    return path
+  }
+  localStorage.removeItem('takeoutSellerToken')
+  localStorage.removeItem('lifeServicesSellerToken')
+  expect(await enter('我的店铺')).toBe('/pagesA/myStore/index')
+  expect(await enter('自云仓店铺')).toBe('/pagesA/warehouse/myStore/advance')
+  expect(await enter('外卖店铺')).toBe('/pagesA/takeoutSeller/index')
+  expect(await enter('同城店铺')).toBe('/pagesA/lifeServicesSeller/index')
+  expect(await enter('区域收益')).toBe('/pagesA/areaIncome/index')
+  const roles = [getTakeoutSellerToken(), getLifeServicesSellerToken(), getWarehouseStoreToken()].map((token) => screen.platform.tokens.find(token)?.role)
+  expect(roles).toEqual(['takeoutSeller', 'lifeSeller', 'warehouseStore'])
+  expect(globalStore.takeoutSeller.takeoutSellerShopData?.businessName).toBe('林夏的小厨房')
+  expect(globalStore.lifeServicesSeller.lifeServicesSellerShopData?.businessName).toBe('林夏家政服务')
+
+  saveTakeoutSellerToken('old')
+  screen.reply('/wmstore/takeout/login', { code: 500, msg: '店铺已停业' })
+  expect(await enter('外卖店铺')).toBe('/pages/mine/index')
+  expect(getTakeoutSellerToken()).toBe('old')
+})

@@ -1,0 +1,25 @@
+import type { ProductFilter } from '@/api/goods'
+import type { Id } from '@/app/core/request'
+
+/** What the filter panel holds, beside the words and the order. */
+export interface GoodsFilter {
+  lowest: string
+  highest: string
+  brandId: Id
+  categoryId: Id
+  /** Comes from the address only. */
+  tag?: string
+}
+
+export const noFilter: GoodsFilter = { lowest: '', highest: '', brandId: '', categoryId: '' }
+
+export const startFilter = ({ categoryId = '', tag = '' }: Record<string, string | undefined>): GoodsFilter => ({
+  ...noFilter,
+  categoryId: categoryId === 'undefined' ? '' : categoryId,
+  tag,
+})
+
+export const toRequest = ({ lowest, highest, ...filter }: GoodsFilter): ProductFilter => ({
+  ...filter,
+  priceRange: `${lowest || 0},${highest}`,
+})

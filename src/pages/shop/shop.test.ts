@@ -1,0 +1,181 @@
+import { expect, test } from 'vitest'
+import { setSearchQuery } from '@/app/core/searchQuery'
+import { nav } from '@/kit/nav'
+import { openPage, type Screen } from '~test/page'
+import { nextOrder, unsorted, type OrderEntry } from './parts/goodsOrder'
+import { readShopPictures } from './parts/shopPictures'
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+test('a shop is followed and left, and its record and its header agree', async () => {
+  const screen = await openPage('/pages/shop/index?shopId=2')
+  await screen.see('自营店')
+  const fans = () => Number(screen.text().match(/(\d+)个粉丝/)![1])
+  const before = fans()
+  await screen.tap('+关注')
+  expect([screen.text().includes('已关注'), fans()]).toEqual([true, before + 1])
+  await screen.tap('Orvane自营旗舰店')
+  expect(screen.route()).toEqual({ path: '/pages/shop/shopDetail', query: { shopId: '2' } })
+  expect(fans()).toBe(before + 1)
+  await screen.tap('已关注')
+  expect(fans()).toBe(before)
+
+  screen.fail('/business/favorite/add')
+  await screen.tap('+关注')
+  expect([screen.text().includes('+关注'), fans()]).toEqual([true, before])
+})
+
+test.each([
+  ['3', '旗舰店', '1'],
+  [4, '', 0],
+])('a shop of the type %s', async (storeType, badge, isFavorite) => {
+  const data = { id: 7, businessName: '小店', storeType, isFavorite, fans: 5 }
+  const screen = await openPage('/pages/shop/index?shopId=7', { before: ({ reply }) => reply('/business/7', { code: 200, data }) })
+  expect(screen.text()).toContain(`小店${badge}5个粉丝`)
+  expect(screen.text()).toContain(isFavorite ? '已关注' : '+关注')
+})
+
+test('pictures lead to goods where they name some', async () => {
+  const picture = (prodId: string) => JSON.stringify({ url: '/static/logo.png', prodId })
+  expect(readShopPictures(`${picture('')}^^^{damaged^^^${picture('9')}`)).toMatchObject([{ prodId: '' }, { prodId: '9' }])
+
+  const data = { id: 7, hotPic: [picture(''), picture('9')].join('^^^') }
+  const screen = await openPage('/pages/shop/index?shopId=7', { before: ({ reply }) => reply('/business/7', { code: 200, data }) })
+  const [plain, linked] = screen.queryAll('.hot')
+  await screen.tap(plain!)
+  expect(screen.route().path).toBe('/pages/shop/index')
+  await screen.tap(linked!)
+  expect(screen.route()).toEqual({ path: '/pages/commodity/index', query: { ids: '9' } })
+})
+
+test('the bar changes the page in place, opens the chat, and the shared link leads to the goods', async () => {
+  const screen = await openPage('/pages/mine/index')
+  nav.push('/pages/shop/index', { shopId: 3 })
+  await screen.see('星野数码旗舰店')
+  await screen.tap('店铺介绍')
+  await screen.tap('分类')
+  expect(screen.route()).toEqual({ path: '/pages/shop/shopMenu', query: { shopId: '3' } })
+
+  await screen.tap('客服')
+  const { path, query } = screen.route()
+  expect(path).toBe('/pagesA/message/chatPage')
+  expect(query).toMatchObject({ msgType: '1', senderType: '1', receiver: '3', receiverType: '2', name: '星野数码旗舰店' })
+  expect(decodeURIComponent(atob(query.avatar!))).toBe('/static/demo/shops/shop-3.png')
+  await screen.back()
+
+  await screen.tap('分享')
+  await screen.tap('微信好友')
+  await screen.see('?%7B%22shareDataUrl%22:%22/pages/shop/product%22,%22shareData%22:%223%22,%22shareType%22:4%7D')
+  await screen.back()
+  await screen.back()
+  await screen.back()
+  expect(screen.route().path).toBe('/pages/mine/index')
+})
+
+test('the detail leads to the licence', async () => {
+  const screen = await openPage('/pages/shop/shopDetail?shopId=3')
+  await screen.tap('商家资质')
+  expect(screen.route()).toEqual({ path: '/pages/shop/shopQualifications', query: { shopId: '3' } })
+  expect(screen.query<HTMLImageElement>('.licence img')?.src).toContain('/licence-1.png')
+})
+
+test.each<[OrderEntry[], 'asc' | 'desc', string[]]>([
+  [['销量', '销量', '销量'], 'desc', ['/desc', '/asc', '/desc']],
+  [['销量', '销量', '综合'], 'asc', ['/asc', '/desc', '/']],
+  [['价格', '价格', '价格', '销量', '价格'], 'asc', ['desc/', 'asc/', 'desc/', '/asc', 'desc/']],
+  [['价格', '新品', '价格'], 'desc', ['desc/', '/', 'desc/']],
+])('taps on %j, sales starting with %s', (taps, firstSold, expected) => {
+  let order = unsorted
+  const sent = taps.map((entry) => {
+    order = nextOrder(order, entry, firstSold)
+    return `${order.price}/${order.soldNum}`
+  })
+  expect(sent).toEqual(expected)
+})
+
+const goodsOf = (name: string) => ({ code: 200, data: [{ id: name, prodName: name, price: 5, pic: '' }] })
+const categories = {
+  code: 200,
+  data: [
+    { shopCategoryId: 1, shopCategoryName: '茶', children: [{ shopCategoryId: 11, shopCategoryName: '绿茶' }, { shopCategoryId: 12, shopCategoryName: '红茶' }] },
+    { shopCategoryId: 2, shopCategoryName: '杯', children: null },
+  ],
+}
+
+test('the categories of a shop and their goods', async () => {
+  const screen = await openPage('/pages/shop/shopMenu?shopId=7', {
+    before({ reply }) {
+      reply('/product/categoryByShop/7', categories)
+      reply('/product/getProd/shopCateId', ({ body }) => goodsOf(`商品${body.cateId}`))
+    },
+  })
+  const sent = () => screen.sent.last('/product/getProd/shopCateId')?.body
+  expect(sent()).toEqual({ cateId: 11, shopId: '7', price: null, soldNum: null })
+  await screen.tap('红茶')
+  await screen.see('商品12')
+  await screen.tap('价格')
+  expect(sent()).toEqual({ cateId: 12, shopId: '7', price: 'desc', soldNum: '' })
+
+  await screen.tap('杯')
+  await screen.see('商品2')
+  expect(sent()).toEqual({ cateId: 2, shopId: '7', price: '', soldNum: '' })
+  expect(screen.text()).not.toContain('绿茶')
+  await screen.tap('商品2')
+  expect(screen.route()).toEqual({ path: '/pages/commodity/index', query: { ids: '商品2' } })
+})
+
+test('a late reply of an earlier category is dropped', async () => {
+  const screen = await openPage('/pages/shop/shopMenu?shopId=7', {
+    before({ reply }) {
+      reply('/product/categoryByShop/7', categories)
+      reply('/product/getProd/shopCateId', goodsOf('绿茶一号'), { delay: 60 })
+    },
+  })
+  screen.reply('/product/getProd/shopCateId', goodsOf('杯子一号'))
+  await screen.tap('杯')
+  await screen.see('杯子一号')
+  await pause(80)
+  expect(screen.text()).not.toContain('绿茶一号')
+})
+
+test('categories that do not load are asked for again; a shop without any says so', async () => {
+  const screen = await openPage('/pages/shop/shopMenu?shopId=7', { before: ({ fail }) => fail('/product/categoryByShop/7', { once: true }) })
+  screen.reply('/product/categoryByShop/7', { code: 200, data: [] })
+  await screen.tap('加载失败，点击重试')
+  await screen.see('暂无商品')
+  expect(screen.sent.to('/product/getProd/shopCateId')).toEqual([])
+})
+
+const searches = (screen: Screen) => screen.sent.to('/product/list/*').map(({ path, body }) => [path.split('/')[3], body.keywords, body.price, body.soldNum])
+
+test('searching in a shop: orders, further pages, and new words', async () => {
+  const screen = await openPage('/pages/searchPage/index?target=shopProduct&shopId=2')
+  await screen.type('输入关键字', '手', { enter: true })
+  expect(screen.route().path).toBe('/pages/shop/searchResult')
+  expect(screen.sent.last('/product/list/*')?.body).toEqual({ shopId: '2', keywords: '手', price: null, soldNum: null })
+  await screen.tap('综合')
+  await screen.tap('销量')
+  await screen.tap('销量')
+  expect(searches(screen)).toEqual([['1', '手', null, null], ['1', '手', '', 'asc'], ['1', '手', '', 'desc']])
+
+  await pause(500)
+  await screen.tap('手')
+  expect(screen.route()).toEqual({ path: '/pages/searchPage/sonIndex', query: { target: 'shopProduct', searchValue: '手' } })
+  await pause(500)
+  await screen.type('输入关键字', '没有这样的', { enter: true })
+  expect(screen.route().path).toBe('/pages/shop/searchResult')
+  expect(searches(screen).slice(3)).toEqual([['1', '没有这样的', '', 'desc']])
+  await screen.see('没有相关商品')
+
+  nav.push('/pages/commodity/index', { ids: 1 })
+  await screen.back()
+  const count = searches(screen).length
+  await screen.settle()
+  expect(searches(screen)).toHaveLength(count)
+})
+
+test('results open without a search page before them', async () => {
+  setSearchQuery('orderList', '茶')
+  const screen = await openPage('/pages/shop/searchResult?shopId=2')
+  expect(searches(screen)).toEqual([['1', '', null, null]])
+})
