@@ -1,0 +1,29 @@
+/** Fills the cart for page tests. */
+import { createPlatform, type Platform } from '~platform/index'
+import { demoUser } from '~platform/domains/accounts/records'
+import { products } from '~platform/domains/catalogue/records'
+import { basketRows } from '~platform/domains/trade/records'
+
+interface Line {
+  prodId: number
+  /** Which unit of the product, the first when absent. */
+  unit?: number
+  price: number
+  count?: number
+  isSelected?: boolean
+  stock?: number
+}
+
+/** A platform on which the demo buyer's cart holds these lines, in this order, and no others. */
+export function createCart(lines: Line[]): Platform {
+  const platform = createPlatform()
+  const rows = platform.db(basketRows)
+  rows.removeAll(() => true)
+  // The cart shows the newest line first.
+  for (const { prodId, unit = 0, price, count = 1, isSelected = false, stock = 9 } of lines.toReversed()) {
+    const sku = platform.db(products).need(prodId, '').skuList[unit]!
+    Object.assign(sku, { price, actualStocks: stock })
+    rows.add({ kind: 'mall', userId: demoUser.buyer, prodId, skuId: sku.id, count, isChecked: isSelected })
+  }
+  return platform
+}
