@@ -1,0 +1,121 @@
+import { expect, test } from 'vitest'
+import { readDeviceAccounts } from '@/app/core/session'
+import { getStoreToken, getToken } from '@/app/core/tokens'
+import { demoPassword, smsCodes, users } from '~platform/domains/accounts/records'
+import { openPage, type Screen } from '~test/page'
+
+const codeOf = ({ platform }: Screen, phone: string) => platform.db(smsCodes).get(phone)!.code
+
+async function typeCode(screen: Screen, phone: string) {
+  await screen.see('验证码已发送')
+  await screen.type('验证码', codeOf(screen, phone))
+}
+
+test('a password login asks for consent, keeps both tokens and the account, and ends on the home tab', async () => {
+  const screen = await openPage('/pages/login/index', { as: null })
+  await screen.tap('登录')
+  expect(screen.toasts().at(-1)).toBe('请填写账号密码')
+
+  await screen.type('请输入用户名', 'chenmo')
+  await screen.type('请输入密码', demoPassword)
+  await screen.tap('登录')
+  await screen.see('请阅读并同意')
+  expect(screen.sent.last('/user/login')).toBeUndefined()
+  await screen.tap('同意')
+  await screen.settle()
+
+  expect(screen.route().path).toBe('/pages/index/index')
+  expect(getToken()).toBeTruthy()
+  expect(getStoreToken()).toBeDefined()
+  expect(readDeviceAccounts()).toMatchObject([{ userName: 'chenmo' }])
+})
+
+test('a wrong password is told, and nothing typed is lost', async () => {
+  const screen = await openPage('/pages/login/index', { as: null })
+  await screen.type('请输入用户名', 'chenmo')
+  await screen.type('请输入密码', 'not this one')
+  await screen.tap('我已阅读并同意')
+  await screen.tap('登录')
+  await screen.see('用户名或密码错误')
+  expect(screen.query<HTMLInputElement>('input[type=password]')?.value).toBe('not this one')
+  expect(getToken()).toBeFalsy()
+})
+
+test('an SMS code signs in; a wrong one leaves the page as it was', async () => {
+  const phone = '13800000002'
+  const screen = await openPage(`/pages/login/fillCode?type=login&phoneNumber=${phone}`, { as: null })
+  await screen.see('138****0002')
+  await screen.see('验证码已发送')
+  await screen.type('验证码', codeOf(screen, phone) === '000000' ? '111111' : '000000')
+  await screen.settle()
+  expect(screen.route().path).toBe('/pages/login/fillCode')
+  await screen.type('验证码', codeOf(screen, phone))
+  await screen.settle()
+  expect(screen.route().path).toBe('/pages/index/index')
+})
+
+test('a registration hands its password on in memory and opens the account', async () => {
+  const phone = '13912345678'
+  const screen = await openPage('/pages/login/register', { as: null })
+  await screen.tap('下一步')
+  expect(screen.toasts()).toEqual(['请输入用户名'])
+  await screen.type('请输入用户名', '新来的 & 客人')
+  await screen.type('请输入密码(不少于6位)', 'secret66')
+  await screen.type('请输入手机号', phone)
+  await screen.tap('下一步')
+  await screen.see('我们将发送短信')
+  await screen.tap('确定')
+  expect(location.href).not.toContain('secret66')
+  await typeCode(screen, phone)
+  await screen.see('注册成功')
+  expect(screen.route().path).toBe('/pages/login/index')
+  expect(screen.platform.db(users).find({ phone })?.userName).toBe('新来的 & 客人')
+})
+
+test('a forgotten password is replaced after a code', async () => {
+  const phone = '13800000003'
+  const screen = await openPage('/pages/login/forgot', { as: null })
+  await screen.type('请输入手机号', phone)
+  await screen.tap('下一步')
+  await screen.tap('一键验证')
+  await typeCode(screen, phone)
+  await screen.see('输入新密码')
+  const [first, second] = screen.queryAll<HTMLInputElement>('input')
+  const fill = async (field: HTMLInputElement | undefined, text: string) => {
+    field!.value = text
+    field!.dispatchEvent(new Event('input'))
+    await screen.settle()
+  }
+  await fill(first, 'newpass1')
+  await fill(second, 'newpass2')
+  await screen.tap('确认')
+  expect(screen.toasts().at(-1)).toBe('请保证两次密码填写一致')
+  await fill(second, 'newpass1')
+  await screen.tap('确认')
+  await screen.see('密码修改成功')
+})
+
+test('a WeChat account without a phone binds one first', async () => {
+  const phone = '13800000002'
+  const screen = await openPage('/pages/login/index', { as: null })
+  await screen.tap('微信登录')
+  await screen.tap('同意')
+  await screen.tap('微信账号一')
+  await screen.see('用户您需要绑定手机号')
+  await screen.gone('新用户注册')
+  await screen.type('请输入手机号', phone)
+  await screen.tap('我已阅读并同意')
+  await screen.tap('获取验证码')
+  await typeCode(screen, phone)
+  await screen.settle()
+  expect(screen.route().path).toBe('/pages/index/index')
+})
+
+test('the account settings sign out on this device', async () => {
+  const screen = await openPage('/pagesA/mine/accountSet')
+  await screen.see('用户名：chenmo')
+  await screen.tap('退出登录')
+  await screen.settle()
+  expect(screen.route().path).toBe('/pages/login/index')
+  expect(getToken()).toBeFalsy()
+})

@@ -1,0 +1,68 @@
+/** What the code page does with a full code, by the flow that opened it. */
+import { hideLoading, showLoading, toast } from '@/kit/feedback'
+import { nav, type PageQuery } from '@/kit/nav'
+import { storage } from '@/kit/storage'
+import { bindWechatPhone, registerUser, sendPoints, smsCodeLogin, type LoginToken } from '@/api/account'
+import { checkSmsCode } from '@/api/account'
+import { isOk, type ApiResponse } from '@/app/core/request'
+import { startSession } from '@/app/core/session'
+
+/** The registration form. It comes in memory, so that the password stands in no address. */
+export interface RegistrationForm {
+  userName: string
+  passWord: string
+  inviterId: string
+}
+
+type Flow = (code: string, query: PageQuery, form: RegistrationForm) => Promise<void>
+
+async function behindMask(text: string, action: () => Promise<void>) {
+  showLoading(text)
+  try {
+    await action()
+  } finally {
+    hideLoading()
+  }
+}
+
+const logIn = (send: () => Promise<ApiResponse<LoginToken>>) =>
+  behindMask('登录中', async () => {
+    const reply = await send()
+    if (!isOk(reply)) return
+    await startSession(reply.data.access_token)
+    nav.switchTab('/pages/index/index')
+  })
+
+const askNewPassword =
+  (type?: 'edit'): Flow =>
+  async (code, { phoneNumber = '' }) => {
+    const reply = await checkSmsCode({ phone: phoneNumber, code })
+    if (isOk(reply)) nav.push('/pages/login/forgotSetNewPassword', { phoneNumber, userId: reply.data, code, type })
+  }
+
+export const codeFlows: Record<string, Flow> = {
+  login: (code, { phoneNumber = '' }) => logIn(() => smsCodeLogin({ phonenumber: phoneNumber, code })),
+  openId: (code, { phoneNumber = '', openId = '' }) => logIn(() => bindWechatPhone({ phone: phoneNumber, openId, code })),
+  async register(code, { phoneNumber = '' }, form) {
+    if (!form.passWord) {
+      // A reload has lost the form.
+      toast('请重新填写注册信息')
+      nav.redirect('/pages/login/register')
+      return
+    }
+    const reply = await registerUser({ ...form, code, phone: phoneNumber })
+    if (!isOk(reply)) return toast(reply.msg)
+    toast('注册成功', 2000)
+    nav.redirect('/pages/login/index')
+  },
+  reset: askNewPassword(),
+  edit: askNewPassword('edit'),
+  sendPoint: (code, { params = '{}' }) =>
+    behindMask('验证中...', async () => {
+      const reply = await sendPoints({ ...JSON.parse(params), code })
+      if (!isOk(reply)) return toast(reply.msg)
+      toast('积分赠送成功')
+      storage.set('sendPointSuccess', true)
+      nav.back(2)
+    }),
+}
