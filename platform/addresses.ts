@@ -5,6 +5,8 @@ export const addresses = {
   lifeAdmin: '/life-admin',
   share: '/share',
   uploads: '/uploads',
+  /** What the pay companies report. */
+  payApps: '/pay-apps',
   map: '/map',
   socket: '/QM-MSG',
 } as const

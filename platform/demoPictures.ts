@@ -29,13 +29,16 @@ export type GoodsCategory = (typeof goodsCategories)[number]['key']
 const series = (name: string, count: number) =>
   Array.from({ length: count }, (_, index) => `/static/demo/${name}-${index + 1}.png`)
 
+const ofGoods = (kind = '') =>
+  Object.fromEntries(goodsCategories.map(({ key }) => [key, series(`goods/${key}${kind}`, 16)])) as Record<GoodsCategory, string[]>
+
 export const demoPictures = {
-  goods: Object.fromEntries(goodsCategories.map(({ key }) => [key, series(`goods/${key}`, 16)])) as Record<
-    GoodsCategory,
-    string[]
-  >,
+  goods: ofGoods(),
+  /** The same goods in another setting. */
+  goodsViews: ofGoods('-view'),
   banners: series('banners/home', 5),
   shops: series('shops/shop', 40),
+  licences: series('shops/licence', 1),
   dishes: series('dishes/dish', 40),
   medicine: series('medicine/medicine', 12),
   cars: series('cars/car', 24),
@@ -44,3 +47,8 @@ export const demoPictures = {
   services: series('services/service', 20),
   avatars: series('avatars/avatar', 40),
 }
+
+/** A video of each of these categories' first goods. */
+export const demoVideos: Partial<Record<GoodsCategory, string>> = Object.fromEntries(
+  ['phones', 'appliances', 'women', 'shoes', 'bags', 'beauty'].map((key) => [key, `/static/demo/videos/${key}.mp4`]),
+)

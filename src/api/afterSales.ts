@@ -27,6 +27,8 @@ export interface ServeOrder {
   orderId: Id
   serveType: ServeType
   serveStatus: ServeStatus
+  /** The status of the goods line. */
+  orderStatus?: Code<number>
   /** How far the case is, by its type. */
   onlyReturnSchedule?: Code<number>
   returnsAndRefundsSchedule?: Code<number>
@@ -100,7 +102,8 @@ export interface ServeApplyItem {
   goodsInfoDto: OrderGoodsInfo
   shippingInfoDto?: object
   receiverInfoDto?: OrderReceiverInfo
-  replaceGoods?: object
+  /** The goods wanted in exchange. */
+  replaceGoods?: OrderGoodsInfo
 }
 
 export interface ServeApplication {
@@ -125,10 +128,27 @@ export const submitServeOrder = (application: ServeApplication) =>
 
 export const getRefundConfig = () => request<ApiResponse<RefundConfig>>({ url: '/order/refund/config' })
 
-export const getServeOrderDetail = (id: Id) => request<ApiResponse<ServeOrder>>({ url: `/order/serveOrder/info/${id}` })
+export const getServeOrderDetail = (id: Id) =>
+  request<ApiResponse<ServeOrder>>({ url: `/order/serveOrder/info/${encodeURIComponent(id)}` })
 
 export const delServeOrder = (record: { id: Id }) =>
   request<ApiResponse>({ url: '/order/serveOrder/delete', method: 'POST', data: record })
+
+/** The goods sent in exchange have arrived. */
+export const confirmServeOrderReceipt = (id: Id) =>
+  request<ApiResponse>({ url: `/order/serveOrder/confirm/${encodeURIComponent(id)}`, method: 'POST' })
+
+/** The parcel that the buyer sends back. */
+export interface ReturnParcel {
+  /** The after-sales record. */
+  id: Id
+  logisticsNo: string
+  /** The courier's code. */
+  deliveryCode: string
+}
+
+export const addServeTransNo = (parcel: ReturnParcel) =>
+  request<ApiResponse>({ url: '/order/serveOrder/addTransNo', method: 'POST', data: parcel })
 
 /** `body` is the JSON text of a `LogisticsTrace`. */
 export const getServeCourierTrace = (parcel: { com: string; num: string }) =>

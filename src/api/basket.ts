@@ -58,9 +58,14 @@ export interface OrderTotals {
   actualPay: Amount
 }
 
-/** The whole basket, the rows that match the keywords, or those of one shop. */
-export const listBasket = (filter: { keywords?: string; shopId?: Id } = {}) =>
-  request<ApiResponse<BasketGroup[]>>({ url: '/product/basket/list', method: 'POST', data: filter })
+/** All rows when empty. */
+export interface BasketFilter {
+  keywords?: string
+  shopId?: Id
+}
+
+export const listBasket = (filter: BasketFilter = {}, signal?: AbortSignal) =>
+  request<ApiResponse<BasketGroup[]>>({ url: '/product/basket/list', method: 'POST', data: filter, signal })
 
 /**
  * `showcaseId` is the shop window from which the buyer came, or the user whose short video it was;

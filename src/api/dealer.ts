@@ -122,7 +122,7 @@ export const submitDealerServeOrder = (application: ServeApplication) =>
   request<ApiResponse>({ url: '/dealer/order/serveOrder', method: 'POST', data: application })
 
 export const getDealerServeOrderDetail = (id: Id) =>
-  request<ApiResponse<ServeOrder>>({ url: `/dealer/order/serveOrder/info/${id}` })
+  request<ApiResponse<ServeOrder>>({ url: `/dealer/order/serveOrder/info/${encodeURIComponent(id)}` })
 
 export const delDealerServeOrder = (record: { id: Id }) =>
   request<ApiResponse>({ url: '/dealer/order/serveOrder/delete', method: 'POST', data: record })

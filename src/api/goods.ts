@@ -70,8 +70,8 @@ export interface ProductFilter {
   categoryId?: Id
   brandId?: Id
   shopId?: Id
-  price?: SortOrder
-  soldNum?: SortOrder
+  price?: SortOrder | null
+  soldNum?: SortOrder | null
   points?: SortOrder
   pointNum?: number
   /** The lowest and the highest price: "0,200". */
@@ -82,6 +82,8 @@ export interface ProductFilter {
 export interface ProductCategory {
   categoryId: Id
   categoryName: string
+  parentId?: Id
+  image?: string
   children?: ProductCategory[]
 }
 

@@ -1,7 +1,7 @@
 /** The user's own life-services stores. They are kept by an administration host of their own. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
 import { appSettings } from '@/app/core/settings'
-import type { StoreRecord } from './takeoutSeller'
+import type { ConsoleLogin, StoreRecord } from './takeoutSeller'
 
 export interface LifeStoreRecord extends StoreRecord {
   /** Addresses joined with ",". */
@@ -13,7 +13,8 @@ export interface LifeStoreRecord extends StoreRecord {
   street?: string
 }
 
-const stores = `${appSettings.lifeAdminBaseUrl}/city-store/business`
+const host = `${appSettings.lifeAdminBaseUrl}/city-store`
+const stores = `${host}/business`
 
 /** The last row is the current one. */
 export const listMyLifeStores = (owner: { userId: Id }) =>
@@ -25,3 +26,6 @@ export const submitLifeStoreApplication = (application: object) =>
 /** Sends a refused application again, or saves the settings of a store. */
 export const updateLifeStore = (store: object) =>
   request<ApiResponse>({ baseUrl: stores, method: 'PUT', data: store })
+
+export const loginLifeServicesSeller = (login: { token: string }) =>
+  request<ApiResponse<ConsoleLogin>>({ baseUrl: `${host}/login`, method: 'POST', data: login })

@@ -1,11 +1,18 @@
 /** A streamer's own lives: announced and past ones, their messages and figures. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
-import type { Amount } from './values'
+import type { Amount, Code } from './values'
 
 export interface LiveRecord {
   id: Id
   liveCover: string
   liveTitle: string
+}
+
+/** The room in which the user goes live. */
+export interface MyLiveRoom {
+  id: Id
+  /** 1 and 2 stand for a live that has not been closed. */
+  liveStatus?: Code<number>
 }
 
 export interface LiveDayStats {
@@ -32,6 +39,8 @@ export interface LiveRoomMessage {
   createTime: string
   content: string
 }
+
+export const getMyLiveRoom = () => request<ApiResponse<MyLiveRoom | null>>({ url: '/live/getMyLiveRoom', method: 'POST' })
 
 export const listMyLivePreviews = (pageNum: number, pageSize: number) =>
   request<ApiRows<LiveRecord>>({ url: `/live/getMyLive/preview/${pageNum}/${pageSize}`, method: 'POST' })

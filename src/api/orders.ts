@@ -101,6 +101,8 @@ export interface MallOrder extends MallOrderBase {
   /** The refunded amount. */
   price?: Amount
   transportFee?: Amount
+  /** The first goods. */
+  prodId?: Id
   storeId: Id
   storeName: string
   storePic?: string
@@ -118,6 +120,8 @@ export interface BuyRequest {
   buyList: (BuyItem & { showcaseId?: Id; liveId?: Id })[]
   receiverInfo: OrderReceiverInfo
   couponId: Id
+  /** For the shops; absent when there is none. */
+  remark?: string
   /** 0 asks for the price, 1 creates the order. */
   submit: 0 | 1
 }
@@ -151,6 +155,10 @@ export const listOrders = (paging: Partial<Paging>, filter: OrderFilter = {}) =>
 
 /** The order is the only row. */
 export const getOrderById = (id: Id) => listOrders({ pageNum: 1, pageSize: 10 }, { id, orderStatus: '' })
+
+/** The order of an after-sales record. The id may be that of the order or of one of its goods lines. */
+export const getMainOrder = (id: Id) =>
+  request<ApiResponse<MallOrder | null>>({ url: `/order/getOrder/by/${encodeURIComponent(id)}`, method: 'POST' })
 
 export const confirmOrderReceipt = (lines: OrderLines) =>
   request<ApiResponse>({ url: '/order/confirm', method: 'POST', data: lines })

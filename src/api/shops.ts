@@ -1,7 +1,7 @@
 /** The mall's shops: their pages, followers and the user's own store application. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
 import type { ProductCard } from './goods'
-import { joinIds, type Amount, type Code, type Flag } from './values'
+import { joinIds, type Amount, type Code, type Flag, type SortOrder } from './values'
 
 export interface ShopRecord {
   id: Id
@@ -55,6 +55,26 @@ export const getBusinessInfo = (store: { id: Id }) =>
 
 export const getShopDetail = (shopId: Id) =>
   request<ApiResponse<ShopRecord>>({ url: `/business/${encodeURIComponent(shopId)}` })
+
+/** A shop sorts its goods into categories of its own, on two levels. */
+export interface ShopCategory {
+  shopCategoryId: Id
+  shopCategoryName: string
+  /** Second level only. */
+  image?: string
+  children?: ShopCategory[] | null
+}
+
+export const listShopCategories = (shopId: Id) =>
+  request<ApiResponse<ShopCategory[]>>({ url: `/product/categoryByShop/${encodeURIComponent(shopId)}` })
+
+/** All goods of a category at once. */
+export const listShopCategoryProducts = (filter: {
+  cateId: Id
+  shopId: Id
+  price: SortOrder | null
+  soldNum: SortOrder | null
+}) => request<ApiResponse<ProductCard[]>>({ url: '/product/getProd/shopCateId', method: 'POST', data: filter })
 
 export const followShop = (shop: { businessId: Id }) =>
   request<ApiResponse>({ url: '/business/favorite/add', method: 'POST', data: shop })

@@ -129,3 +129,12 @@ export const listTakeoutSellerAppendComments = (filter: TakeoutSellerCommentFilt
 /** The last row is the current one. */
 export const listMyTakeoutStores = (owner: { userId: Id }) =>
   takeoutSellerRequest<ApiRows<StoreRecord>>({ url: '/wmstore/takeout/business/list', data: owner })
+
+/** What a seller console gets for the user's token. */
+export interface ConsoleLogin {
+  access_token: string
+  QmBusiness: StoreRecord
+}
+
+export const loginTakeoutSeller = (login: { token: string }) =>
+  takeoutSellerRequest<ApiResponse<ConsoleLogin>>({ url: '/wmstore/takeout/login', method: 'POST', data: login })

@@ -163,7 +163,7 @@ export const unlikeWarehouseProductComment = (mark: CommentMark) =>
   request<ApiResponse>({ url: '/warehouse/product/comm/isLike', method: 'POST', data: mark })
 
 export const getWarehouseServeOrderDetail = (id: Id) =>
-  request<ApiResponse<ServeOrder>>({ url: `/warehouse/order/serveOrder/info/${id}` })
+  request<ApiResponse<ServeOrder>>({ url: `/warehouse/order/serveOrder/info/${encodeURIComponent(id)}` })
 
 export const delWarehouseServeOrder = ({ id }: { id: Id }) =>
   request<ApiResponse>({ url: `/warehouse/order/serveOrder/${id}`, method: 'DELETE' })

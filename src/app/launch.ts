@@ -9,6 +9,7 @@ import { globalStore } from './core/store'
 import { getToken } from './core/tokens'
 import { installLoginGuard } from './guard'
 import { followLaunchArguments } from './shareLinks'
+import { reportStandInPayments } from './standInPayments'
 
 let stopGuard = () => {}
 /** Undo what the mount has set up. */
@@ -16,6 +17,7 @@ let stops: (() => void)[] = []
 
 /** Before the first page opens. The guard stays for as long as there are pages. */
 export function launchApp() {
+  reportStandInPayments()
   stopGuard()
   stopGuard = installLoginGuard()
   document.addEventListener('visibilitychange', showWhenVisible)

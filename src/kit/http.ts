@@ -148,9 +148,28 @@ export const uploadFile = <Body = unknown>(upload: HttpUpload): Promise<HttpRepl
     return { status: response.status, body }
   })
 
+export interface HttpDownload extends Transfer {
+  /** Hears the received part, from 0 to 1, when the server tells the size. */
+  onProgress?: (part: number) => void
+}
+
+function watchReceipt(response: Response, onProgress: HttpDownload['onProgress']): Response {
+  const total = Number(response.headers.get('content-length'))
+  if (!onProgress || !response.body || !total) return response
+  let received = 0
+  const count = new TransformStream<Uint8Array, Uint8Array>({
+    transform(bytes, stream) {
+      received += bytes.length
+      onProgress(Math.min(received / total, 1))
+      stream.enqueue(bytes)
+    },
+  })
+  return new Response(response.body.pipeThrough(count), response)
+}
+
 /** Fetches a file. A status other than 200 also resolves: the caller looks at it. */
-export const downloadFile = (download: Transfer): Promise<{ status: number; file: Blob }> =>
+export const downloadFile = (download: HttpDownload): Promise<{ status: number; file: Blob }> =>
   withLimits(download, async (signal) => {
     const response = await fromNetwork(fetch(download.url, { headers: download.header, signal }))
-    return { status: response.status, file: await fromNetwork(response.blob()) }
+    return { status: response.status, file: await fromNetwork(watchReceipt(response, download.onProgress).blob()) }
   })

@@ -1,8 +1,9 @@
 import type { ProductCard, ProductCatalog, ProductCategory, ProductDetail } from '@/api/goods'
 import type { Platform } from '../../platform'
+import type { TableOf } from '../../records'
 import { nestedPage, ok, refuse, rows } from '../../replies'
 import type { Call } from '../../routes'
-import { brands, categories, favouriteProducts, products, shops, type FavouriteProduct, type Product } from './records'
+import { brands, browsedProducts, categories, favouriteProducts, products, shops, toAgencyGoods, type FavouriteProduct, type Product } from './records'
 
 type Sortable = 'price' | 'soldNum' | 'refPoints'
 
@@ -16,69 +17,84 @@ function sortBy(list: Product[], orders: [Sortable, string][]): Product[] {
 
 const countStocks = ({ skuList }: Pick<Product, 'skuList'>) => skuList.reduce((sum, sku) => sum + sku.actualStocks, 0)
 
+/** A category with everything below it. */
+const withChildren = (db: Platform['db'], id: number): number[] => [
+  id,
+  ...db(categories).list({ parentId: id }).flatMap((child) => withChildren(db, child.id)),
+]
+
+/** The goods on sale that pass the filter of a goods list, in its order. */
+export function searchGoods({ db }: Platform, shelf: TableOf<Product>, { text, number }: Call): Product[] {
+  const words = text('keywords').toLowerCase().split(/\s+/).filter(Boolean)
+  const [lowest, highest] = text('priceRange').split(',').map(Number)
+  const inCategory = number('categoryId') ? new Set(withChildren(db, number('categoryId'))) : undefined
+  const equal = (['brandId', 'shopId'] as const).filter((key) => number(key))
+  const found = db(shelf).list(
+    (product) =>
+      product.isOnSale &&
+      words.every((word) => product.prodName.toLowerCase().includes(word)) &&
+      (!inCategory || inCategory.has(product.categoryId)) &&
+      equal.every((key) => product[key] === number(key)) &&
+      (!text('tag') || product.tag === text('tag')) &&
+      product.price >= (lowest || 0) &&
+      product.price <= (highest || Infinity) &&
+      product.refPoints >= number('pointNum'),
+  )
+  return sortBy(found, [
+    ['price', text('price')],
+    ['soldNum', text('soldNum')],
+    ['refPoints', text('points')],
+  ])
+}
+
+export const toCard = ({ skuTree: _, skuList, content: __, ...product }: Product): ProductCard => ({
+  ...product,
+  totalStocks: countStocks({ skuList }),
+})
+
 /** The mall's goods: lists, details, the catalogue and the favourites. */
-export function goods({ api, db, schedule }: Platform) {
+export function goods(platform: Platform) {
+  const { api, db, schedule } = platform
   const categoryTree = (parentId = 0): ProductCategory[] =>
     db(categories)
       .list({ parentId })
       .map(({ id, ...category }) => ({ ...category, categoryId: id, children: categoryTree(id) }))
 
-  /** A category with everything below it. */
-  const withChildren = (id: number): number[] => [id, ...db(categories).list({ parentId: id }).flatMap((child) => withChildren(child.id))]
+  const toMallCard = (product: Product) => ({ ...toCard(product), follow: db(favouriteProducts).count({ prodId: product.id }) })
 
-  const toCard = ({ skuTree: _, skuList, content: __, ...product }: Product): ProductCard => ({
-    ...product,
-    follow: db(favouriteProducts).count({ prodId: product.id }),
-    totalStocks: countStocks({ skuList }),
-  })
-
-  function search({ text, number }: Call): Product[] {
-    const words = text('keywords').toLowerCase().split(/\s+/).filter(Boolean)
-    const [lowest, highest] = text('priceRange').split(',').map(Number)
-    const inCategory = number('categoryId') ? new Set(withChildren(number('categoryId'))) : undefined
-    const equal = (['brandId', 'shopId'] as const).filter((key) => number(key))
-    const found = db(products).list(
-      (product) =>
-        product.isOnSale &&
-        words.every((word) => product.prodName.toLowerCase().includes(word)) &&
-        (!inCategory || inCategory.has(product.categoryId)) &&
-        equal.every((key) => product[key] === number(key)) &&
-        (!text('tag') || product.tag === text('tag')) &&
-        product.price >= (lowest || 0) &&
-        product.price <= (highest || Infinity) &&
-        product.refPoints >= number('pointNum'),
-    )
-    return sortBy(found, [
-      ['price', text('price')],
-      ['soldNum', text('soldNum')],
-      ['refPoints', text('points')],
-    ])
-  }
-
-  api.post('/product/list/:pageNum/:pageSize', 'anyone', (call) => nestedPage(search(call), call, toCard))
+  api.post('/product/list/:pageNum/:pageSize', 'anyone', (call) =>
+    nestedPage(searchGoods(platform, products, call), call, toMallCard),
+  )
 
   // All goods of one category in a shop, not paged.
   api.post('/product/getProd/shopCateId', 'anyone', ({ text, number }) => {
-    const inCategory = withChildren(number('cateId'))
+    const inCategory = withChildren(db, number('cateId'))
     const found = db(products).list(
       ({ isOnSale, shopId, categoryId }) => isOnSale && shopId === number('shopId') && inCategory.includes(categoryId),
     )
     const orders: [Sortable, string][] = [['price', text('price')], ['soldNum', text('soldNum')]]
-    return ok(sortBy(found, orders).map(toCard))
+    return ok(sortBy(found, orders).map(toMallCard))
   })
 
   api.get('/product/cache', 'anyone', () => ok<ProductCatalog>({ category: categoryTree(), brands: db(brands).list() }))
 
-  api.get('/product/:prodId', 'anyone', ({ text, user }) => {
+  const showDetail = ({ text, user }: Call, toShown = (product: Product) => product) => {
     const product = db(products).need(text('prodId'), '商品不存在或已下架', { isOnSale: true })
     const shop = db(shops).get(product.shopId)
+    if (user) {
+      const visit = { userId: user.id, prodId: product.id }
+      db(browsedProducts).removeAll(visit)
+      db(browsedProducts).add({ ...visit, visitedAt: schedule.now() })
+    }
     return ok<ProductDetail>({
-      ...product,
+      ...toShown(product),
       shopName: shop?.businessName ?? '',
       shopLogo: shop?.storeBannerId ?? '',
       favorite: !!user && !!db(favouriteProducts).find({ userId: user.id, prodId: product.id }),
     })
-  })
+  }
+  api.get('/product/:prodId', 'anyone', (call) => showDetail(call))
+  api.get('/dealer/region/product/:prodId', 'anyone', (call) => showDetail(call, toAgencyGoods))
 
   api.post('/product/favourite', 'user', ({ user, text, list, number }) => {
     const ids = [...new Set(list('prodId').map(Number))]
@@ -106,7 +122,7 @@ export function goods({ api, db, schedule }: Platform) {
 
   api.post('/product/favourite/list/:pageNum/:pageSize', 'user', (call) => {
     const { user, text, number } = call
-    const inCategory = number('categoryId') ? withChildren(number('categoryId')) : undefined
+    const inCategory = number('categoryId') ? withChildren(db, number('categoryId')) : undefined
     const since = number('time') ? schedule.now() - number('time') * DAY : 0
     const found = db(favouriteProducts)
       .list(({ userId, createdAt }) => userId === user.id && createdAt >= since)
@@ -122,7 +138,7 @@ export function goods({ api, db, schedule }: Platform) {
     return rows(found, call, ({ prodId }) => {
       const product = db(products).need(prodId, '商品不存在')
       // The favourites show `oriPrice` as the goods' price.
-      return { ...toCard(product), prodId, oriPrice: product.price, status: product.isOnSale ? 1 : 3 }
+      return { ...toMallCard(product), prodId, oriPrice: product.price, status: product.isOnSale ? 1 : 3 }
     })
   })
 }

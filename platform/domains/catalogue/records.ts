@@ -1,8 +1,9 @@
 import type { Sku as SkuRecord, SkuSpecification } from '@/api/goods'
 import type { AuditState, ShopRecord } from '@/api/shops'
-import { demoPictures, goodsCategories } from '../../demoPictures'
-import { table } from '../../records'
+import { demoPictures, demoVideos, goodsCategories } from '../../demoPictures'
+import { table, type TableOf } from '../../records'
 import { demoUser, users } from '../accounts/records'
+import { warehouseStores } from '../sellers/records'
 import { assortment } from './assortment'
 
 export interface Category {
@@ -47,6 +48,8 @@ export interface FollowedShop {
 
 export interface Sku extends SkuRecord {
   id: number
+  prodId: number
+  storeId: number
   prodName: string
   price: number
   oriPrice: number
@@ -140,13 +143,15 @@ const shopNames = [
   '毛球星宠物店', '驰安汽车用品店', '云汐小家电专营店', '浅夏服饰店', '苍耳运动专营店', '澄芷护肤旗舰店', '麦小田食品专营店', '鲜到家果园店', '小院布艺店', '青瓷坊茶具店',
 ] // prettier-ignore
 
-export const shops = table<Shop>('shops', () =>
+/** The last one has the id under which the home tab features it. */
+const shopIdAt = (index: number) => (index === shopNames.length - 1 ? 690 : index + 1)
+
+export const shops = table<Shop>('shops', ({ db }) =>
   shopNames.map((businessName, index) => {
-    const picture = (at: number) => {
-      const { key } = goodsCategories[(index + at) % goodsCategories.length]!
-      return JSON.stringify({ url: demoPictures.goods[key][(index + at) % GOODS_A_CATEGORY]!, prodId: '' })
-    }
+    const picture = (url: string, prodId: number | '') => JSON.stringify({ url, prodId })
+    const [first, ...others] = db(products).list({ shopId: shopIdAt(index) })
     return {
+      id: shopIdAt(index),
       ownerId: index === 0 ? demoUser.seller : 0,
       businessName,
       storeBannerId: demoPictures.shops[index]!,
@@ -154,9 +159,9 @@ export const shops = table<Shop>('shops', () =>
       isAuditing: 2,
       businessTypeId: index === 0 ? 1 : 2,
       earlierFans: 200 + mixed(index + 1, 9000),
-      carouselPic: [0, 1, 2].map((at) => JSON.stringify({ url: demoPictures.banners[(index + at) % 5]!, prodId: '' })).join('^^^'),
-      hotPic: [3, 4].map(picture).join('^^^'),
-      licenseImageId: '',
+      carouselPic: [0, 1, 2].map((at) => picture(demoPictures.banners[(index + at) % 5]!, (at === 0 && first?.id) || '')).join('^^^'),
+      hotPic: others.slice(0, 4).map(({ pic, id }) => picture(pic, id)).join('^^^'),
+      licenseImageId: demoPictures.licences[0]!,
     }
   }),
 )
@@ -176,7 +181,7 @@ const readOption = (text: string) => {
 const combine = (sizes: number[]): number[][] =>
   sizes.reduce<number[][]>((rows, size) => rows.flatMap((row) => Array.from({ length: size }, (_, at) => [...row, at])), [[]])
 
-function makeSkus(id: number, options: string[][], goods: Pick<Sku, 'prodName' | 'price' | 'oriPrice' | 'pic'>) {
+function makeSkus(id: number, options: string[][], pictures: [string, string], goods: Pick<Sku, 'storeId' | 'prodName' | 'price' | 'oriPrice'>) {
   const values = options.map(([, ...names]) => names.map(readOption))
   const skuTree = options.map(([name = ''], at) => ({
     id: id * 10 + at,
@@ -189,7 +194,9 @@ function makeSkus(id: number, options: string[][], goods: Pick<Sku, 'prodName' |
     return {
       ...goods,
       id: id * 100 + at,
+      prodId: id,
       properties: choice.map((valueAt, specAt) => `${skuTree[specAt]!.id}:${skuTree[specAt]!.children[valueAt]!.id};`).join(''),
+      pic: pictures[choice[0]! % 2]!,
       skuName: choice.map((valueAt, specAt) => values[specAt]![valueAt]!.name).join(' '),
       price: goods.price + extra,
       oriPrice: goods.oriPrice + extra,
@@ -222,10 +229,11 @@ export const products = table<Product>('products', ({ db, schedule }) => {
     const id = index + 1
     const brand = brands[at % 2]!
     const prodName = `${brand} ${name}`
-    const pictures = demoPictures.goods[key]
-    const pic = pictures[at]!
+    const pic = demoPictures.goods[key][at]!
+    const view = demoPictures.goodsViews[key][at]!
+    const video = at === 0 ? demoVideos[key] : undefined
     const oriPrice = Math.ceil(price * 1.25)
-    const brandShop = shopNames.findIndex((shop) => shop.startsWith(brand)) + 1
+    const brandShop = shopIdAt(shopNames.findIndex((shop) => shop.startsWith(brand)))
     // The first two shops, the demo seller's and the platform's own, sell some of everything.
     const shopId = id % 16 === 0 ? 1 : id % 7 === 0 ? 2 : brandShop || top + 3
     return {
@@ -235,15 +243,15 @@ export const products = table<Product>('products', ({ db, schedule }) => {
       brandId: brandIds.get(brand)!,
       prodName,
       pic,
-      imgs: [pic, pictures[(at + 1) % GOODS_A_CATEGORY], pictures[(at + 2) % GOODS_A_CATEGORY]].join(','),
-      content: `<ul>${[pic, ...demoPictures.banners.slice(0, 2)].map((src) => `<li type="images"><img src="${src}"></li>`).join('')}</ul>`,
+      imgs: [pic, video, view].filter(Boolean).join(','),
+      content: `<ul>${video ? `<li type="video"><video src="${video}" poster="${pic}"></video></li>` : ''}${[view, pic].map((src) => `<li type="images"><img src="${src}"></li>`).join('')}</ul>`,
       price,
       oriPrice,
       soldNum: mixed(id, 5000),
       refPoints: id % 3 === 0 ? Math.ceil(price / 10) : 0,
       tag: ['', 'new', 'hot', 'sale'][id % 4]!,
       // Goods differ in how many specifications they ask for.
-      ...makeSkus(id, options.slice(0, id % 5 === 0 ? 1 : options.length), { prodName, price, oriPrice, pic }),
+      ...makeSkus(id, options.slice(0, id % 5 === 0 ? 1 : options.length), [pic, view], { storeId: shopId, prodName, price, oriPrice }),
       isOnSale: true,
       createdAt: schedule.now() - mixed(id, 200) * DAY,
     }
@@ -257,34 +265,80 @@ export const favouriteProducts = table<FavouriteProduct>('favouriteProducts', ({
   }),
 )
 
+/** A product that a user has looked at, with the last time. */
+export interface BrowsedProduct {
+  id: number
+  userId: number
+  prodId: number
+  visitedAt: number
+}
+
+export const browsedProducts = table<BrowsedProduct>('browsedProducts')
+
 const praise = ['质量很好，和图片一样，家里人都喜欢。', '物流很快，包装仔细，没有磕碰。', '第二次买了，价格实惠，会继续回购。', '做工细致，用了一周没有问题。', '客服回答很耐心，推荐购买。']
 const doubts = ['整体还可以，颜色比图片稍微深一点。', '东西不错，就是快递慢了两天。']
 const complaints = ['收到时外盒破了，联系客服已经补发。']
 
-export const reviews = table<Review>('reviews', ({ db, schedule }) => {
-  const writers = db(users).list((user) => user.id > demoUser.newcomer)
-  return db(products)
+/** What buyers have written about the goods of a shelf. */
+const reviewsOf = (name: string, shelf: TableOf<Product>) =>
+  table<Review>(name, ({ db, schedule }) => {
+    const writers = db(users).list((user) => user.id > demoUser.newcomer)
+    return db(shelf)
+      .list()
+      .flatMap((product) =>
+        Array.from({ length: mixed(product.id, 9) }, (_, at) => {
+          const seed = product.id * 13 + at
+          const evaluate = seed % 11 === 0 ? 2 : seed % 6 === 0 ? 1 : 0
+          const texts = [praise, doubts, complaints][evaluate]!
+          return {
+            prodId: product.id,
+            userId: writers[seed % writers.length]!.id,
+            isAnonymous: seed % 5 === 0,
+            skuName: product.skuList[at % product.skuList.length]!.skuName,
+            content: texts[seed % texts.length]!,
+            pics: seed % 3 === 0 ? product.imgs.replace(/[^,]+\.mp4,/, '') : '',
+            video: '',
+            posterUrl: '',
+            evaluate,
+            followContent: seed % 7 === 0 ? '用了一个月来追评，依然满意。' : '',
+            replyContent: seed % 4 === 0 ? '感谢您的支持，欢迎再次光临！' : '',
+            likedBy: writers.slice(0, seed % 4).map(({ id }) => id),
+            createdAt: schedule.now() - (mixed(seed, 90) + 1) * DAY,
+          }
+        }),
+      )
+  })
+
+export const reviews = reviewsOf('reviews', products)
+
+/** Approved agents buy the mall's goods at lower prices, and review them among themselves. */
+export function toAgencyGoods(product: Product): Product {
+  const toPrice = (price: number) => Math.ceil(price * 85) / 100
+  return {
+    ...product,
+    price: toPrice(product.price),
+    oriPrice: product.price,
+    skuList: product.skuList.map((sku) => ({ ...sku, price: toPrice(sku.price), oriPrice: sku.price })),
+  }
+}
+
+export const agencyReviews = reviewsOf('agencyReviews', products)
+
+const warehouseCategories = ['care', 'snacks', 'drinks', 'fresh', 'kitchen'].map(
+  (key) => (goodsCategories.findIndex((category) => category.key === key) + 1) * 10000,
+)
+
+/** The goods of the cloud warehouses, whose `shopId` is a warehouse store. Their ids are none of the mall's. */
+export const warehouseProducts = table<Product>('warehouseProducts', ({ db }) => {
+  const everyday = db(products).list(({ categoryId }) => warehouseCategories.includes(Math.floor(categoryId / 10000) * 10000))
+  return db(warehouseStores)
     .list()
-    .flatMap((product) =>
-      Array.from({ length: mixed(product.id, 9) }, (_, at) => {
-        const seed = product.id * 13 + at
-        const evaluate = seed % 11 === 0 ? 2 : seed % 6 === 0 ? 1 : 0
-        const texts = [praise, doubts, complaints][evaluate]!
-        return {
-          prodId: product.id,
-          userId: writers[seed % writers.length]!.id,
-          isAnonymous: seed % 5 === 0,
-          skuName: product.skuList[at % product.skuList.length]!.skuName,
-          content: texts[seed % texts.length]!,
-          pics: seed % 3 === 0 ? product.imgs : '',
-          video: '',
-          posterUrl: '',
-          evaluate,
-          followContent: seed % 7 === 0 ? '用了一个月来追评，依然满意。' : '',
-          replyContent: seed % 4 === 0 ? '感谢您的支持，欢迎再次光临！' : '',
-          likedBy: writers.slice(0, seed % 4).map(({ id }) => id),
-          createdAt: schedule.now() - (mixed(seed, 90) + 1) * DAY,
-        }
-      }),
-    )
+    .flatMap((store) => everyday.filter((_, at) => at % 3 === store.id % 3).map((product) => ({ product, store })))
+    .map(({ product, store }, at) => {
+      const id = 100_001 + at
+      const skuList = product.skuList.map((sku, skuAt) => ({ ...sku, id: id * 100 + skuAt, prodId: id, storeId: store.id }))
+      return { ...product, id, shopId: store.id, skuList }
+    })
 })
+
+export const warehouseReviews = reviewsOf('warehouseReviews', warehouseProducts)

@@ -4,8 +4,7 @@ import type { TableOf } from '../../records'
 import { ok, rows } from '../../replies'
 import { users } from '../accounts/records'
 import type { Review } from './records'
-
-const formatTime = (time: number) => new Date(time).toLocaleString('sv-SE')
+import { formatTime } from '../../times'
 
 /** The reviews of one family of goods: each family has the same addresses below its own prefix. */
 export function serveReviews({ api, db }: Platform, prefix: string, reviews: TableOf<Review>) {

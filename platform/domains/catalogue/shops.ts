@@ -1,7 +1,8 @@
 import type { ShopRecord } from '@/api/shops'
+import type { UserCounters } from '@/api/user'
 import type { Platform } from '../../platform'
 import { ok } from '../../replies'
-import { categories, followedShops, products, shops } from './records'
+import { browsedProducts, categories, favouriteProducts, followedShops, products, shops } from './records'
 
 /** The mall's shops, as buyers see them. */
 export function mallShops({ api, db, schedule }: Platform) {
@@ -29,6 +30,15 @@ export function mallShops({ api, db, schedule }: Platform) {
     const ids = list('shopIds').map(Number)
     db(followedShops).removeAll(({ userId, shopId }) => userId === user.id && ids.includes(shopId))
     return ok(null, '已取消关注')
+  })
+
+  api.get('/user/getData', 'user', ({ user }) => {
+    const own = { userId: user.id }
+    return ok<UserCounters>({
+      productFavouriteNumber: db(favouriteProducts).count(own),
+      businessFavouriteNumber: db(followedShops).count(own),
+      browseNumber: db(browsedProducts).count(own),
+    })
   })
 
   /** A shop's own categories are those of the mall in which it has goods. */

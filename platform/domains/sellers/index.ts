@@ -2,7 +2,7 @@ import type { Platform } from '../../platform'
 import { ok, refuse } from '../../replies'
 import { toUserInfo } from '../accounts/profile'
 import { shops } from '../catalogue/records'
-import { dealers, lifeShops, takeoutShops, warehouseStores } from './records'
+import { dealers, lifeShops, regionPartners, takeoutShops, warehouseStores } from './records'
 
 /** How a user enters the seller consoles: each has a token of its own. */
 export function sellers({ api, storeApi, lifeAdmin, db, tokens }: Platform) {
@@ -56,6 +56,8 @@ export function sellers({ api, storeApi, lifeAdmin, db, tokens }: Platform) {
   api.post('/house/user/login', 'user', ({ user }) =>
     ok({ access_token: tokens.issue('house', user.id), QmUser: toUserInfo(user) }),
   )
+
+  api.post('/qmRegion/user/info', 'user', ({ user }) => ok(db(regionPartners).get(user.id) ?? null))
 
   api.get('/dealer/getDealer', 'user', ({ user }) => ok(db(dealers).get(user.id) ?? { status: 999 }))
 }

@@ -47,3 +47,18 @@ test('a failed page is asked for again', async () => {
   expect(load).toHaveBeenLastCalledWith(2, 2)
   expect(list.rows.value.map(({ id }) => id)).toEqual([1, 2, 3])
 })
+
+test('all pages that were there are renewed, and show together', async () => {
+  let stock = numbers(1, 7)
+  const list = usePagedList(async (pageNum, size) => ({ rows: stock.slice((pageNum - 1) * size, pageNum * size) }), { size: 2 })
+  await list.refresh()
+  await list.loadMore()
+  await list.loadMore()
+  stock = numbers(0, 7)
+  const renewal = list.renew()
+  expect(list.rows.value).toEqual(numbers(1, 6))
+  await renewal
+  expect(list.rows.value).toEqual(numbers(0, 6))
+  await list.loadMore()
+  expect([list.rows.value.at(-1), list.finished.value]).toEqual([6, true])
+})

@@ -32,16 +32,23 @@ export function usePagedList<Row>(
     return [...known, ...added.filter((row) => !seen.has(id(row)) && seen.add(id(row)))]
   }
 
-  async function loadPage(pageNum: number) {
+  /** Loads a page, or several that then show at once. */
+  async function loadPage(pageNum: number, lastNum = pageNum) {
     const own = ++latest
     state.value = 'loading'
+    const added: Row[] = []
+    let num = pageNum - 1
+    let isLast = false
     try {
-      const page = await load(pageNum, size)
-      if (own !== latest) return
-      const added = page.rows ?? []
+      while (!isLast && num < lastNum) {
+        const page = await load(++num, size)
+        if (own !== latest) return
+        const pageRows = page.rows ?? []
+        added.push(...pageRows)
+        isLast = pageRows.length < size || (page.total !== undefined && num * size >= page.total)
+      }
       rows.value = withoutRepeats(pageNum === 1 ? [] : rows.value, added)
-      nextPage = pageNum + 1
-      const isLast = added.length < size || (page.total !== undefined && pageNum * size >= page.total)
+      nextPage = num + 1
       state.value = isLast ? 'finished' : 'idle'
     } catch (reason) {
       // The person has been told by the request already; `retry` asks for the same page.
@@ -54,6 +61,18 @@ export function usePagedList<Row>(
   async function refresh() {
     nextPage = 1
     await loadPage(1)
+  }
+
+  /** Loads the pages that are there anew, for a person who comes back and wants to find the place again. */
+  async function renew() {
+    nextPage = 1
+    await loadPage(1, Math.max(1, Math.ceil(rows.value.length / size)))
+  }
+
+  /** The same as `refresh` for another filter, whose rows have nothing to do with the present ones: these go at once. */
+  const restart = () => {
+    rows.value = []
+    return refresh()
   }
 
   /** Loads the next page, unless one is on its way, has failed, or was the last. */
@@ -71,6 +90,8 @@ export function usePagedList<Row>(
     failed: computed(() => state.value === 'failed'),
     finished: computed(() => state.value === 'finished'),
     refresh,
+    renew,
+    restart,
     loadMore,
     retry,
   }

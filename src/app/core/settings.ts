@@ -1,4 +1,6 @@
 /** The servers' addresses and two display defaults. Each `VITE_…` variable is told in .env.example. */
+import { version } from '../../../package.json'
+
 const env = import.meta.env
 
 /** An address from the build, else a path on the host that the app came from. No "/" at its end. */
@@ -8,6 +10,8 @@ const address = (value: string | undefined, path: string) =>
 const baseUrl = address(env.VITE_API_URL, '/api')
 
 export const appSettings = {
+  /** Of the app as it is installed: an older one than the platform asks for offers its update. */
+  version,
   baseUrl,
   storeBaseUrl: address(env.VITE_STORE_API_URL, '/store-api'),
   /** The store applications and the seller login of the life services have a host of their own. */
@@ -27,4 +31,10 @@ export const appSettings = {
   /** The access token of the map service. */
   mapToken: env.VITE_MAP_TOKEN ?? '',
   wechatAppId: env.VITE_WECHAT_APP_ID ?? '',
+  errandMiniProgramId: env.VITE_ERRAND_MINI_PROGRAM_ID ?? '',
+  /** Where an iPhone gets a newer version. */
+  appStorePageLink: env.VITE_APP_STORE_LINK ?? '',
+  /** The shop with an entry of its own on the home tab. */
+  featuredShopId: env.VITE_FEATURED_SHOP_ID || '690',
+  featuredShopName: env.VITE_FEATURED_SHOP_NAME || '青瓷坊',
 }

@@ -18,6 +18,13 @@ export function debounce(action: Action, ms: number, caller: unknown = 'app'): v
   )
 }
 
+/** Runs an action that no one is waiting for once the present work is done and shown, or a second later. */
+export function whenIdle(action: Action): void {
+  // Not every phone has it.
+  if (typeof requestIdleCallback === 'function') requestIdleCallback(() => action(), { timeout: 1000 })
+  else setTimeout(action)
+}
+
 let windowEnd = 0
 
 /**
@@ -36,3 +43,6 @@ export function throttle(action: Action | null | undefined, ms = 500, leading = 
 export const endThrottleWindow = () => {
   windowEnd = 0
 }
+
+/** Waits, for instance until a toast has been read. The page may have closed meanwhile: ask `isTop` before moving on. */
+export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))

@@ -27,13 +27,22 @@ function readInset(side: 'top' | 'bottom'): number {
   return height
 }
 
+/** Sizes are read when they are asked for: reading one makes the browser lay the whole app out. */
 export const systemInfo = (): SystemInfo => ({
   platform: platformOf(navigator),
   screenWidth: screen.width,
   screenHeight: screen.height,
-  windowWidth: document.getElementById('app')?.clientWidth || window.innerWidth,
-  windowHeight: window.innerHeight,
-  statusBarHeight: readInset('top'),
-  safeAreaBottom: readInset('bottom'),
   pixelRatio: window.devicePixelRatio || 1,
+  get windowWidth() {
+    return document.getElementById('app')?.clientWidth || window.innerWidth
+  },
+  get windowHeight() {
+    return window.innerHeight
+  },
+  get statusBarHeight() {
+    return readInset('top')
+  },
+  get safeAreaBottom() {
+    return readInset('bottom')
+  },
 })

@@ -18,7 +18,7 @@ export const native: NativeBridge = {
   clearLaunchArguments,
 }
 
-let settlePayment: (request: PayRequest) => Promise<void> = async () => {}
+let settlePayment: (request: PayRequest) => Promise<void> = () => Promise.reject(new Error('No server would hear of it'))
 
 /**
  * A pay company tells the server when money has arrived. For a payment that the stand-in plays, this

@@ -1,0 +1,35 @@
+import type { OrderShippingInfo } from '@/api/afterSales'
+import type { OrderReceiverInfo } from '@/api/orders'
+import type { Platform } from '../../platform'
+import { userAddresses } from '../addresses'
+
+/** The receiver as the user's address book has them: of what the app sends, only the id counts. */
+export function readReceiver({ db }: Platform, userId: number, sent?: Partial<OrderReceiverInfo> | null): OrderReceiverInfo {
+  const stored = db(userAddresses).need(sent?.confirm_id, '请选择收货地址', { userId })
+  const { street_id: _, street_name, ...region } = stored.address
+  return {
+    ...region,
+    confirm_id: stored.id,
+    user_id: userId,
+    confirm_person: stored.consignee,
+    confirm_phone: stored.phone,
+    lon: String(stored.longitude),
+    lat: String(stored.latitude),
+    address: `${street_name}${stored.info}`,
+  }
+}
+
+const warehouses = [
+  { areaName: '余杭区', address: '仓前街道良睦路1399号' },
+  { areaName: '萧山区', address: '建设一路66号' },
+  { areaName: '滨江区', address: '长河路590号' },
+]
+
+/** From where a shop sends its goods, and where it takes returned ones. */
+export const returnAddressOf = (shopId: number): OrderShippingInfo => ({
+  deliveryPerson: '售后仓库',
+  deliveryPhone: `0571-8800${String(shopId).padStart(4, '0')}`,
+  provinceName: '浙江省',
+  cityName: '杭州市',
+  ...warehouses[shopId % warehouses.length]!,
+})

@@ -1,0 +1,58 @@
+/** Conferences and meetings: their invitations and how people sign up. */
+import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import type { Flag, Paging } from './values'
+
+export interface EventGuest {
+  name: string
+  position: string
+  phone: string
+  gender: string
+  nationality: string
+  idcard: string
+  passport: string
+  brief: string
+  photo: string
+}
+
+/** A company's registration for a conference. */
+export interface EventSignupForm {
+  unitName: string
+  unitWebsite: string
+  contactAddress: string
+  email: string
+  /** The address of the business licence's picture. */
+  license: string
+  logo: string
+  unitBrief: string
+  members: EventGuest[]
+  contactName: string
+  contactPhone: string
+  contactEmail: string
+}
+
+export interface MeetingInvitation {
+  id: Id
+  name: string
+  background: string
+  /** JSON text of a list of texts, as `theme`. */
+  sponsor: string
+  sponsorInfo: string
+  theme: string
+  time: string
+  /** JSON text of a list of `{ time, content }`. */
+  agenda: string
+  address: string
+  /** JSON text of a list of `{ title, content }`. */
+  advantage: string
+  scale: string
+}
+
+export const submitActivitySignup = (form: EventSignupForm) =>
+  request<ApiResponse>({ url: '/activity/signup', method: 'POST', data: form })
+
+/** `isShow` 1 asks for the meetings that are announced at present. */
+export const listActivityMeetings = (filter: Paging & { isShow?: Flag }) =>
+  request<ApiRows<MeetingInvitation>>({ url: '/activity/meeting/list', method: 'POST', data: filter })
+
+export const signActivityMeeting = (guest: { meetingId?: Id; name: string; phone: string }) =>
+  request<ApiResponse>({ url: '/activity/meeting/sign', method: 'POST', data: guest })

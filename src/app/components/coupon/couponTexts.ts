@@ -1,0 +1,25 @@
+import type { Coupon } from '@/api/coupons'
+
+const scopes: Record<string, string> = {
+  0: '可在所有商品支付时使用',
+  1: '可在部分店铺商品支付时使用',
+  2: '可在部分商品支付时使用',
+}
+
+/** Where a coupon can be used; empty for an unknown scope. */
+export const couponScopeText = (type: Coupon['type']) => (Object.hasOwn(scopes, type) ? scopes[type]! : '')
+
+export interface CouponLook {
+  isGrey: boolean
+  /** Stands at the right of a coupon that cannot be used any more. */
+  mark?: '已使用' | '已过期'
+  canUse: boolean
+}
+
+/** How a coupon is drawn; undefined for one in an unknown state, which is not drawn. */
+export function couponLook({ used, state }: Pick<Coupon, 'used' | 'state'>): CouponLook | undefined {
+  if (Number(used) !== 0) return { isGrey: true, mark: '已使用', canUse: false }
+  if (Number(state) === 1) return { isGrey: true, mark: '已过期', canUse: false }
+  if (Number(state) === 0 || Number(state) === 2) return { isGrey: false, canUse: Number(state) === 0 }
+  return undefined
+}

@@ -1,0 +1,31 @@
+/** The goods on their way to the checkout page: a specification popup or a cart leaves them, the checkout takes them. */
+import { storage } from '@/kit/storage'
+import type { Id } from './reply'
+
+/** One goods line. Carts leave their basket rows, which hold these fields among others. */
+export interface CreatOrderItem {
+  basketCount: number
+  shopId?: Id
+  shopName?: string
+  shopLogo?: string
+  prodId: Id
+  skuId: Id
+  sku?: {
+    id: Id
+    price: number | string
+    pic: string
+    prodName?: string
+    skuName: string
+    actualStocks: number
+  } | null
+  /** How the buyer came to the goods: the shop window, the live room or the author of the short video. */
+  showcaseId?: Id
+  liveId?: Id
+  shortVideoUserId?: Id
+}
+
+const KEY = 'creatOrder'
+
+export const saveOrderDraft = (lines: readonly CreatOrderItem[]) => storage.set(KEY, lines)
+export const readOrderDraft = () => storage.get<CreatOrderItem[]>(KEY, [])
+export const removeOrderDraft = () => storage.remove(KEY)

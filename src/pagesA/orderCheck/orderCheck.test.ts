@@ -1,0 +1,151 @@
+import { expect, test } from 'vitest'
+import { saveOrderDraft } from '@/app/core/orderDraft'
+import { createPlatform, type Platform } from '~platform/index'
+import { demoUser } from '~platform/domains/accounts/records'
+import { products } from '~platform/domains/catalogue/records'
+import { statusOf } from '~platform/domains/trade/orderLife'
+import { orders } from '~platform/domains/trade/records'
+import { balanceOf, moveMoney } from '~platform/domains/trade/wallet'
+import { openPage, type OpenOptions, type Screen } from '~test/page'
+
+const QUERY = '/pagesA/orderCheck/index?addressId='
+
+/** Opens the checkout with one piece of each product, at these prices. */
+function openCheckout(prices: Record<number, number>, { platform = createPlatform(), before, ...options }: OpenOptions = {}) {
+  const lines = Object.entries(prices).map(([id, price]) => {
+    const { shopId, skuList, prodName } = platform.db(products).need(id, '')
+    const sku = Object.assign(skuList[0]!, { price, actualStocks: 5 })
+    return { basketCount: 1, shopId, shopName: `店铺${shopId}`, prodId: Number(id), skuId: sku.id, sku: { ...sku, prodName } }
+  })
+  const prepare: OpenOptions['before'] = (network) => {
+    saveOrderDraft(lines)
+    before?.(network)
+  }
+  return openPage(QUERY, { platform, before: prepare, ...options })
+}
+
+const newOrders = (platform: Platform) => platform.db(orders).list(({ createdAt }) => Date.now() - createdAt < 60_000)
+
+async function submit(screen: Screen) {
+  await screen.see('应付')
+  await screen.settle()
+  await screen.tap('提交订单')
+  await screen.see('支付宝')
+}
+
+test('goods of two shops become one payment, with a freight for each', async () => {
+  const screen = await openCheckout({ 1: 20.1, 6: 30.2 })
+  await screen.see('应付')
+  const quotes = screen.sent.to('/order/buy')
+  expect(quotes.map(({ body }) => [body.buyList.length, body.submit])).toEqual([[1, 0], [1, 0], [2, 0]])
+  expect(screen.text()).toContain('66.30')
+
+  await submit(screen)
+  expect(screen.sent.last('/order/buy')?.body).toMatchObject({ submit: 1, couponId: '', receiverInfo: { confirm_person: '陈默' } })
+  await screen.tap('支付')
+  await screen.tap('支付成功')
+  await screen.settle()
+  expect(screen.route().path).toBe('/pagesA/orderPaySuccess/index')
+  expect(newOrders(screen.platform).map(statusOf)).toEqual([1, 1])
+})
+
+test('twenty quick taps make one order and one payment', async () => {
+  const screen = await openCheckout({ 1: 20 })
+  await screen.see('应付')
+  await screen.settle()
+  const button = (text: string) => screen.queryAll('button').find((element) => element.textContent?.trim() === text)!
+  const submitButton = button('提交订单')
+  for (let tap = 0; tap < 20; tap += 1) submitButton.click()
+  await screen.see('支付宝')
+  expect(screen.sent.to('/order/buy').filter(({ body }) => body.submit === 1)).toHaveLength(1)
+  await screen.tap('余额')
+  const payButton = button('支付')
+  for (let tap = 0; tap < 20; tap += 1) payButton.click()
+  await screen.settle()
+  expect(screen.sent.to('/order/pay/balance')).toHaveLength(1)
+  expect(newOrders(screen.platform)).toHaveLength(1)
+})
+
+test('an order whose reply got lost is paid, not made again', async () => {
+  const platform = createPlatform()
+  const screen = await openCheckout({ 1: 20 }, { platform })
+  await screen.see('应付')
+  await screen.settle()
+  const { headers } = screen.sent.last('/order/buy')!
+  const takeAndLose = async ({ body }: { body: unknown }) => {
+    await platform.fetch(new Request(`${location.origin}/api/order/buy`, { method: 'POST', headers, body: JSON.stringify(body) }))
+    throw new TypeError('Failed to fetch')
+  }
+  screen.reply('POST /order/buy', takeAndLose, { once: true })
+  await screen.tap('提交订单')
+  await screen.see('后端接口连接异常')
+  await submit(screen)
+  expect(newOrders(platform)).toHaveLength(1)
+})
+
+test('a warning opens no pay sheet; a closed sheet comes back for the same order', async () => {
+  const screen = await openCheckout({ 1: 20 })
+  await screen.see('应付')
+  await screen.settle()
+  screen.reply('POST /order/buy', { code: 900, msg: '活动太火爆了' }, { once: true })
+  await screen.tap('提交订单')
+  await screen.see('活动太火爆了')
+  await screen.gone('支付宝')
+
+  await submit(screen)
+  await screen.tap('关闭')
+  await screen.gone('支付宝')
+  await submit(screen)
+  expect(newOrders(screen.platform)).toHaveLength(1)
+})
+
+test('a changed count asks for new prices and belongs to a new order', async () => {
+  const screen = await openCheckout({ 1: 20 })
+  await submit(screen)
+  await screen.tap('关闭')
+  await screen.tap('增加')
+  await screen.tap('增加')
+  await screen.see('68.00')
+  await submit(screen)
+  expect(screen.sent.last('/order/buy')?.body.buyList).toMatchObject([{ num: 3 }])
+})
+
+test('a balance that is too small is filled up by a pay app', async () => {
+  const platform = createPlatform()
+  moveMoney(platform, demoUser.buyer, 3000 - balanceOf(platform, demoUser.buyer), 7, '提现')
+  const screen = await openCheckout({ 1: 50.2 }, { platform })
+  await submit(screen)
+  await screen.tap('余额')
+  await screen.tap('支付')
+  await screen.see('28.2') // 50.20 and 8 freight, less 30
+  await screen.tap('支付宝')
+  await screen.tap('支付')
+  await screen.tap('支付成功')
+  await screen.settle()
+  expect(screen.sent.last('/order/pay/ali')?.body.useBalance).toBe('1')
+  expect(balanceOf(platform, demoUser.buyer)).toBe(0)
+  expect(screen.route().path).toBe('/pagesA/orderPaySuccess/index')
+})
+
+test('a cancelled payment leaves the order in the list; a missing pay app leaves the sheet open', async () => {
+  const screen = await openCheckout({ 1: 20 })
+  await submit(screen)
+  await screen.tap('支付')
+  await screen.tap('未安装')
+  await screen.see('请先安装微信!')
+  await screen.tap('支付')
+  await screen.tap('取消')
+  await screen.see('用户取消支付')
+  await screen.see('订单', { ms: 3000 })
+  await new Promise((resolve) => setTimeout(resolve, 1600))
+  expect(screen.route().path).toBe('/pagesA/orderList/index')
+  expect(newOrders(screen.platform).map(statusOf)).toEqual([6])
+})
+
+test('without an address nothing is sent', async () => {
+  const screen = await openCheckout({ 1: 20 }, { as: 'new' })
+  await screen.see('暂未选择收货地址')
+  await screen.tap('提交订单')
+  expect(screen.toasts()).toEqual(['请选择收货地址'])
+  expect(screen.sent.to('/order/buy')).toEqual([])
+})
