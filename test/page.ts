@@ -21,6 +21,9 @@ import { findField, findMeant, isVisible, visibleText } from './visibleText'
 
 const realSetImmediate = setImmediate
 const realNow = performance.now.bind(performance)
+// Pages that close go at once: sliding away, they would still count as shown.
+Object.defineProperty(Element.prototype, 'animate', { value: undefined, configurable: true })
+
 const turn = () => new Promise<void>((resolve) => realSetImmediate(resolve))
 
 /** Timers that the app has set; they end with the test. */

@@ -54,9 +54,6 @@ export interface LiveRoom {
 
 export const liveRooms = table<LiveRoom>('liveRooms')
 
-/** What others wrote to the user about short videos. */
-export const videoMessages = table<{ id: number; userId: number; isRead: boolean }>('videoMessages')
-
 /** What the home tab asks for beside goods. */
 export function home({ api, db }: Platform) {
   api.get('/allocation/config', 'anyone', () => ok({ androidVersion: '0.1.0', iosVersion: '0.1.0', androidDownloadUrl: '' }))
@@ -83,5 +80,4 @@ export function home({ api, db }: Platform) {
   })
 
   api.post('/live/getMyLiveRoom', 'user', ({ user }) => ok(db(liveRooms).find({ userId: user.id }) ?? null))
-  api.post('/live/video/message/unreceived', 'user', ({ user }) => ok(db(videoMessages).count({ userId: user.id, isRead: false })))
 }

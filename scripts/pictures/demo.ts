@@ -146,6 +146,16 @@ function shopLogo(mark: string, index: number): Picture {
   return picture(240, 240, gradient('o', from, to, 35) + looks[index % looks.length]!)
 }
 
+/** A business licence that no one can take for a real one. */
+const licence = picture(
+  900,
+  640,
+  `<rect width="900" height="640" fill="#F6EFDC"/><rect x="24" y="24" width="852" height="592" fill="none" stroke="#C9A24B" stroke-width="10"/><rect x="40" y="40" width="820" height="560" fill="#FFFDF6" stroke="#C9A24B" stroke-width="2"/>
+  <circle cx="450" cy="106" r="38" fill="#D9342B"/>${glyph('star-fill', 424, 80, 52, '#FFD95A')}${text('营业执照', 450, 214, 62, '#2B2B2B', { spacing: 18 })}
+  ${['名　　称　演示商户', '类　　型　有限责任公司', '住　　所　演示市样本路1号', '经营范围　日用百货、数码产品、服装鞋帽的销售'].map((line, index) => text(line, 110, 300 + index * 56, 27, '#4A4A4A', { anchor: 'start', weight: 400 })).join('')}
+  <g opacity=".16" transform="rotate(-16 450 400)">${text('演示样本', 450, 440, 150, '#D9342B', { spacing: 24 })}</g>`,
+)
+
 function banner(title: string, line: string, action: string, colours: [string, string], things: string[], seed: number): Picture {
   const next = numbers(seed)
   const dots = Array.from({ length: 12 }, () => `<circle cx="${Math.round(next() * 1125)}" cy="${Math.round(next() * 510)}" r="${Math.round(4 + next() * 10)}" fill="#fff" opacity=".35"/>`).join('')
@@ -178,11 +188,17 @@ const words = (list: string) => list.split(' ')
 
 export const demoDrawings: Table = {
   ...Object.entries(GOODS).reduce<Table>(
-    (all, [category, things], shift) => ({ ...all, ...series(`goods/${category}`, words(things), (thing, index) => studio(thing, index + shift * 5)) }),
+    (all, [category, things], shift) => ({
+      ...all,
+      ...series(`goods/${category}`, words(things), (thing, index) => studio(thing, index + shift * 5)),
+      // The same goods in another setting, for their own page.
+      ...series(`goods/${category}-view`, words(things), (thing, index) => studio(thing, index + shift * 5 + 3, 480)),
+    }),
     {},
   ),
   ...series('banners/home', BANNERS, (drawing) => drawing),
   ...series('shops/shop', words(SHOP_MARKS), shopLogo),
+  ...series('shops/licence', [licence], (drawing) => drawing),
   ...series('dishes/dish', words(FOODS), dish),
   ...series('medicine/medicine', words(MEDICINE), (thing, index) => studio(thing, index * 3 + 1)),
   ...series('cars/car', CARS, road),

@@ -11,8 +11,8 @@ test('every shared picture has its file', () => {
 })
 
 test('every demo picture has its file', () => {
-  const { goods, ...others } = demoPictures
-  const paths = [...Object.values(goods), ...Object.values(others)].flat()
+  const { goods, goodsViews, ...others } = demoPictures
+  const paths = [goods, goodsViews, others].flatMap((lists) => Object.values(lists).flat())
   expect(paths.filter(hasNoFile)).toEqual([])
 })
 

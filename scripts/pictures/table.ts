@@ -421,7 +421,7 @@ const index = folder('static/index', {
   'index-sort': line('squares-four', DARK),
   'search-icon1': bold('magnifying-glass', GREY),
   'search-icon2': line('scan', DARK),
-  'search-icon4': line('headset', DARK),
+  'search-icon4': line('chat-circle-dots', DARK),
   'search-icon5': bold('magnifying-glass', RED),
 })
 

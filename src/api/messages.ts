@@ -105,3 +105,7 @@ export interface SystemNotice {
 
 export const listVideoMessages = (paging: Paging) =>
   request<ApiRows<SystemNotice>>({ url: '/live/video/get/msg', method: 'POST', data: paging })
+
+/** Every notice about videos and posts becomes read. */
+export const markVideoMessagesRead = () =>
+  request<ApiResponse>({ url: '/live/video/message/received', method: 'POST', data: { all: true } })

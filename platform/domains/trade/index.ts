@@ -3,6 +3,7 @@ import { afterSales } from './afterSales'
 import { baskets } from './basket'
 import { checkout } from './checkout'
 import { coupons } from './coupons'
+import { couriers } from './couriers'
 import { mallOrders } from './orders'
 import { payWays } from './payments'
 import { wallet } from './wallet'
@@ -16,4 +17,5 @@ export function trade(platform: Platform) {
   checkout(platform)
   mallOrders(platform)
   afterSales(platform)
+  couriers(platform)
 }

@@ -23,6 +23,9 @@ const identities: Record<SocketRole, { readToken: () => string; senderType: numb
 
 interface Connection {
   socket: WebSocket
+  /** The server takes frames only after the first one, which says who is there. */
+  isSignedIn: boolean
+  onSignIn: (() => void)[]
   /** Ends it once, however many events tell of the loss, and plans the next one. */
   lose: (options?: { reconnect: boolean }) => void
 }
@@ -41,8 +44,11 @@ export const setSocketRole = (next: SocketRole) => {
 
 /** Resolves when the frame is on its way, rejects while the line is down. */
 export async function sendFrame(text: string): Promise<void> {
-  if (held?.socket.readyState !== WebSocket.OPEN) throw new Error('连接已断开，请稍后重试')
-  held.socket.send(text)
+  const connection = held
+  const isOpen = () => connection !== null && held === connection && connection.socket.readyState === WebSocket.OPEN
+  if (isOpen() && !connection!.isSignedIn) await new Promise<void>((resolve) => connection!.onSignIn.push(resolve))
+  if (!isOpen()) throw new Error('连接已断开，请稍后重试')
+  connection!.socket.send(text)
 }
 
 const stopHeartbeat = () => clearInterval(heartbeat)
@@ -58,13 +64,21 @@ function connect(url: string, roleToken: string, senderType: number): Promise<vo
     const timers: ReturnType<typeof setTimeout>[] = []
     let isLost = false
 
+    const signIn = () => {
+      connection.isSignedIn = true
+      for (const go of connection.onSignIn.splice(0)) go()
+    }
     const connection: Connection = {
       socket,
+      isSignedIn: false,
+      onSignIn: [],
       lose({ reconnect: again } = { reconnect: true }) {
         if (isLost) return
         isLost = true
         timers.forEach(clearTimeout)
         if (held === connection) held = null
+        // Who waits to send finds the line gone.
+        signIn()
         stopHeartbeat()
         socket.close()
         reject(new Error('连接已断开'))
@@ -77,7 +91,11 @@ function connect(url: string, roleToken: string, senderType: number): Promise<vo
       if (isLost) return
       bus.emit('wsLinkSuccess')
       const login = JSON.stringify({ token: roleToken, senderType })
-      timers.push(setTimeout(() => socket.send(login), LOGIN_DELAY), setTimeout(startHeartbeat, HEARTBEAT_DELAY))
+      const sendLogin = () => {
+        socket.send(login)
+        signIn()
+      }
+      timers.push(setTimeout(sendLogin, LOGIN_DELAY), setTimeout(startHeartbeat, HEARTBEAT_DELAY))
       resolve()
     })
     socket.addEventListener('message', ({ data }) => {

@@ -1,0 +1,108 @@
+import type { Platform } from '../../platform'
+import { formatTime } from '../../times'
+import { shops } from '../catalogue/records'
+import { serveStatusOf } from '../trade/serveLife'
+import { orders, type Order, type ServeStep } from '../trade/records'
+
+/** Notices are read off the orders as they stand: a parcel or an after-sales case has one, which follows it. */
+interface Notice {
+  id: string
+  content: object
+  msg?: string
+  createdAt: number
+}
+
+const ordersOf = ({ db }: Platform, userId: number) => db(orders).list({ userId, kind: 'mall', isDeleted: false })
+
+const shopOf = ({ db }: Platform, { storeId }: Order) => db(shops).get(storeId)
+
+const STATES: Record<string, number> = { 103: 1, 1002: 0, 1001: 0, 5: 5, 301: 3 }
+
+export function parcelNotices(platform: Platform, userId: number): Notice[] {
+  return ordersOf(platform, userId).flatMap((order) => {
+    const parcels = new Set(order.lines.flatMap(({ parcels }) => parcels))
+    return [...parcels].map(({ logisticsNo, deliveryCode, trace, isSigned }): Notice => {
+      const { province_name = '', city_name = '', area_name = '', address = '' } = order.receiver
+      const lines = order.lines.filter((line) => line.parcels.some((parcel) => parcel.logisticsNo === logisticsNo))
+      const shop = shopOf(platform, order)
+      return {
+        id: logisticsNo,
+        createdAt: trace[0] ? new Date(trace[0].time).getTime() : order.createdAt,
+        content: {
+          store: { storePic: shop?.storeBannerId ?? '', storeName: shop?.businessName ?? '' },
+          trans: {
+            lastResult: {
+              com: deliveryCode,
+              num: logisticsNo,
+              state: String(STATES[trace[0]?.statusCode ?? ''] ?? 0),
+              ischeck: isSigned ? '1' : '0',
+              data: trace,
+            },
+          },
+          products: lines.map(({ id, goods }) => ({
+            orderId: order.id,
+            orderChildId: id,
+            address: province_name + city_name + area_name + address,
+            skuPic: goods.skuPic,
+          })),
+        },
+      }
+    })
+  })
+}
+
+const headlines: Record<ServeStep, string> = {
+  applied: '您的售后申请已提交，等待商家处理',
+  agreed: '商家已同意您的售后申请',
+  sentBack: '您寄回的商品正在运送途中',
+  returned: '商家已收到您寄回的商品',
+  replaced: '商家已寄出换货商品，请注意查收',
+  done: '您的售后已完成',
+  refused: '商家拒绝了您的售后申请',
+  withdrawn: '您的售后申请已关闭',
+}
+/** 1 applied, 2 reviewed, 3 received by the shop, 4 being settled, 5 done; anything else is a closed case. */
+const progress: Record<ServeStep, string> = {
+  applied: '1',
+  agreed: '2',
+  sentBack: '3',
+  returned: '4',
+  replaced: '4',
+  done: '5',
+  refused: '6',
+  withdrawn: '6',
+}
+const typeNames = { 1: '退款', 2: '退货退款', 3: '换货' }
+
+export function serveNotices(platform: Platform, userId: number): Notice[] {
+  return ordersOf(platform, userId).flatMap(({ lines }) =>
+    lines.flatMap(({ goods, serves }) =>
+      serves.map(
+        (serve): Notice => ({
+          id: String(serve.id),
+          msg: headlines[serve.step],
+          createdAt: Math.max(serve.createdAt, serve.reviewedAt),
+          content: {
+            // The key under which the app asks for the case.
+            orderId: serve.id,
+            refund: `${typeNames[serve.type]}${serveStatusOf(serve) === 3 ? '完成' : '通知'}`,
+            goodsInfo: { skuName: goods.skuName, skuPic: goods.skuPic },
+            serveSchedule: progress[serve.step],
+          },
+        }),
+      ),
+    ),
+  )
+}
+
+/** A notice in the shape of a message. */
+export const toNoticeMessage = (userId: number, msgType: 2 | 3) => ({ id, content, msg, createdAt }: Notice) => ({
+  id,
+  msg,
+  msgType,
+  contentType: 1,
+  content: JSON.stringify(content),
+  receiver: userId,
+  receiverType: 1,
+  createTime: formatTime(createdAt),
+})

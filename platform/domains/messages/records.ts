@@ -1,0 +1,84 @@
+import type { SystemNotice } from '@/api/messages'
+import { demoPictures } from '../../demoPictures'
+import { table } from '../../records'
+import { senderTypes } from '../../sockets'
+import { demoUser } from '../accounts/records'
+
+/** Who takes part in a chat: a user, or one of the three kinds of shops. */
+export interface End {
+  type: number
+  id: number
+}
+
+export interface Message {
+  id: number
+  sender: number
+  senderType: number
+  receiver: number
+  receiverType: number
+  /** 1 text, 2 picture, 3 video, 4 voice, 5 order card, 6 goods card. */
+  contentType: number
+  /** JSON text from the fourth kind on. */
+  content: string
+  isRead: boolean
+  createdAt: number
+}
+
+const MINUTE = 60_000
+const user = (id: number): End => ({ type: senderTypes.user, id })
+const store = (id: number): End => ({ type: senderTypes.store, id })
+
+export const messages = table<Message>('messages', ({ schedule }) => {
+  const lines: [from: End, to: End, minutesAgo: number, content: string, isRead?: boolean][] = [
+    [user(demoUser.buyer), store(3), 3000, '你好，这款手机有现货吗？', true],
+    [store(3), user(demoUser.buyer), 2999, '亲，现货的，下午四点前付款当天发出。', true],
+    [user(demoUser.buyer), store(3), 2990, '好的，谢谢', true],
+    [user(demoUser.buyer), store(1), 190, '老板，篮球送打气筒吗？', true],
+    [store(1), user(demoUser.buyer), 185, '送的，和球一起寄给你。', false],
+    [store(1), user(demoUser.buyer), 184, '还有什么需要尽管说～', false],
+    [user(5), user(demoUser.buyer), 60, '周末一起去爬山吗？', false],
+  ]
+  return lines.map(([from, to, minutesAgo, content, isRead = false]) => ({
+    sender: from.id,
+    senderType: from.type,
+    receiver: to.id,
+    receiverType: to.type,
+    contentType: 1,
+    content,
+    isRead,
+    createdAt: schedule.now() - minutesAgo * MINUTE,
+  }))
+})
+
+/** What others did with a user's videos, posts and comments. */
+export interface StoredNotice extends Pick<SystemNotice, 'type' | 'videoId' | 'videoTitle' | 'posterUrl' | 'oldContent' | 'content'> {
+  id: number
+  /** Who is told. */
+  userId: number
+  actorId: number
+  isRead: boolean
+  createdAt: number
+}
+
+export const systemNotices = table<StoredNotice>('systemNotices', ({ schedule }) => {
+  const posterUrl = demoPictures.dishes[0]!
+  const video = { videoId: 1, videoTitle: '十分钟学会番茄牛腩', posterUrl }
+  const notices: [type: number, actorId: number, hoursAgo: number, more?: Partial<StoredNotice>][] = [
+    [1, 5, 1, video],
+    [2, 6, 3, { ...video, content: '看饿了，今晚就做！' }],
+    [4, 7, 5, video],
+    [6, 8, 20, { ...video, oldContent: '火候怎么掌握？', content: '小火慢炖一小时就好。' }],
+    [8, 9, 30, { videoId: 1, videoTitle: '周末的西湖', content: '拍得真美' }],
+    [11, 10, 50],
+  ]
+  return [demoUser.seller, demoUser.buyer].flatMap((userId) =>
+    notices.map(([type, actorId, hoursAgo, more], index) => ({
+      type,
+      userId,
+      actorId,
+      isRead: index > 1,
+      createdAt: schedule.now() - hoursAgo * 60 * MINUTE,
+      ...more,
+    })),
+  )
+})

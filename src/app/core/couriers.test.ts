@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { courierCompanyName, traceStateInfo } from './couriers'
+
+test.each([
+  ['danniao', '菜鸟速递'],
+  ['luxembourgde', '卢森堡(Luxembourg Post)'],
+  ['glsitaly', 'Glsitaly'],
+  ['hongpinwuliu', 'Hongpin物流'],
+  ['YUANTONG', '暂无数据'],
+  ['constructor', '暂无数据'],
+  ['', '暂无数据'],
+  [undefined, '暂无数据'],
+])('the courier %s is called %s', (code, name) => expect(courierCompanyName(code)).toBe(name))
+
+test.each([
+  [0, '在途'],
+  [14, '拒签'],
+  [1003, '转递'],
+  [9, '未知状态'],
+  ['3' as never, '未知状态'],
+])('the parcel state %s is called %s', (state, name) => expect(traceStateInfo(state).name).toBe(name))

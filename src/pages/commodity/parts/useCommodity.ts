@@ -1,0 +1,96 @@
+import { computed, ref, shallowRef } from 'vue'
+import { getDealerProductDetail, listDealerProductComments } from '@/api/dealer'
+import { favouriteProduct, getProductDetail, listRelatedProducts, type ProductCard, type ProductDetail, type ProductFilter } from '@/api/goods'
+import { listProductComments, type ProdComment } from '@/api/reviews'
+import { getWarehouseProductDetail, listWarehouseProductComments } from '@/api/warehouse'
+import { usePagedList } from '@/app/core/pagedList'
+import { isOk } from '@/app/core/request'
+import { toast } from '@/kit/feedback'
+
+/** What the page's address says of the goods. */
+export interface CommodityQuery {
+  ids?: string
+  /** "wareHouse" and "agent" choose the reviews; the first also the goods record. */
+  type?: string
+  isAgent?: string
+  /** Warehouse goods: how many the list has shown. */
+  totalStocks?: string
+}
+
+const noFilter: ProductFilter = { keywords: '', price: '', soldNum: '', priceRange: '', brandId: '', categoryId: '' }
+
+/** A goods record with everything that the page shows around it. */
+export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, totalStocks }: CommodityQuery) {
+  const isWarehouse = type === 'wareHouse'
+  const isAgent = !!agentFlag
+  const getDetail = isWarehouse ? getWarehouseProductDetail : isAgent ? getDealerProductDetail : getProductDetail
+  const listComments = isWarehouse
+    ? listWarehouseProductComments
+    : type === 'agent'
+      ? listDealerProductComments
+      : listProductComments
+
+  const goods = shallowRef<ProductDetail>()
+  /** `gone`: no longer sold. `failed`: no answer, so that another try may help. */
+  const state = ref<'loading' | 'shown' | 'gone' | 'failed'>('loading')
+  const isFavourite = ref(false)
+  const isSoldOut = computed(() => !!goods.value && !goods.value.skuList?.some(({ actualStocks }) => actualStocks > 0))
+
+  const reviews = shallowRef<{ total: number; rows: ProdComment[] }>()
+  const shopGoods = shallowRef<ProductCard[]>([])
+  const isOther = ({ id }: ProductCard) => String(id) !== String(prodId)
+  const recommendations = usePagedList(
+    async (page, size) => {
+      // The mall ranks by sales; the grid below warehouse goods is for looking around.
+      const filter = { ...noFilter, categoryId: goods.value?.categoryId, soldNum: isWarehouse ? '' : 'desc' } as const
+      const { data } = await listRelatedProducts(filter, page, size)
+      return { rows: data.data, total: data.total }
+    },
+    { size: 12, id: ({ id }) => id },
+  )
+
+  async function loadReviews() {
+    const reply = await listComments({ prodId }, 1, 10).catch(() => null)
+    if (reply && isOk(reply)) reviews.value = { total: reply.total, rows: reply.rows ?? [] }
+  }
+  async function loadShopGoods(shopId: ProductDetail['shopId']) {
+    const reply = await listRelatedProducts({ ...noFilter, shopId }, 1, 10).catch(() => null)
+    if (reply && isOk(reply)) shopGoods.value = (reply.data?.data ?? []).filter(isOther).slice(0, 6)
+  }
+
+  async function load() {
+    if (isWarehouse && Number(totalStocks ?? 1) === 0) {
+      toast('该商品库存为0')
+      state.value = 'gone'
+      return
+    }
+    state.value = 'loading'
+    try {
+      const reply = await getDetail(prodId)
+      if (!isOk(reply) || !reply.data) throw reply
+      goods.value = reply.data
+    } catch (failure) {
+      // The server has spoken, unlike a broken line.
+      state.value = typeof failure === 'object' && failure && 'code' in failure ? 'gone' : 'failed'
+      return
+    }
+    isFavourite.value = !!goods.value.favorite
+    state.value = 'shown'
+    void loadReviews()
+    if (!isAgent) void loadShopGoods(goods.value.shopId)
+    if (!isAgent) void recommendations.refresh()
+  }
+
+  /** Puts the goods among the favourites, or takes them out. */
+  async function collect() {
+    if (!goods.value) return
+    const reply = await favouriteProduct({ prodId, shopId: String(goods.value.shopId) }).catch(() => null)
+    if (!isOk(reply)) return
+    // The server has turned it over from what it knew, which another page may have changed meanwhile.
+    const fresh = await getDetail(prodId).catch(() => null)
+    isFavourite.value = fresh?.data ? !!fresh.data.favorite : !isFavourite.value
+    toast(isFavourite.value ? '收藏成功' : '收藏取消')
+  }
+
+  return { prodId, isWarehouse, isAgent, goods, state, isFavourite, isSoldOut, reviews, shopGoods, recommendations, isOther, load, collect }
+}

@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest'
+import type { BasketItem } from '@/api/basket'
+import { openPage } from '~test/page'
+
+/** Warehouse goods, with these pieces in the warehouse's basket: basket id, goods, count, price, stock. */
+async function openGoods(...pieces: [id: number, prodId: number, count: number, price: number, stock: number][]) {
+  let rows = pieces.map(([basketId, prodId, basketCount, price, actualStocks]): BasketItem => {
+    const sku = { id: basketId * 10, properties: '', skuName: `规格${basketId}`, prodName: `商品${basketId}`, price, pic: '', actualStocks }
+    return { basketId, prodId, basketCount, skuId: sku.id, sku }
+  })
+  const screen = await openPage('/pages/commodity/index?ids=100001&type=wareHouse', {
+    before: ({ reply }) => {
+      reply('/warehouse/basket/list', () => ({ code: 200, data: rows.length ? [{ shop: { id: 901, businessName: '西湖自云仓' }, baskets: rows }] : [] }))
+      reply('/warehouse/basket/update', ({ body }) => {
+        rows = rows.map((row) => (row.basketId === body.basketId ? { ...row, basketCount: body.basketCount } : row))
+        return { code: 200 }
+      })
+      reply('/warehouse/basket/del', ({ body }) => {
+        rows = rows.filter(({ basketId }) => !body.ids.includes(basketId))
+        return { code: 200 }
+      })
+    },
+  })
+  return Object.assign(screen, { empty: () => (rows = []) })
+}
+
+test('the bar tells the total and the pieces, the page those of its own goods', async () => {
+  const screen = await openGoods([1, 100001, 2, 9.9, 5], [2, 100001, 3, 0.1, 5], [3, 4, 1, 0.1, 5])
+  await screen.see('¥20.20')
+  expect([screen.query('.icon b')?.textContent, screen.query('.choose b')?.textContent]).toEqual(['6', '5'])
+})
+
+test('rows are counted up to their stock, and asked about before they go', async () => {
+  const screen = await openGoods([1, 100001, 4, 9.9, 5])
+  await screen.tap('已选商品')
+  await screen.tap('增加')
+  await screen.see('¥49.50')
+  await screen.tap('增加')
+  expect(screen.toasts()).toEqual(['最多购买5件哦'])
+  expect(screen.sent.to('/warehouse/basket/update').map(({ body }) => body)).toEqual([{ basketId: 1, basketCount: 5, skuId: 10 }])
+
+  for (let time = 0; time < 5; time++) await screen.tap('减少')
+  await screen.tap('取消')
+  expect(screen.sent.to('/warehouse/basket/del')).toEqual([])
+  await screen.tap('减少')
+  await screen.tap('确定')
+  expect(screen.toasts()).toContain('删除成功')
+  await screen.see('请选购')
+})
+
+test('a count that the server does not take goes back', async () => {
+  const screen = await openGoods([1, 100001, 2, 10, 5])
+  await screen.tap('已选商品')
+  screen.fail('/warehouse/basket/update')
+  await screen.tap('增加')
+  await screen.see('¥20.00')
+})
+
+test('paying takes the whole basket along, unless it has been emptied meanwhile', async () => {
+  const screen = await openGoods([1, 100001, 2, 10, 5])
+  screen.empty()
+  await screen.tap('去结算')
+  expect(screen.toasts()).toEqual(['请选择商品'])
+
+  const other = await openGoods([1, 100001, 2, 10, 5])
+  await other.tap('去结算')
+  expect(other.route().path).toBe('/pagesA/warehouse/payMent')
+})
+
+test('a chosen specification goes into the basket of its warehouse', async () => {
+  const screen = await openPage('/pages/commodity/index?ids=100001&type=wareHouse')
+  await screen.see('请选购')
+  await screen.tap('选规格')
+  await screen.tap('增加')
+  await screen.tap('加入购物车')
+  expect(screen.toasts()).toEqual(['添加购物车成功'])
+  await screen.see('去结算')
+  expect(screen.query('.choose b')?.textContent).toBe('2')
+  await screen.tap('已选商品')
+  await screen.see('西湖自云仓')
+})
