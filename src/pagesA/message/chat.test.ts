@@ -1,0 +1,156 @@
+import { describe, expect, test } from 'vitest'
+import { bus } from '@/kit/bus'
+import { chatTimeLabel, voiceBubbleWidth, voiceDurationLabel } from '@/app/components/chat/chatTexts'
+import { createPlatform, type Platform } from '~platform/index'
+import { demoUser } from '~platform/domains/accounts/records'
+import { deliver } from '~platform/domains/messages/chat'
+import { messages } from '~platform/domains/messages/records'
+import { openPage, type Screen } from '~test/page'
+
+const seller = { type: 2, id: 1 }
+const buyer = { type: 1, id: demoUser.buyer }
+const CHAT = '/pagesA/message/chatPage?msgType=1&senderType=1&receiver=1&receiverType=2&name=林夏的生活馆'
+
+/** The connection takes frames a moment after it has opened. */
+const connected = () => new Promise((resolve) => setTimeout(resolve, 250))
+
+async function openChat(query = '', platform = createPlatform()) {
+  const screen = await openPage(CHAT + query, { platform })
+  await connected()
+  return screen
+}
+
+/** What was said, from the top. */
+const said = (screen: Screen) => screen.queryAll('.chat-row').map((row) => row.textContent?.trim())
+const stored = (platform: Platform) => platform.db(messages).list((row) => row.receiver === 1 || row.sender === 1).map(({ content }) => content)
+
+test('a typed message goes out and is kept; the answer comes in, is marked read, and stands last', async () => {
+  const screen = await openChat()
+  await screen.type('请输入内容', '在吗')
+  await screen.tap('发送')
+  await screen.settle()
+  expect(said(screen).at(-1)).toBe('在吗')
+  expect(stored(screen.platform).at(-1)).toBe('在吗')
+
+  deliver(screen.platform, seller, buyer, 1, '在的')
+  deliver(screen.platform, { type: 1, id: 1 }, buyer, 1, '我是用户1，不是店铺1')
+  await screen.see('在的')
+  await screen.settle()
+  expect(said(screen).at(-1)).toBe('在的')
+  expect(screen.sent.last('/message/received')?.body).toEqual({ sender: { sender: '1', senderType: '2' }, msgType: 1, all: false })
+})
+
+test('while the line is down a text stays in its field; afterwards nothing is missing and nothing twice', async () => {
+  const platform = createPlatform()
+  const screen = await openChat('', platform)
+  await screen.type('请输入内容', '第一条')
+  await screen.tap('发送')
+  await screen.settle()
+
+  platform.sockets.close()
+  deliver(platform, seller, buyer, 1, '断线时的回复')
+  await screen.type('请输入内容', '第二条')
+  await screen.tap('发送')
+  expect(screen.toasts()).toEqual(['连接已断开，请稍后重试'])
+  expect(screen.query<HTMLTextAreaElement>('textarea')?.value).toBe('第二条')
+
+  await screen.see('断线时的回复', { ms: 3000 })
+  await connected()
+  await screen.tap('发送')
+  await screen.settle()
+  expect(said(screen).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条'])
+  expect(stored(platform).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条'])
+})
+
+test('the goods that the chat is about can be sent as a card', async () => {
+  const screen = await openChat('&isStore=true&isAgent=false&id=7&prodName=50%25 A%26B&price=129&pic=/a.png')
+  await screen.see('以下为新消息')
+  await screen.tap('发送链接')
+  await screen.settle()
+  const card = screen.platform.db(messages).list({ contentType: 6 }).at(-1)!
+  expect(JSON.parse(card.content)).toEqual({ id: '7', prodName: '50% A&B', price: '129', pic: '/a.png', isAgent: 'false' })
+  await screen.tap('去购买')
+  await screen.settle()
+  expect(screen.route()).toEqual({ path: '/pages/commodity/index', query: { ids: '7' } })
+})
+
+test('older pages come in front without doubles; a damaged card spoils only itself', async () => {
+  const platform = createPlatform()
+  platform.db(messages).removeAll(() => true)
+  for (let number = 1; number <= 60; number += 1) deliver(platform, seller, buyer, 1, `消息${number}`)
+  deliver(platform, seller, buyer, 5, '{不是JSON')
+  const screen = await openChat('', platform)
+  expect(said(screen)).toHaveLength(50)
+  expect(said(screen).at(-1)).toBe('此消息无法显示')
+  deliver(platform, seller, buyer, 1, '新的')
+  await screen.see('新的')
+  screen.query('.chat-messages')!.dispatchEvent(new Event('scroll'))
+  await screen.see('消息1')
+  await screen.settle()
+  expect(said(screen)).toHaveLength(62)
+  expect(new Set(said(screen)).size).toBe(62)
+})
+
+test('an order is picked and sent as a card', async () => {
+  const screen = await openChat()
+  await screen.tap('更多')
+  await screen.tap('订单')
+  await screen.see('选择您要咨询的订单')
+  await screen.settle()
+  await screen.tap('发送')
+  await screen.settle()
+  const card = screen.platform.db(messages).list({ contentType: 5 }).at(-1)!
+  expect(Object.keys(JSON.parse(card.content))).toEqual(['orderNumber', 'skuName', 'skuPrice', 'skuPic', 'skuNum', 'createTime'])
+})
+
+describe('the inbox', () => {
+  test('counts, moves a conversation up with its new text, and marks all read', async () => {
+    const screen = await openPage('/pagesA/message/index')
+    await screen.see('消息（5）')
+    deliver(screen.platform, { type: 2, id: 3 }, buyer, 1, '您的手机已发出')
+    deliver(screen.platform, { type: 1, id: 7 }, buyer, 1, '认识一下')
+    await connected()
+    await screen.see('认识一下')
+    expect(screen.queryAll('.conversation b').map((name) => name.textContent)).toHaveLength(4)
+    await screen.see('消息（7）')
+    await screen.tap('全部已读')
+    await screen.see('消息（0）')
+  })
+
+  test('a frame from a new sender makes one row, however many arrive while he is looked up', async () => {
+    const screen = await openPage('/pagesA/message/index')
+    await screen.see('吴一帆')
+    const frame = JSON.stringify({ sender: 9, senderType: 1, msgType: 1, contentType: 1, content: '你好' })
+    bus.emit('receiveMsg', frame)
+    bus.emit('receiveMsg', frame)
+    bus.emit('receiveMsg', 'no JSON')
+    await screen.see('消息（7）')
+    expect(screen.queryAll('.conversation')).toHaveLength(4)
+  })
+
+  test.each([
+    ['物流', '圆通速递|中通快递|顺丰速运'],
+    ['售后', '售后进度'],
+    ['系统通知', '关注了你'],
+  ])('lists the notices of %s', async (tab, text) => {
+    const screen = await openPage('/pagesA/message/index')
+    await screen.tap(tab)
+    await screen.see(new RegExp(text))
+  })
+})
+
+test.each([
+  ['2024-03-05 09:05:00', '09:05'],
+  ['2024-03-04 09:05:00', '昨天 09:05'],
+  ['2024-01-03 09:05:00', '01-03 09:05'],
+  ['2023-12-31 09:05:00', '2023-12-31  09:05'],
+])('the time %s is labelled %s', (time, label) => expect(chatTimeLabel(time, new Date(2024, 2, 5, 12))).toBe(label))
+
+test.each([
+  [0, "0''", 130],
+  [59, "59''", 395.5],
+  [60, "1'00''", 400],
+  [75, "1'15''", 400],
+])('a voice of %s s reads %s and is %s wide', (seconds, label, width) => {
+  expect([voiceDurationLabel(seconds), voiceBubbleWidth(seconds)]).toEqual([label, width])
+})

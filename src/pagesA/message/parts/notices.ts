@@ -1,0 +1,74 @@
+/** What the notices of the message centre say, and which page each opens. */
+import { nav } from '@/kit/nav'
+import type { LogisticsTrace } from '@/api/afterSales'
+import { listChatMessages, type ChatMessage, type SystemNotice } from '@/api/messages'
+import type { Id } from '@/app/core/reply'
+
+export interface ParcelNotice {
+  store: { storePic: string; storeName: string }
+  trans: { lastResult: LogisticsTrace }
+  products: { orderId: Id; orderChildId: Id; address: string; skuPic: string }[]
+}
+
+export interface AfterSaleNotice {
+  orderId: Id
+  refund: string
+  goodsInfo?: { skuName: string; skuPic: string }
+  serveSchedule: unknown
+}
+
+/** A notice with its content read; null when that is damaged, which spoils this notice only. */
+export type Notice<Content> = ChatMessage & { notice: Content | null }
+
+function readContent<Content>(message: ChatMessage): Notice<Content> {
+  try {
+    const { content } = message
+    return { ...message, notice: typeof content === 'string' ? JSON.parse(content) : content }
+  } catch {
+    return { ...message, notice: null }
+  }
+}
+
+export const listNotices =
+  <Content>(msgType: 2 | 3) =>
+  async (pageNum: number, pageSize: number) => {
+    const { rows, total } = await listChatMessages({ msgType }, pageNum, pageSize)
+    return { rows: (rows ?? []).map((message) => readContent<Content>(message)).filter(({ notice }) => notice), total }
+  }
+
+const steps: Record<string, string> = { 1: '提交申请', 2: '商家审核', 3: '商家收货', 4: '商家处理', 5: '完成' }
+
+/** The step comes as text; a number is none. */
+export const afterSaleStepText = (step: unknown) => (typeof step === 'string' && Object.hasOwn(steps, step) ? steps[step]! : '取消')
+
+interface NoticeKind {
+  icon: 'like' | 'comment' | 'share' | 'collect' | 'describe'
+  text: string
+  /** What stands below: the video's or post's title, or the user's own comment. */
+  about?: 'videoTitle' | 'oldContent'
+  opens: 'video' | 'post' | 'user'
+}
+
+const kinds: Record<number, NoticeKind> = {
+  1: { icon: 'like', text: '点赞了你的视频', about: 'videoTitle', opens: 'video' },
+  2: { icon: 'comment', text: '评论了你的视频', about: 'videoTitle', opens: 'video' },
+  3: { icon: 'share', text: '转发了你的视频', about: 'videoTitle', opens: 'video' },
+  4: { icon: 'collect', text: '收藏了你的视频', about: 'videoTitle', opens: 'video' },
+  5: { icon: 'like', text: '点赞了你的评论', about: 'oldContent', opens: 'video' },
+  6: { icon: 'comment', text: '回复了你的评论', about: 'oldContent', opens: 'video' },
+  7: { icon: 'like', text: '点赞了你的动态', about: 'videoTitle', opens: 'post' },
+  8: { icon: 'comment', text: '评论了你的动态', about: 'videoTitle', opens: 'post' },
+  9: { icon: 'like', text: '点赞了你的评论', about: 'oldContent', opens: 'post' },
+  10: { icon: 'comment', text: '回复了你的评论', about: 'oldContent', opens: 'post' },
+  11: { icon: 'describe', text: '关注了你', opens: 'user' },
+}
+
+export const kindOf = ({ type }: Pick<SystemNotice, 'type'>): NoticeKind | undefined => kinds[type]
+
+export function openSystemNotice(notice: SystemNotice) {
+  const { videoId, commentId, evaluateId, userId } = notice
+  const opens = kindOf(notice)?.opens
+  if (opens === 'video') nav.push('/pagesA/live/shortVideoDetailPage/index', { ids: videoId, commentId: commentId || undefined })
+  else if (opens === 'post') nav.push('/pagesA/dynamics/detail', { ids: videoId, commentId: evaluateId || commentId || undefined })
+  else nav.push('/pagesA/otherMainPage/index', { userId })
+}
