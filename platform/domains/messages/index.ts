@@ -7,6 +7,7 @@ import { findProfile, toContact } from './ends'
 import { contactsOf, conversation, listenToChats, needEnd, toChatMessage } from './chat'
 import { parcelNotices, serveNotices, toNoticeMessage } from './notices'
 import { messages, systemNotices, type End, type StoredNotice } from './records'
+import { storeMessages } from './storeConsole'
 
 const asUser = (id: number): End => ({ type: senderTypes.user, id })
 
@@ -14,6 +15,7 @@ const asUser = (id: number): End => ({ type: senderTypes.user, id })
 export function messageCentre(platform: Platform) {
   const { api, db } = platform
   listenToChats(platform)
+  storeMessages(platform)
 
   const unreadOf = (userId: number) => db(messages).list({ receiver: userId, receiverType: senderTypes.user, isRead: false })
 

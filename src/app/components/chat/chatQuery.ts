@@ -1,8 +1,8 @@
 import type { PageQuery } from '@/kit/nav'
 import type { SenderType } from '@/api/messages'
-import type { OrderCardContent, ProductCardContent } from '@/app/components/chat/chatContent'
 import type { Id } from '@/app/core/reply'
 import { appSettings } from '@/app/core/settings'
+import type { OrderCardContent, ProductCardContent } from './chatContent'
 
 /** An order that the page was opened about. */
 export interface ChatOrderEntry extends OrderCardContent {
@@ -27,7 +27,9 @@ function readOrders(text: string | undefined): ChatOrderEntry[] {
   }
 }
 
-/** Whom the page talks to, and what about. */
+export type ChatSubject = ReturnType<typeof readChatQuery>
+
+/** Whom a chat page talks to, and what about. */
 export function readChatQuery(query: PageQuery) {
   const { id = '', prodName = '', price = '', pic = '' } = query
   const goods: ProductCardContent = { id, prodName, price, pic, isAgent: query.isAgent ?? 'false' }

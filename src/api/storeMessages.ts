@@ -1,0 +1,39 @@
+/** The chats of a mall store with its customers, for the store's console. */
+import { storeRequest, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import type { ChatMessage, SenderType } from './messages'
+import type { Paging } from './values'
+
+export interface StoreConversationRow {
+  id: Id
+  /** The customer. */
+  userId: Id
+  nickName: string
+  avatar?: string
+  type: SenderType
+}
+
+interface Customer {
+  userId: Id
+}
+
+export const listStoreChatContacts = () =>
+  storeRequest<ApiRows<StoreConversationRow>>({ url: '/store/message/im/personList' })
+
+/** The latest message; its `unreadMessagesSum` counts what the store has not read. */
+export const getStoreChatFirstMessage = (customer: Customer) =>
+  storeRequest<ApiResponse<ChatMessage>>({ url: '/store/message/im/firstMessage', params: customer })
+
+export const getStoreChatUserInfo = (customer: Customer) =>
+  storeRequest<ApiResponse<Pick<StoreConversationRow, 'nickName' | 'avatar'>>>({
+    url: '/store/user/user/getUserInfo',
+    params: customer,
+  })
+
+export const getStoreUnreadMessageSum = () =>
+  storeRequest<ApiResponse<number>>({ url: '/store/message/im/unreadMessagesSum' })
+
+export const listStoreChatMessages = (conversation: Customer & Paging) =>
+  storeRequest<ApiRows<ChatMessage>>({ url: '/store/message/im/messageRecord', params: conversation })
+
+export const markStoreMessagesRead = (customer: Customer) =>
+  storeRequest<ApiResponse>({ url: '/store/message/im/userReadMessage', method: 'POST', params: customer })

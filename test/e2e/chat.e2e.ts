@@ -1,0 +1,106 @@
+import assert from 'node:assert/strict'
+import type { Page } from 'playwright-core'
+import { openContext } from './browser'
+import { road, type Phone } from './road'
+
+const shopChat = '/pagesA/message/chatPage?msgType=1&senderType=1&receiver=1&receiverType=2&name=林夏的生活馆'
+const customerChat = '/pagesA/myStore/chat?msgType=1&senderType=2&receiver=2&receiverType=1&name=陈默'
+
+const said = (page: Page) => page.locator('.page-layer.is-top .chat-row').evaluateAll((rows) => rows.map((row) => row.textContent!.trim()))
+
+async function say(page: Page, text: string) {
+  await page.getByLabel('请输入内容').fill(text)
+  await page.getByText('发送', { exact: true }).tap()
+  await page.waitForFunction(() => document.querySelector('textarea')?.value === '')
+}
+
+/** Keeps the message lines of a page, so that they can be cut. */
+const keepLines = (page: Page) =>
+  page.addInitScript(() => {
+    const Plain = WebSocket
+    const lines: WebSocket[] = []
+    Object.assign(window, {
+      WebSocket: class extends Plain {
+        constructor(...given: ConstructorParameters<typeof WebSocket>) {
+          super(...given)
+          lines.push(this)
+        }
+      },
+      cutLine: () => lines.at(-1)?.close(),
+    })
+  })
+const cutLine = (page: Page) => page.evaluate(() => (window as unknown as { cutLine(): void }).cutLine())
+
+async function openBoth(phone: Phone) {
+  const context = await openContext(phone.page.context().browser()!, new URL(phone.page.url()).origin, { as: 'seller' })
+  const shop = await context.newPage()
+  await keepLines(shop)
+  await shop.goto(customerChat)
+  await shop.waitForTimeout(2500) // The line changes over to the store.
+  return { shop, close: () => context.close() }
+}
+
+road('a buyer and a shop talk to each other in two windows', async (phone) => {
+  const buyer = phone.page
+  await phone.open(shopChat)
+  await phone.quiet()
+  const { shop, close } = await openBoth(phone)
+  await say(buyer, '篮球有七号的吗？')
+  await shop.getByText('篮球有七号的吗？').waitFor()
+  await say(shop, '有的，现货')
+  await buyer.getByText('有的，现货').waitFor()
+
+  await shop.goto('/pagesA/myStore/messageList')
+  await shop.getByText('消息（0）').waitFor()
+  await shop.waitForTimeout(2500)
+  await say(buyer, '那我下单了')
+  await shop.getByText('消息（1）').waitFor()
+  await shop.getByText('那我下单了').tap()
+  await shop.locator('.chat-row').getByText('那我下单了').waitFor()
+  await close()
+})
+
+road('1,000 messages between two people arrive once and in order, though the line is cut 20 times', async (phone) => {
+  const buyer = phone.page
+  await keepLines(buyer)
+  await phone.open('/pagesA/message/chatPage?msgType=1&senderType=1&receiver=1&receiverType=1&name=林夏')
+  await phone.quiet()
+  const context = await openContext(buyer.context().browser()!, new URL(buyer.url()).origin, { as: 'seller' })
+  const other = await context.newPage()
+  await keepLines(other)
+  await other.goto('/pagesA/message/chatPage?msgType=1&senderType=1&receiver=2&receiverType=1&name=陈默')
+  await buyer.waitForTimeout(500)
+
+  /** Types as fast as the page takes it; a send that fails is tried again. */
+  const sayMany = (page: Page, name: string) =>
+    page.evaluate(async (from) => {
+      const field = document.querySelector('textarea')!
+      const button = () => [...document.querySelectorAll('button')].find((element) => element.textContent?.trim() === '发送')
+      const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+      for (let number = 1; number <= 500; number += 1) {
+        field.value = `${from}${number}`
+        field.dispatchEvent(new Event('input'))
+        while (field.value) {
+          await pause(4)
+          button()?.click()
+          await pause(field.value ? 12 : 0)
+        }
+      }
+    }, name)
+
+  const cutLines = async () => {
+    for (let cut = 0; cut < 20; cut += 1) {
+      await buyer.waitForTimeout(1700)
+      await cutLine(cut % 2 ? buyer : other)
+    }
+  }
+  await Promise.all([sayMany(buyer, '甲'), sayMany(other, '乙'), cutLines()])
+  await buyer.waitForTimeout(3500)
+
+  const expected = (name: string) => Array.from({ length: 500 }, (_, index) => `${name}${index + 1}`)
+  for (const page of [buyer, other]) {
+    const texts = await said(page)
+    for (const name of ['甲', '乙']) assert.deepEqual(texts.filter((text) => text.startsWith(name)), expected(name))
+  }
+  await context.close()
+})
