@@ -25,8 +25,23 @@ export interface DealerSettlement extends OrderTotals {
   transportFee?: Amount
 }
 
-export interface DealerOrderGoods extends BasketItem {
-  /** JSON texts. */
+/** A goods line of an agency order. */
+export interface DealerOrderGoods {
+  childId: Id
+  orderId: Id
+  prodId?: Id
+  prodName: string
+  skuName: string
+  skuPic: string
+  price: Amount
+  num: number
+  storeId?: Id
+  storeName?: string
+  storePic?: string
+  /** The parcel. */
+  deliveryCode?: string
+  logisticsNo?: string
+  /** JSON texts: `OrderReceiverInfo`, and the trace entries of the parcel, newest first. */
   receiverInfo?: string
   logisticsInfo?: string
 }
@@ -38,7 +53,8 @@ export interface DealerOrderDetail {
   totalPrice: Amount
   discount: Amount
   transportFee: Amount
-  region: { goodsList: DealerOrderGoods[] }[]
+  /** By price band: null where the order holds nothing of it. */
+  region: { goodsList: DealerOrderGoods[] | null }[]
 }
 
 export const getDealerProductDetail = (prodId: Id) =>

@@ -98,6 +98,8 @@ export interface MallOrder extends MallOrderBase {
   /** 1 to be paid, 2 paid. */
   payStatus?: Code<1 | 2>
   isServe?: Flag
+  /** Not the order's progress: at 5 and 6 its goods stand without their promotion tags. */
+  status?: Code<number>
   /** The refunded amount. */
   price?: Amount
   transportFee?: Amount

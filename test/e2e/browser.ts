@@ -66,7 +66,6 @@ export async function openContext(
     isMobile: true,
     hasTouch: true,
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
     geolocation: { latitude: 30.2741, longitude: 120.1551 },
     permissions: ['geolocation'],
     storageState: { cookies: [], origins: [{ origin: new URL(baseURL).origin, localStorage }] },

@@ -1,16 +1,21 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { courierCompanyName, traceStateInfo } from './couriers'
 
 test.each([
+  ['yuantong', '圆通速递'],
   ['danniao', '菜鸟速递'],
+  ['cainiaozhisong', '菜鸟速递'],
   ['luxembourgde', '卢森堡(Luxembourg Post)'],
-  ['glsitaly', 'Glsitaly'],
-  ['hongpinwuliu', 'Hongpin物流'],
+  ['1ziton', '一智通'],
+  ['zyzoom', '增速跨境'],
   ['YUANTONG', '暂无数据'],
+  [' yuantong', '暂无数据'],
   ['constructor', '暂无数据'],
   ['', '暂无数据'],
   [undefined, '暂无数据'],
-])('the courier %s is called %s', (code, name) => expect(courierCompanyName(code)).toBe(name))
+])('the courier %s is called %s', async (code, name) => {
+  await vi.waitFor(() => expect(courierCompanyName(code)).toBe(name))
+})
 
 test.each([
   [0, '在途'],

@@ -5,6 +5,13 @@ import { divideDecimal, type Decimal } from './money'
 /** "12.50". What is no number reads as "0.00". */
 export const formatPrice = (price: Decimal): string => (Number(price) || 0).toFixed(2)
 
+/** With the digits of the server, as goods lists show it: "12.5", but "12.00" for 12. */
+export function formatWrittenPrice(price: Decimal): string {
+  if (!Number(price)) return formatPrice(price)
+  const [whole, fraction = '00'] = String(price).split('.')
+  return `${whole}.${fraction}`
+}
+
 /** A price as markup, its sign, whole yuan and decimals in sizes of their own (pixels). */
 export function formatPriceMarkup(price: Decimal, signSize = 12, wholeSize = 14, fractionSize = 12): string {
   const [whole, fraction] = formatPrice(price).split('.')

@@ -1,0 +1,43 @@
+/** After-sales records as the pages read them, and the buyer's changes to them. */
+import type { LogisticsTrace, OrderShippingInfo, ServeOrder } from '@/api/afterSales'
+import type { OrderGoodsInfo } from '@/api/orders'
+import { isOk, type ApiResponse } from '@/app/core/reply'
+import { toast } from '@/kit/feedback'
+
+/** A record whose JSON texts have been read. What the server has left out is undefined. */
+export type ServeRecord = Omit<ServeOrder, 'goodsInfo' | 'shippingInfo' | 'logisticsInfo'> & {
+  goodsInfo?: OrderGoodsInfo
+  shippingInfo?: OrderShippingInfo
+  logisticsInfo?: LogisticsTrace
+}
+
+/** An absent or damaged text reads as undefined. */
+export function readJsonText<Value>(text: string | null | undefined): Value | undefined {
+  try {
+    return JSON.parse(text || 'null') ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+export const readServeRecord = (record: ServeOrder): ServeRecord => ({
+  ...record,
+  goodsInfo: readJsonText(record.goodsInfo),
+  shippingInfo: readJsonText(record.shippingInfo),
+  logisticsInfo: readJsonText(record.logisticsInfo),
+})
+
+/** Asks for a record. Rejects when there is none to show; the person then knows why. */
+export async function loadServeRecord(asked: Promise<ApiResponse<ServeOrder>>): Promise<ServeRecord> {
+  const reply = await asked
+  if (isOk(reply) && reply.data) return readServeRecord(reply.data)
+  toast(reply.msg)
+  throw reply
+}
+
+/** Whether the server has taken a change. When it has not, the person knows why. */
+export async function isTaken(change: Promise<ApiResponse>): Promise<boolean> {
+  const reply = await change.catch(() => null) // The request has shown why.
+  if (reply && !isOk(reply)) toast(reply.msg || '操作失败，请稍后重试')
+  return isOk(reply)
+}

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import type { MallOrder, MallOrderStatus } from '@/api/orders'
+import { orderButtons, type CardPlace } from './orderButtons'
+import { readListedOrder, type OrderKind } from './orderRecord'
+import { orderStatusText } from './orderTexts'
+
+/** "2" is a plain line at status 2; "5:3" one whose after-sales case is at 3. */
+const readLine = (line: string) => {
+  const [orderStatus, serveStatus] = line.split(':')
+  return { orderStatus, isServe: serveStatus ? '1' : '0', serveStatus, isComment: 0, goodsInfo: '{}' }
+}
+const orderOf = (kind: OrderKind, orderStatus: unknown, lines: string[], more: object = {}) =>
+  readListedOrder(kind, { orderStatus, isServe: '0', orderChildList: lines.map(readLine), ...more } as never as MallOrder)
+
+test.each<[server: MallOrderStatus, lines: string[], order: MallOrderStatus, derived: string[]]>([
+  ['1', ['1:2'], '9', ['9']],
+  ['2', ['2', '2:1'], '12', ['2', '9']],
+  ['3', ['3', '5:3'], '13', ['3', '10']],
+  ['3', ['3:3', '3:3'], '11', ['11', '11']],
+  ['3', ['3:3', '3'], '14', ['11', '3']],
+  ['5', ['5:3'], '10', ['10']],
+  ['5', ['5:4'], '5', ['5']],
+  ['1', ['1', '6'], '6', ['1', '6']],
+  ['8', ['3', '2'], '2', ['3', '2']],
+  ['7', ['7', '7'], '7', ['7', '7']],
+  ['1', ['1:4'], '1', ['1']],
+  ['3', ['3:2', '5:3'], '12', ['9', '10']],
+  ['3', ['3:3', '5:3'], '13', ['11', '10']],
+])('an order at %s with the lines %j is at %s', (server, lines, order, derived) => {
+  const listed = orderOf('mall', server, lines)
+  expect([listed.orderStatus, listed.orderChildList.map(({ orderStatus }) => orderStatus)]).toEqual([order, derived])
+})
+
+test('a served line whose flag is off counts as plain, and the cloud warehouses derive nothing', () => {
+  const line = { orderStatus: '3', isServe: '0', serveStatus: '3', goodsInfo: '{}' }
+  expect(readListedOrder('mall', { orderStatus: '3', orderChildList: [line] } as never).orderStatus).toBe('3')
+  expect(orderOf('warehouse', '1', ['2:1']).orderStatus).toBe('1')
+})
+
+test('an agency order that is not confirmed can only be deleted', () => {
+  const order = readListedOrder('dealer', { orderStatus: null, orderChildList: null } as never)
+  expect([orderStatusText(order), orderButtons(order)]).toEqual(['订单待确认', ['删除订单']])
+})
+
+const served = { isServe: '1' }
+test.each<[kind: OrderKind, status: number, lines: string[], buttons: string, more?: object, place?: CardPlace]>([
+  ['mall', 1, ['1'], '申请退款 催发货'],
+  // A refused case leaves the status, but nothing to hurry.
+  ['mall', 1, ['1:4'], '售后详情', served],
+  ['mall', 2, ['2'], '申请售后 查看物流 确认收货'],
+  ['mall', 8, ['3'], '删除订单 去评价 再买一单'],
+  ['mall', 4, ['4', '4'], '删除订单', { payStatus: 1 }],
+  ['mall', 4, ['4'], '删除订单 退款成功 再买一单', { payStatus: '2' }],
+  ['mall', 1, ['1:1'], '售后详情 联系商家', served],
+  ['mall', 1, ['1:1'], '售后详情 去评价 联系商家', served, { isReviewTab: true }],
+  ['mall', 2, ['2:1', '2'], '申请售后 售后详情 确认收货', served],
+  ['mall', 2, ['2:1', '1'], '申请售后 售后详情 催发货', served],
+  ['mall', 2, ['3:1', '2:4'], '售后详情 确认收货', served],
+  ['mall', 3, ['3:3', '3'], '申请售后 售后详情 去评价', served],
+  ['mall', 3, ['3:3', '3'], '申请售后 售后详情', served, { isSearch: true }],
+  ['warehouse', 2, ['2:4'], '修改提货人 售后详情 确认收货', served],
+  ['warehouse', 2, ['2'], '申请售后 确认收货', {}, { isSearch: true }],
+  ['warehouse', 9, ['2:1'], '', served],
+  ['dealer', 6, ['6'], '取消订单 支付'],
+])('%s at %i with the lines %j: %s', (kind, status, lines, buttons, more, place) => {
+  expect(orderButtons(orderOf(kind, status, lines, more), place).join(' ')).toBe(buttons)
+})

@@ -1,0 +1,30 @@
+/** What an order's status is to its buyer, once the after-sales cases of its goods are taken into account. */
+import type { MallOrder, MallOrderChild, MallOrderStatus } from '@/api/orders'
+
+type Line = Pick<MallOrderChild, 'orderStatus' | 'isServe' | 'serveStatus'>
+type Order = Pick<MallOrder, 'orderStatus'> & { orderChildList: Line[] | null }
+
+/** The code that a goods line takes in after-sales: 9 under way, 10 refunded, 11 done otherwise. */
+export function servedLineStatus({ orderStatus, isServe, serveStatus }: Line): MallOrderStatus {
+  if (Number(isServe) !== 1) return orderStatus
+  if (Number(serveStatus) === 1 || Number(serveStatus) === 2) return '9'
+  if (Number(serveStatus) === 3) return Number(orderStatus) === 5 ? '10' : '11'
+  return orderStatus
+}
+
+/** The first of these that a line has is the order's. */
+const plainCodes = ['6', '1', '2', '3'] as const
+/** The same, each with the code for an order of which only some lines have it. */
+const servedCodes = [['9', '12'], ['10', '13'], ['11', '14']] as const // prettier-ignore
+
+/** Changes the codes of an order as the server sent it, and those of its goods lines. */
+export function deriveOrderStatus<T extends Order>(order: T): T {
+  const lines = order.orderChildList ?? []
+  const isAt = (code: MallOrderStatus) => (line: Line) => String(line.orderStatus) === code
+  order.orderStatus = plainCodes.find((code) => lines.some(isAt(code))) ?? order.orderStatus
+
+  for (const line of lines) line.orderStatus = servedLineStatus(line)
+  const served = servedCodes.find(([code]) => lines.some(isAt(code)))
+  if (served) order.orderStatus = lines.every(isAt(served[0])) ? served[0] : served[1]
+  return order
+}

@@ -1,0 +1,38 @@
+import type { ServeOrder } from '@/api/afterSales'
+import type { OrderKind, OrderRecord } from './orderRecord'
+
+const statusTexts: Partial<Record<number, string>> = {
+  1: '待发货',
+  2: '待收货',
+  3: '已完成',
+  4: '已取消',
+  5: '已退款',
+  6: '待支付',
+  7: '库存不足取消',
+  8: '待评价',
+  9: '售后处理中',
+  10: '售后完成已退款',
+  11: '售后完成',
+  12: '部分订单售后处理中',
+  13: '部分售后完成已退款',
+  14: '部分售后完成',
+}
+const dealerStatusTexts: Partial<Record<number, string>> = {
+  0: '订单待确认',
+  4: '订单已取消',
+  7: '无法配货',
+  12: '部分商品售后处理中',
+  13: '部分商品售后完成已退款',
+  14: '部分商品售后完成',
+}
+const serveStatusTexts = ['', '售后申请中', '售后受理中', '售后已完成', '售后已驳回', '售后已取消']
+
+/** An order's status in the words of its card. */
+export function orderStatusText({ kind, orderStatus }: Pick<OrderRecord, 'kind' | 'orderStatus'>): string {
+  const status = Number(orderStatus)
+  return (kind === 'dealer' && dealerStatusTexts[status]) || statusTexts[status] || ''
+}
+
+/** The same for an after-sales record. */
+export const serveStatusText = (kind: OrderKind, { serveStatus }: Pick<ServeOrder, 'serveStatus'>): string =>
+  kind === 'dealer' && Number(serveStatus) === 2 ? '售后处理中' : (serveStatusTexts[Number(serveStatus)] ?? '')

@@ -1,0 +1,232 @@
+import { expect, test, vi } from 'vitest'
+import { setSearchQuery } from '@/app/core/searchQuery'
+import { globalStore } from '@/app/core/store'
+import { nav } from '@/kit/nav'
+import { openPage, type Screen } from '~test/page'
+
+const LIST = '/pagesA/orderList/index'
+
+const cards = (screen: Screen) => screen.queryAll('article')
+const chosenTabs = (screen: Screen) => screen.queryAll('[aria-selected=true]').map(({ textContent }) => textContent)
+/** The card that shows a text. */
+const cardOf = (screen: Screen, text: string) => cards(screen).find((card) => card.textContent!.includes(text))!
+const tapIn = (screen: Screen, card: string, button: string) =>
+  screen.tap([...cardOf(screen, card).querySelectorAll('button')].find(({ textContent }) => textContent!.trim() === button)!)
+
+/** An order with lines of these statuses; more of the first line and of the order besides. */
+function makeOrder(id: number, statuses: number[], more: object = {}, lineMore: object = {}) {
+  const line = (orderStatus: number, at: number) => ({
+    id: id * 10 + at,
+    orderId: id,
+    orderStatus: `${orderStatus}`,
+    isServe: '0',
+    isComment: 0,
+    goodsInfo: JSON.stringify({ prodId: 5, prodName: `商品${id}-${at}`, skuName: '红色', skuPic: '/a.png', skuPrice: 12.5, skuNum: 2 }),
+    ...lineMore,
+  })
+  const orderChildList = statuses.map(line)
+  return { id, orderNumber: `N${id}`, orderStatus: `${statuses[0]}`, payStatus: 1, isServe: '0', actualPay: 25, storeId: 3, storeName: `店铺${id}`, orderChildList, ...more }
+}
+const reply = (...rows: object[]) => ({ code: 200, rows, total: rows.length })
+
+test('ten orders show at once, the others follow, and other goods end the list', async () => {
+  const screen = await openPage(LIST)
+  const asked = () => screen.sent.to('/order/list')
+  expect(asked()).toHaveLength(1)
+  expect(asked()[0]).toMatchObject({ query: { pageNum: '1', pageSize: '10' }, body: { orderStatus: '' } })
+  expect(cards(screen)).toHaveLength(10)
+  while (!screen.text().includes('没有更多了')) await screen.scrollToEnd()
+  expect(cards(screen).length).toBeGreaterThan(15)
+  await screen.see('你可能喜欢')
+  expect(screen.sent.to('/product/list/1/10')).toHaveLength(1)
+})
+
+test('a cancelled order stays cancelled, and a deleted one gone', async () => {
+  const screen = await openPage(`${LIST}?curOrderStatus=6&orderStatusIndex=1`)
+  await tapIn(screen, 'Orvane自营旗舰店', '取消订单')
+  await screen.tap('确定')
+  expect(screen.toasts()).toContain('取消订单成功')
+  expect(cardOf(screen, 'Orvane自营旗舰店').textContent).toMatch(/已取消.*删除订单再买一单/)
+
+  await screen.tap('全部状态')
+  await tapIn(screen, '已取消', '删除订单')
+  await screen.tap('确定')
+  expect(cardOf(screen, 'Orvane自营旗舰店')?.textContent ?? '').not.toContain('已取消')
+  await screen.tap('待支付')
+  expect(cards(screen)).toHaveLength(1)
+})
+
+test('a paid order waits for its shipment', async () => {
+  const screen = await openPage(LIST)
+  await tapIn(screen, 'Orvane自营旗舰店', '支付')
+  await screen.tap('可用余额')
+  await screen.tap(screen.query('button.pay')!)
+  expect(screen.sent.to('/order/pay/balance')[0]!.body).toEqual({ orderId: 1002 })
+  expect(cardOf(screen, 'Orvane自营旗舰店').textContent).toContain('待发货')
+})
+
+test('goods that have arrived are confirmed; the way back leads to the complete orders', async () => {
+  const screen = await openPage(`${LIST}?curOrderStatus=2&orderStatusIndex=3`)
+  const shop = cards(screen)[0]!.querySelector('b')!.textContent!
+  await tapIn(screen, shop, '确认收货')
+  await screen.see('确认收到货了吗')
+  await screen.tap('确定')
+  expect(screen.route().path).toBe('/pagesA/productReceiptSuccess/index')
+  await screen.back()
+  expect(chosenTabs(screen)).toEqual(['普通订单', '已完成'])
+  expect(cardOf(screen, shop).textContent).toContain('去评价')
+})
+
+test('after-sales: goods are chosen, applied for together, and their records opened', async () => {
+  const order = makeOrder(7, [2, 2, 2], { isServe: '1' })
+  Object.assign(order.orderChildList[2]!, { isServe: '1', serveStatus: '4', serveIds: [702, 701] })
+  const screen = await openPage(LIST, {
+    before: ({ reply: answer }) => {
+      answer('/order/list', reply({ ...order, isServe: '0' }, { ...order, id: 8, storeName: '店铺8' }))
+      answer('/order/serveOrder/info/702', { code: 200, data: { serveType: 2 } })
+    },
+  })
+  await tapIn(screen, '店铺7', '申请售后')
+  await screen.see('请选择申请售后的商品')
+  await screen.tap('申请售后', { near: '请选择申请售后的商品' })
+  expect(screen.toasts()).toContain('请选择需要申请售后的商品')
+  const rows = screen.queryAll('[role=checkbox]')
+  expect(rows).toHaveLength(2)
+  for (const row of rows) await screen.tap(row)
+  await screen.tap(screen.queryAll('footer .van-button').at(-1)!)
+  expect(screen.route()).toEqual({ path: '/pagesA/orderAfterSales/index', query: { id: '7', childIds: '70,71' } })
+
+  await screen.back()
+  await tapIn(screen, '店铺8', '售后详情')
+  expect(screen.route()).toEqual({ path: '/pagesA/orderService/index', query: { id: '8', childId: '702' } })
+})
+
+test('a parcel is asked for only where there are several', async () => {
+  const parcels = (...ids: string[]) => ({ transList: ids.map((id) => ({ id, logisticsNo: `SF${id}`, logisticsInfo: '' })) })
+  const [one, two, many] = [makeOrder(1, [2], {}, parcels('11')), makeOrder(2, [2], {}, parcels('21', '22')), makeOrder(3, [2, 2])]
+  const screen = await openPage(LIST, { before: ({ reply: answer }) => answer('/order/list', reply(one, two, many)) })
+  const expectTrace = async (query: object) => {
+    expect(screen.route()).toEqual({ path: '/pagesA/orderLogistics/index', query })
+    await screen.back()
+  }
+  await tapIn(screen, '店铺1', '查看物流')
+  await expectTrace({ id: '1', childId: '10' })
+
+  await tapIn(screen, '店铺2', '查看物流')
+  await screen.tap('物流单号:SF22')
+  await screen.tap('确定')
+  await expectTrace({ id: '2', childId: '20', transId: '22' })
+
+  await tapIn(screen, '店铺3', '查看物流')
+  await screen.tap('商品3-1', { near: '选择查询物流商品' })
+  await screen.tap('查询物流')
+  await expectTrace({ id: '3', childId: '31' })
+})
+
+test('the kinds of orders: each has its servers, and the agency only its agents', async () => {
+  const warehouseOrder = makeOrder(4, [1, 1], { isServe: '1', dis: '1.2km', latitude: '30.1', longitude: '120.2' }, { isServe: '1' })
+  warehouseOrder.orderChildList.forEach((line, at) => Object.assign(line, { serveIds: [at * 10 + 1, at * 10 + 2] }))
+  const screen = await openPage(LIST, {
+    before: ({ reply: answer }) => {
+      answer('/dealer/getDealer', { code: 200, data: { status: 1 } })
+      answer('/warehouse/order/list', reply(warehouseOrder))
+      answer('/dealer/order/listV2', reply({ ...makeOrder(5, []), orderStatus: null, orderChildList: null }))
+      answer('/dealer/order/del/N5', { code: 200 })
+    },
+  })
+  expect(screen.queryAll('[role=tab]').slice(0, 3).map(({ textContent }) => textContent)).toEqual(['普通订单', '自云仓订单', '产品代理'])
+
+  await screen.tap('自云仓订单')
+  await screen.tap('售后详情')
+  await screen.tap('商品4-1', { near: '请选择售后详情的商品' })
+  await screen.tap(screen.queryAll('footer .van-button').at(-1)!)
+  expect(screen.route()).toEqual({ path: '/pagesA/orderRequestRefund/wareHouseRefunApplyDetail', query: { id: '4', childId: '12' } })
+  await screen.back()
+  await screen.tap('店铺4')
+  expect(screen.route()).toMatchObject({ path: '/pagesA/warehouse/classify', query: { shopId: '3', dis: '1.2km' } })
+  expect(globalStore.warehouseStoreInfomation).toMatchObject({ shopId: 3, latitude: '30.1' })
+  await screen.back()
+
+  await screen.tap('产品代理')
+  await screen.see('订单待确认')
+  await screen.tap('删除订单')
+  await screen.tap('确定')
+  expect(screen.sent.to('/dealer/order/del/N5')).toHaveLength(1)
+  expect(cards(screen)).toHaveLength(0)
+})
+
+test('what the server refuses changes nothing, and its reason is told', async () => {
+  const screen = await openPage(LIST, {
+    before: ({ reply: answer }) => {
+      answer('/order/list', reply(makeOrder(6, [6]), makeOrder(2, [2])))
+      answer('/order/cancel', { code: 900, msg: '订单已支付' })
+      answer('/order/confirm', { code: 900, msg: '商品还在路上' })
+    },
+  })
+  await tapIn(screen, '店铺6', '取消订单')
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['订单已支付'])
+  expect(cardOf(screen, '店铺6').textContent).toContain('待支付')
+  await tapIn(screen, '店铺2', '确认收货')
+  await screen.tap('确定')
+  expect(screen.toasts()).toContain('商品还在路上')
+  await screen.see('确认收到货了吗')
+})
+
+test('a late reply to an earlier tab is dropped, and a page that failed is asked for again', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const screen = await openPage(LIST)
+  screen.reply('/order/list', reply(makeOrder(1, [6])), { once: true, delay: 50 })
+  const [unpaid, unsent] = ['待支付', '待发货'].map((tab) => screen.queryAll('[role=tab]').find(({ textContent }) => textContent === tab)!)
+  unpaid!.click()
+  unsent!.click()
+  await new Promise((resolve) => setTimeout(resolve, 80))
+  await screen.settle()
+  expect(cardOf(screen, '店铺1')).toBeUndefined()
+
+  screen.fail('/order/list', { once: true })
+  await screen.tap('待支付')
+  await screen.tap('加载失败，点击重试')
+  expect(cards(screen)).toHaveLength(2)
+})
+
+test('goods are bought again; once their popup has closed, the back key leaves the page', async () => {
+  const screen = await openPage(LIST, { before: ({ reply: answer }) => answer('/order/list', reply(makeOrder(3, [3]))) })
+  await screen.tap('再买一单')
+  await screen.see('立即购买')
+  await screen.tap('加入购物车')
+  expect(screen.sent.to('/product/basket/add')).toHaveLength(1)
+  await screen.back()
+  expect(screen.route().path).not.toBe(LIST)
+})
+
+test('the shop is reminded in its chat, once', async () => {
+  const screen = await openPage(LIST, { before: ({ reply: answer }) => answer('/order/list', reply(makeOrder(1, [1]))) })
+  const heard = vi.fn()
+  screen.platform.sockets.onFrame(heard)
+  await new Promise((resolve) => setTimeout(resolve, 120))
+  for (const next of ['帮我跟进', '联系卖家']) {
+    await screen.tap('催发货')
+    await screen.see('提醒发货成功')
+    await screen.tap(next)
+  }
+  expect(heard.mock.calls.map(([frame]) => frame)).toEqual([expect.objectContaining({ receiver: 3, receiverType: 2, contentType: 1 })])
+  expect(screen.route()).toMatchObject({ path: '/pagesA/message/chatPage', query: { receiver: '3', name: '店铺1' } })
+})
+
+test('a search shows the orders of its kind, and new words search again', async () => {
+  setSearchQuery('warehouseOrderList', '茶')
+  const screen = await openPage('/pagesA/orderList/orderSearchPage', {
+    before: ({ reply: answer }) => answer('/warehouse/order/list', reply(makeOrder(4, [6]))),
+  })
+  expect(screen.sent.to('/warehouse/order/list').map(({ body }) => body)).toEqual([{ pageNum: 1, pageSize: 10, orderStatus: '', goodsName: '茶' }])
+  expect(chosenTabs(screen)).toEqual(['自云仓订单', '全部状态'])
+
+  nav.push('/pages/searchPage/sonIndex', { target: 'orderList' })
+  await screen.settle()
+  setSearchQuery('orderList', '手机')
+  await screen.back()
+  expect(screen.sent.to('/order/list').map(({ body }) => body)).toEqual([{ orderStatus: '', goodsName: '手机' }])
+  expect(cards(screen).length).toBeGreaterThan(0)
+  expect(cards(screen).every(({ textContent }) => textContent!.includes('手机'))).toBe(true)
+})

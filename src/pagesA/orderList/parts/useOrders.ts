@@ -1,0 +1,76 @@
+import { computed, reactive } from 'vue'
+import type { MallOrderStatus } from '@/api/orders'
+import { readServeRecord } from '@/app/components/afterSales/serveRecord'
+import type { OrderChange } from '@/app/components/order/OrderActions.vue'
+import { orderKinds } from '@/app/components/order/orderKinds'
+import { readListedOrder, type OrderKind, type OrderRecord } from '@/app/components/order/orderRecord'
+import { usePagedList } from '@/app/core/pagedList'
+import { isOk } from '@/app/core/request'
+import { toast } from '@/kit/feedback'
+import { onPageHide, onPageShow, usePage } from '@/kit/page'
+
+export interface OrderView {
+  kind: OrderKind
+  /** Empty for all; `SERVED` shows the after-sales records in place of orders. */
+  status: MallOrderStatus | ''
+  words?: string
+}
+
+export const SERVED = 5
+export const RECEIVED = 3
+
+/** A reply that brings no rows tells why. */
+async function need<Reply extends { code?: number; msg?: string }>(asked: Promise<Reply>): Promise<Reply> {
+  const reply = await asked
+  if (isOk(reply)) return reply
+  toast(reply.msg)
+  throw reply
+}
+
+/** The buyer's orders of one kind at a time, or the after-sales records of that kind. */
+export function useOrders(start: Partial<OrderView>, isSearch: boolean) {
+  const { scrollTo } = usePage()
+  const view = reactive<OrderView>({ kind: 'mall', status: '', ...start })
+  /** Words come to the plain list only by its address, and mean the mall's goods there. */
+  const wordsFor = ({ kind, words }: OrderView) => (isSearch || kind === 'mall' ? words : undefined)
+
+  const orders = usePagedList(
+    async (pageNum, pageSize) => {
+      const { kind, status } = view
+      const asked = orderKinds[kind].list({ pageNum, pageSize }, status, wordsFor(view))
+      return { rows: (await need(asked)).rows.map((order) => readListedOrder(kind, order)) }
+    },
+    { id: ({ id }) => id },
+  )
+  const records = usePagedList(
+    async (pageNum, pageSize) => {
+      const asked = orderKinds[view.kind].listServed({ pageNum, pageSize }, wordsFor(view))
+      return { rows: (await need(asked)).data.map(readServeRecord) }
+    },
+    { id: ({ id }) => id },
+  )
+  const list = computed(() => (view.status === SERVED ? records : orders))
+
+  function show(change: Partial<OrderView>) {
+    Object.assign(view, change)
+    scrollTo(0)
+    void list.value.restart()
+  }
+
+  function apply(change: OrderChange, order: OrderRecord) {
+    if (change === 'cancelled') order.orderStatus = 4
+    else if (change === 'received' && order.kind !== 'warehouse') show({ status: RECEIVED })
+    else if (change !== 'deleted') void orders.renew()
+    else {
+      orders.rows.value = orders.rows.value.filter(({ id }) => id !== order.id)
+      // Those behind it have moved up, one of them out of the next page.
+      if (!orders.finished.value) void orders.renew()
+    }
+  }
+
+  let wasLeft = false
+  onPageHide(() => (wasLeft = true))
+  onPageShow(() => wasLeft && !list.value.loading.value && void list.value.renew())
+
+  return { view, orders, records, list, show, apply }
+}

@@ -1,0 +1,136 @@
+import { expect, test } from 'vitest'
+import type { ProductDetail } from '@/api/goods'
+import { openPage, type OpenOptions } from '~test/page'
+
+const shirt = { prodId: 1, prodName: '衬衫', skuId: 11, skuName: '蓝色 大', skuPrice: 12.5, skuPic: '/蓝.png', skuNum: 2, storeId: 3 }
+const tea = { ...shirt, prodId: 2, prodName: '茶', skuId: 21, skuName: '一斤', skuNum: 1 }
+const shipping = { deliveryPerson: '林夏', deliveryPhone: '138', provinceName: '浙江省', cityName: '杭州市', areaName: '西湖区', address: '文三路478号' }
+const receiver = { confirm_id: 4, confirm_person: '陈默', address: '文一西路969号' }
+const toChild = (goods: object, index: number) => ({
+  id: 71 + index,
+  goodsInfo: JSON.stringify(goods),
+  shippingInfo: JSON.stringify(shipping),
+  receiverInfo: JSON.stringify(receiver),
+})
+const order = { id: 7, actualPay: 37.5, orderChildList: [shirt, tea].map(toChild) }
+
+/** The keys name the colour and the size in either order. */
+const size = { id: 3, name: '尺码', children: [{ id: 40, name: '大' }, { id: 41, name: '小' }] }
+const colour = { id: 12, name: '颜色', children: [{ id: 31, name: '红色' }, { id: 32, name: '蓝色' }] }
+const shirts = {
+  id: 1, prodName: '衬衫', pic: '', skuTree: [size, colour],
+  skuList: [
+    { id: 11, properties: '3:40;12:32;', skuName: '蓝色 大', price: 12.5, pic: '/蓝.png', actualStocks: 9 },
+    { id: 12, properties: '12:31;3:41;', skuName: '红色 小', price: 12, pic: '/红.png', actualStocks: 2 },
+    { id: 13, properties: '12:31;3:40;', skuName: '红色 大', price: 12, pic: '/红大.png', actualStocks: 1 },
+  ],
+} as Partial<ProductDetail> // prettier-ignore
+
+const openForm = (type: 1 | 2 | 3, childIds = '71,72', before?: OpenOptions['before']) =>
+  openPage(`/pagesA/orderRequestRefund/index?refundStatus=${type}&childsId=${childIds}&id=7`, {
+    before(network) {
+      network.reply('/order/list', { code: 200, rows: [order], total: 1 })
+      network.reply('/product/1', { code: 200, data: shirts })
+      network.reply('/order/serveOrder', { code: 200 })
+      before?.(network)
+    },
+  })
+type Screen = Awaited<ReturnType<typeof openForm>>
+
+async function addVoucher(screen: Screen) {
+  await screen.type('补充描述', '外壳裂了')
+  await screen.tap('上传凭证')
+  await screen.pick(new File(['x'], '1.png', { type: 'image/png' }))
+}
+
+test('a refund: the first state and the first reason count, and each line carries the whole amount', async () => {
+  const screen = await openForm(1)
+  await screen.tap('未收到货')
+  await screen.tap('确定')
+  await screen.tap('提交')
+  await screen.tap('退款原因')
+  await screen.tap('不喜欢/不想要了')
+  await screen.tap('确定')
+  await screen.tap('提交')
+  expect(screen.toasts()).toEqual(['请选择退款原因', '请输入有效的金额'])
+  await screen.type('请输入退款金额', '10')
+  await addVoucher(screen)
+  expect(screen.sent.last('/file/upload')).toMatchObject({ body: { user: 'test' }, headers: expect.not.objectContaining({ authorization: expect.anything() }) })
+
+  screen.reply('/order/serveOrder', { code: 900, msg: '订单正在处理' }, { once: true })
+  await screen.tap('提交')
+  expect(screen.toasts().at(-1)).toBe('订单正在处理')
+  await screen.tap('提交')
+  await screen.tap(screen.query('footer .van-button')!)
+  expect(screen.toasts().at(-1)).toBe('退款申请提交成功')
+  const [, taken, ...more] = screen.sent.to('/order/serveOrder')
+  expect(more).toEqual([])
+  const common = { serveType: '1', applyReason: '不喜欢/不想要了', applyReasonId: 1, price: '10', goodStatus: 0, supplement: '外壳裂了' }
+  const supplementPic = expect.stringMatching(/^\/uploads\/[^,]+$/)
+  expect(taken!.body).toEqual({
+    list: [
+      { ...common, supplementPic, orderId: 71, goodsInfoDto: shirt },
+      { ...common, supplementPic, orderId: 72, goodsInfoDto: tea },
+    ],
+  })
+  await screen.see('订单', { ms: 3000 })
+  expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: {} })
+})
+
+test('an exchange asks for another unit of the same goods, named in whatever order', async () => {
+  const screen = await openForm(3, '71')
+  await screen.tap('换新商品')
+  await screen.see('库存数量9件')
+  await screen.tap('红色')
+  await screen.see('库存不足')
+  expect(screen.text()).toContain('库存数量1件')
+  await screen.tap('小')
+  await screen.see('库存数量2件')
+  await screen.tap('小')
+  // Half a choice names nothing.
+  await screen.see('请选择规格')
+  expect(screen.query<HTMLButtonElement>('footer .van-button--disabled')).not.toBeNull()
+  await screen.tap('小')
+  for (const button of ['增加', '减少', '减少']) await screen.tap(button)
+  await screen.tap('确定')
+  await screen.see('换为：红色 小 x1')
+
+  await screen.tap('换货原因')
+  await screen.tap('不喜欢/不想要了')
+  await screen.tap('确定')
+  await screen.tap('退货方式')
+  await screen.tap('自行寄回')
+  await screen.tap('自行寄回')
+  await screen.tap('确定')
+  await screen.tap('提交')
+  expect(screen.toasts()).toEqual(['请选择退货方式'])
+  await screen.tap('退货方式')
+  await screen.tap('自行寄回')
+  await screen.tap('确定')
+  await addVoucher(screen)
+  await screen.tap('提交')
+  expect(screen.sent.last('/order/serveOrder')!.body.list).toEqual([
+    {
+      orderId: 71, serveType: '3', applyReason: '不喜欢/不想要了', applyReasonId: 1, supplement: '外壳裂了', supplementPic: expect.any(String),
+      goodsInfoDto: shirt, shippingInfoDto: shipping, receiverInfoDto: receiver,
+      replaceGoods: { prodId: 1, prodName: '衬衫', skuId: 12, skuName: '红色 小', skuNum: 1, skuPic: '/红.png', skuPrice: 12, storeId: 3 },
+    },
+  ]) // prettier-ignore
+})
+
+test('the choice of a type takes its goods along', async () => {
+  const screen = await openPage('/pagesA/orderAfterSales/index?id=7&childIds=72,71', {
+    before: ({ reply }) => reply('/order/list', { code: 200, rows: [order], total: 1 }),
+  })
+  await screen.see('￥12.50')
+  await screen.tap('换货')
+  expect(screen.route()).toEqual({ path: '/pagesA/orderRequestRefund/index', query: { refundStatus: '3', childsId: '72,71', id: '7' } })
+})
+
+test.each(['/pagesA/orderAfterSales/index?id=7&childIds=9', '/pagesA/orderRequestRefund/index?id=7&refundStatus=1'])(
+  'without goods there is nothing to apply for: %s',
+  async (url) => {
+    const screen = await openPage(url, { before: ({ reply }) => reply('/order/list', { code: 200, rows: [order], total: 1 }) })
+    await screen.see('没有可以申请售后的商品')
+  },
+)
