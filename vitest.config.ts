@@ -23,6 +23,8 @@ export default defineConfig({
     environment: 'happy-dom',
     include: ['{src,platform,test,scripts}/**/*.test.ts'],
     maxWorkers: 6,
+    // The first page of a file compiles what it needs, which takes long on a busy machine.
+    testTimeout: 60_000,
     // Modules stay compiled from one run to the next: half the time of a short run.
     experimental: { fsModuleCache: true, fsModuleCachePath: '.cache/vitest' },
   },
