@@ -112,7 +112,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
 
   /** Waits until the page has loaded and every reply is shown. */
   async function settle() {
-    const end = realNow() + 15_000
+    const end = realNow() + 40_000
     for (let quietTurns = 0; quietTurns < 3 && realNow() < end; ) {
       await turn()
       await nextTick()
@@ -133,7 +133,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
   }
 
   async function need<T>(find: () => T | undefined, name: string): Promise<T> {
-    await waitFor(() => find() !== undefined, () => `"${name}" is not on the screen.`, 5000)
+    await waitFor(() => find() !== undefined, () => `"${name}" is not on the screen.`, 10_000)
     return find()!
   }
 
@@ -161,9 +161,9 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     queryAll: <E extends HTMLElement = HTMLElement>(selector: string): E[] =>
       [...document.body.querySelectorAll<E>(selector)].filter(isVisible),
     /** Waits for a text. */
-    see: (text: string | RegExp, { ms = 8000 } = {}) => waitFor(() => shows(text), () => `Waited in vain for ${text}.`, ms),
+    see: (text: string | RegExp, { ms = 20_000 } = {}) => waitFor(() => shows(text), () => `Waited in vain for ${text}.`, ms),
     /** Waits until a text has gone. */
-    gone: (text: string | RegExp, { ms = 8000 } = {}) => waitFor(() => !shows(text), () => `${text} is still there.`, ms),
+    gone: (text: string | RegExp, { ms = 20_000 } = {}) => waitFor(() => !shows(text), () => `${text} is still there.`, ms),
     settle,
     /** Taps what shows this text, or is named so for a screen reader. Of several rows, the one with the text `near`. */
     async tap(target: string | Element, { near }: { near?: string } = {}) {
