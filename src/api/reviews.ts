@@ -15,8 +15,13 @@ export interface ProdComment {
   isAnonymous?: Flag
   isLike: Flag
   likeNum: number
+  video?: string
+  /** A still picture of the video. */
+  posterUrl?: string
   /** The shop's answer. */
   replyContent?: string
+  /** What the buyer has added later. */
+  followContent?: string
 }
 
 export interface CommentFilter {
@@ -47,7 +52,7 @@ export interface CommentMark {
 export interface NewComment {
   /** The goods line of the order. */
   orderItemId: Id
-  content: string
+  content?: string
   describeScore: number
   logisticsScore: number
   businessScore: number

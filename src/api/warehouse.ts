@@ -4,7 +4,7 @@ import type { ServeOrder } from './afterSales'
 import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRows, BasketShop, BuyItem } from './basket'
 import type { ProductCard, ProductDetail } from './goods'
 import type { MallOrder, MallOrderStatus, OrderLines, OrderReceiverInfo } from './orders'
-import type { CommentFilter, CommentMark, CommentStats, ProdComment } from './reviews'
+import type { CommentFilter, CommentMark, CommentStats, NewComments, ProdComment } from './reviews'
 import type { Amount, Flag, Paging, SortOrder } from './values'
 
 export interface WarehousePlace {
@@ -161,6 +161,9 @@ export const likeWarehouseProductComment = (mark: CommentMark) =>
 
 export const unlikeWarehouseProductComment = (mark: CommentMark) =>
   request<ApiResponse>({ url: '/warehouse/product/comm/isLike', method: 'POST', data: mark })
+
+export const addWarehouseProductComment = (comments: NewComments) =>
+  request<ApiResponse>({ url: '/warehouse/product/comm/add', method: 'POST', data: comments })
 
 export const getWarehouseServeOrderDetail = (id: Id) =>
   request<ApiResponse<ServeOrder>>({ url: `/warehouse/order/serveOrder/info/${encodeURIComponent(id)}` })

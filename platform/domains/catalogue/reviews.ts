@@ -18,7 +18,7 @@ export function serveReviews({ api, db }: Platform, prefix: string, reviews: Tab
     )
     const byTime = (a: Review, b: Review) => b.createdAt - a.createdAt
     const byWorth = (a: Review, b: Review) => b.likedBy.length - a.likedBy.length || byTime(a, b)
-    found.sort(number('orderBy') === 2 ? byTime : byWorth)
+    found.sort(number('orderBy') === 1 ? byWorth : byTime)
     return rows(found, page, ({ id, userId, isAnonymous, likedBy, createdAt, ...review }): ProdComment => {
       const writer = isAnonymous ? undefined : db(users).get(userId)
       return {

@@ -2,15 +2,16 @@ import type { LogisticsTrace, RefundConfig, ServeApplyItem, ServeOrder } from '@
 import type { OrderGoodsInfo } from '@/api/orders'
 import type { Platform } from '../../platform'
 import { ok, refuse } from '../../replies'
+import type { Call } from '../../routes'
 import { formatTime } from '../../times'
-import { shops } from '../catalogue/records'
+import { families, type Family } from './families'
 import { serveSoon, shipSoon } from './merchant'
 import { shareOut, sumOf, toCents, toYuan, type Cents } from './money'
 import { findOrderOf, paidFor, toPay } from './orderLife'
 import { toMallOrder } from './orders'
 import { orders, type Order, type OrderLine, type Parcel, type ServeRecord, type ServeStep } from './records'
 import { finishExchange, isServeStanding, sendBack, serveStatusOf, type ServeCase } from './serveLife'
-import { readReceiver, returnAddressOf } from './places'
+import { findStore, readReceiver, returnAddressOf } from './places'
 import { findSku, toGoodsInfo } from './units'
 
 /** How the steps are sent; those of a refund without return end differently. */
@@ -27,8 +28,8 @@ const toTrace = ({ deliveryCode, logisticsNo, trace, isSigned }: Parcel): Logist
 })
 
 /** An application as its buyer reads it. */
-export function toServeOrder({ db }: Platform, { order, line, serve }: ServeCase): ServeOrder {
-  const shop = db(shops).get(order.storeId)
+export function toServeOrder(platform: Platform, { order, line, serve }: ServeCase): ServeOrder {
+  const { name, picture, phone, ...place } = findStore(platform, order)
   const { sentBack, replacement } = serve
   return {
     id: serve.id,
@@ -56,8 +57,10 @@ export function toServeOrder({ db }: Platform, { order, line, serve }: ServeCase
     createTime: formatTime(serve.createdAt),
     revieweTime: serve.reviewedAt ? formatTime(serve.reviewedAt) : '',
     storeId: order.storeId,
-    storeName: shop?.businessName ?? '',
-    storePic: shop?.storeBannerId ?? '',
+    storeName: name,
+    storePic: picture,
+    storePhone: phone,
+    ...place,
   }
 }
 
@@ -89,24 +92,45 @@ function shareRefund(order: Order, lines: OrderLine[], whole: Cents): Cents[] {
   return shareOut(Math.min(whole, paid), lines.map((line) => paidFor(line) || 1))
 }
 
-/** Refunds, returns and exchanges of the mall's orders. */
+/** Refunds, returns and exchanges of all kinds of orders. */
 export function afterSales(platform: Platform) {
+  const { api, db } = platform
+  for (const family of families) serveCases(platform, family)
+  api.get('/order/refund/config', 'anyone', () => ok(refundConfig))
+
+  // Only parcels of the user's own orders are told about.
+  api.post('/order/Serve/kuaidi', 'user', ({ user, text }) => {
+    const parcels = db(orders).list({ userId: user.id }).flatMap(({ lines }) =>
+      lines.flatMap(({ parcels, serves }) => [...parcels, ...serves.flatMap(({ sentBack, replacement }) => [sentBack, replacement])]),
+    )
+    const parcel = parcels.find((one) => one?.logisticsNo === text('num') && one.deliveryCode === text('com'))
+    if (!parcel) throw refuse('暂无物流信息')
+    return ok({ body: JSON.stringify(toTrace(parcel)) })
+  })
+
+  // The id of an order or of one of its lines.
+  api.post('/order/getOrder/by/:id', 'user', ({ user, number }) => {
+    const order = db(orders).get(number('id')) ?? findOrderOf(platform, number('id'))
+    return ok(order?.userId === user.id ? toMallOrder(platform, order) : null)
+  })
+  api.post('/order/getOrder/by/', 'user', () => ok(null))
+}
+
+function serveCases(platform: Platform, { kind, prefix }: Family) {
   const { api, db, schedule } = platform
-  const ownOrders = (userId: number) => db(orders).list({ kind: 'mall', userId })
+  const ownOrders = (userId: number) => db(orders).list({ kind, userId })
 
   const needCase = (userId: number, id: number): ServeCase => {
     const order = findOrderOf(platform, Math.floor(id / 100))
     const line = order?.lines.find((one) => one.id === Math.floor(id / 100))
     const serve = line?.serves.find((one) => one.id === id)
-    if (!order || !line || !serve || order.userId !== userId || order.kind !== 'mall') throw refuse('售后记录不存在')
+    if (!order || !line || !serve || order.userId !== userId || order.kind !== kind) throw refuse('售后记录不存在')
     return { order, line, serve }
   }
 
-  api.get('/order/refund/config', 'anyone', () => ok(refundConfig))
-
   /** The goods wanted in exchange: another unit of the same product. */
   function readWanted({ goods }: OrderLine, sent: OrderGoodsInfo = goods): OrderGoodsInfo {
-    const found = findSku(platform, 'mall', Number(sent.skuId))
+    const found = findSku(platform, kind, Number(sent.skuId))
     const num = Number(sent.skuNum)
     if (!found || found.product.id !== Number(goods.prodId)) throw refuse('请选择同款商品的规格')
     if (!Number.isInteger(num) || num < 1 || num > goods.skuNum) throw refuse(`最多可换${goods.skuNum}个`)
@@ -114,7 +138,7 @@ export function afterSales(platform: Platform) {
     return toGoodsInfo(found, num)
   }
 
-  api.post('/order/serveOrder', 'user', ({ user, body }) => {
+  api.post(`${prefix}/serveOrder`, 'user', ({ user, body }) => {
     const { list } = Object(body) as { list?: ServeApplyItem[] }
     const [first] = Array.isArray(list) ? list : []
     if (!list || !first) throw refuse('请选择申请售后的商品')
@@ -123,7 +147,7 @@ export function afterSales(platform: Platform) {
     if (!first.applyReason) throw refuse(type === 3 ? '请选择换货原因' : '请选择退款原因')
 
     const order = findOrderOf(platform, Number(first.orderId))
-    if (!order || order.userId !== user.id || order.kind !== 'mall') throw refuse('订单不存在')
+    if (!order || order.userId !== user.id || order.kind !== kind) throw refuse('订单不存在')
     const lines = list.map(({ orderId }) => needLine(order, Number(orderId), type))
     if (new Set(lines).size < lines.length) throw refuse('同一商品不能重复申请')
     const whole = toCents(first.price ?? 0)
@@ -155,7 +179,7 @@ export function afterSales(platform: Platform) {
     return ok(null, '申请提交成功')
   })
 
-  api.post('/order/serveOrder/list', 'user', ({ user, text, pageNum, pageSize }) => {
+  api.post(`${prefix}/serveOrder/list`, 'user', ({ user, text, pageNum, pageSize }) => {
     const cases = ownOrders(user.id)
       .flatMap((order) => order.lines.flatMap((line) => line.serves.map((serve) => ({ order, line, serve }))))
       .filter(({ line }) => line.goods.prodName.includes(text('goodsName')))
@@ -163,20 +187,22 @@ export function afterSales(platform: Platform) {
     return ok(cases.slice((pageNum - 1) * pageSize, pageNum * pageSize).map((found) => toServeOrder(platform, found)))
   })
 
-  api.get('/order/serveOrder/info/:id', 'user', ({ user, number }) =>
+  api.get(`${prefix}/serveOrder/info/:id`, 'user', ({ user, number }) =>
     ok(toServeOrder(platform, needCase(user.id, number('id')))),
   )
 
-  api.post('/order/serveOrder/delete', 'user', ({ user, number }) => {
+  const withdraw = ({ user, number }: Call<'user'>) => {
     const { order, line, serve } = needCase(user.id, number('id'))
     const mayWithdraw = ['applied', 'refused'].includes(serve.step) || (serve.step === 'agreed' && serve.type !== 1)
     if (!mayWithdraw) throw refuse('当前状态不能取消售后申请')
     serve.step = 'withdrawn'
     if (line.status === 1) shipSoon(platform, order)
     return ok(null, '取消成功')
-  })
+  }
+  api.post(`${prefix}/serveOrder/delete`, 'user', withdraw)
+  api.delete(`${prefix}/serveOrder/:id`, 'user', withdraw)
 
-  api.post('/order/serveOrder/addTransNo', 'user', ({ user, text, number }) => {
+  api.post(`${prefix}/serveOrder/addTransNo`, 'user', ({ user, text, number }) => {
     const found = needCase(user.id, number('id'))
     if (found.serve.step !== 'agreed' || found.serve.type === 1) throw refuse('当前状态不能填写物流单号')
     const waybill = { logisticsNo: text('logisticsNo'), deliveryCode: text('deliveryCode') }
@@ -186,27 +212,10 @@ export function afterSales(platform: Platform) {
     return ok(null, '提交成功')
   })
 
-  api.post('/order/serveOrder/confirm/:id', 'user', ({ user, number }) => {
+  api.post(`${prefix}/serveOrder/confirm/:id`, 'user', ({ user, number }) => {
     const found = needCase(user.id, number('id'))
     if (found.serve.step !== 'replaced') throw refuse('商家尚未发出换货商品')
     finishExchange(platform, found)
     return ok(null, '确认收货成功')
   })
-
-  // Only parcels of the user's own orders are told about.
-  api.post('/order/Serve/kuaidi', 'user', ({ user, text }) => {
-    const parcels = ownOrders(user.id).flatMap(({ lines }) =>
-      lines.flatMap(({ parcels, serves }) => [...parcels, ...serves.flatMap(({ sentBack, replacement }) => [sentBack, replacement])]),
-    )
-    const parcel = parcels.find((one) => one?.logisticsNo === text('num') && one.deliveryCode === text('com'))
-    if (!parcel) throw refuse('暂无物流信息')
-    return ok({ body: JSON.stringify(toTrace(parcel)) })
-  })
-
-  // The id of an order or of one of its lines.
-  api.post('/order/getOrder/by/:id', 'user', ({ user, number }) => {
-    const order = db(orders).get(number('id')) ?? findOrderOf(platform, number('id'))
-    return ok(order?.userId === user.id ? toMallOrder(platform, order) : null)
-  })
-  api.post('/order/getOrder/by/', 'user', () => ok(null))
 }

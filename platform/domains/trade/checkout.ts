@@ -143,9 +143,10 @@ export function checkout(platform: Platform) {
     const { buyList, receiverInfo } = Object(call.body) as Partial<BuyRequest>
     const receiver = readReceiver(platform, userId, receiverInfo)
     const isCreation = call.number('submit') === 1
+    const remark = call.text('remark').slice(0, 500)
 
     // The app sends a creation again when it has lost the reply: the orders that still wait for their payment are its answer.
-    const signature = JSON.stringify([userId, buyList, receiver.confirm_id, call.text('couponId')])
+    const signature = JSON.stringify([userId, buyList, receiver, call.text('couponId'), remark])
     const now = schedule.now()
     const earlier = db(orders).list((order) => order.signature === signature && now - order.createdAt < REPEATED_WITHIN && statusOf(order) === 6)
     const [latest] = earlier.slice(-1)
@@ -170,7 +171,7 @@ export function checkout(platform: Platform) {
       usableCoupon: usable.map((own) => toCoupon(own, now)),
     }
     if (!isCreation) return ok(quote)
-    const [order] = createOrders(platform, { kind: 'mall', userId, offer, receiver, remark: call.text('remark').slice(0, 500), signature })
+    const [order] = createOrders(platform, { kind: 'mall', userId, offer, receiver, remark, signature })
     return ok({ ...quote, orderNumber: order!.checkoutNumber })
   })
 }

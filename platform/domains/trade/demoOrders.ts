@@ -3,13 +3,13 @@ import type { Platform } from '../../platform'
 import type { Draft } from '../../records'
 import { demoUser } from '../accounts/records'
 import { userAddresses } from '../addresses'
-import { products } from '../catalogue/records'
+import { warehouseStores } from '../sellers/records'
 import { freightOf } from './freight'
 import { sumOf, toCents } from './money'
 import { parcelUnderWay } from './parcels'
 import { readReceiver } from './places'
 import type { LineStatus, Order, OrderLine, ServeRecord } from './records'
-import { toGoodsInfo } from './units'
+import { shelves, toGoodsInfo, type Kind } from './units'
 
 const HOUR = 3600_000
 const DAY = 24 * HOUR
@@ -26,6 +26,8 @@ interface DemoLine {
 }
 
 interface DemoOrder {
+  /** The mall's when absent. */
+  kind?: Kind
   shopId: number
   hoursAgo: number
   /** Absent: nothing was paid. */
@@ -62,6 +64,24 @@ const ordersOf = (shopId: number): DemoOrder[] => [
   { shopId: 17, hoursAgo: 400, ...paid, lines: [{ status: 7 }] },
 ]
 
+/** Goods of a warehouse come in no parcel: they wait there. */
+const warehouseOrders = (shopId: number): DemoOrder[] =>
+  [
+    { hoursAgo: 3, lines: [{ status: 6 as const, num: 2 }] },
+    { hoursAgo: 26, ...paid, lines: [{ status: 1 as const }] },
+    { hoursAgo: 50, ...paid, lines: [{ status: 2 as const, num: 2 }, { status: 2 as const }] },
+    { hoursAgo: 130, ...paid, lines: [{ status: 3 as const }] },
+    { hoursAgo: 310, lines: [{ status: 4 as const }] },
+  ].map((order) => ({ kind: 'warehouse', shopId, ...order }))
+
+const dealerOrders: DemoOrder[] = [
+  { shopId: 5, hoursAgo: 6, lines: [{ status: 6 as const, num: 10 }] },
+  { shopId: 7, hoursAgo: 30, ...paid, lines: [{ status: 1 as const, num: 20 }] },
+  { shopId: 9, hoursAgo: 70, ...paid, lines: [{ ...sent, num: 12 }] },
+  { shopId: 10, hoursAgo: 160, ...paid, lines: [{ ...received, num: 8 }] },
+  { shopId: 12, hoursAgo: 330, ...paid, lines: [{ ...received, num: 5, isReviewed: true, serve: { type: 2 as const, step: 'done' as const } }] },
+].map((order) => ({ kind: 'dealer', ...order }))
+
 const reasons = { 1: '不喜欢/不想要了', 2: '收到商品破损', 3: '尺码或规格不合适' }
 
 function makeServe({ id, total, goods }: OrderLine, { type, step }: DemoServe, receiver: OrderReceiverInfo, orderedAt: number): ServeRecord {
@@ -84,12 +104,13 @@ function makeServe({ id, total, goods }: OrderLine, { type, step }: DemoServe, r
   }
 }
 
-function makeOrder(platform: Platform, userId: number, id: number, { shopId, hoursAgo, isPaid, lines }: DemoOrder): Draft<Order> {
+function makeOrder(platform: Platform, userId: number, id: number, { kind = 'mall', shopId, hoursAgo, isPaid, lines }: DemoOrder): Draft<Order> {
   const { db, schedule } = platform
   const createdAt = schedule.now() - hoursAgo * HOUR
   const receiver = readReceiver(platform, userId, { confirm_id: db(userAddresses).find({ userId })!.id })
   const journey = { from: '杭州市', to: receiver.city_name ?? '' }
-  const onShelf = db(products).list({ shopId })
+  const { goods: shelf, asSold } = shelves[kind]
+  const onShelf = db(shelf).list({ shopId }).map(asSold)
 
   const made = lines.map(({ status, num = 1, isReviewed = false, parcels = [], serve }, at): OrderLine => {
     const product = onShelf[(id + at) % onShelf.length]!
@@ -116,10 +137,10 @@ function makeOrder(platform: Platform, userId: number, id: number, { shopId, hou
 
   const total = sumOf(made, (line) => line.total)
   const freight = made.some(({ refunded }) => refunded) ? 0 : freightOf(shopId, total)
-  const orderNumber = `M${createdAt}${id}`
+  const orderNumber = `${{ mall: 'M', warehouse: 'W', dealer: 'D' }[kind]}${createdAt}${id}`
   return {
     id,
-    kind: 'mall',
+    kind,
     userId,
     storeId: shopId,
     orderNumber,
@@ -144,6 +165,10 @@ export function demoOrders(platform: Platform): Draft<Order>[] {
   const all = [
     ...ordersOf(1).map((order) => ({ userId: demoUser.buyer, order })),
     ...ordersOf(4).filter((order) => !isWaiting(order)).map((order) => ({ userId: demoUser.seller, order })),
+    ...[demoUser.buyer, demoUser.seller].flatMap((userId) =>
+      warehouseOrders(platform.db(warehouseStores).list()[0]!.id).map((order) => ({ userId, order })),
+    ),
+    ...dealerOrders.map((order) => ({ userId: demoUser.seller, order })),
   ]
   return all.map(({ userId, order }, at) => makeOrder(platform, userId, FIRST_ID + at, order))
 }

@@ -4,8 +4,9 @@ import { baskets } from './basket'
 import { checkout } from './checkout'
 import { coupons } from './coupons'
 import { couriers } from './couriers'
-import { mallOrders } from './orders'
+import { buyerOrders } from './orders'
 import { payWays } from './payments'
+import { orderReviews } from './reviews'
 import { wallet } from './wallet'
 
 /** The mall's trade: baskets, coupons, checkout, payment, orders and what follows them. */
@@ -15,7 +16,8 @@ export function trade(platform: Platform) {
   wallet(platform)
   payWays(platform)
   checkout(platform)
-  mallOrders(platform)
+  buyerOrders(platform)
+  orderReviews(platform)
   afterSales(platform)
   couriers(platform)
 }

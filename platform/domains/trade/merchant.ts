@@ -19,6 +19,8 @@ export function shipSoon(platform: Platform, order: Order) {
   platform.schedule.after(SHIP_AFTER, () => {
     const lines = order.lines.filter(({ status, serves }) => status === 1 && !serves.some(isServeOpen))
     if (!lines.length) return
+    // Goods of a warehouse are picked up there.
+    if (order.kind === 'warehouse') return ship(lines)
     const journey = { from: returnAddressOf(order.storeId).cityName, to: order.receiver.city_name ?? '' }
     ship(lines, sendParcel(platform, newWaybill(), journey))
   })

@@ -1,8 +1,9 @@
 import type { Platform } from '../../platform'
+import { refuse } from '../../replies'
 import { users } from '../accounts/records'
 import { sumOf, toYuan, type Cents } from './money'
 import { orders, userCoupons, type LineStatus, type Order, type OrderLine, type Parcel } from './records'
-import { findSku, shelves } from './units'
+import { findSku, shelves, type Kind } from './units'
 import { moveMoney } from './wallet'
 
 /** What happens to an order on its way, whoever sets it off: the buyer, the seller or the platform. */
@@ -23,6 +24,17 @@ export const paidFor = ({ total, discount }: OrderLine): Cents => total - discou
 export const toPay = ({ lines, freight }: Order): Cents => sumOf(lines, paidFor) + freight
 
 export const findOrderOf = ({ db }: Platform, lineId: number) => db(orders).get(Math.floor(lineId / 100))
+
+/** The buyer's own lines among these, each with its order. */
+export function needOwnLines(platform: Platform, kind: Kind, userId: number, ids: string[]) {
+  if (!ids.length) throw refuse('请选择商品')
+  return [...new Set(ids)].map((id) => {
+    const order = findOrderOf(platform, Number(id))
+    const line = order?.lines.find((one) => one.id === Number(id))
+    if (!line || order?.userId !== userId || order.kind !== kind || order.isDeleted) throw refuse('订单不存在')
+    return { order, line }
+  })
+}
 
 /** Puts goods back on the shelf. */
 export function restock(platform: Platform, { kind }: Order, { goods }: OrderLine) {
@@ -59,10 +71,10 @@ export function markPaid(platform: Platform, order: Order, paidByApp: Cents) {
   }
 }
 
-export function ship(lines: OrderLine[], parcel: Parcel) {
+export function ship(lines: OrderLine[], parcel?: Parcel) {
   for (const line of lines) {
     line.status = 2
-    line.parcels.push(parcel)
+    if (parcel) line.parcels.push(parcel)
   }
 }
 

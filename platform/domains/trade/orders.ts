@@ -1,17 +1,17 @@
+import type { DealerOrderDetail, DealerOrderGoods } from '@/api/dealer'
 import type { MallOrder, MallOrderChild, OrderReceiverInfo, OrderStatusCounts } from '@/api/orders'
-import type { NewComments } from '@/api/reviews'
 import type { Platform } from '../../platform'
 import { ok, refuse, rows } from '../../replies'
 import { formatTime } from '../../times'
-import { reviews, shops } from '../catalogue/records'
+import { families, type Family } from './families'
 import { freightOf } from './freight'
 import { shipSoon } from './merchant'
 import { sumOf, toYuan } from './money'
-import { cancelUnpaid, findOrderOf, markPaid, paidFor, receive, statusOf, toPay } from './orderLife'
+import { cancelUnpaid, markPaid, needOwnLines, paidFor, receive, statusOf, toPay } from './orderLife'
 import { servePayType } from './payments'
 import { orders, type Order, type OrderLine } from './records'
 import { isServeOpen, isServeStanding, serveStatusOf } from './serveLife'
-import { readReceiver, returnAddressOf } from './places'
+import { findStore, readReceiver, returnAddressOf } from './places'
 
 function toChild(order: Order, line: OrderLine): MallOrderChild {
   // A withdrawn application leaves the way free for another.
@@ -45,9 +45,9 @@ function toChild(order: Order, line: OrderLine): MallOrderChild {
   }
 }
 
-/** An order as its buyer reads it. */
-export function toMallOrder({ db }: Platform, order: Order): MallOrder {
-  const shop = db(shops).get(order.storeId)
+/** An order as its buyer reads it. Goods of a warehouse are picked up there. */
+export function toMallOrder(platform: Platform, order: Order): MallOrder {
+  const { name, picture, ...place } = findStore(platform, order)
   const refunded = sumOf(order.lines, (line) => line.refunded)
   return {
     id: order.id,
@@ -62,8 +62,9 @@ export function toMallOrder({ db }: Platform, order: Order): MallOrder {
     createTime: formatTime(order.createdAt),
     prodId: order.lines[0]?.goods.prodId,
     storeId: order.storeId,
-    storeName: shop?.businessName ?? '',
-    storePic: shop?.storeBannerId ?? '',
+    storeName: name,
+    storePic: picture,
+    ...place,
     orderChildList: order.lines.map((line) => toChild(order, line)),
   }
 }
@@ -74,41 +75,33 @@ const isInFilter = (order: Order, filter: string) => {
   return !filter || status === filter || (filter === '3' && status === '8')
 }
 
-/** 0 good, 1 medium, 2 bad. */
-const toEvaluation = (score: number) => (score >= 4 ? 0 : score === 3 ? 1 : 2)
+/** An agent's order as its own page reads it: all goods in one price band. */
+function toDealerDetail(platform: Platform, order: Order): DealerOrderDetail {
+  const { orderNumber, createTime = '', actualPay = 0, totalPrice = 0, transportFee = 0, storeName, storePic } = toMallOrder(platform, order)
+  const goodsList = order.lines.map((line): DealerOrderGoods => {
+    const { deliveryCode, logisticsNo, logisticsInfo, receiverInfo } = toChild(order, line)
+    const { prodId, prodName, skuName, skuPic, skuPrice, skuNum, storeId } = line.goods
+    const goods = { prodId, prodName, skuName, skuPic, price: skuPrice, num: skuNum, storeId, storeName, storePic }
+    return { childId: line.id, orderId: order.id, ...goods, deliveryCode, logisticsNo, logisticsInfo, receiverInfo }
+  })
+  const discount = toYuan(sumOf(order.lines, (line) => line.discount))
+  return { orderNumber, createTime, actualPrice: actualPay, totalPrice, discount, transportFee, region: [{ goodsList }] }
+}
 
-/** The buyer's orders in the mall. */
-export function mallOrders(platform: Platform) {
-  const { api, db, schedule } = platform
-  const ownOrders = (userId: number) => db(orders).list({ kind: 'mall', userId, isDeleted: false })
-  const needOrder = (userId: number, id: string) =>
-    db(orders).need(id, '订单不存在', { kind: 'mall', userId, isDeleted: false })
+/** The buyer's orders of all kinds. */
+export function buyerOrders(platform: Platform) {
+  const { api, db } = platform
+  for (const family of families) serveOrders(platform, family)
 
-  /** The user's own lines among these, each with its order. */
-  function needLines(userId: number, ids: string[]) {
-    if (!ids.length) throw refuse('请选择商品')
-    return [...new Set(ids)].map((id) => {
-      const order = findOrderOf(platform, Number(id))
-      const line = order?.lines.find((one) => one.id === Number(id))
-      if (!line || order?.userId !== userId || order.kind !== 'mall' || order.isDeleted) throw refuse('订单不存在')
-      return { order, line }
-    })
-  }
-
-  api.post('/order/list', 'user', (call) => {
-    const { user, text, number } = call
-    const found = ownOrders(user.id).filter(
-      (order) =>
-        (!text('id') || order.id === number('id')) &&
-        (!text('storeId') || order.storeId === number('storeId')) &&
-        isInFilter(order, text('orderStatus')) &&
-        order.lines.some(({ goods }) => goods.prodName.includes(text('goodsName'))),
-    )
-    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, (order) => toMallOrder(platform, order))
+  api.get('/dealer/order/info/:key', 'user', ({ user, text }) => {
+    const own = db(orders).list({ kind: 'dealer', userId: user.id, isDeleted: false })
+    const order = own.find(({ id, orderNumber }) => [String(id), orderNumber].includes(text('key')))
+    if (!order) throw refuse('订单不存在')
+    return ok(toDealerDetail(platform, order))
   })
 
   api.get('/order/get/orderStatusNum', 'user', ({ user }) => {
-    const own = ownOrders(user.id)
+    const own = db(orders).list({ kind: 'mall', userId: user.id, isDeleted: false })
     const count = (status: number) => own.filter((order) => statusOf(order) === status).length
     return ok<OrderStatusCounts>({
       noPay: count(6),
@@ -118,15 +111,44 @@ export function mallOrders(platform: Platform) {
       serveNum: sumOf(own, ({ lines }) => sumOf(lines, ({ serves }) => serves.filter(isServeOpen).length)),
     })
   })
+}
 
-  api.post('/order/cancel', 'user', ({ user, text }) => {
-    const order = needOrder(user.id, text('orderId'))
+function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath, listMethod }: Family) {
+  const { api, db } = platform
+  const ownOrders = (userId: number) => db(orders).list({ kind, userId, isDeleted: false })
+  const isNamed = (order: Order, key: string) => [String(order.id), order.orderNumber, order.checkoutNumber].includes(key)
+
+  /** Named by its id or by its number. */
+  function needOrder(userId: number, key: string): Order {
+    const order = ownOrders(userId).find((one) => isNamed(one, key))
+    if (!order) throw refuse('订单不存在')
+    return order
+  }
+
+  const needLines = (userId: number, ids: string[]) => needOwnLines(platform, kind, userId, ids)
+
+  api[listMethod](listPath, 'user', (call) => {
+    const { user, text, number } = call
+    const words = text('goodsName') || text('prodName')
+    const key = text('id') || text('orderNumber')
+    const found = ownOrders(user.id).filter(
+      (order) =>
+        (!key || isNamed(order, key)) &&
+        (!text('storeId') || order.storeId === number('storeId')) &&
+        isInFilter(order, text('orderStatus')) &&
+        order.lines.some(({ goods }) => goods.prodName.includes(words)),
+    )
+    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, (order) => toMallOrder(platform, order))
+  })
+
+  api.post(`${prefix}/cancel`, 'user', ({ user, text }) => {
+    const order = needOrder(user.id, text('orderId') || text('orderNumber'))
     if (statusOf(order) !== 6) throw refuse('只有待支付的订单可以取消')
     cancelUnpaid(platform, order)
     return ok(null, '取消成功')
   })
 
-  api.post('/order/del/:id', 'user', ({ user, text }) => {
+  api.post(`${prefix}/del/:id`, 'user', ({ user, text }) => {
     const order = needOrder(user.id, text('id'))
     if ([6, 1, 2].includes(statusOf(order))) throw refuse('订单尚未完成，不能删除')
     if (order.lines.some(({ serves }) => serves.some(isServeOpen))) throw refuse('订单正在售后处理中，不能删除')
@@ -134,14 +156,14 @@ export function mallOrders(platform: Platform) {
     return ok(null, '删除成功')
   })
 
-  api.post('/order/confirm', 'user', ({ user, list }) => {
+  api.post(`${prefix}/confirm`, 'user', ({ user, list }) => {
     const arriving = needLines(user.id, list('idList')).filter(({ line }) => line.status === 2 && !line.serves.some(isServeOpen))
     if (!arriving.length) throw refuse('没有可以确认收货的商品')
     for (const { order, line } of arriving) receive(platform, order, line)
     return ok(null)
   })
 
-  api.put('/order/updateAddress', 'user', ({ user, body, list }) => {
+  api.put(`${prefix}/updateAddress`, 'user', ({ user, body, list }) => {
     const { receiverInfo } = Object(body) as { receiverInfo?: OrderReceiverInfo }
     const receiver = readReceiver(platform, user.id, receiverInfo)
     const changed = new Set(needLines(user.id, list('ids')).map(({ order }) => order))
@@ -154,41 +176,11 @@ export function mallOrders(platform: Platform) {
     return ok(null, '修改成功')
   })
 
-  api.post('/product/comm/add', 'user', ({ user, body, number }) => {
-    const { list } = Object(body) as Partial<NewComments>
-    const comments = new Map((Array.isArray(list) ? list : []).map((comment) => [Number(comment?.orderItemId), comment]))
-    const written = needLines(user.id, [...comments.keys()].map(String))
-    for (const { line } of written) {
-      if (line.status !== 3) throw refuse('收货后才能评价')
-      if (line.isReviewed) throw refuse('商品已评价')
-    }
-    for (const { line } of written) {
-      const { content, pics, video, posterUrl, describeScore } = comments.get(line.id)!
-      db(reviews).add({
-        prodId: Number(line.goods.prodId),
-        userId: user.id,
-        isAnonymous: number('isAnonymous') === 1,
-        skuName: line.goods.skuName,
-        content: content || '此用户没有填写评价。',
-        pics: pics ?? '',
-        video: video ?? '',
-        posterUrl: posterUrl ?? '',
-        evaluate: toEvaluation(Number(describeScore)),
-        followContent: '',
-        replyContent: '',
-        likedBy: [],
-        createdAt: schedule.now(),
-      })
-      line.isReviewed = true
-    }
-    return ok(null, '评价成功')
-  })
-
   servePayType(platform, {
-    id: 'normal',
-    alipay: '/order/pay/ali',
-    wechat: '/order/pay',
-    balance: '/order/pay/balance',
+    id: payType,
+    alipay: `${prefix}/pay/ali`,
+    wechat: `${prefix}/pay`,
+    balance: `${prefix}/pay/balance`,
     findBill({ user, text, number }) {
       const wanted = text('orderNumber')
       const found = ownOrders(user.id).filter(({ id, orderNumber, checkoutNumber }) =>
@@ -197,7 +189,7 @@ export function mallOrders(platform: Platform) {
       if (!found.length) throw refuse('订单不存在')
       const open = found.filter((order) => statusOf(order) === 6)
       if (!open.length) throw refuse(found.some(({ paidByApp }) => paidByApp !== undefined) ? '订单已支付' : '订单已取消')
-      return { amount: sumOf(open, toPay), subject: open.map(({ id }) => id).join(), info: `商城订单${wanted || found[0]!.orderNumber}` }
+      return { amount: sumOf(open, toPay), subject: open.map(({ id }) => id).join(), info: `${name}${wanted || found[0]!.orderNumber}` }
     },
     settle({ subject, amount, fromBalance }) {
       const paid = subject.split(',').map((id) => db(orders).need(id, '订单不存在'))

@@ -2,6 +2,10 @@ import type { OrderShippingInfo } from '@/api/afterSales'
 import type { OrderReceiverInfo } from '@/api/orders'
 import type { Platform } from '../../platform'
 import { userAddresses } from '../addresses'
+import { shops } from '../catalogue/records'
+import { showWarehouse } from '../catalogue/warehouse'
+import { warehouseStores } from '../sellers/records'
+import type { Order } from './records'
 
 /** The receiver as the user's address book has them: of what the app sends, only the id counts. */
 export function readReceiver({ db }: Platform, userId: number, sent?: Partial<OrderReceiverInfo> | null): OrderReceiverInfo {
@@ -33,3 +37,15 @@ export const returnAddressOf = (shopId: number): OrderShippingInfo => ({
   cityName: '杭州市',
   ...warehouses[shopId % warehouses.length]!,
 })
+
+/** The shop of an order, as its buyer sees it; for a warehouse, with where the goods are picked up. */
+export function findStore({ db }: Platform, { kind, storeId }: Order) {
+  const warehouse = kind === 'warehouse' && db(warehouseStores).get(storeId)
+  if (warehouse) {
+    const { businessName, storeBannerId, phone, longitude, latitude } = showWarehouse(warehouse)
+    const address = warehouse.city + warehouse.district + warehouse.street
+    return { name: businessName, picture: storeBannerId, phone, longitude, latitude, address }
+  }
+  const shop = db(shops).get(storeId)
+  return { name: shop?.businessName ?? '', picture: shop?.storeBannerId ?? '' }
+}

@@ -1,3 +1,5 @@
+import { toast } from '@/kit/feedback'
+
 /** The reply envelope of every API call. A missing code or 0 counts as 200. */
 export interface ApiResponse<T = unknown> {
   code?: number
@@ -25,3 +27,10 @@ export type Id = number | string
 /** Whether a reply that the wrapper resolved says success (900 is a warning, not a success). */
 export const isOk = (reply: { code?: number } | null | undefined): boolean =>
   reply != null && (!reply.code || Number(reply.code) === 200)
+
+/** Whether the server has taken a change. When it has not, the person knows why. */
+export async function isTaken(change: Promise<ApiResponse>): Promise<boolean> {
+  const reply = await change.catch(() => null) // The request has shown why.
+  if (reply && !isOk(reply)) toast(reply.msg || '操作失败，请稍后重试')
+  return isOk(reply)
+}

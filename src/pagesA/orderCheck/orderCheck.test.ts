@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
-import { saveOrderDraft } from '@/app/core/orderDraft'
+import { readOrderDraft, saveOrderDraft } from '@/app/core/orderDraft'
+import { nav } from '@/kit/nav'
 import { createPlatform, type Platform } from '~platform/index'
 import { demoUser } from '~platform/domains/accounts/records'
 import { products } from '~platform/domains/catalogue/records'
 import { statusOf } from '~platform/domains/trade/orderLife'
 import { orders } from '~platform/domains/trade/records'
 import { balanceOf, moveMoney } from '~platform/domains/trade/wallet'
+import type { SentRequest } from '~test/network'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
 
 const QUERY = '/pagesA/orderCheck/index?addressId='
@@ -32,6 +34,10 @@ async function submit(screen: Screen) {
   await screen.tap('提交订单')
   await screen.see('支付宝')
 }
+
+/** Lets the platform answer a request that a test has held back. */
+const passOn = (platform: Platform, headers: Record<string, string>, body: unknown) =>
+  platform.fetch(new Request(`${location.origin}/api/order/buy`, { method: 'POST', headers, body: JSON.stringify(body) }))
 
 test('goods of two shops become one payment, with a freight for each', async () => {
   const screen = await openCheckout({ 1: 20.1, 6: 30.2 })
@@ -71,14 +77,31 @@ test('an order whose reply got lost is paid, not made again', async () => {
   const screen = await openCheckout({ 1: 20 }, { platform })
   await screen.see('应付')
   await screen.settle()
-  const { headers } = screen.sent.last('/order/buy')!
-  const takeAndLose = async ({ body }: { body: unknown }) => {
-    await platform.fetch(new Request(`${location.origin}/api/order/buy`, { method: 'POST', headers, body: JSON.stringify(body) }))
+  const takeAndLose = async ({ headers, body }: SentRequest) => {
+    await passOn(platform, headers, body)
     throw new TypeError('Failed to fetch')
   }
   screen.reply('POST /order/buy', takeAndLose, { once: true })
   await screen.tap('提交订单')
   await screen.see('后端接口连接异常')
+  await submit(screen)
+  expect(newOrders(platform)).toHaveLength(1)
+})
+
+test('a page left while its order is made, and opened again, pays that order', async () => {
+  const platform = createPlatform()
+  const screen = await openCheckout({ 1: 20 }, { platform })
+  await screen.see('应付')
+  await screen.settle()
+  screen.reply('POST /order/buy', ({ headers, body }: SentRequest) => passOn(platform, headers, body), { once: true, delay: 50 })
+  await screen.tap('提交订单')
+  const draft = readOrderDraft()
+  await nav.redirect('/pages/index/index')
+  await screen.settle()
+  expect(readOrderDraft()).toEqual([])
+
+  saveOrderDraft(draft)
+  await nav.push('/pagesA/orderCheck/index')
   await submit(screen)
   expect(newOrders(platform)).toHaveLength(1)
 })
@@ -108,6 +131,47 @@ test('a changed count asks for new prices and belongs to a new order', async () 
   await screen.see('68.00')
   await submit(screen)
   expect(screen.sent.last('/order/buy')?.body.buyList).toMatchObject([{ num: 3 }])
+})
+
+test('an order keeps its price and its coupon; the next one does without them', async () => {
+  const screen = await openCheckout({ 1: 300 })
+  await screen.see('应付')
+  await screen.tap('优惠券')
+  await screen.tap('满200减30')
+  await screen.see('总计优惠¥30.00')
+  await submit(screen)
+  await screen.tap('关闭')
+
+  await screen.tap('枫林花园')
+  await screen.tap('确定')
+  await submit(screen)
+  expect(newOrders(screen.platform)).toHaveLength(1)
+  expect(screen.query('[aria-label=支付]')?.textContent).toContain('￥270.00')
+  await screen.tap('关闭')
+
+  await screen.tap('增加')
+  await screen.see('600.00')
+  await submit(screen)
+  expect(screen.sent.last('/order/buy')?.body.couponId).toBe('')
+  expect(newOrders(screen.platform)).toHaveLength(2)
+})
+
+test('an old price that comes late is dropped', async () => {
+  const old = { code: 200, data: { freight: 99, actualPay: 999, usableCoupon: [] } }
+  const screen = await openCheckout({ 1: 20 }, { before: ({ reply }) => reply('POST /order/buy', old, { once: true, delay: 800 }) })
+  await screen.tap('增加')
+  await screen.see('48.00')
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  expect(screen.text()).toContain('48.00')
+  expect(screen.text()).not.toContain('99')
+})
+
+test('without a price nothing is ordered, and it can be asked for again', async () => {
+  const screen = await openCheckout({ 1: 20 }, { before: ({ fail }) => fail('POST /order/buy', { once: true }) })
+  await screen.see('商品合计')
+  await screen.tap('运费未算出，点此重试')
+  await screen.see('28.00')
+  expect(screen.sent.to('/order/buy').every(({ body }) => body.submit === 0)).toBe(true)
 })
 
 test('a balance that is too small is filled up by a pay app', async () => {

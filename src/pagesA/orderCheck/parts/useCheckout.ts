@@ -1,9 +1,9 @@
 /** Prices what is to be bought, and turns it into one order. */
-import { computed, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
+import { computed, onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/kit/feedback'
 import type { Coupon } from '@/api/coupons'
 import { submitOrder, type BuyRequest, type OrderReceiverInfo } from '@/api/orders'
-import type { ReadAddress } from '@/app/components/address/region'
+import { regionNames, type ReadAddress } from '@/app/components/address/region'
 import { useBusy } from '@/app/core/busy'
 import { addDecimal, multiplyDecimal } from '@/app/core/money'
 import { readOrderDraft, type CreatOrderItem } from '@/app/core/orderDraft'
@@ -27,6 +27,10 @@ function groupByShop(items: CreatOrderItem[]): ShopGroup[] {
   return groups
 }
 
+/** Where an order goes: it keeps that as it was, whatever happens to the address later. */
+const receiverOf = (address?: ReadAddress) =>
+  address && [address.id, address.consignee, address.phone, regionNames(address.address), address.info].join('\n')
+
 const QUIET_AFTER_CHANGE = 500
 
 export function useCheckout() {
@@ -38,6 +42,7 @@ export function useCheckout() {
   const usableCoupons = shallowRef<Coupon[]>([])
   const actualPay = ref<number | string>(0)
   const discount = ref<number | string>(0)
+  /** There has been a whole quote. */
   const hasTotal = ref(false)
   /** The whole quote for what is shown has come back. */
   const isPriceBack = ref(false)
@@ -45,13 +50,19 @@ export function useCheckout() {
   /** The order made from what is shown: it is paid, not made again. */
   const orderNumber = ref('')
 
-  const goodsTotal = () =>
-    entries.value.reduce((sum, { sku, basketCount }) => addDecimal(sum, multiplyDecimal(sku?.price ?? 0, basketCount)), 0)
+  const goodsTotal = computed(() =>
+    entries.value.reduce((sum, { sku, basketCount }) => addDecimal(sum, multiplyDecimal(sku?.price ?? 0, basketCount)), 0),
+  )
 
   const ask = (body: Omit<BuyRequest, 'receiverInfo'>, receiverInfo: OrderReceiverInfo) =>
     submitOrder({ receiverInfo, ...body }).catch(() => null)
 
   let lastRun = 0
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onBeforeUnmount(() => {
+    clearTimeout(timer)
+    lastRun += 1
+  })
 
   /** Asks for each shop's freight, then for the whole. False when the server did not say. */
   async function askPrices(run: number, receiver: OrderReceiverInfo): Promise<boolean> {
@@ -61,9 +72,8 @@ export function useCheckout() {
       if (run !== lastRun || !isOk(reply)) return false
       group.fee = reply!.data.freight
     }
-    hasTotal.value ||= productList.some(({ fee }) => fee !== undefined)
 
-    if (coupon.value && Number(coupon.value.fullUsable) > goodsTotal()) coupon.value = undefined
+    if (coupon.value && Number(coupon.value.fullUsable) > goodsTotal.value) coupon.value = undefined
     const buyList = entries.value.map(({ skuId, basketCount }) => ({ skuId, num: basketCount }))
     const reply = await ask({ buyList, couponId: coupon.value?.id ?? '', submit: 0 }, receiver)
     if (run !== lastRun || !isOk(reply)) return false
@@ -71,11 +81,16 @@ export function useCheckout() {
     usableCoupons.value = quote.usableCoupon ?? []
     actualPay.value = quote.actualPay
     discount.value = quote.discount ?? 0
+    hasTotal.value = true
+    // A coupon that another order holds takes nothing off, and would have the order refused.
+    const isOffered = usableCoupons.value.some(({ id }) => String(id) === String(coupon.value?.id))
+    if (!isOffered && !Number(discount.value)) coupon.value = undefined
     return true
   }
 
   async function loadPrices() {
-    if (!address.value) return
+    // An order that was made keeps its price: its goods and its coupon are not on offer any more.
+    if (!address.value || !entries.value.length || orderNumber.value) return
     lastRun += 1
     const run = lastRun
     isPriceBack.value = false
@@ -86,37 +101,43 @@ export function useCheckout() {
     isPriceBack.value = isPriced
   }
 
-  let timer: ReturnType<typeof setTimeout> | undefined
-  onBeforeUnmount(() => {
-    clearTimeout(timer)
-    lastRun += 1
-  })
-
   /** What is shown is not what was priced or ordered any more. */
   function forgetPrice() {
+    clearTimeout(timer)
     lastRun += 1
+    isPricing.value = false
     isPriceBack.value = false
     orderNumber.value = ''
+  }
+
+  /** Quick changes ask for one price. */
+  function priceSoon() {
+    forgetPrice()
+    isPricing.value = !!address.value
+    timer = setTimeout(loadPrices, QUIET_AFTER_CHANGE)
   }
 
   function changeCount(item: CreatOrderItem, by: 1 | -1) {
     const count = item.basketCount + by
     if (count < 1 || count > (item.sku?.actualStocks ?? Infinity)) return
     item.basketCount = count
-    forgetPrice()
-    isPricing.value = true
-    clearTimeout(timer)
-    timer = setTimeout(loadPrices, QUIET_AFTER_CHANGE)
+    priceSoon()
   }
 
+  // An order that was made does not hear of a later remark.
+  watch(
+    () => productList.map(({ remark }) => remark).join('\n'),
+    () => orderNumber.value && priceSoon(),
+  )
+
   function chooseAddress(chosen: ReadAddress | undefined) {
-    if (String(chosen?.id) !== String(address.value?.id)) forgetPrice()
+    if (receiverOf(chosen) !== receiverOf(address.value)) forgetPrice()
     address.value = chosen
     return loadPrices()
   }
 
   function chooseCoupon(chosen: Coupon) {
-    forgetPrice()
+    if (String(chosen.id) !== String(coupon.value?.id)) forgetPrice()
     coupon.value = chosen
     return loadPrices()
   }
@@ -151,8 +172,9 @@ export function useCheckout() {
       return null
     })
     if (!reply) return
-    if (isOk(reply) && reply.data.orderNumber) orderNumber.value = reply.data.orderNumber
-    else toast(reply.msg || '创建订单失败')
+    if (!isOk(reply) || !reply.data?.orderNumber) return toast((!isOk(reply) && reply.msg) || '创建订单失败')
+    orderNumber.value = reply.data.orderNumber
+    actualPay.value = reply.data.actualPay ?? actualPay.value
   }
 
   /** Resolves with true when there is an order to pay. */
@@ -177,6 +199,7 @@ export function useCheckout() {
     usableCoupons,
     actualPay,
     discount,
+    goodsTotal,
     hasTotal,
     isPriceBack,
     isPricing,

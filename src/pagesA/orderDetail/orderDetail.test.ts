@@ -1,0 +1,119 @@
+import { expect, test, vi } from 'vitest'
+import type { MallOrder } from '@/api/orders'
+import { nav } from '@/kit/nav'
+import { openPage } from '~test/page'
+import { detailStatusText, lineButtons, orderDetailButtons, readDetailOrder } from './parts/detailOrder'
+
+const PAGE = '/pagesA/orderDetail/index'
+
+/** "2" is a plain line at status 2; "5:3" one whose after-sales case is at 3; "3+" one that is reviewed. */
+const readLine = (line: string) => {
+  const [orderStatus, serveStatus] = line.replace('+', '').split(':')
+  return { orderStatus, isServe: serveStatus ? '1' : '0', serveStatus, isComment: line.endsWith('+') ? '1' : '0', goodsInfo: '{}' }
+}
+const orderOf = (orderStatus: string, lines: string[]) =>
+  readDetailOrder({ orderStatus, orderChildList: lines.map(readLine) } as never as MallOrder)
+
+test.each<[server: string, lines: string[], text: string, buttons: string]>([
+  ['6', ['6'], '待支付', '取消订单 联系商家 支付'],
+  ['1', ['1', '1'], '待发货', '联系商家 催发货'],
+  // One of two in after-sales: the order goes on as it was.
+  ['1', ['1', '1:2'], '待发货', '联系商家 催发货'],
+  ['2', ['2:1'], '售后处理中', ''],
+  // No plain line is left, so the server's word stands.
+  ['2', ['2:1', '2:3'], '待收货', '确认收货'],
+  ['5', ['5:3'], '售后完成已退款', ''],
+  ['5', ['5:4', '5'], '已退款', '删除订单'],
+  ['2', ['2'], '待收货', '查看物流 确认收货'],
+  ['8', ['3', '3'], '待评价', '去评价'],
+  ['8', ['3', '3+'], '待评价', '去评价'],
+  ['3', ['3'], '待评价', '查看物流 去评价 再买一单'],
+  ['3', ['3+'], '已评价', '查看物流 再买一单'],
+  ['8', ['3:3'], '售后完成', '查看物流 去评价 再买一单'],
+  ['4', ['4'], '已取消', '删除订单 再买一单'],
+  ['7', ['7'], '已取消', ''],
+])('an order at %s with the lines %j: %s, %s', (server, lines, text, buttons) => {
+  const order = orderOf(server, lines)
+  expect([detailStatusText(order), orderDetailButtons(order).join(' ')]).toEqual([text, buttons])
+})
+
+test.each<[server: string, line: string, buttons: string]>([
+  ['6', '6', ''],
+  ['1', '1', '再买一单 申请售后'],
+  ['2', '2', '查看物流 再买一单 申请售后'],
+  ['2', '2:4', '查看物流 再买一单 售后详情'],
+  ['4', '4', '再买一单'],
+  ['7', '7', '再买一单'],
+])('below the goods of an order at %s, themselves at %s: %s', (server, line, buttons) => {
+  const order = orderOf(server, [line])
+  expect(lineButtons(order, order.orderChildList[0]!).join(' ')).toBe(buttons)
+})
+
+test('an unpaid order is paid by its own number, and then waits for its shipment', async () => {
+  const screen = await openPage(`${PAGE}?ids=1002`)
+  await screen.see('待支付')
+  expect(screen.text()).toContain('修改地址')
+  await screen.tap('展开更多')
+  await screen.see('创建时间')
+  await screen.tap('支付')
+  await screen.tap('可用余额')
+  await screen.tap(screen.query('button.pay')!)
+  expect(screen.sent.last('/order/pay/balance')!.body).toEqual({ orderId: '', orderNumber: expect.stringMatching(/^M\d+1002$/) })
+  await screen.see('待发货')
+  await screen.see('展开更多')
+  expect(screen.text()).toContain('修改地址')
+})
+
+test('once the specification popup has closed, the back key leaves the page', async () => {
+  const screen = await openPage('/pages/mine/index')
+  nav.push(PAGE, { ids: 1010 })
+  await screen.settle()
+  await screen.tap('再买一单')
+  await screen.see('加入购物车')
+  await screen.back()
+  await screen.gone('加入购物车')
+  expect(screen.route().path).toBe(PAGE)
+  await screen.tap('再买一单')
+  await screen.tap('关闭')
+  await screen.gone('加入购物车')
+  await screen.back()
+  expect(screen.route().path).toBe('/pages/mine/index')
+})
+
+test('a refusal is told, and changes nothing', async () => {
+  const screen = await openPage(`${PAGE}?ids=1002`)
+  screen.reply('/order/cancel', { code: 900, msg: '订单正在支付中' })
+  await screen.tap('取消订单')
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['订单正在支付中'])
+  expect(screen.text()).toContain('待支付')
+  expect(screen.sent.to('/order/list')).toHaveLength(1)
+})
+
+test('goods that have arrived wait for their review', async () => {
+  const screen = await openPage(`${PAGE}?ids=1006`)
+  await screen.tap('确认收货')
+  await screen.tap('确定')
+  expect(screen.route()).toEqual({ path: '/pagesA/productReceiptSuccess/index', query: { id: '1006' } })
+  await screen.back()
+  await screen.see('待评价')
+  await screen.tap('去评价')
+  expect(screen.route()).toEqual({ path: '/pagesA/orderComment/index', query: { id: '1006' } })
+})
+
+test('a deleted order says so for a moment, and the page closes', async () => {
+  const screen = await openPage(`${PAGE}?ids=1014`)
+  await screen.tap('删除订单')
+  await screen.tap('确定')
+  await screen.see('已删除')
+  expect(screen.query('footer')).toBeNull()
+  await vi.waitFor(() => expect(screen.route().path).not.toBe(PAGE), 2500)
+})
+
+test('another order is never shown in place of the asked one', async () => {
+  const screen = await openPage(`${PAGE}?ids=7`, {
+    before: ({ reply }) => reply('/order/list', { code: 200, rows: [{ id: 8, storeName: '别家', orderChildList: [] }] }),
+  })
+  await screen.see('没有找到这个订单')
+  expect(screen.text()).not.toContain('别家')
+})

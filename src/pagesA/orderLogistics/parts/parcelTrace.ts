@@ -1,0 +1,106 @@
+/** What the trace page shows of one parcel, whichever kind of order it belongs to. */
+import type { LogisticsTraceEntry } from '@/api/afterSales'
+import { getDealerOrderDetail } from '@/api/dealer'
+import { getOrderById, type MallOrder, type OrderGoodsInfo, type OrderReceiverInfo } from '@/api/orders'
+import { readJsonText } from '@/app/components/afterSales/serveRecord'
+import type { Id } from '@/app/core/request'
+
+export interface TracedParcel {
+  deliveryCode?: string
+  logisticsNo?: string
+  /** Newest first. */
+  entries: LogisticsTraceEntry[]
+  receiver?: OrderReceiverInfo
+  goods?: OrderGoodsInfo
+  shop: { storeId?: Id; storeName?: string; storePic?: string }
+  /** Absent for agency orders. */
+  order?: MallOrder
+}
+
+export interface TraceQuery {
+  /** The order; agency orders go by their number. */
+  id?: string
+  /** The goods line. */
+  childId?: string
+  /** One parcel of several. */
+  transId?: string
+  isAgent?: string
+}
+
+const isSame = (id: Id | undefined, wanted: string) => String(id) === wanted
+
+const readEntries = (text: string | undefined): LogisticsTraceEntry[] => {
+  const entries = readJsonText<LogisticsTraceEntry[]>(text)
+  return Array.isArray(entries) ? entries : []
+}
+
+/** Resolves with undefined when no order of the buyer holds the goods line or the parcel. */
+async function loadMallParcel({ id = '', childId = '', transId }: TraceQuery): Promise<TracedParcel | undefined> {
+  const { rows } = await getOrderById(id)
+  for (const order of rows ?? []) {
+    const line = order.orderChildList?.find((one) => isSame(one.id, childId))
+    const parcel = transId ? line?.transList?.find((one) => isSame(one.id, transId)) : line
+    if (!line || !parcel) continue
+    return {
+      deliveryCode: parcel.deliveryCode,
+      logisticsNo: parcel.logisticsNo,
+      entries: readEntries(parcel.logisticsInfo),
+      receiver: readJsonText(line.receiverInfo),
+      goods: readJsonText(line.goodsInfo),
+      shop: order,
+      order,
+    }
+  }
+  return undefined
+}
+
+async function loadAgencyParcel({ id = '', childId = '' }: TraceQuery): Promise<TracedParcel | undefined> {
+  const { data } = await getDealerOrderDetail(id)
+  const line = data?.region?.flatMap(({ goodsList }) => goodsList ?? []).find((one) => isSame(one.childId, childId))
+  if (!line) return undefined
+  const { prodId = '', prodName, skuName, skuPic, price, num } = line
+  return {
+    deliveryCode: line.deliveryCode,
+    logisticsNo: line.logisticsNo,
+    entries: readEntries(line.logisticsInfo),
+    receiver: readJsonText(line.receiverInfo),
+    goods: { prodId, prodName, skuName, skuPic, skuPrice: price, skuNum: num },
+    shop: line,
+  }
+}
+
+export const loadParcel = (query: TraceQuery) => (query.isAgent ? loadAgencyParcel : loadMallParcel)(query)
+
+export interface TraceGroup {
+  /** The state's code. */
+  id?: Id
+  title?: string
+  detailList: LogisticsTraceEntry[]
+}
+
+/** Puts neighbouring entries of one state together. */
+export function groupTrace(entries: readonly LogisticsTraceEntry[]): TraceGroup[] {
+  const groups: TraceGroup[] = []
+  for (const entry of entries) {
+    const last = groups.at(-1)
+    if (last && String(last.id) === String(entry.statusCode)) last.detailList.push(entry)
+    else groups.push({ id: entry.statusCode, title: entry.status, detailList: [entry] })
+  }
+  return groups
+}
+
+/** Where the couriers answer the phone. */
+const hotlines: Partial<Record<string, string>> = {
+  shunfeng: '95338',
+  yuantong: '95554',
+  zhongtong: '95311',
+  shentong: '95543',
+  yunda: '95546',
+  jd: '950616',
+  ems: '11183',
+  youzhengguonei: '11183',
+  debangkuaidi: '95353',
+  jtexpress: '956025',
+}
+
+export const hotlineOf = (deliveryCode = '') => (Object.hasOwn(hotlines, deliveryCode) ? hotlines[deliveryCode] : undefined)
