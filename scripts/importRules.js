@@ -55,6 +55,8 @@ function refuse(from, to, isType) {
     return undefined
   }
   if (!isSource(from)) return undefined
+  // The build takes single fields of it, such as the version.
+  if (to.layer === 'package.json') return undefined
   if (!isSource(to)) {
     return `The app runs without ${to.layer}/: move what it needs into src/.`
   }
