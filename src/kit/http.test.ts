@@ -83,3 +83,14 @@ test('a download tells the status', async () => {
   fetchMock.mockImplementation(async () => new Response('gone', { status: 404 }))
   expect((await downloadFile({ url: '/a.pdf' })).status).toBe(404)
 })
+
+test('a download tells how much has arrived', async () => {
+  const parts = ['pack', 'age'].map((text) => new TextEncoder().encode(text))
+  const body = new ReadableStream<Uint8Array>({
+    pull: (stream) => (parts.length ? stream.enqueue(parts.shift()!) : stream.close()),
+  })
+  fetchMock.mockImplementation(async () => new Response(body, { headers: { 'Content-Length': '7', 'Content-Type': 'text/plain' } }))
+  const heard: number[] = []
+  const { file } = await downloadFile({ url: '/app.apk', onProgress: (part) => heard.push(Math.round(part * 100)) })
+  expect([await file.text(), file.type, heard]).toEqual(['package', 'text/plain', [57, 100]])
+})

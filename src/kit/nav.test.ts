@@ -107,6 +107,26 @@ describe('a guard', () => {
     expect(shown()).toEqual(['/home', '/login'])
   })
 
+  test('lets nobody back to a page that has become forbidden, and no one is stuck on its own page', async () => {
+    let isSignedIn = true
+    resetGuards()
+    nav.guard(({ path }) => (path === '/orders' && !isSignedIn ? '/login' : true))
+    nav.push('/orders')
+    nav.push('/goods')
+    isSignedIn = false
+    nav.back()
+    expect(shown()).toEqual(['/home', '/login'])
+    nav.back()
+    expect(shown()).toEqual(['/home'])
+
+    isSignedIn = true
+    nav.push('/orders')
+    isSignedIn = false
+    nav.push('/login')
+    nav.back()
+    expect(shown()).toEqual(['/home'])
+  })
+
   test('is asked for a typed address, with the entry page below', async () => {
     app.unmount()
     app = await openAt('/orders?type=1')

@@ -113,6 +113,8 @@ function restore(kind: 'back' | 'forward' | 'open', saved: SavedPage[]) {
   if (!top) return setStack([entryPage()])
   const answer = ask(kind, top.url)
   if (answer === true) return setStack(pages)
+  // Someone who leaves the very page that the guard names goes on to the next page that may be shown.
+  if (kind === 'back' && stack.value.at(-1)?.url === answer) return restore(kind, saved.slice(0, -1))
   // The refused page gives its place to the one that the guard names.
   const below = pages.slice(0, -1).filter((page) => page.url !== answer)
   setStack(cover(below.length ? below : [entryPage()], answer))

@@ -1,8 +1,10 @@
 /** The two calls about the signed-in user that the core itself needs. */
-import { request, type ApiResponse } from './request'
+import { request, type ApiResponse, type Id } from './request'
 import type { DealerStatus, UserInfo } from './store'
 
-export const getUserInfo = () => request<ApiResponse<UserInfo>>({ url: '/user/getInfo' })
+/** `user` names the account that has just been switched to. */
+export const getUserInfo = (account?: { user: Id }) =>
+  request<ApiResponse<UserInfo>>({ url: '/user/getInfo', data: account })
 
 /** Whether the user is a product agent. */
 export const getDealerStatus = () => request<ApiResponse<DealerStatus>>({ url: '/dealer/getDealer' })

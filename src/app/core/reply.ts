@@ -28,9 +28,21 @@ export type Id = number | string
 export const isOk = (reply: { code?: number } | null | undefined): boolean =>
   reply != null && (!reply.code || Number(reply.code) === 200)
 
+const REFUSED = '操作失败，请稍后重试'
+
+/** For a request that has failed: it has shown why, unless all it knows is the reply's code. */
+export function tellFailure(reason: unknown) {
+  if (typeof reason === 'number') toast(REFUSED)
+}
+
 /** Whether the server has taken a change. When it has not, the person knows why. */
 export async function isTaken(change: Promise<ApiResponse>): Promise<boolean> {
-  const reply = await change.catch(() => null) // The request has shown why.
-  if (reply && !isOk(reply)) toast(reply.msg || '操作失败，请稍后重试')
-  return isOk(reply)
+  try {
+    const reply = await change
+    if (!isOk(reply)) toast(reply.msg || REFUSED)
+    return isOk(reply)
+  } catch (reason) {
+    tellFailure(reason)
+    return false
+  }
 }

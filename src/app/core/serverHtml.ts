@@ -11,12 +11,20 @@ sanitiser.addHook('afterSanitizeAttributes', (element) => {
   if (element instanceof HTMLElement) element.style.removeProperty('position')
 })
 
-/** Some texts are stored with their tags escaped. */
-function decodeEntities(text: string): string {
-  const area = document.createElement('textarea')
-  area.innerHTML = text
-  return area.value
+const escapedCharacters: Record<string, string> = {
+  '&amp;': '&',
+  '&lt;': '<',
+  '&gt;': '>',
+  '&quot;': '"',
+  '&#39;': "'",
+  '&#x27;': "'",
+  '&#x60;': '`',
+  '&#x3D;': '=',
 }
+
+/** Some texts are stored with their tags escaped. Other entities belong to the HTML: links hold texts like "&copy=2". */
+const decodeEntities = (text: string) =>
+  text.replace(/&(?:amp|lt|gt|quot|#39|#x27|#x60|#x3D);/g, (entity) => escapedCharacters[entity]!)
 
 /** Rich text from a server, safe to show: formatting, pictures, tables and links, nothing that runs. */
 export function sanitiseHtml(html: string | null | undefined, { isEscaped = false } = {}): string {

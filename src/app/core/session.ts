@@ -19,13 +19,16 @@ export interface SavedAccount {
 
 const ACCOUNTS_KEY = 'setUserInfoSet'
 
-/** Signs the token's user in: keeps the token, loads the user and gives the message socket its new token. */
-export async function startSession(token: string): Promise<UserInfo> {
+/**
+ * Signs the token's user in: keeps the token, loads the user and gives the message socket its new token.
+ * `switchedTo` is for an account chosen on this device, without a new login.
+ */
+export async function startSession(token: string, switchedTo?: Id): Promise<UserInfo> {
   const wasSignedIn = !!getToken()
   saveToken(token)
   // The store belongs to the user before.
   removeStoreToken()
-  const { data: user } = await getUserInfo()
+  const { data: user } = await getUserInfo(switchedTo === undefined ? undefined : { user: switchedTo })
   globalStore.user.setUserInfo(user)
   // A closed socket opens again by itself, with the token that counts now.
   if (wasSignedIn) closeSocket()

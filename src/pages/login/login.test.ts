@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { readDeviceAccounts } from '@/app/core/session'
 import { getStoreToken, getToken } from '@/app/core/tokens'
 import { demoPassword, smsCodes, users } from '~platform/domains/accounts/records'
@@ -37,6 +37,11 @@ test('a wrong password is told, and nothing typed is lost', async () => {
   await screen.tap('我已阅读并同意')
   await screen.tap('登录')
   await screen.see('用户名或密码错误')
+  // The Enter key passes the loading mask.
+  const form = screen.query('form')!
+  for (let press = 0; press < 2; press++) form.dispatchEvent(new Event('submit', { cancelable: true }))
+  await screen.settle()
+  expect(screen.sent.to('/user/login')).toHaveLength(2)
   expect(screen.query<HTMLInputElement>('input[type=password]')?.value).toBe('not this one')
   expect(getToken()).toBeFalsy()
 })
@@ -95,6 +100,11 @@ test('a forgotten password is replaced after a code', async () => {
   await screen.see('密码修改成功')
 })
 
+test('a password is changed with the bound phone, whatever the address says', async () => {
+  const screen = await openPage('/pages/login/forgotCheckPhoneNumber?type=edit&phoneNumber=13912345678')
+  await screen.see('13800000002')
+})
+
 test('a WeChat account without a phone binds one first', async () => {
   const phone = '13800000002'
   const screen = await openPage('/pages/login/index', { as: null })
@@ -109,6 +119,36 @@ test('a WeChat account without a phone binds one first', async () => {
   await typeCode(screen, phone)
   await screen.settle()
   expect(screen.route().path).toBe('/pages/index/index')
+})
+
+test('WeChat asks for consent each time, and tells why it signs no one in', async () => {
+  const screen = await openPage('/pages/login/index', { as: null })
+  await screen.tap('我已阅读并同意')
+  await screen.tap('微信登录')
+  await screen.tap('同意')
+  await screen.tap('取消')
+  expect(screen.toasts()).toEqual(['获取微信用户信息失败,请重试!用户取消'])
+})
+
+test('a refusal without a text is told too', async () => {
+  const screen = await openPage('/pages/login/fillCode?type=login&phoneNumber=13800000002', { as: null })
+  screen.reply('/user/phoneLogin', { code: 403 })
+  await typeCode(screen, '13800000002')
+  await screen.see('操作失败，请稍后重试')
+})
+
+test('who ends the account cannot leave the page while still signed in', async () => {
+  const screen = await openPage('/pagesA/mine/accountSet')
+  await screen.tap('注销用户')
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['账号已注销'])
+  await screen.back()
+  expect(screen.route().path).toBe('/pagesA/mine/accountSet')
+  vi.advanceTimersByTime(2000)
+  await screen.settle()
+  expect(screen.route().path).toBe('/pages/login/index')
+  expect(getToken()).toBeFalsy()
 })
 
 test('the account settings sign out on this device', async () => {

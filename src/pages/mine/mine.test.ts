@@ -54,7 +54,12 @@ test('who is signed in, with counters and badges', async () => {
 
 test('the dot follows the messages; the socket speaks for the user again', async () => {
   setSocketRole('store')
-  const screen = await open()
+  const screen = await open({
+    before: ({ reply }) => {
+      reply('/message/unreceived', { code: 200, data: [] })
+      reply('/live/video/message/unreceived', { code: 200, data: 0 })
+    },
+  })
   await vi.waitFor(() => expect(getSocketRole()).toBe(''))
   const hasDot = () => !!screen.query('[aria-label=有未读消息]')
   expect(hasDot()).toBe(false)

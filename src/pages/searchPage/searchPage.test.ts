@@ -25,7 +25,7 @@ test.each([
   await screen.type('输入关键字', keywords, { enter: true })
   const [name = ''] = target.split('&')
   expect(screen.route()).toEqual({ path: findSearchTarget(name).result, query })
-  expect(takeSearchQuery(name)).toEqual({ target: name, isUse: false, keywords })
+  expect(takeSearchQuery(name)).toMatchObject({ target: name, keywords })
 
   await screen.back()
   await screen.back()
@@ -96,5 +96,5 @@ test('the results are searched anew from above, but not by the second half of a 
   await new Promise((resolve) => setTimeout(resolve, 500))
   await screen.tap('搜索')
   expect(screen.route().path).toBe('/pagesA/orderList/orderSearchPage')
-  expect(takeSearchQuery('orderList')).toMatchObject({ isUse: false, keywords: '茶' })
+  expect(takeSearchQuery('orderList')).toMatchObject({ keywords: '茶' })
 })

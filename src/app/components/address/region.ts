@@ -38,6 +38,9 @@ export const readAddress = (address: UserAddress): ReadAddress => ({ ...address,
 export const regionNames = ({ province_name, city_name, area_name, street_name }: Partial<AddressRegion>) =>
   [province_name, city_name, area_name, street_name].join('')
 
+/** A number of eleven digits without its middle. */
+export const maskPhone = (phone: string | undefined) => (phone ?? '').replace(/(\d{3})\d{4}(\d{4})/, '$1****$2')
+
 /** The tag of an address. Older records hold the word "null" where there is none. */
 export const tagOf = ({ title }: Pick<UserAddress, 'title'>) => (title && title !== 'null' ? title : '')
 

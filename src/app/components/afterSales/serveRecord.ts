@@ -4,6 +4,8 @@ import type { OrderGoodsInfo } from '@/api/orders'
 import { isOk, type ApiResponse } from '@/app/core/reply'
 import { toast } from '@/kit/feedback'
 
+export { isTaken } from '@/app/core/reply'
+
 /** A record whose JSON texts have been read. What the server has left out is undefined. */
 export type ServeRecord = Omit<ServeOrder, 'goodsInfo' | 'shippingInfo' | 'logisticsInfo'> & {
   goodsInfo?: OrderGoodsInfo
@@ -33,11 +35,4 @@ export async function loadServeRecord(asked: Promise<ApiResponse<ServeOrder>>): 
   if (isOk(reply) && reply.data) return readServeRecord(reply.data)
   toast(reply.msg)
   throw reply
-}
-
-/** Whether the server has taken a change. When it has not, the person knows why. */
-export async function isTaken(change: Promise<ApiResponse>): Promise<boolean> {
-  const reply = await change.catch(() => null) // The request has shown why.
-  if (reply && !isOk(reply)) toast(reply.msg || '操作失败，请稍后重试')
-  return isOk(reply)
 }

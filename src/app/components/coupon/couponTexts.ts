@@ -11,7 +11,6 @@ export const couponScopeText = (type: Coupon['type']) => (Object.hasOwn(scopes, 
 
 export interface CouponLook {
   isGrey: boolean
-  /** Stands at the right of a coupon that cannot be used any more. */
   mark?: '已使用' | '已过期'
   canUse: boolean
 }

@@ -1,4 +1,5 @@
-import { native, type PayOutcome } from '@/kit/native'
+import { toast } from '@/kit/feedback'
+import { native, type PayOutcome, type PayRequest } from '@/kit/native'
 import { payByAlipay, payByWechat, type PayData, type PayType } from '@/api/pay'
 import { isOk } from '@/app/core/request'
 
@@ -12,6 +13,8 @@ interface AppPayment {
   amount: number | string
 }
 
+export const PAY_FAULT = '支付遇到错误，请稍候重试'
+
 /** `refused` is an answer of the server that starts no payment; the person has been told why. */
 export type AppOutcome = PayOutcome | 'refused'
 
@@ -19,26 +22,27 @@ export type AppOutcome = PayOutcome | 'refused'
 export async function payByApp(app: PayApp, { type, data, useBalance, amount }: AppPayment): Promise<AppOutcome> {
   if (!(await native.isInstalled(app === 'aliPay' ? 'alipay' : 'wechat'))) return 'notInstalled'
   const body = { ...data, useBalance: useBalance ? ('1' as const) : ('0' as const) }
-
-  if (app === 'aliPay') {
-    const reply = await payByAlipay(type, body)
-    if (!isOk(reply)) return 'refused'
-    return Number(reply.data) === 1 ? 'paid' : native.pay({ way: 'alipay', order: String(reply.data), amount })
-  }
-
-  const reply = await payByWechat(type, body)
-  if (!isOk(reply)) return 'refused'
+  const reply = await (app === 'aliPay' ? payByAlipay(type, body) : payByWechat(type, body))
   const payment = reply.data
-  if (typeof payment !== 'object') return 'paid'
-  return native.pay({
-    way: 'wechat',
-    appid: payment.appid,
-    noncestr: payment.nonceStr,
-    package: 'Sign=WXPay',
-    partnerid: payment.mchId,
-    prepayid: payment.prepayId,
-    timestamp: payment.timeStamp,
-    sign: payment.paySign,
-    amount,
-  })
+  if (!isOk(reply) || !payment) {
+    toast((!isOk(reply) && reply.msg) || PAY_FAULT)
+    return 'refused'
+  }
+  if (Number(payment) === 1) return 'paid'
+
+  const request: PayRequest =
+    typeof payment === 'object'
+      ? {
+          way: 'wechat',
+          appid: payment.appid,
+          noncestr: payment.nonceStr,
+          package: 'Sign=WXPay',
+          partnerid: payment.mchId,
+          prepayid: payment.prepayId,
+          timestamp: payment.timeStamp,
+          sign: payment.paySign,
+          amount,
+        }
+      : { way: 'alipay', order: String(payment), amount }
+  return native.pay(request).catch(() => 'failed')
 }

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
-import { listPayWays, type ServerPayWay } from '@/api/pay'
+import { listPayWays } from '@/api/pay'
 import { getUserBalance } from '@/api/user'
+import { useLoaded } from '@/app/core/loaded'
 import { isOk } from '@/app/core/request'
 
 export type PayWay = 'weChat' | 'aliPay' | 'balance'
@@ -23,35 +24,35 @@ const BALANCE = 3
 export function usePayWays(showBalance: boolean) {
   const appRows = shallowRef<PayWayRow[]>([])
   const balanceName = ref('')
-  const balance = ref(0)
+  /** Yuan; undefined until it is known. */
+  const balance = ref<number>()
   const payWay = ref<PayWay>('weChat')
 
   const rows = computed<PayWayRow[]>(() => {
-    if (!balanceName.value) return appRows.value
+    if (balance.value === undefined) return appRows.value
     const name = `${balanceName.value} 可用余额(${balance.value}元)`
     return [...appRows.value, { way: 'balance', name, icon: pictures.balance }]
   })
 
-  async function loadBalance({ name }: ServerPayWay) {
+  /** Once the balance is offered: what it holds now. */
+  async function loadBalance() {
+    if (!balanceName.value) return
     const reply = await getUserBalance().catch(() => null)
-    if (!isOk(reply)) return
-    balance.value = Number(reply?.data.number) || 0
-    balanceName.value = name
-    if (!appRows.value.length) payWay.value = 'balance'
+    if (isOk(reply)) balance.value = Number(reply?.data.number) || 0
   }
 
-  async function load() {
-    const reply = await listPayWays().catch(() => null)
-    const offered = (isOk(reply) && reply?.data) || []
+  const loaded = useLoaded(async () => {
+    const reply = await listPayWays()
+    if (!isOk(reply)) throw new Error(reply.msg)
+    const offered = reply.data ?? []
     appRows.value = offered.flatMap(({ id, name }) => {
       const way = serverWays[id]
       return way ? { way, name, icon: pictures[way] } : []
     })
-    if (appRows.value[0]) payWay.value = appRows.value[0].way
-    const balanceWay = offered.find(({ id }) => id === BALANCE)
-    if (showBalance && balanceWay) await loadBalance(balanceWay)
-  }
-  void load()
+    payWay.value = appRows.value[0]?.way ?? 'balance'
+    if (showBalance) balanceName.value = offered.find(({ id }) => id === BALANCE)?.name ?? ''
+    await loadBalance()
+  })
 
-  return { rows, appRows, balance, payWay }
+  return { rows, appRows, balance, payWay, loaded, loadBalance }
 }

@@ -2,8 +2,7 @@
 import { hideLoading, showLoading, toast } from '@/kit/feedback'
 import { nav, type PageQuery } from '@/kit/nav'
 import { storage } from '@/kit/storage'
-import { bindWechatPhone, registerUser, sendPoints, smsCodeLogin, type LoginToken } from '@/api/account'
-import { checkSmsCode } from '@/api/account'
+import { bindWechatPhone, checkSmsCode, registerUser, sendPoints, smsCodeLogin, type LoginToken } from '@/api/account'
 import { isOk, type ApiResponse } from '@/app/core/request'
 import { startSession } from '@/app/core/session'
 
@@ -28,7 +27,7 @@ async function behindMask(text: string, action: () => Promise<void>) {
 const logIn = (send: () => Promise<ApiResponse<LoginToken>>) =>
   behindMask('登录中', async () => {
     const reply = await send()
-    if (!isOk(reply)) return
+    if (!isOk(reply)) return toast(reply.msg)
     await startSession(reply.data.access_token)
     nav.switchTab('/pages/index/index')
   })
@@ -37,19 +36,14 @@ const askNewPassword =
   (type?: 'edit'): Flow =>
   async (code, { phoneNumber = '' }) => {
     const reply = await checkSmsCode({ phone: phoneNumber, code })
-    if (isOk(reply)) nav.push('/pages/login/forgotSetNewPassword', { phoneNumber, userId: reply.data, code, type })
+    if (!isOk(reply)) return toast(reply.msg)
+    nav.push('/pages/login/forgotSetNewPassword', { phoneNumber, userId: reply.data, code, type })
   }
 
 export const codeFlows: Record<string, Flow> = {
   login: (code, { phoneNumber = '' }) => logIn(() => smsCodeLogin({ phonenumber: phoneNumber, code })),
   openId: (code, { phoneNumber = '', openId = '' }) => logIn(() => bindWechatPhone({ phone: phoneNumber, openId, code })),
   async register(code, { phoneNumber = '' }, form) {
-    if (!form.passWord) {
-      // A reload has lost the form.
-      toast('请重新填写注册信息')
-      nav.redirect('/pages/login/register')
-      return
-    }
     const reply = await registerUser({ ...form, code, phone: phoneNumber })
     if (!isOk(reply)) return toast(reply.msg)
     toast('注册成功', 2000)

@@ -60,12 +60,12 @@ test.each([
   expect(screen.sent.to('/user/addAddress')).toHaveLength(1)
 })
 
-test('a refused address stays in the editor', async () => {
+test.each([900, 500])('an address refused with code %i stays in the editor', async (code) => {
   const screen = await openPage(EDITOR)
-  screen.reply('/user/addAddress', { code: 900, msg: '请稍后再试' })
+  screen.reply('/user/addAddress', { code, msg: '请稍后再试' })
   await fill(screen)
   await screen.tap('保存')
-  expect(screen.toasts()).not.toContain('保存地址成功')
+  expect(screen.toasts()).toEqual(['请稍后再试'])
   expect(screen.route().path).toBe(EDITOR)
 })
 
