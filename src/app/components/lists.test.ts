@@ -117,7 +117,7 @@ test('the goods grid deals cards into two even columns that keep them', async ()
   expect(grid.element.textContent!.match(/购买赠送.*?积分/g)).toEqual(['购买赠送5积分'])
 
   await grid.tap('.card')
-  expect(push).toHaveBeenCalledWith('/pages/commodity/index', { ids: 0 })
+  expect(push).toHaveBeenCalledWith('/pages/commodity/index', { ids: 0 }, { handed: goods[0] })
   grid.find('.card img').dispatchEvent(new Event('error'))
   expect(goods[0]!.pic).toBe(logoImage)
   push.mockRestore()

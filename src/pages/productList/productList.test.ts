@@ -80,7 +80,10 @@ test('further pages, and the end; a reply to an earlier order is dropped', async
   expect(lists(screen).map(({ path }) => path)).toEqual(['/product/list/1/10', '/product/list/2/10'])
 
   screen.reply('/product/list/1/10', goodsOf(1, '旧的'), { delay: 60 })
+  const scroller = screen.query('.page-scroller')!
+  scroller.scrollTop = 500
   await screen.tap('销量')
+  expect(scroller.scrollTop).toBe(0)
   screen.reply('/product/list/1/10', goodsOf(1, '新的'))
   await screen.tap('价格')
   await screen.see('新的0')

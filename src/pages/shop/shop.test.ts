@@ -19,6 +19,8 @@ test('a shop is followed and left, and its record and its header agree', async (
   expect(fans()).toBe(before + 1)
   await screen.tap('已关注')
   expect(fans()).toBe(before)
+  await screen.back()
+  expect([screen.text().includes('+关注'), fans()]).toEqual([true, before])
 
   screen.fail('/business/favorite/add')
   await screen.tap('+关注')
@@ -33,6 +35,12 @@ test.each([
   const screen = await openPage('/pages/shop/index?shopId=7', { before: ({ reply }) => reply('/business/7', { code: 200, data }) })
   expect(screen.text()).toContain(`小店${badge}5个粉丝`)
   expect(screen.text()).toContain(isFavorite ? '已关注' : '+关注')
+})
+
+test('a shop that does not load is asked for again', async () => {
+  const screen = await openPage('/pages/shop/index?shopId=4', { before: ({ fail }) => fail('/business/4', { once: true }) })
+  await screen.tap('加载失败，点击重试')
+  await screen.see('极境电脑专营店')
 })
 
 test('pictures lead to goods where they name some', async () => {

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
 import {
   checkBasketItems,
   delBasketItems,
@@ -160,9 +160,10 @@ export function useCart(filter: () => BasketFilter = () => ({})) {
     selected,
     isAllSelected: computed(() => areSelected(lines.value)),
     total: computed(() => totalOf(selected.value)),
-    /** Whether there is a basket to show; until then it loads or has failed. */
+    /** Whether there is a basket to show. */
     isLoaded: computed(() => !!loaded.value),
-    hasFailed,
+    /** For `LoadState`, until then. */
+    progress: markRaw({ state: computed(() => (hasFailed.value ? 'failed' : 'loading')), load }),
     load,
     clear,
     select,

@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { nav } from '@/kit/nav'
 import { mount } from '../testMount'
+import ListSearchHeader from './ListSearchHeader.vue'
 import SearchBox from './SearchBox.vue'
 
 test('a live box tells what is typed, and has its pictures while it rests', async () => {
@@ -31,4 +33,20 @@ test('a box that leads to a search page takes no text: the page hears the tap', 
   await box.tap('.search')
   expect(events.onClick).toHaveBeenCalledTimes(1)
   expect(events.onFocus).not.toHaveBeenCalled()
+})
+
+test('the header of a list leads to a new search, the one above results to the same words', async () => {
+  const push = vi.spyOn(nav, 'push').mockReturnValue(true)
+  const now = vi.spyOn(Date, 'now')
+  const header = mount(ListSearchHeader, { target: 'shopProduct', query: { shopId: '7' }, placeholder: '店内商品' })
+  await header.tap('店内商品')
+  expect(push.mock.lastCall).toEqual(['/pages/searchPage/index', { target: 'shopProduct', shopId: '7' }])
+
+  const results = mount(ListSearchHeader, { target: 'product', keywords: 'A&B' })
+  await results.tap('A&B')
+  expect(push).toHaveBeenCalledTimes(1)
+  now.mockReturnValue(Date.now() + 500)
+  await results.tap('A&B')
+  expect(push.mock.lastCall).toEqual(['/pages/searchPage/sonIndex', { target: 'product', searchValue: 'A&B' }])
+  vi.restoreAllMocks()
 })

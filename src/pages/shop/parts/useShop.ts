@@ -1,19 +1,25 @@
-import { ref } from 'vue'
+import { reactive } from 'vue'
 import { followShop, getShopDetail, unfollowShop, type ShopRecord } from '@/api/shops'
+import { useLoaded } from '@/app/core/loaded'
 import { isOk, type Id } from '@/app/core/request'
 
 /** Empty until the shop is loaded. */
 export type ShownShop = Partial<ShopRecord>
 
-/** The record that a page shares with its header; the header writes the followers into it. */
-export function useShop(shopId: Id = '') {
-  const shop = ref<ShownShop>({})
+let latest: ShownShop = {}
 
-  async function loadShop() {
-    const reply = await getShopDetail(shopId).catch(() => null) // The request has shown why.
-    if (isOk(reply) && reply?.data) shop.value = reply.data
-  }
-  return { shop, loadShop }
+/**
+ * The record that the pages of a shop share: its header stands still while they change, and who follows the shop
+ * on one of them does so on all.
+ */
+export function useShop(shopId: Id = '') {
+  if (String(latest.id) !== String(shopId)) latest = reactive({})
+  const shop = latest
+  const loaded = useLoaded(async () => {
+    const reply = await getShopDetail(shopId)
+    if (isOk(reply)) Object.assign(shop, reply.data)
+  })
+  return { shop, loaded }
 }
 
 /** The servers send texts and numbers. */
