@@ -10,14 +10,17 @@ import { shareOut, sumOf, toCents, toYuan, type Cents } from './money'
 import { findOrderOf, paidFor, toPay } from './orderLife'
 import { toMallOrder } from './orders'
 import { orders, type Order, type OrderLine, type Parcel, type ServeRecord, type ServeStep } from './records'
-import { finishExchange, isServeStanding, sendBack, serveStatusOf, type ServeCase } from './serveLife'
+import { finishExchange, isServeStanding, sendBack, serveStatusOf, wayOf, type ServeCase } from './serveLife'
 import { findStore, readReceiver, returnAddressOf } from './places'
 import { findSku, toGoodsInfo } from './units'
 
 /** How the steps are sent; those of a refund without return end differently. */
 const stageCodes: Record<ServeStep, number> = { applied: 1, agreed: 2, sentBack: 3, returned: 4, replaced: 8, done: 5, refused: 6, withdrawn: 7 }
-const stageOf = ({ type, step }: ServeRecord) => (type === 1 && step === 'done' ? 4 : stageCodes[step])
-const stageFields = { 1: 'onlyReturnSchedule', 2: 'returnsAndRefundsSchedule', 3: 'exchangeSchedule' } as const
+const stageFields = { refund: 'onlyReturnSchedule', return: 'returnsAndRefundsSchedule', exchange: 'exchangeSchedule' } as const
+function stageOf({ kind }: Order, { type, step }: ServeRecord) {
+  const way = wayOf(kind, type)
+  return { [stageFields[way]]: way === 'refund' && step === 'done' ? 4 : stageCodes[step] }
+}
 
 const toTrace = ({ deliveryCode, logisticsNo, trace, isSigned }: Parcel): LogisticsTrace => ({
   com: deliveryCode,
@@ -38,7 +41,7 @@ export function toServeOrder(platform: Platform, { order, line, serve }: ServeCa
     orderId: line.id,
     serveType: serve.type,
     serveStatus: serveStatusOf(serve),
-    [stageFields[serve.type]]: stageOf(serve),
+    ...stageOf(order, serve),
     goodsInfo: JSON.stringify(line.goods),
     replaceGoodsInfo: serve.wantedGoods && JSON.stringify(serve.wantedGoods),
     receiverInfo: JSON.stringify(serve.receiver ?? order.receiver),
@@ -78,11 +81,11 @@ const refundConfig: RefundConfig = {
 }
 
 /** A line for which an application can be made. */
-function needLine({ lines }: Order, id: number, type: number): OrderLine {
+function needLine({ kind, lines }: Order, id: number, type: ServeRecord['type']): OrderLine {
   const line = lines.find((one) => one.id === id)
   if (!line || ![1, 2, 3].includes(line.status)) throw refuse('该商品不能申请售后')
   if (line.serves.some(isServeStanding)) throw refuse('该商品已申请过售后')
-  if (type !== 1 && line.status === 1) throw refuse('商品尚未发货，请选择仅退款')
+  if (wayOf(kind, type) !== 'refund' && line.status === 1) throw refuse('商品尚未发货，请选择仅退款')
   return line
 }
 
@@ -144,19 +147,20 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
     if (!list || !first) throw refuse('请选择申请售后的商品')
     const type = Number(first.serveType) as 1 | 2 | 3
     if (![1, 2, 3].includes(type)) throw refuse('请选择售后类型')
-    if (!first.applyReason) throw refuse(type === 3 ? '请选择换货原因' : '请选择退款原因')
+    const isExchange = wayOf(kind, type) === 'exchange'
+    if (!first.applyReason) throw refuse(isExchange ? '请选择换货原因' : '请选择退款原因')
 
     const order = findOrderOf(platform, Number(first.orderId))
     if (!order || order.userId !== user.id || order.kind !== kind) throw refuse('订单不存在')
     const lines = list.map(({ orderId }) => needLine(order, Number(orderId), type))
     if (new Set(lines).size < lines.length) throw refuse('同一商品不能重复申请')
     const whole = toCents(first.price ?? 0)
-    if (type !== 3 && whole <= 0) throw refuse('请输入有效的金额')
-    const prices = type === 3 ? [] : shareRefund(order, lines, whole)
-    const wanted = type === 3 ? list.map(({ replaceGoods }, at) => readWanted(lines[at]!, replaceGoods)) : []
+    if (!isExchange && whole <= 0) throw refuse('请输入有效的金额')
+    const prices = isExchange ? [] : shareRefund(order, lines, whole)
+    const wanted = isExchange ? list.map(({ replaceGoods }, at) => readWanted(lines[at]!, replaceGoods)) : []
     // The order's own receiver may have left the address book since.
     const receiverId = first.receiverInfoDto?.confirm_id ?? order.receiver.confirm_id
-    const isNew = type === 3 && String(receiverId) !== String(order.receiver.confirm_id)
+    const isNew = isExchange && String(receiverId) !== String(order.receiver.confirm_id)
     const receiver = isNew ? readReceiver(platform, user.id, first.receiverInfoDto) : order.receiver
 
     lines.forEach((line, at) => {
@@ -169,7 +173,7 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
         supplement: first.supplement ?? '',
         pictures: first.supplementPic ?? '',
         rejectReason: '',
-        ...(type === 3 && { wantedGoods: wanted[at], receiver }),
+        ...(isExchange && { wantedGoods: wanted[at], receiver }),
         createdAt: schedule.now(),
         reviewedAt: 0,
       }
@@ -193,7 +197,7 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
 
   const withdraw = ({ user, number }: Call<'user'>) => {
     const { order, line, serve } = needCase(user.id, number('id'))
-    const mayWithdraw = ['applied', 'refused'].includes(serve.step) || (serve.step === 'agreed' && serve.type !== 1)
+    const mayWithdraw = ['applied', 'refused'].includes(serve.step) || (serve.step === 'agreed' && wayOf(kind, serve.type) !== 'refund')
     if (!mayWithdraw) throw refuse('当前状态不能取消售后申请')
     serve.step = 'withdrawn'
     if (line.status === 1) shipSoon(platform, order)
@@ -204,7 +208,7 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
 
   api.post(`${prefix}/serveOrder/addTransNo`, 'user', ({ user, text, number }) => {
     const found = needCase(user.id, number('id'))
-    if (found.serve.step !== 'agreed' || found.serve.type === 1) throw refuse('当前状态不能填写物流单号')
+    if (found.serve.step !== 'agreed' || wayOf(kind, found.serve.type) === 'refund') throw refuse('当前状态不能填写物流单号')
     const waybill = { logisticsNo: text('logisticsNo'), deliveryCode: text('deliveryCode') }
     if (!/^[\w-]{5,40}$/.test(waybill.logisticsNo)) throw refuse('请输入正确的物流单号')
     if (!waybill.deliveryCode) throw refuse('请选择快递公司')

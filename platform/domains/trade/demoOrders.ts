@@ -136,7 +136,8 @@ function makeOrder(platform: Platform, userId: number, id: number, { kind = 'mal
   })
 
   const total = sumOf(made, (line) => line.total)
-  const freight = made.some(({ refunded }) => refunded) ? 0 : freightOf(shopId, total)
+  const isFree = kind === 'warehouse' || made.some(({ refunded }) => refunded)
+  const freight = isFree ? 0 : freightOf(shopId, total)
   const orderNumber = `${{ mall: 'M', warehouse: 'W', dealer: 'D' }[kind]}${createdAt}${id}`
   return {
     id,

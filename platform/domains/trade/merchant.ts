@@ -4,7 +4,7 @@ import { ship } from './orderLife'
 import { newWaybill, sendParcel } from './parcels'
 import { returnAddressOf } from './places'
 import type { Order } from './records'
-import { agree, isServeOpen, payRefund, refuseServe, replace, takeBack, type ServeCase } from './serveLife'
+import { agree, isServeOpen, payRefund, refuseServe, replace, takeBack, wayOf, type ServeCase } from './serveLife'
 
 /** The platform plays the shops that nobody runs. Those with an owner wait for what is done in the seller console. */
 const isPlayed = ({ db }: Platform, { storeId }: Order) => !db(shops).get(storeId)?.ownerId
@@ -12,6 +12,7 @@ const isPlayed = ({ db }: Platform, { storeId }: Order) => !db(shops).get(storeI
 const SHIP_AFTER = 12_000
 const ANSWER_AFTER = 8_000
 const PAY_AFTER = 5_000
+const HAND_IN_AFTER = 15_000
 
 /** Sends what is paid. Goods under an application for a refund stay where they are. */
 export function shipSoon(platform: Platform, order: Order) {
@@ -38,12 +39,15 @@ function answer(platform: Platform, found: ServeCase) {
 type Move = (platform: Platform, found: ServeCase) => void
 
 /** What the shop does next, and after how long. Nothing while it is the buyer's turn. */
-function nextMove({ serve }: ServeCase): [ms: number, move: Move] | undefined {
+function nextMove({ order: { kind }, serve }: ServeCase): [ms: number, move: Move] | undefined {
   const { type, step, sentBack } = serve
+  const way = wayOf(kind, type)
   if (step === 'applied') return [ANSWER_AFTER, answer]
-  if (step === 'agreed' && type === 1) return [PAY_AFTER, payRefund]
+  if (step === 'agreed' && way === 'refund') return [PAY_AFTER, payRefund]
+  // The buyer hands the goods in where they were picked up.
+  if (step === 'agreed' && kind === 'warehouse') return [HAND_IN_AFTER, takeBack]
   if (step === 'sentBack' && sentBack?.isSigned) return [0, takeBack]
-  if (step === 'returned' && type === 2) return [PAY_AFTER, payRefund]
+  if (step === 'returned' && way === 'return') return [PAY_AFTER, payRefund]
   if (step === 'returned') return [SHIP_AFTER, (platform, found) => replace(platform, found, newWaybill())]
   return undefined
 }

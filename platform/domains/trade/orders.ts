@@ -14,17 +14,20 @@ import { isServeOpen, isServeStanding, serveStatusOf } from './serveLife'
 import { findStore, readReceiver, returnAddressOf } from './places'
 
 function toChild(order: Order, line: OrderLine): MallOrderChild {
-  // A withdrawn application leaves the way free for another.
-  const serves = line.serves.filter(isServeStanding).reverse()
+  const serves = line.serves.filter(({ step }) => step !== 'withdrawn').reverse()
   const [serve] = serves
-  const [parcel] = line.parcels
+  const serveIds = serves.map(({ id }) => id)
+  // Goods sent in exchange are what the buyer waits for now.
+  const parcels = [...serves.flatMap(({ replacement }) => replacement ?? []), ...line.parcels]
+  const [parcel] = parcels
   return {
     id: line.id,
     orderId: order.id,
     orderStatus: `${line.status}`,
-    isServe: serve ? '1' : '0',
+    isServe: serves.some(isServeStanding) ? '1' : '0',
     serveStatus: serve && `${serveStatusOf(serve)}`,
-    serveIds: serves.map(({ id }) => id),
+    // The pages of warehouse orders open the last, the others the first.
+    serveIds: order.kind === 'warehouse' ? serveIds.reverse() : serveIds,
     isComment: line.isReviewed ? '1' : '0',
     totalPrice: toYuan(line.refunded || paidFor(line)),
     couponValue: toYuan(line.discount),
@@ -35,7 +38,7 @@ function toChild(order: Order, line: OrderLine): MallOrderChild {
     receiverInfo: JSON.stringify(order.receiver),
     shippingInfo: JSON.stringify(returnAddressOf(order.storeId)),
     logisticsInfo: JSON.stringify(parcel?.trace ?? []),
-    transList: line.parcels.map(({ logisticsNo, deliveryCode, trace }) => ({
+    transList: parcels.map(({ logisticsNo, deliveryCode, trace }) => ({
       id: logisticsNo,
       childOrderId: line.id,
       logisticsNo,

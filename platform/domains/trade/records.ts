@@ -46,7 +46,7 @@ export type ServeStep = 'applied' | 'agreed' | 'sentBack' | 'returned' | 'replac
 export interface ServeRecord {
   /** Begins with the id of its line. */
   id: number
-  /** 1 refund only, 2 return and refund, 3 exchange. */
+  /** As the app sends it; `wayOf` tells what it means. */
   type: 1 | 2 | 3
   step: ServeStep
   /** What is to be refunded; 0 for an exchange. */

@@ -3,7 +3,7 @@ import { receive, refund, restock } from './orderLife'
 import { sendParcel } from './parcels'
 import type { Order, OrderLine, Parcel, ServeRecord, ServeStep } from './records'
 import { returnAddressOf } from './places'
-import { findSku } from './units'
+import { findSku, type Kind } from './units'
 
 /** What happens to an after-sales application on its way, whoever sets it off: the buyer, the seller or the platform. */
 export interface ServeCase {
@@ -13,6 +13,12 @@ export interface ServeCase {
 }
 
 const DAY = 24 * 3600_000
+
+/** What the buyer wants. Warehouses exchange nothing: there type 3 is a refund for goods that never came. */
+export function wayOf(kind: Kind, type: ServeRecord['type']): 'refund' | 'return' | 'exchange' {
+  if (type === 2) return 'return'
+  return type === 3 && kind !== 'warehouse' ? 'exchange' : 'refund'
+}
 
 const statuses: Record<ServeStep, 1 | 2 | 3 | 4 | 5> = {
   applied: 1,
@@ -30,8 +36,8 @@ export const serveStatusOf = ({ step }: ServeRecord) => statuses[step]
 
 export const isServeOpen = (serve: ServeRecord) => serveStatusOf(serve) <= 2
 
-/** A withdrawn application leaves the way free for another. */
-export const isServeStanding = ({ step }: ServeRecord) => step !== 'withdrawn'
+/** One that was withdrawn or refused leaves the way free for another. */
+export const isServeStanding = ({ step }: ServeRecord) => step !== 'withdrawn' && step !== 'refused'
 
 export function agree({ schedule }: Platform, { serve }: ServeCase) {
   serve.step = 'agreed'

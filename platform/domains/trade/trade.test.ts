@@ -258,7 +258,7 @@ test('received goods bring their points once and are reviewed once', async () =>
   expect(rows[0]).toMatchObject({ content: '很好穿', username: '陈默' })
 })
 
-test('a refused application can be withdrawn and made anew', async () => {
+test('after a refusal another application can be made', async () => {
   const { line, findIt } = await receivedLine(8)
   await apply(line.id, 2, { supplement: '请拒绝我' })
   expect((await apply(line.id, 1)).msg).toBe('该商品已申请过售后')
@@ -266,10 +266,23 @@ test('a refused application can be withdrawn and made anew', async () => {
   const record = await latestCase()
   expect(record).toMatchObject({ serveStatus: 4, returnsAndRefundsSchedule: 6 })
   expect(record.rejectReason).not.toBe('')
-  expect((await findIt()).orderChildList![0]).toMatchObject({ isServe: '1', serveStatus: '4', serveIds: [record.id] })
-  await call('POST /order/serveOrder/delete', { id: record.id }, buyer)
-  expect((await findIt()).orderChildList![0]).toMatchObject({ isServe: '0', serveIds: [] })
+  expect((await findIt()).orderChildList![0]).toMatchObject({ isServe: '0', serveStatus: '4', serveIds: [record.id] })
   expect((await apply(line.id, 1)).code).toBe(200)
+  const { id } = await latestCase()
+  expect((await findIt()).orderChildList![0]).toMatchObject({ isServe: '1', serveStatus: '1', serveIds: [id, record.id] })
+  await call('POST /order/serveOrder/delete', { id: record.id }, buyer)
+  expect((await findIt()).orderChildList![0]).toMatchObject({ isServe: '1', serveIds: [id] })
+})
+
+test('a warehouse pays back goods that never came, and those that were handed in again', async () => {
+  const lines = platform.db(orders).list({ kind: 'warehouse', userId: 2 }).flatMap((order) => order.lines)
+  const [missing, pickedUp] = [1, 3].map((status) => lines.find((line) => line.status === status)!)
+  for (const [line, serveType] of [[missing, '3'], [pickedUp, '2']] as const) {
+    const list = [{ orderId: line!.id, serveType, applyReason: '缺货', price: 1 }]
+    expect((await call('POST /warehouse/order/serveOrder', { list }, buyer)).code).toBe(200)
+  }
+  platform.schedule.advance(28 * SECOND)
+  expect([missing, pickedUp]).toMatchObject([{ status: 5, refunded: 100 }, { status: 5, refunded: 100 }])
 })
 
 test('an exchange ends when the buyer has the other goods', async () => {
@@ -284,6 +297,9 @@ test('an exchange ends when the buyer has the other goods', async () => {
   platform.schedule.advance(72 * SECOND)
   const record = await latestCase()
   expect(record).toMatchObject({ exchangeSchedule: 8, serveStatus: 2 })
+  // The order tells of the new goods' parcel first.
+  const { data } = await call(`POST /order/getOrder/by/${line.id}`, undefined, buyer)
+  expect(data.orderChildList[0].logisticsNo).toBe(record.exchangeLogisticsNo)
   const parcel = { com: record.exchangeDeliveryCode, num: record.exchangeLogisticsNo }
   expect(JSON.parse((await call('POST /order/Serve/kuaidi', parcel, buyer)).data.body).ischeck).toBe(0)
   expect((await call('POST /order/Serve/kuaidi', parcel, other)).code).toBe(500)

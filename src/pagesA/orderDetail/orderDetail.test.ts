@@ -41,7 +41,8 @@ test.each<[server: string, line: string, buttons: string]>([
   ['6', '6', ''],
   ['1', '1', '再买一单 申请售后'],
   ['2', '2', '查看物流 再买一单 申请售后'],
-  ['2', '2:4', '查看物流 再买一单 售后详情'],
+  ['2', '2:2', '再买一单 售后详情'],
+  ['2', '2:4', '查看物流 再买一单 售后详情 申请售后'],
   ['4', '4', '再买一单'],
   ['7', '7', '再买一单'],
 ])('below the goods of an order at %s, themselves at %s: %s', (server, line, buttons) => {

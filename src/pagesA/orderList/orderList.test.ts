@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { setSearchQuery } from '@/app/core/searchQuery'
 import { globalStore } from '@/app/core/store'
 import { nav } from '@/kit/nav'
+import { orders } from '~platform/domains/trade/records'
 import { openPage, type Screen } from '~test/page'
 
 const LIST = '/pagesA/orderList/index'
@@ -36,9 +37,16 @@ test('ten orders show at once, the others follow, and other goods end the list',
   expect(asked()[0]).toMatchObject({ query: { pageNum: '1', pageSize: '10' }, body: { orderStatus: '' } })
   expect(cards(screen)).toHaveLength(10)
   while (!screen.text().includes('没有更多了')) await screen.scrollToEnd()
-  expect(cards(screen).length).toBeGreaterThan(15)
+  const { length } = cards(screen)
+  expect(length).toBeGreaterThan(15)
   await screen.see('你可能喜欢')
   expect(screen.sent.to('/product/list/1/10')).toHaveLength(1)
+
+  // Whoever comes back finds everything in its place, and up to date.
+  screen.platform.db(orders).need(1001, '').isDeleted = true
+  await screen.tap(cards(screen)[12]!.querySelector('header + button')!)
+  await screen.back()
+  expect(cards(screen)).toHaveLength(length - 1)
 })
 
 test('a cancelled order stays cancelled, and a deleted one gone', async () => {

@@ -35,6 +35,13 @@ test('one parcel of several has a courier, a number and a way of its own', async
   expect(screen.route()).toEqual({ path: '/pagesA/orderDetail/index', query: { ids: '7', orderStatus: '' } })
 })
 
+test.each(['', '71'])('a caller that knows only the goods line finds its parcel with the id "%s"', async (id) => {
+  const screen = await openPage(`${PAGE}?id=${id}&childId=71`, {
+    before: ({ reply }) => reply('POST /order/getOrder/by/71', { code: 200, data: { ...order, orderChildList: [lineOf(70), lineOf(71)] } }),
+  })
+  await screen.see('圆通速递 YT1')
+})
+
 test.each([
   ['another order', [{ ...order, orderChildList: [lineOf(70)] }], ''],
   ['no order', [], ''],

@@ -14,7 +14,8 @@ export function openShop(kind: OrderKind, { storeId, storeName, storePic, longit
   return nav.push('/pagesA/warehouse/classify', { ...place, businessId: storeId })
 }
 
-export function openOrder({ kind, id, orderNumber, orderStatus }: OrderRecord, filter: MallOrderStatus | '' = '') {
+export function openOrder(order: Pick<OrderRecord, 'kind' | 'id' | 'orderNumber' | 'orderStatus'>, filter: MallOrderStatus | '' = '') {
+  const { kind, id, orderNumber, orderStatus } = order
   if (kind === 'mall') nav.push('/pagesA/orderDetail/index', { ids: id, orderStatus: filter })
   else if (kind === 'warehouse') nav.push('/pagesA/warehouse/payMent', { orderNumber })
   else if (orderStatus) nav.push('/pagesA/agent/orderDetail', { orderNumber, id })

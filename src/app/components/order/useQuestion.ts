@@ -1,20 +1,18 @@
-import { ref, shallowRef } from 'vue'
+import { shallowReactive } from 'vue'
 
 /** A popup that is asked like a function: closing it answers with undefined. It keeps its content while it slides away. */
 export function useQuestion<Content, Answer = void>() {
-  const isOpen = ref(false)
-  const content = shallowRef<Content>()
+  const state = shallowReactive({ isOpen: false, content: undefined as Content | undefined })
   let settle: (answer?: Answer) => void = () => {}
 
   function answer(value?: Answer) {
-    isOpen.value = false
+    state.isOpen = false
     settle(value)
   }
-  function ask(asked: Content) {
+  function ask(content: Content) {
     settle()
-    content.value = asked
-    isOpen.value = true
+    Object.assign(state, { isOpen: true, content })
     return new Promise<Answer | undefined>((resolve) => (settle = resolve))
   }
-  return { isOpen, content, ask, answer }
+  return Object.assign(state, { ask, answer })
 }

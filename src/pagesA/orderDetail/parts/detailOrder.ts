@@ -86,5 +86,8 @@ export function lineButtons({ orderStatus }: DetailOrder, line: OrderLine): Orde
   if (status === 6) return []
   const buttons: OrderButton[] = lineStatus === 2 || lineStatus === 3 ? ['查看物流', '再买一单'] : ['再买一单']
   if (status === 4 || status === 999 || lineStatus === 6 || lineStatus === 7) return buttons
-  return [...buttons, line.serveStatus ? '售后详情' : '申请售后']
+  if (line.serveStatus) buttons.push('售后详情')
+  // After a refusal the buyer can apply again.
+  if (!line.serveStatus || Number(line.serveStatus) === 4) buttons.push('申请售后')
+  return buttons
 }

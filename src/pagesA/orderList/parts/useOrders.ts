@@ -58,14 +58,18 @@ export function useOrders(start: Partial<OrderView>, isSearch: boolean) {
   }
 
   function apply(change: OrderChange, order: OrderRecord) {
-    if (change === 'cancelled') order.orderStatus = 4
-    else if (change === 'received' && order.kind !== 'warehouse') show({ status: RECEIVED })
-    else if (change !== 'deleted') void orders.renew()
-    else {
-      orders.rows.value = orders.rows.value.filter(({ id }) => id !== order.id)
-      // Those behind it have moved up, one of them out of the next page.
-      if (!orders.finished.value) void orders.renew()
+    if (change === 'received' && order.kind !== 'warehouse') return show({ status: RECEIVED })
+    if (change === 'cancelled') {
+      order.orderStatus = 4
+      // A page on its way may know the order as it was.
+      if (!orders.loading.value) return
     }
+    if (change === 'deleted') {
+      orders.rows.value = orders.rows.value.filter(({ id }) => id !== order.id)
+      // The orders behind it have moved up, one of them out of the next page.
+      if (orders.finished.value) return
+    }
+    void orders.renew()
   }
 
   let wasLeft = false

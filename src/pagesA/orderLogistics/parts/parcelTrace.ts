@@ -1,24 +1,27 @@
 /** What the trace page shows of one parcel, whichever kind of order it belongs to. */
 import type { LogisticsTraceEntry } from '@/api/afterSales'
 import { getDealerOrderDetail } from '@/api/dealer'
-import { getOrderById, type MallOrder, type OrderGoodsInfo, type OrderReceiverInfo } from '@/api/orders'
+import { getMainOrder, getOrderById, type MallOrder, type OrderGoodsInfo, type OrderReceiverInfo } from '@/api/orders'
 import { readJsonText } from '@/app/components/afterSales/serveRecord'
+import type { OrderKind } from '@/app/components/order/orderRecord'
 import type { Id } from '@/app/core/request'
 
 export interface TracedParcel {
+  kind: OrderKind
   deliveryCode?: string
   logisticsNo?: string
   /** Newest first. */
   entries: LogisticsTraceEntry[]
   receiver?: OrderReceiverInfo
   goods?: OrderGoodsInfo
-  shop: { storeId?: Id; storeName?: string; storePic?: string }
+  /** Its id is empty where the server has left it out. */
+  shop: Pick<MallOrder, 'storeId' | 'storeName' | 'storePic'>
   /** Absent for agency orders. */
   order?: MallOrder
 }
 
 export interface TraceQuery {
-  /** The order; agency orders go by their number. */
+  /** The order; agency orders go by their number. After-sales cases know only the goods line, and notices nothing. */
   id?: string
   /** The goods line. */
   childId?: string
@@ -34,42 +37,44 @@ const readEntries = (text: string | undefined): LogisticsTraceEntry[] => {
   return Array.isArray(entries) ? entries : []
 }
 
-/** Resolves with undefined when no order of the buyer holds the goods line or the parcel. */
-async function loadMallParcel({ id = '', childId = '', transId }: TraceQuery): Promise<TracedParcel | undefined> {
-  const { rows } = await getOrderById(id)
-  for (const order of rows ?? []) {
-    const line = order.orderChildList?.find((one) => isSame(one.id, childId))
-    const parcel = transId ? line?.transList?.find((one) => isSame(one.id, transId)) : line
-    if (!line || !parcel) continue
-    return {
-      deliveryCode: parcel.deliveryCode,
-      logisticsNo: parcel.logisticsNo,
-      entries: readEntries(parcel.logisticsInfo),
-      receiver: readJsonText(line.receiverInfo),
-      goods: readJsonText(line.goodsInfo),
-      shop: order,
-      order,
-    }
+/** Resolves with undefined when the buyer has no such order, goods line or parcel. */
+async function loadParcelOfOrder({ id, childId = '', transId }: TraceQuery): Promise<TracedParcel | undefined> {
+  const lineOf = (order?: MallOrder | null) => order?.orderChildList?.find((one) => isSame(one.id, childId))
+  const named = id ? (await getOrderById(id)).rows?.[0] : undefined
+  const order = lineOf(named) ? named : (await getMainOrder(childId)).data
+  const line = lineOf(order)
+  const parcel = transId ? line?.transList?.find((one) => isSame(one.id, transId)) : line
+  if (!order || !line || !parcel) return undefined
+  return {
+    // Only the goods of cloud warehouses are picked up somewhere.
+    kind: order.longitude ? 'warehouse' : 'mall',
+    deliveryCode: parcel.deliveryCode,
+    logisticsNo: parcel.logisticsNo,
+    entries: readEntries(parcel.logisticsInfo),
+    receiver: readJsonText(line.receiverInfo),
+    goods: readJsonText(line.goodsInfo),
+    shop: order,
+    order,
   }
-  return undefined
 }
 
 async function loadAgencyParcel({ id = '', childId = '' }: TraceQuery): Promise<TracedParcel | undefined> {
   const { data } = await getDealerOrderDetail(id)
   const line = data?.region?.flatMap(({ goodsList }) => goodsList ?? []).find((one) => isSame(one.childId, childId))
   if (!line) return undefined
-  const { prodId = '', prodName, skuName, skuPic, price, num } = line
+  const { prodId = '', prodName, skuName, skuPic, price, num, storeId = '', storeName = '', storePic } = line
   return {
+    kind: 'dealer',
     deliveryCode: line.deliveryCode,
     logisticsNo: line.logisticsNo,
     entries: readEntries(line.logisticsInfo),
     receiver: readJsonText(line.receiverInfo),
     goods: { prodId, prodName, skuName, skuPic, skuPrice: price, skuNum: num },
-    shop: line,
+    shop: { storeId, storeName, storePic },
   }
 }
 
-export const loadParcel = (query: TraceQuery) => (query.isAgent ? loadAgencyParcel : loadMallParcel)(query)
+export const loadParcel = (query: TraceQuery) => (query.isAgent ? loadAgencyParcel : loadParcelOfOrder)(query)
 
 export interface TraceGroup {
   /** The state's code. */

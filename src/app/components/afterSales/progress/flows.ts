@@ -54,7 +54,7 @@ export interface AfterSalesFlow {
   followsReplacement?: Condition
   canConfirmReceipt?: Condition
   isRefunded?: Condition
-  /** The refund followed a parcel whose trace can be looked up. */
+  /** The trace of the goods can be looked up after the refund. */
   tracksRefunded?: boolean
 
   showsGuarantee: Condition
@@ -63,7 +63,7 @@ export interface AfterSalesFlow {
   copiedNumber?: 'orderNumber' | 'serveNumber'
   /** Goods prices keep the digits of the server. */
   pricesAsWritten?: boolean
-  /** Goods are recommended even when the case could not be loaded. */
+  /** Goods are recommended whether or not the case can be loaded. */
   alwaysRecommends?: boolean
 }
 

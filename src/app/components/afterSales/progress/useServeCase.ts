@@ -8,12 +8,13 @@ import { isOk, type Id } from '@/app/core/reply'
 import { pause } from '@/app/core/timing'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
-import { onPageShow } from '@/kit/page'
+import { onPageShow, usePage } from '@/kit/page'
 import { isTaken, loadServeRecord, readJsonText, type ServeRecord } from '../serveRecord'
 import type { AfterSalesFlow, Condition } from './flows'
 
 /** The case of a progress page, fresh each time the page shows, with what belongs to it. */
 export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
+  const { isTop } = usePage()
   const loaded = useLoaded(() => loadServeRecord(flow.getRecord(serveId)))
   const record = loaded.data
   const is = (condition: Condition | undefined) => !!record.value && !!condition?.(record.value)
@@ -41,12 +42,13 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
     if (isOk(reply)) productList.value = reply?.data?.data ?? []
   }
 
-  watch(loaded.state, (state) => {
-    if (state === 'shown' || (state === 'failed' && flow.alwaysRecommends)) void recommend()
+  function loadRest(state: typeof loaded.state.value) {
+    if (state === (flow.alwaysRecommends ? 'loading' : 'shown')) void recommend()
     if (state !== 'shown') return
     void loadOrder()
     void followReplacement(record.value!)
-  })
+  }
+  watch(loaded.state, loadRest, { immediate: true })
 
   /** What is, or was, to be paid back. */
   const amount = computed(() => (flow.getOrder ? record.value?.price || order.value?.actualPay : record.value?.price))
@@ -59,8 +61,8 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
     change(async () => {
       if (!(await isTaken(flow.withdraw({ id: record.value!.id })))) return
       isAskingToWithdraw.value = false
-      if (flow.closesWithdrawn) nav.back()
-      else await loaded.load()
+      if (!flow.closesWithdrawn) await loaded.load()
+      else if (isTop.value) nav.back()
     })
 
   const confirmReceipt = () =>
