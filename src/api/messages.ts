@@ -1,6 +1,6 @@
 /** Chats and notices of the signed-in user. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
-import type { Paging } from './values'
+import { path, type Paging } from './values'
 
 /** 1 user, 2 mall store, 5 takeout store, 6 life-services store. */
 export type SenderType = 1 | 2 | 5 | 6
@@ -39,6 +39,8 @@ export interface ConversationRow {
 
 export interface UnreadCount {
   sender: Id
+  /** Some servers leave it out. */
+  senderType?: SenderType
   num: number
 }
 
@@ -53,7 +55,7 @@ export interface MessageSender {
 }
 
 export const listChatMessages = (filter: ChatFilter, pageNum: number, pageSize: number) =>
-  request<ApiRows<ChatMessage>>({ url: `/message/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
+  request<ApiRows<ChatMessage>>({ url: path`/message/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
 
 export const listMessageContacts = (end: { senderType: SenderType }) =>
   request<ApiResponse<ConversationRow[]>>({ url: '/message/contact/list', method: 'POST', data: end })

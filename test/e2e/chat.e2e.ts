@@ -103,4 +103,24 @@ road('1,000 messages between two people arrive once and in order, though the lin
     for (const name of ['甲', '乙']) assert.deepEqual(texts.filter((text) => text.startsWith(name)), expected(name))
   }
   await context.close()
+
+  await buyer.reload()
+  await phone.quiet()
+  const moves = await buyer.evaluate(async () => {
+    const area = document.querySelector('.chat-messages')!
+    const rows = area.getElementsByClassName('chat-row')
+    const frame = () => new Promise(requestAnimationFrame)
+    const found: number[] = []
+    for (let page = 0; page < 5; page += 1) {
+      const [first, count] = [rows[0]!, rows.length]
+      area.scrollTop = 10
+      await frame()
+      const place = first.getBoundingClientRect().top
+      while (rows.length === count) await frame()
+      await frame()
+      found.push(Math.abs(first.getBoundingClientRect().top - place))
+    }
+    return found
+  })
+  assert.ok(Math.max(...moves) < 1, `what is being read moves by ${moves} px when older messages come`)
 })

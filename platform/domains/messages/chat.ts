@@ -95,7 +95,8 @@ export function listenToChats(platform: Platform) {
     if (!profile.isUnattended) return
     platform.schedule.after(ANSWER_AFTER, () => {
       message.isRead = true
-      deliver(platform, to, from, 1, answerTo(message))
+      // Several messages in a row get one answer.
+      if (conversation(platform, from, to)[0] === message) deliver(platform, to, from, 1, answerTo(message))
     })
   })
 }

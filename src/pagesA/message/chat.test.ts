@@ -26,9 +26,12 @@ const stored = (platform: Platform) => platform.db(messages).list((row) => row.r
 
 test('a typed message goes out and is kept; the answer comes in, is marked read, and stands last', async () => {
   const screen = await openChat()
+  const frames: string[] = []
+  screen.platform.sockets.onFrame((frame) => frames.push(JSON.stringify(frame)))
   await screen.type('请输入内容', '在吗')
   await screen.tap('发送')
   await screen.settle()
+  expect(frames).toEqual(['{"receiverType":"2","receiver":"1","sender":2,"content":"在吗","msgType":1,"contentType":1}'])
   expect(said(screen).at(-1)).toBe('在吗')
   expect(stored(screen.platform).at(-1)).toBe('在吗')
 
@@ -91,6 +94,14 @@ test('older pages come in front without doubles; a damaged card spoils only itse
   expect(new Set(said(screen)).size).toBe(62)
 })
 
+test('the goods stand after the history, also when that comes only at the second try', async () => {
+  const screen = await openPage(`${CHAT}&isStore=true&id=7&prodName=篮球`, {
+    before: ({ reply }) => reply('/message/list/*', {}, { status: 500, once: true }),
+  })
+  await screen.tap('加载失败，点击重试')
+  await screen.see(/还有什么需要尽管说～[^]*以下为新消息[^]*篮球/)
+})
+
 test('an order is picked and sent as a card', async () => {
   const screen = await openChat()
   await screen.tap('更多')
@@ -107,9 +118,9 @@ describe('the inbox', () => {
   test('counts, moves a conversation up with its new text, and marks all read', async () => {
     const screen = await openPage('/pagesA/message/index')
     await screen.see('消息（5）')
+    await connected()
     deliver(screen.platform, { type: 2, id: 3 }, buyer, 1, '您的手机已发出')
     deliver(screen.platform, { type: 1, id: 7 }, buyer, 1, '认识一下')
-    await connected()
     await screen.see('认识一下')
     expect(screen.queryAll('.conversation b').map((name) => name.textContent)).toHaveLength(4)
     await screen.see('消息（7）')
@@ -124,8 +135,32 @@ describe('the inbox', () => {
     bus.emit('receiveMsg', frame)
     bus.emit('receiveMsg', frame)
     bus.emit('receiveMsg', 'no JSON')
+    // Of a live room, and a picture.
+    bus.emit('receiveMsg', JSON.stringify({ sender: 5, senderType: 1, msgType: 4, contentType: 1, content: '进来了' }))
+    bus.emit('receiveMsg', JSON.stringify({ sender: 5, senderType: 1, msgType: 1, contentType: 2, content: '/a.png' }))
     await screen.see('消息（7）')
+    await screen.settle()
+    expect(screen.text()).toContain('消息（7）')
     expect(screen.queryAll('.conversation')).toHaveLength(4)
+  })
+
+  test('a damaged notice is left out and does not end the list; a step that is no text is a closed case', async () => {
+    const notice = (id: number) => {
+      const content = JSON.stringify({ orderId: id, refund: `退款${id}`, serveSchedule: id === 1 ? 4 : '4' })
+      return { id, msgType: 3, createTime: '2024-03-05 09:05:00', content: id === 2 ? '{坏' : content }
+    }
+    const ids = Array.from({ length: 11 }, (_, index) => index + 1)
+    const screen = await openPage('/pagesA/message/index', {
+      before: ({ reply }) => {
+        reply('/message/list/1/10', { code: 200, rows: ids.slice(0, 10).map(notice), total: 11 })
+        reply('/message/list/2/10', { code: 200, rows: ids.slice(10).map(notice), total: 11 })
+      },
+    })
+    await screen.tap('售后')
+    await screen.scrollToEnd()
+    await screen.see('退款11')
+    const steps = screen.queryAll('.notice').map((card) => /售后进度：(.*)$/.exec(card.textContent!)![1])
+    expect(steps).toEqual(['取消', ...Array.from({ length: 9 }, () => '商家处理')])
   })
 
   test.each([

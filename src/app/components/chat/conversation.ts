@@ -50,10 +50,13 @@ export function useConversation(side: ChatSide) {
   const rows = shallowRef<ChatRow[]>([])
   const isLoading = ref(false)
   const hasFailed = ref(false)
+  /** Whether the server may hold older messages. */
+  const hasOlder = ref(true)
+  /** The key of the message that was the last one when the history came; null when there was none. */
+  const openedAfter = ref<number | null>()
   /** Counts up with every message that should be seen at once. */
   const arrivals = ref(0)
   let page = 1
-  let maxPages = 1
   let line = 0
   let isGone = false
   onBeforeUnmount(() => (isGone = true))
@@ -85,8 +88,8 @@ export function useConversation(side: ChatSide) {
   const isKnown = ({ id }: ChatMessage) => id !== undefined && rows.value.some((row) => String(row.id) === String(id))
 
   /** Puts the next older page in front. New messages shift the pages: rows that are there already are left out. */
-  async function loadOlder(): Promise<boolean> {
-    if (isLoading.value || (page !== 1 && maxPages < page)) return false
+  async function loadOlder() {
+    if (isLoading.value || !hasOlder.value) return
     isLoading.value = true
     hasFailed.value = false
     try {
@@ -94,21 +97,20 @@ export function useConversation(side: ChatSide) {
       do {
         const reply = await side.listMessages(page, PAGE_SIZE)
         page += 1
-        maxPages = Math.ceil(divideDecimal(reply.total, PAGE_SIZE))
+        hasOlder.value = page <= Math.ceil(divideDecimal(reply.total, PAGE_SIZE))
         added = labelTimes((reply.rows ?? []).filter((message) => !isKnown(message)).map(toRow).reverse())
-      } while (!added.length && page <= maxPages)
+      } while (!added.length && hasOlder.value)
       rows.value = [...added, ...rows.value]
-      return added.length > 0
+      openedAfter.value ??= rows.value.at(-1)?.key ?? null
     } catch {
       hasFailed.value = true
-      return false
     } finally {
       isLoading.value = false
     }
   }
 
   function append(row: ChatRow) {
-    rows.value = [...rows.value, row]
+    rows.value = [...rows.value, ...labelTimes([row], rows.value.at(-1))]
     arrivals.value += 1
   }
 
@@ -223,7 +225,7 @@ export function useConversation(side: ChatSide) {
     if (page > 1) catchingUp = keepCatchingUp(line)
   })
 
-  return { rows, isLoading, hasFailed, arrivals, loadOlder, send }
+  return { rows, isLoading, hasFailed, hasOlder, openedAfter, arrivals, loadOlder, send }
 }
 
 export type Conversation = ReturnType<typeof useConversation>

@@ -1,9 +1,10 @@
 /** The conversations of one side, with their latest messages and unread counts. */
-import { computed, ref, shallowRef, triggerRef } from 'vue'
+import { ref, shallowRef, triggerRef } from 'vue'
+import { useBus } from '@/kit/bus'
+import { onPageShow, usePage } from '@/kit/page'
 import type { ChatMessage, SenderType } from '@/api/messages'
 import { formatDate } from '@/app/core/dates'
 import type { Id } from '@/app/core/reply'
-import { ContentType } from './chatContent'
 
 export interface Conversation {
   /** The other end. */
@@ -15,32 +16,29 @@ export interface Conversation {
   unreadNum: number
 }
 
-interface Unread {
-  sender: Id
-  senderType?: SenderType
-  num: number
-}
-
 /** What differs between the users' list and those of the shops. */
 export interface ListSide {
   listContacts: () => Promise<Omit<Conversation, 'msg' | 'unreadNum'>[]>
   readLatest: (contact: Pick<Conversation, 'id' | 'type'>) => Promise<ChatMessage | undefined>
-  countUnread: () => Promise<Unread[]>
+  /** Gives each row its count. Resolves with what stands in the title. */
+  countUnread: (rows: Conversation[]) => Promise<number>
   findSender: (sender: Pick<ChatMessage, 'sender' | 'senderType'>) => Promise<Pick<Conversation, 'name' | 'avartar'> | undefined>
+  /** Which chat messages count while the list is shown; all of them unless it says so. */
+  isHeard?: (message: ChatMessage) => boolean
 }
 
 /** Ends are told apart by their kind too: store 12 and user 12 are two. Some servers leave the kind out. */
-const isEnd = (end: Pick<Conversation, 'id' | 'type'>, id: Id, type?: SenderType) =>
+export const isEnd = (end: Pick<Conversation, 'id' | 'type'>, id: Id, type?: SenderType) =>
   String(end.id) === String(id) && (type === undefined || Number(end.type) === Number(type))
 
 export function useConversationList(side: ListSide) {
   const list = shallowRef<Conversation[]>([])
   const state = ref<'loading' | 'shown' | 'failed'>('loading')
-  const unreadCount = computed(() => list.value.reduce((sum, { unreadNum }) => sum + unreadNum, 0))
+  const unreadCount = ref(0)
+  const { isTop } = usePage()
 
   async function recount() {
-    const counts = await side.countUnread()
-    for (const row of list.value) row.unreadNum = counts.find(({ sender, senderType }) => isEnd(row, sender, senderType))?.num ?? 0
+    unreadCount.value = await side.countUnread(list.value)
     triggerRef(list)
   }
 
@@ -51,7 +49,14 @@ export function useConversationList(side: ListSide) {
     triggerRef(list)
   }
 
+  /** The rows as they stand, with what is new in them. */
+  async function refresh() {
+    await readLatest()
+    await recount()
+  }
+
   async function load() {
+    if (state.value === 'failed') state.value = 'loading'
     try {
       const contacts = await side.listContacts()
       const known = list.value
@@ -61,15 +66,14 @@ export function useConversationList(side: ListSide) {
         ...contact,
       }))
       state.value = 'shown'
-      await readLatest()
-      await recount()
+      await refresh()
     } catch {
       // The request has told why.
       if (state.value === 'loading') state.value = 'failed'
     }
   }
 
-  /** A text puts its conversation on top. Two from the same new sender make one conversation. */
+  /** A message puts its conversation on top. Two from the same new sender make one conversation. */
   async function takeFrame(text: string) {
     let message: ChatMessage
     try {
@@ -77,23 +81,33 @@ export function useConversationList(side: ListSide) {
     } catch {
       return
     }
-    if (Number(message.msgType) !== 1 || Number(message.contentType) !== ContentType.text) return
+    if (Number(message.msgType) !== 1 || side.isHeard?.(message) === false) return
     const { sender, senderType } = message
     const find = () => list.value.find((row) => isEnd(row, sender, senderType))
     let row = find()
     if (!row) {
-      const profile = await side.findSender(message).catch(() => undefined)
+      const profile = await side.findSender(message)
       row = find() ?? (profile && { id: sender, type: senderType, unreadNum: 0, ...profile })
     }
+    unreadCount.value += 1
     if (!row) return
     Object.assign(row, { msg: message, unreadNum: row.unreadNum + 1 })
     list.value = [row, ...list.value.filter((other) => other !== row)]
   }
 
   function markOpened(row: Conversation) {
+    unreadCount.value = Math.max(0, unreadCount.value - row.unreadNum)
     row.unreadNum = 0
     triggerRef(list)
   }
 
-  return { list, state, unreadCount, load, readLatest, recount, takeFrame, markOpened }
+  onPageShow(() => void load())
+  // Whoever has another page open, such as the chat itself, finds everything counted anew on coming back.
+  useBus('receiveMsg', (text: string) => {
+    if (isTop.value) takeFrame(text).catch(() => {}) // The sender cannot be looked up: the next count has the message.
+  })
+
+  return { list, state, unreadCount, load, refresh, recount, markOpened }
 }
+
+export type ConversationList = ReturnType<typeof useConversationList>

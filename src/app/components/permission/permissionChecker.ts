@@ -18,16 +18,20 @@ export const permissionChecker = {
 }
 
 /** Shows at the top of the screen why the app needs a permission, for as long as the work lasts. */
-export function explainWhile<Result>(message: string, work: Promise<Result>): Promise<Result> {
-  void openOverlay(PromptMessagePopup, { message, work }, true)
+export function explainWhile<Result>(message: string, work: Promise<Result>, heading?: string): Promise<Result> {
+  void openOverlay(PromptMessagePopup, { message, work, heading }, true)
   return work
 }
 
-interface PermissionReason {
+export interface PermissionReason {
   /** "用于拨打电话": stands at the top while the phone asks its own question. */
   message: string
   /** Names the permission in a dialog that comes first: "开启拨打电话权限". Without it the phone asks at once. */
   title?: string
+  /** Stands above the message, in place of "权限使用说明:". */
+  heading?: string
+  /** Offers the way to the settings in words of its own, and after every refusal. */
+  refused?: { title: string; content: string }
 }
 
 /**
@@ -36,7 +40,7 @@ interface PermissionReason {
  *
  *   if (await askPermission('phone', { title: '拨打电话', message: '…' })) await makePhoneCall(number)
  */
-export async function askPermission(permission: DevicePermission, { message, title }: PermissionReason): Promise<boolean> {
+export async function askPermission(permission: DevicePermission, { message, title, heading, refused }: PermissionReason): Promise<boolean> {
   let state = await permissionState(permission)
   if (state === 'denied') {
     const isWanted =
@@ -47,9 +51,11 @@ export async function askPermission(permission: DevicePermission, { message, tit
         confirmText: '开启',
       }))
     if (!isWanted) return false
-    state = await explainWhile(message, requestPermission(permission))
+    state = await explainWhile(message, requestPermission(permission), heading)
   }
-  if (state === 'blocked') {
+  if (refused && state !== 'granted') {
+    if (await confirmDialog({ ...refused, confirmText: '继续', cancelText: '以后再说' })) await openAppSettings()
+  } else if (state === 'blocked') {
     const name = title ?? names[permission]
     const content = `${name}权限已关闭，请在设置中开启后再试`
     if (await confirmDialog({ title: `开启${name}权限`, content, confirmText: '去设置' })) await openAppSettings()

@@ -2,12 +2,14 @@
 import { nav } from '@/kit/nav'
 import type { LogisticsTrace } from '@/api/afterSales'
 import { listChatMessages, type ChatMessage, type SystemNotice } from '@/api/messages'
+import { courierCompanyName, traceStateInfo } from '@/app/core/couriers'
 import type { Id } from '@/app/core/reply'
 
 export interface ParcelNotice {
-  store: { storePic: string; storeName: string }
-  trans: { lastResult: LogisticsTrace }
-  products: { orderId: Id; orderChildId: Id; address: string; skuPic: string }[]
+  store?: { storePic: string; storeName: string }
+  /** A parcel that no courier has seen yet has no trace. */
+  trans?: { lastResult?: LogisticsTrace | null }
+  products?: { orderId: Id; orderChildId: Id; address: string; skuPic: string }[]
 }
 
 export interface AfterSaleNotice {
@@ -33,13 +35,37 @@ export const listNotices =
   <Content>(msgType: 2 | 3) =>
   async (pageNum: number, pageSize: number) => {
     const { rows, total } = await listChatMessages({ msgType }, pageNum, pageSize)
-    return { rows: (rows ?? []).map((message) => readContent<Content>(message)).filter(({ notice }) => notice), total }
+    return { rows: (rows ?? []).map((message) => readContent<Content>(message)), total }
   }
+
+/** What the card of a parcel shows. */
+export function describeParcel({ store, trans, products }: ParcelNotice, createTime: string) {
+  const trace = trans?.lastResult
+  const first = products?.[0]
+  return {
+    from: store?.storeName,
+    fromPicture: store?.storePic,
+    time: trace?.data?.[0]?.time ?? createTime,
+    headline: traceStateInfo(Number(trace?.state)).name,
+    details: { 物流公司: courierCompanyName(trace?.com ?? ''), 收货地址: first?.address },
+    picture: first?.skuPic,
+  }
+}
 
 const steps: Record<string, string> = { 1: '提交申请', 2: '商家审核', 3: '商家收货', 4: '商家处理', 5: '完成' }
 
 /** The step comes as text; a number is none. */
 export const afterSaleStepText = (step: unknown) => (typeof step === 'string' && Object.hasOwn(steps, step) ? steps[step]! : '取消')
+
+/** What the card of an after-sales case shows. */
+export const describeCase = ({ refund, goodsInfo, serveSchedule }: AfterSaleNotice, { createTime, msg }: ChatMessage) => ({
+  from: refund,
+  fromPicture: '/static/icon/msg_insurance.png',
+  time: createTime,
+  headline: msg,
+  details: { 包裹信息: goodsInfo?.skuName, 售后进度: afterSaleStepText(serveSchedule) },
+  picture: goodsInfo?.skuPic,
+})
 
 interface NoticeKind {
   icon: 'like' | 'comment' | 'share' | 'collect' | 'describe'

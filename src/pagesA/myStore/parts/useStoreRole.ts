@@ -1,16 +1,11 @@
 import { getMyBusinessInfo } from '@/api/shops'
-import { closeSocket, getSocketRole, setSocketRole } from '@/app/core/messageSocket'
+import { useSocketRole } from '@/app/components/chat/useSocketRole'
 import { isOk } from '@/app/core/request'
 import { globalStore } from '@/app/core/store'
-import { onPageShow } from '@/kit/page'
 
 /** The message line speaks for the store while its console is open. The tabs of the app take it back. */
 export function useStoreRole() {
-  onPageShow(() => {
-    if (getSocketRole() === 'store') return
-    setSocketRole('store')
-    closeSocket()
-  })
+  useSocketRole('store')
   if (!globalStore.shop.storeInfo.id) void loadStore()
 }
 

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { globalStore } from '@/app/core/store'
+import { demoUser } from '~platform/domains/accounts/records'
+import { deliver } from '~platform/domains/messages/chat'
+import { messages } from '~platform/domains/messages/records'
+import { openPage } from '~test/page'
+
+const store = { type: 2, id: 1 }
+const buyer = { type: 1, id: demoUser.buyer }
+
+test('customers are counted in the list, in the title and for the console, and answered as the store', async () => {
+  const screen = await openPage('/pagesA/myStore/messageList', { as: 'seller' })
+  const { platform } = screen
+  // The line changes over to the store.
+  await new Promise((resolve) => setTimeout(resolve, 1400))
+  deliver(platform, buyer, store, 2, '/a.png')
+  deliver(platform, { type: 1, id: 5 }, store, 1, '有货吗')
+  await screen.see(/消息（2）[^]*有货吗[^]*\[图片\]/)
+  expect(globalStore.shop.unReadMsg).toBe(2)
+
+  await screen.tap('有货吗')
+  expect(globalStore.shop.unReadMsg).toBe(1)
+  const frames: string[] = []
+  platform.sockets.onFrame((frame) => frames.push(JSON.stringify(frame)))
+  await screen.type('请输入内容', '有的')
+  await screen.tap('发送')
+  expect(frames).toEqual(['{"senderType":"2","receiverType":"1","receiver":"5","sender":1,"content":"有的","msgType":1,"contentType":1}'])
+
+  // What is read in the chat does not count in the list below it.
+  deliver(platform, { type: 1, id: 5 }, store, 1, '好')
+  await screen.see('好')
+  await screen.settle()
+  expect(platform.db(messages).count({ sender: 5, isRead: false })).toBe(1) // To the buyer, of the demo.
+  expect(globalStore.shop.unReadMsg).toBe(1)
+  await screen.tap('更多')
+  expect(screen.text()).toMatch(/照片[^]*拍摄/)
+  expect(screen.text()).not.toContain('订单')
+})
