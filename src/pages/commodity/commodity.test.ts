@@ -23,10 +23,12 @@ test('goods are looked at, a specification is chosen and bought', async () => {
   expect(readOrderDraft()).toMatchObject([{ prodId: 1, basketCount: 2, liveId: '9', shopName: '星野数码旗舰店', sku: { skuName: '曜石黑 高配版 官方标配' } }])
 })
 
-test('a picture of a specification chooses it in the popup too', async () => {
+test('a picture of a specification shows it large and chooses it in the popup too', async () => {
   const screen = await openPage(`${PAGE}?ids=1`)
   await screen.tap('云雾白 标准版 含两年延保')
   await screen.see('已选：云雾白 标准版 含两年延保')
+  // By themselves the pictures take longer to get there.
+  await screen.see('3/3', { ms: 3000 })
   await screen.tap('购买')
   await screen.see('￥3198.00')
 })

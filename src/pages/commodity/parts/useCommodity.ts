@@ -41,9 +41,7 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
   const isOther = ({ id }: ProductCard) => String(id) !== String(prodId)
   const recommendations = usePagedList(
     async (page, size) => {
-      // The mall ranks by sales; the grid below warehouse goods is for looking around.
-      const filter = { ...noFilter, categoryId: goods.value?.categoryId, soldNum: isWarehouse ? '' : 'desc' } as const
-      const { data } = await listRelatedProducts(filter, page, size)
+      const { data } = await listRelatedProducts({ ...noFilter, categoryId: goods.value?.categoryId }, page, size)
       return { rows: data.data, total: data.total }
     },
     { size: 12, id: ({ id }) => id },
@@ -59,7 +57,7 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
   }
 
   async function load() {
-    if (isWarehouse && Number(totalStocks ?? 1) === 0) {
+    if (isWarehouse && Number(totalStocks) === 0) {
       toast('该商品库存为0')
       state.value = 'gone'
       return

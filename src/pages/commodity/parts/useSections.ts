@@ -1,8 +1,8 @@
 import { onPageScroll, usePage } from '@/kit/page'
 import { rpxToPx } from '@/kit/units'
 
-/** The top bar with its tabs, and a little air below it. */
-const BAR_RPX = 200
+/** The air above a section. */
+const GAP_RPX = 16
 
 /**
  * Leads from tabs to the sections of a long page, and back from the scroll offset to a tab. Sections are the elements
@@ -12,18 +12,21 @@ const BAR_RPX = 200
 export function useSections(names: readonly string[], onReached: (tab: number) => void) {
   const { scroller, scrollTo } = usePage()
 
-  /** How far each section lies below the top bar. */
+  /** How far each section lies below the tabs. */
   function measure() {
     const page = scroller()
-    const top = (page?.getBoundingClientRect().top ?? 0) + rpxToPx(BAR_RPX)
+    const top = (page?.querySelector('[role=tablist]')?.getBoundingClientRect().bottom ?? 0) + rpxToPx(GAP_RPX)
     return names.map((name) => {
       const section = page?.querySelector(`[data-section="${name}"]`)
       return section ? section.getBoundingClientRect().top - top : undefined
     })
   }
 
-  onPageScroll(() => {
-    const reached = measure().findLastIndex((distance) => distance !== undefined && distance < rpxToPx(100))
+  onPageScroll((offset) => {
+    const { scrollHeight = 0, clientHeight = 0 } = scroller() ?? {}
+    // The last section may be too short to come up to the tabs.
+    const isAtEnd = offset > 0 && offset + clientHeight > scrollHeight - 2
+    const reached = measure().findLastIndex((distance) => distance !== undefined && (isAtEnd || distance < rpxToPx(100)))
     onReached(Math.max(reached, 0))
   })
 
