@@ -37,7 +37,7 @@ async function openPreview(src = '/a.png') {
   return { ...page, drag, pinch, place: () => page.find('figure img').style.transform }
 }
 
-test('a picture alone goes where the fingers take it', async () => {
+test('a previewed picture goes where the fingers take it', async () => {
   const preview = await openPreview()
   await preview.drag(100, 0)
   await preview.drag(100, -20)
@@ -100,7 +100,12 @@ test('pictures from anywhere close with a tap', async () => {
   previewPictures([])
   expect(document.querySelector('.viewer')).toBeNull()
   previewPictures(['/a.png'])
-  document.querySelector<HTMLElement>('.viewer img')!.click()
+  const picture = document.querySelector<HTMLElement>('.viewer img')!
+  touch(picture, 'touchstart', [0, 0])
+  touch(picture, 'touchmove', [90, 90])
+  await nextTick()
+  expect(picture.style.transform).toBe('translate(0px, 0px) scale(1)')
+  picture.click()
   expect(document.querySelector('.viewer')).toBeNull()
 })
 
@@ -149,7 +154,7 @@ test('each video address makes one poster; an unreadable video gets the logo', a
     if (url === '/slow.mp4') await new Promise((resolve) => setTimeout(resolve, 5))
     return `poster of ${url}`
   })
-  const canvas = mount(VideoPosterCanvas, { tempFilePath: '', s: 1 })
+  const canvas = mount(VideoPosterCanvas, { tempFilePath: '' })
   for (const tempFilePath of ['/a.mp4', '/a.mp4', '/broken.mp4', '/slow.mp4', '/c.mp4']) {
     await canvas.set({ tempFilePath })
     await new Promise((resolve) => setTimeout(resolve))

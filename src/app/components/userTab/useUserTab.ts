@@ -33,9 +33,11 @@ export function useUserTab() {
   }
 
   onPageShow(() => {
-    void countUnread()
     // Once the page that is being left has done its part.
-    setTimeout(takeSocketBack)
+    setTimeout(() => {
+      takeSocketBack()
+      void countUnread()
+    })
   })
   useBus('receiveMsg', () => {
     if (isTop.value) void countUnread()
