@@ -37,6 +37,18 @@ export default typescript.config(
       'vue/no-v-html': 'error',
     },
   },
+  {
+    files: ['src/api/**'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'Property[key.name="url"] > TemplateLiteral[expressions.length>0]',
+          message: 'Write path`…`, which keeps each value in its own segment.',
+        },
+      ],
+    },
+  },
   { files: ['**/*.test.ts'], rules: { 'vue/one-component-per-file': 'off' } },
   {
     // They sanitise their markup or build it themselves.

@@ -22,5 +22,28 @@ export default defineConfig({
   },
   server: { host: true, port: 5173 },
   preview: { host: true, port: 5173 },
-  build: { target: 'es2022', chunkSizeWarningLimit: 700 },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 700,
+    rolldownOptions: {
+      output: {
+        // A phone's line answers late, and asks for few files at once: what pages share comes in few of them.
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 2 },
+            // Used everywhere. Large modules, such as the map, are left to the pages that need them.
+            {
+              name: 'common',
+              test: /[\\/](node_modules|src[\\/](app|api|kit))[\\/]/,
+              minShareCount: 4,
+              maxModuleSize: 50_000,
+              priority: 1,
+            },
+            // What few pages share, split by who uses it.
+            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 80_000 },
+          ],
+        },
+      },
+    },
+  },
 })

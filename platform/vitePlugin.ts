@@ -28,6 +28,8 @@ function findDevice({ headers }: IncomingMessage, response: ServerResponse): str
   return device
 }
 
+const pathOf = ({ url = '/' }: IncomingMessage) => url.replace(/\?.*/, '')
+
 interface Host {
   config: { root: string }
   httpServer: unknown
@@ -48,14 +50,14 @@ async function servePlatform({ config, httpServer, middlewares }: Host) {
     { overrideGlobalObjects: false },
   )
   middlewares.use((request, response, next) => {
-    if (isPlatformPath(new URL(request.url ?? '/', 'http://platform').pathname)) void answer(request, response)
+    if (isPlatformPath(pathOf(request))) void answer(request, response)
     else next()
   })
 
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 1024 * 1024 })
   server?.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     // Other connections are Vite's own.
-    if (new URL(request.url ?? '/', 'http://platform').pathname !== addresses.socket) return
+    if (pathOf(request) !== addresses.socket) return
     sockets.handleUpgrade(request, socket, head, (line) => {
       const end = platform.connect({ send: (text) => line.send(text), close: () => line.close() })
       line.on('message', (data) => {

@@ -1,7 +1,17 @@
 import '@/app/styles/base.css'
+import { whenIdle } from '@/app/core/timing'
 import { createOrvane } from '@/app/createOrvane'
+import { preloadPages } from '@/app/pageFiles'
+import { askForHome } from '@/pages/index/parts/firstReplies'
 
+askForHome()
 createOrvane().mount('#app')
 
+// The first page and its pictures go first.
+setTimeout(() => whenIdle(preloadPages), 2000)
+
 // On a desktop the mouse plays the finger: for pulling, swiping and pickers.
-if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
+if (!('ontouchstart' in window)) {
+  void import('@vant/touch-emulator')
+  void import('@/kit/mouseScroll').then(({ scrollByMouse }) => scrollByMouse())
+}

@@ -632,7 +632,7 @@ const productList = folder('static/productList', {
   sort_comprehensive_icon: sortMark('#C2C2C2', '#C2C2C2'),
   sort_price_down_icon: sortMark('#C2C2C2', RED),
   sort_price_up_icon: sortMark(RED, '#C2C2C2'),
-  sort_screen_icon: line('funnel', DARK),
+  sort_screen_icon: line('funnel', RED),
 })
 
 const shop = folder('static/shop', {

@@ -1,7 +1,7 @@
 /** The user's address book, the tree of regions and the searches for places. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
 import type { SearchKeyword } from './search'
-import type { Amount, Flag } from './values'
+import { path, type Amount, type Flag } from './values'
 
 /** The region of an address. A level that was not chosen is the empty text. */
 export interface AddressRegion {
@@ -63,7 +63,7 @@ export const updateUserAddress = (address: AddressForm) =>
   request<ApiResponse>({ url: '/user/updateAddress', method: 'POST', data: address })
 
 export const delUserAddress = (id: Id) =>
-  request<ApiResponse>({ url: `/user/deletedAddress/${id}`, method: 'DELETE' })
+  request<ApiResponse>({ url: path`/user/deletedAddress/${id}`, method: 'DELETE' })
 
 export interface RegionNode {
   id: number
@@ -75,7 +75,7 @@ export interface RegionNode {
 }
 
 /** The regions below a region, below 0 the provinces. The reply is the bare list. */
-export const listRegions = (parentId: Id) => request<RegionNode[]>({ url: `/allocation/addressList/${parentId}` })
+export const listRegions = (parentId: Id) => request<RegionNode[]>({ url: path`/allocation/addressList/${parentId}` })
 
 export const listAddressSearchHistory = () =>
   request<ApiResponse<SearchKeyword[]>>({ url: '/user/address/search', method: 'POST' })

@@ -1,7 +1,7 @@
 /** Refunds, returns and exchanges of mall orders. Agency and cloud-warehouse orders use the same records. */
 import { request, type ApiResponse, type Id } from '@/app/core/request'
 import type { OrderGoodsInfo, OrderReceiverInfo } from './orders'
-import type { Amount, Code, Paging } from './values'
+import { path, type Amount, type Code, type Paging } from './values'
 
 /** 1 refund only, 2 return and refund, 3 exchange. */
 export type ServeType = Code<1 | 2 | 3>
@@ -129,14 +129,14 @@ export const submitServeOrder = (application: ServeApplication) =>
 export const getRefundConfig = () => request<ApiResponse<RefundConfig>>({ url: '/order/refund/config' })
 
 export const getServeOrderDetail = (id: Id) =>
-  request<ApiResponse<ServeOrder>>({ url: `/order/serveOrder/info/${encodeURIComponent(id)}` })
+  request<ApiResponse<ServeOrder>>({ url: path`/order/serveOrder/info/${id}` })
 
 export const delServeOrder = (record: { id: Id }) =>
   request<ApiResponse>({ url: '/order/serveOrder/delete', method: 'POST', data: record })
 
 /** The goods sent in exchange have arrived. */
 export const confirmServeOrderReceipt = (id: Id) =>
-  request<ApiResponse>({ url: `/order/serveOrder/confirm/${encodeURIComponent(id)}`, method: 'POST' })
+  request<ApiResponse>({ url: path`/order/serveOrder/confirm/${id}`, method: 'POST' })
 
 /** The parcel that the buyer sends back. */
 export interface ReturnParcel {

@@ -1,5 +1,6 @@
 /** The platform's news, and its agreements and rules. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { path } from './values'
 
 export interface InformationArticle {
   id: Id
@@ -21,7 +22,7 @@ export interface InformationFilter {
 
 export const listInformationArticles = (filter: InformationFilter, pageNum: number, pageSize: number) =>
   request<ApiRows<InformationArticle>>({
-    url: `/article/information/list/${pageNum}/${pageSize}`,
+    url: path`/article/information/list/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })
@@ -29,6 +30,6 @@ export const listInformationArticles = (filter: InformationFilter, pageNum: numb
 /** `content` is HTML, its entities encoded once more. */
 export const getProtocolArticle = (key: string) =>
   request<ApiResponse<{ content: string }>>({
-    url: `/article/protocol/protocolArticle/${encodeURIComponent(key)}`,
+    url: path`/article/protocol/protocolArticle/${key}`,
     headers: { isToken: false },
   })

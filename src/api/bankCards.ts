@@ -1,5 +1,5 @@
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
-import type { Paging } from './values'
+import { path, type Paging } from './values'
 
 export interface BankCard {
   id: Id
@@ -17,4 +17,4 @@ export const listBankCards = (paging: Paging) =>
 export const saveBankCard = (card: Omit<BankCard, 'id'>) =>
   request<ApiResponse>({ url: '/user/bank', method: 'POST', data: card })
 
-export const unbindBankCard = (id: Id) => request<ApiResponse>({ url: `/user/bank/${id}`, method: 'DELETE' })
+export const unbindBankCard = (id: Id) => request<ApiResponse>({ url: path`/user/bank/${id}`, method: 'DELETE' })

@@ -1,5 +1,5 @@
 import { request, type ApiRows, type Id } from '@/app/core/request'
-import type { Amount, Code } from './values'
+import { path, type Amount, type Code } from './values'
 
 /** 0 all goods, 1 some shops, 2 some goods. */
 export type CouponScope = Code<0 | 1 | 2>
@@ -30,8 +30,8 @@ export interface CouponFilter {
 }
 
 export const listUserCoupons = (filter: CouponFilter, pageNum: number, pageSize: number) =>
-  request<ApiRows<Coupon>>({ url: `/activity/coupon/user/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
+  request<ApiRows<Coupon>>({ url: path`/activity/coupon/user/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
 
 /** The coupons on offer. */
 export const listCoupons = (filter: CouponFilter, pageNum: number, pageSize: number) =>
-  request<ApiRows<Coupon>>({ url: `/activity/coupon/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
+  request<ApiRows<Coupon>>({ url: path`/activity/coupon/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })

@@ -5,7 +5,7 @@ import type { BasketAddition, BasketChange, BasketItem, BasketRows, BuyItem, Ord
 import type { ProductDetail } from './goods'
 import type { MallOrder, MallOrderStatus, OrderLines } from './orders'
 import type { CommentFilter, CommentMark, CommentStats, NewComments, ProdComment } from './reviews'
-import type { Amount, Paging } from './values'
+import { path, type Amount, type Paging } from './values'
 
 export { getDealerStatus } from '@/app/core/account'
 export type { DealerStatus } from '@/app/core/store'
@@ -58,7 +58,7 @@ export interface DealerOrderDetail {
 }
 
 export const getDealerProductDetail = (prodId: Id) =>
-  request<ApiResponse<ProductDetail>>({ url: `/dealer/region/product/${encodeURIComponent(prodId)}` })
+  request<ApiResponse<ProductDetail>>({ url: path`/dealer/region/product/${prodId}` })
 
 export const listDealerBasket = () =>
   request<ApiResponse<PriceZone[]>>({ url: '/dealer/basket/list', method: 'POST', data: {} })
@@ -95,7 +95,7 @@ export const submitDealerOrder = (order: DealerOrderRequest) =>
   request<ApiResponse<DealerSettlement>>({ url: '/dealer/order/submit', method: 'POST', data: order })
 
 export const getDealerOrderDetail = (orderNumber: Id) =>
-  request<ApiResponse<DealerOrderDetail>>({ url: `/dealer/order/info/${orderNumber}` })
+  request<ApiResponse<DealerOrderDetail>>({ url: path`/dealer/order/info/${orderNumber}` })
 
 export interface DealerOrderFilter extends Paging {
   id?: Id
@@ -114,16 +114,16 @@ export const cancelDealerOrder = (order: { orderNumber: string }) =>
 
 /** Agency orders go by their order number. */
 export const delDealerOrder = (orderNumber: Id) =>
-  request<ApiResponse>({ url: `/dealer/order/del/${orderNumber}`, method: 'POST' })
+  request<ApiResponse>({ url: path`/dealer/order/del/${orderNumber}`, method: 'POST' })
 
 export const confirmDealerOrderReceipt = (lines: OrderLines) =>
   request<ApiResponse>({ url: '/dealer/order/confirm', method: 'POST', data: lines })
 
 export const listDealerProductComments = (filter: CommentFilter, pageNum: number, pageSize: number) =>
-  request<ApiRows<ProdComment>>({ url: `/dealer/product/comm/${pageNum}/${pageSize}`, method: 'POST', data: filter })
+  request<ApiRows<ProdComment>>({ url: path`/dealer/product/comm/${pageNum}/${pageSize}`, method: 'POST', data: filter })
 
 export const getDealerProductCommentStats = (prodId: Id) =>
-  request<ApiResponse<CommentStats>>({ url: `/dealer/product/comm/num/${encodeURIComponent(prodId)}` })
+  request<ApiResponse<CommentStats>>({ url: path`/dealer/product/comm/num/${prodId}` })
 
 export const likeDealerProductComment = (mark: CommentMark) =>
   request<ApiResponse>({ url: '/dealer/product/comm/like', method: 'POST', data: mark })
@@ -138,7 +138,7 @@ export const submitDealerServeOrder = (application: ServeApplication) =>
   request<ApiResponse>({ url: '/dealer/order/serveOrder', method: 'POST', data: application })
 
 export const getDealerServeOrderDetail = (id: Id) =>
-  request<ApiResponse<ServeOrder>>({ url: `/dealer/order/serveOrder/info/${encodeURIComponent(id)}` })
+  request<ApiResponse<ServeOrder>>({ url: path`/dealer/order/serveOrder/info/${id}` })
 
 export const delDealerServeOrder = (record: { id: Id }) =>
   request<ApiResponse>({ url: '/dealer/order/serveOrder/delete', method: 'POST', data: record })

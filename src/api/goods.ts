@@ -1,6 +1,6 @@
 /** The mall's goods: lists, details, the catalogue and the user's favourites. */
 import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/app/core/request'
-import type { Amount, SortOrder } from './values'
+import { path, type Amount, type SortOrder } from './values'
 
 export interface ProductCard {
   id: Id
@@ -99,7 +99,7 @@ export interface ProductCatalog {
 
 export const listProducts = (filter: ProductFilter, pageNum: number, pageSize: number) =>
   request<ApiResponse<NestedPage<ProductCard>>>({
-    url: `/product/list/${pageNum}/${pageSize}`,
+    url: path`/product/list/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })
@@ -107,7 +107,7 @@ export const listProducts = (filter: ProductFilter, pageNum: number, pageSize: n
 export const listRelatedProducts = listProducts
 
 export const getProductDetail = (prodId: Id) =>
-  request<ApiResponse<ProductDetail>>({ url: `/product/${encodeURIComponent(prodId)}` })
+  request<ApiResponse<ProductDetail>>({ url: path`/product/${prodId}` })
 
 export const getProductCatalog = () =>
   request<ApiResponse<ProductCatalog>>({ url: '/product/cache', headers: { isToken: false } })
@@ -135,7 +135,7 @@ export interface FavouriteProduct extends ProductCard {
 
 export const listFavouriteProducts = (filter: FavouriteFilter, pageNum: number, pageSize: number) =>
   request<ApiRows<FavouriteProduct>>({
-    url: `/product/favourite/list/${pageNum}/${pageSize}`,
+    url: path`/product/favourite/list/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })

@@ -18,7 +18,7 @@ import type {
   RangeAddresses,
   ShopPlace,
 } from './takeout'
-import type { Amount, Code, Flag, Paging } from './values'
+import { path, type Amount, type Code, type Flag, type Paging } from './values'
 
 /** 1 at the shop, 2 at the customer's door; a shop may offer both (3). */
 export type ServiceType = Code<1 | 2 | 3>
@@ -137,7 +137,7 @@ export interface CityProductVisit extends CityVisit {
 
 export const listCityNearby = (filter: NearbyFilter, pageNum: number, pageSize: number) =>
   request<ApiResponse<CityNearbyShop[]>>({
-    url: `/city/products/${pageNum}/${pageSize}`,
+    url: path`/city/products/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })
@@ -174,7 +174,7 @@ export const followCityShop = (shop: { businessId: Id }) =>
   request<ApiResponse>({ url: '/city/business/favorite/add', method: 'POST', data: shop })
 
 export const unfollowCityShop = (shopId: Id) =>
-  request<ApiResponse>({ url: `/city/business/favorite/del/${encodeURIComponent(shopId)}`, method: 'DELETE' })
+  request<ApiResponse>({ url: path`/city/business/favorite/del/${shopId}`, method: 'DELETE' })
 
 export const listCityFollowedShops = (filter: Paging & { longitude?: Amount; latitude?: Amount }) =>
   request<ApiRows<CityShop>>({ url: '/city/business/favorite/list', method: 'POST', data: filter })
@@ -186,10 +186,10 @@ export const listCityOrders = (filter: LocalOrderFilter) =>
 export const getCityRangeAddresses = (shops: { shopIds: Id }) =>
   request<ApiResponse<RangeAddresses>>({ url: '/city/order/getRangeShop', method: 'POST', data: shops })
 
-export const getCityOrderDetail = (id: Id) => request<ApiResponse<CityOrder>>({ url: `/city/order/get/${id}` })
+export const getCityOrderDetail = (id: Id) => request<ApiResponse<CityOrder>>({ url: path`/city/order/get/${id}` })
 
 export const getCityOrderByNumber = (orderNumber: string) =>
-  request<ApiResponse<CityOrder>>({ url: `/city/order/getId/${orderNumber}` })
+  request<ApiResponse<CityOrder>>({ url: path`/city/order/getId/${orderNumber}` })
 
 /** `qrCode` is a PNG picture in Base64. */
 export const getCityOrderQrcode = (ticket: { userId: Id; orderNumber: string; code: string }) =>
@@ -245,17 +245,17 @@ export interface CityPendingComment {
 
 export const listCityUserComments = (pageNum: number, pageSize: number) =>
   request<ApiRows<CityUserComment>>({
-    url: `/city/product/comm/user/${pageNum}/${pageSize}`,
+    url: path`/city/product/comm/user/${pageNum}/${pageSize}`,
     method: 'POST',
     data: {},
   })
 
 export const listCityPendingComments = (pageNum: number, pageSize: number) =>
   request<ApiRows<CityPendingComment>>({
-    url: `/city/product/comm/user/notComm/${pageNum}/${pageSize}`,
+    url: path`/city/product/comm/user/notComm/${pageNum}/${pageSize}`,
     method: 'POST',
     data: {},
   })
 
 export const getCityComment = (id: Id) =>
-  request<ApiResponse<CityUserComment>>({ url: `/city/product/comm/${id}` })
+  request<ApiResponse<CityUserComment>>({ url: path`/city/product/comm/${id}` })

@@ -1,6 +1,6 @@
 /** Moments: posts of a few words with pictures or a video, and their comments. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
-import type { Flag, Paging } from './values'
+import { path, type Flag, type Paging } from './values'
 
 export interface MomentInfo {
   text: string
@@ -67,10 +67,10 @@ export const addMomentComment = (comment: { momentsId: Id; info: string; parentI
   request<ApiResponse>({ url: '/user/evaluate', method: 'POST', data: comment })
 
 export const delMomentComment = (commentId: Id) =>
-  request<ApiResponse>({ url: `/user/delEvaluate/${commentId}`, method: 'DELETE' })
+  request<ApiResponse>({ url: path`/user/delEvaluate/${commentId}`, method: 'DELETE' })
 
 export const likeMomentComment = (commentId: Id) =>
-  request<ApiResponse>({ url: `/user/moment/evaluate/like/${commentId}` })
+  request<ApiResponse>({ url: path`/user/moment/evaluate/like/${commentId}` })
 
 export const unlikeMomentComment = (commentId: Id) =>
-  request<ApiResponse>({ url: `/user/moment/evaluate/isLike/${commentId}` })
+  request<ApiResponse>({ url: path`/user/moment/evaluate/isLike/${commentId}` })

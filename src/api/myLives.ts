@@ -1,6 +1,6 @@
 /** A streamer's own lives: announced and past ones, their messages and figures. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
-import type { Amount, Code } from './values'
+import { path, type Amount, type Code } from './values'
 
 export interface LiveRecord {
   id: Id
@@ -43,16 +43,16 @@ export interface LiveRoomMessage {
 export const getMyLiveRoom = () => request<ApiResponse<MyLiveRoom | null>>({ url: '/live/getMyLiveRoom', method: 'POST' })
 
 export const listMyLivePreviews = (pageNum: number, pageSize: number) =>
-  request<ApiRows<LiveRecord>>({ url: `/live/getMyLive/preview/${pageNum}/${pageSize}`, method: 'POST' })
+  request<ApiRows<LiveRecord>>({ url: path`/live/getMyLive/preview/${pageNum}/${pageSize}`, method: 'POST' })
 
 export const listMyLivePlaybacks = (pageNum: number, pageSize: number) =>
-  request<ApiRows<LiveRecord>>({ url: `/live/getMyLive/playback/${pageNum}/${pageSize}`, method: 'POST' })
+  request<ApiRows<LiveRecord>>({ url: path`/live/getMyLive/playback/${pageNum}/${pageSize}`, method: 'POST' })
 
 export const listLiveRoomMessages = (liveId: Id, pageNum: number, pageSize: number) =>
-  request<ApiResponse<LiveRoomMessage[]>>({ url: `/live/msg/${liveId}/${pageNum}/${pageSize}` })
+  request<ApiResponse<LiveRoomMessage[]>>({ url: path`/live/msg/${liveId}/${pageNum}/${pageSize}` })
 
 export const listMyLiveRoomMessages = (liveId: Id, pageNum: number, pageSize: number) =>
-  request<ApiResponse<LiveRoomMessage[]>>({ url: `/live/msg/my/${liveId}/${pageNum}/${pageSize}` })
+  request<ApiResponse<LiveRoomMessage[]>>({ url: path`/live/msg/my/${liveId}/${pageNum}/${pageSize}` })
 
 /** The figures of one day ("2024-03-05"), or the series of the last 7, 30 or 3650 days. */
 export function getLiveDataStats(period: { date: string }): Promise<ApiResponse<LiveDayStats>>

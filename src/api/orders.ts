@@ -2,7 +2,7 @@
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
 import type { BuyItem } from './basket'
 import type { Coupon } from './coupons'
-import type { Amount, Code, Flag, Paging } from './values'
+import { path, type Amount, type Code, type Flag, type Paging } from './values'
 
 /**
  * 1 to be shipped, 2 to be received, 3 complete, 4 cancelled, 5 refunded, 6 to be paid, 7 cancelled for want of
@@ -160,7 +160,7 @@ export const getOrderById = (id: Id) => listOrders({ pageNum: 1, pageSize: 10 },
 
 /** The order of an after-sales record. The id may be that of the order or of one of its goods lines. */
 export const getMainOrder = (id: Id) =>
-  request<ApiResponse<MallOrder | null>>({ url: `/order/getOrder/by/${encodeURIComponent(id)}`, method: 'POST' })
+  request<ApiResponse<MallOrder | null>>({ url: path`/order/getOrder/by/${id}`, method: 'POST' })
 
 export const confirmOrderReceipt = (lines: OrderLines) =>
   request<ApiResponse>({ url: '/order/confirm', method: 'POST', data: lines })
@@ -169,7 +169,7 @@ export const confirmOrderReceipt = (lines: OrderLines) =>
 export const updateOrderAddress = (change: { ids: Id[]; receiverInfo: OrderReceiverInfo }) =>
   request<ApiResponse>({ url: '/order/updateAddress', method: 'PUT', data: change })
 
-export const delOrder = (orderId: Id) => request<ApiResponse>({ url: `/order/del/${orderId}`, method: 'POST' })
+export const delOrder = (orderId: Id) => request<ApiResponse>({ url: path`/order/del/${orderId}`, method: 'POST' })
 
 export const cancelOrder = (order: { orderId: Id }) =>
   request<ApiResponse>({ url: '/order/cancel', method: 'POST', data: order })

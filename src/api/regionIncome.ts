@@ -1,6 +1,6 @@
 /** The income of regional partners, from the platform, from product agency and from the cloud warehouse. */
 import { request, type ApiResponse, type Id } from '@/app/core/request'
-import type { Amount } from './values'
+import { path, type Amount } from './values'
 
 export interface RegionAgent {
   /** The region's name. */
@@ -28,28 +28,28 @@ export interface RegionSettlement {
   settleDate: string
 }
 
-type Source = '' | '/dealer' | '/warehouse'
+type Source = '/qmRegion' | '/qmRegion/dealer' | '/qmRegion/warehouse'
 
 const unsettledOrders = (source: Source) => (filter: object, pageNum: number, pageSize: number) =>
   request<ApiResponse<RegionPage<RegionIncomeOrder>>>({
-    url: `/qmRegion${source}/notSettle/list/${pageNum}/${pageSize}`,
+    url: source + path`/notSettle/list/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })
 
 const apply = (source: Source) => (settlement: RegionSettlement) =>
-  request<ApiResponse>({ url: `/qmRegion${source}/notSettle/apply`, method: 'POST', data: settlement })
+  request<ApiResponse>({ url: source + '/notSettle/apply', method: 'POST', data: settlement })
 
 const applications = (source: Source) => (filter: { status: Id }, pageNum: number, pageSize: number) =>
   request<ApiResponse<RegionPage<RegionSettlementApplication>>>({
-    url: `/qmRegion${source}/apply/list/${pageNum}/${pageSize}`,
+    url: source + path`/apply/list/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })
 
 const applicationOrders = (source: Source) => (application: { id: Id }, pageNum: number, pageSize: number) =>
   request<ApiResponse<RegionPage<RegionIncomeOrder>>>({
-    url: `/qmRegion${source}/apply/order/list/${pageNum}/${pageSize}`,
+    url: source + path`/apply/order/list/${pageNum}/${pageSize}`,
     method: 'POST',
     data: application,
   })
@@ -58,18 +58,18 @@ const applicationOrders = (source: Source) => (application: { id: Id }, pageNum:
 export const getRegionAgentInfo = () =>
   request<ApiResponse<RegionAgent | null>>({ url: '/qmRegion/user/info', method: 'POST' })
 
-export const listRegionUnsettledOrders = unsettledOrders('')
-export const listRegionDealerUnsettledOrders = unsettledOrders('/dealer')
-export const listRegionWarehouseUnsettledOrders = unsettledOrders('/warehouse')
+export const listRegionUnsettledOrders = unsettledOrders('/qmRegion')
+export const listRegionDealerUnsettledOrders = unsettledOrders('/qmRegion/dealer')
+export const listRegionWarehouseUnsettledOrders = unsettledOrders('/qmRegion/warehouse')
 
-export const applyRegionSettlement = apply('')
-export const applyRegionDealerSettlement = apply('/dealer')
-export const applyRegionWarehouseSettlement = apply('/warehouse')
+export const applyRegionSettlement = apply('/qmRegion')
+export const applyRegionDealerSettlement = apply('/qmRegion/dealer')
+export const applyRegionWarehouseSettlement = apply('/qmRegion/warehouse')
 
-export const listRegionSettlementApplications = applications('')
-export const listRegionDealerSettlementApplications = applications('/dealer')
-export const listRegionWarehouseSettlementApplications = applications('/warehouse')
+export const listRegionSettlementApplications = applications('/qmRegion')
+export const listRegionDealerSettlementApplications = applications('/qmRegion/dealer')
+export const listRegionWarehouseSettlementApplications = applications('/qmRegion/warehouse')
 
-export const listRegionApplicationOrders = applicationOrders('')
-export const listRegionDealerApplicationOrders = applicationOrders('/dealer')
-export const listRegionWarehouseApplicationOrders = applicationOrders('/warehouse')
+export const listRegionApplicationOrders = applicationOrders('/qmRegion')
+export const listRegionDealerApplicationOrders = applicationOrders('/qmRegion/dealer')
+export const listRegionWarehouseApplicationOrders = applicationOrders('/qmRegion/warehouse')

@@ -1,6 +1,6 @@
 /** Reviews of the mall's goods. Product agency and the cloud warehouse take and return the same records. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
-import type { Code, Flag } from './values'
+import { path, type Code, type Flag } from './values'
 
 export interface ProdComment {
   prodCommId: Id
@@ -68,10 +68,10 @@ export interface NewComments {
 }
 
 export const listProductComments = (filter: CommentFilter, pageNum: number, pageSize: number) =>
-  request<ApiRows<ProdComment>>({ url: `/product/comm/${pageNum}/${pageSize}`, method: 'POST', data: filter })
+  request<ApiRows<ProdComment>>({ url: path`/product/comm/${pageNum}/${pageSize}`, method: 'POST', data: filter })
 
 export const getProductCommentStats = (prodId: Id) =>
-  request<ApiResponse<CommentStats>>({ url: `/product/comm/num/${encodeURIComponent(prodId)}` })
+  request<ApiResponse<CommentStats>>({ url: path`/product/comm/num/${prodId}` })
 
 export const likeProductComment = (mark: CommentMark) =>
   request<ApiResponse>({ url: '/product/comm/like', method: 'POST', data: mark })

@@ -1,7 +1,7 @@
 /** The mall's shops: their pages, followers and the user's own store application. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
 import type { ProductCard } from './goods'
-import { joinIds, type Amount, type Code, type Flag, type SortOrder } from './values'
+import { joinIds, path, type Amount, type Code, type Flag, type SortOrder } from './values'
 
 export interface ShopRecord {
   id: Id
@@ -54,7 +54,7 @@ export const getBusinessInfo = (store: { id: Id }) =>
   })
 
 export const getShopDetail = (shopId: Id) =>
-  request<ApiResponse<ShopRecord>>({ url: `/business/${encodeURIComponent(shopId)}` })
+  request<ApiResponse<ShopRecord>>({ url: path`/business/${shopId}` })
 
 /** A shop sorts its goods into categories of its own, on two levels. */
 export interface ShopCategory {
@@ -66,7 +66,7 @@ export interface ShopCategory {
 }
 
 export const listShopCategories = (shopId: Id) =>
-  request<ApiResponse<ShopCategory[]>>({ url: `/product/categoryByShop/${encodeURIComponent(shopId)}` })
+  request<ApiResponse<ShopCategory[]>>({ url: path`/product/categoryByShop/${shopId}` })
 
 /** All goods of a category at once. */
 export const listShopCategoryProducts = (filter: {
@@ -80,13 +80,13 @@ export const followShop = (shop: { businessId: Id }) =>
   request<ApiResponse>({ url: '/business/favorite/add', method: 'POST', data: shop })
 
 export const unfollowShop = (shopIds: Id | readonly Id[]) =>
-  request<ApiResponse>({ url: `/business/favorite/del/${joinIds(shopIds)}`, method: 'DELETE' })
+  request<ApiResponse>({ url: path`/business/favorite/del/${joinIds(shopIds)}`, method: 'DELETE' })
 
 export const specialFollowShop = (shop: { businessId: Id }) =>
   request<ApiResponse>({ url: '/business/favorite/special', method: 'POST', data: shop })
 
 export const cancelSpecialFollowShop = ({ businessId }: { businessId: Id }) =>
-  request<ApiResponse>({ url: `/business/favorite/special/del/${businessId}`, method: 'POST' })
+  request<ApiResponse>({ url: path`/business/favorite/special/del/${businessId}`, method: 'POST' })
 
 export const listFollowedShops = (filter: FollowedShopFilter) =>
   request<ApiResponse<FollowedShop[]>>({ url: '/business/favorite/list', method: 'POST', data: filter })
@@ -111,7 +111,7 @@ export interface ShowcaseShop {
 }
 
 export const listBusinesses = (filter: BusinessFilter, pageNum: number, pageSize: number) =>
-  request<ApiRows<ShowcaseShop>>({ url: `/business/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
+  request<ApiRows<ShowcaseShop>>({ url: path`/business/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
 
 export const listBusinessTypes = () =>
   request<ApiResponse<{ id: Id; gradeName: string }[]>>({ url: '/business/type/get' })

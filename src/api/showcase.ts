@@ -1,7 +1,7 @@
 /** Shop windows: goods that a user or a live room recommends for a commission. */
 import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/app/core/request'
 import type { ProductFilter } from './goods'
-import type { Amount, SortOrder } from './values'
+import { path, type Amount, type SortOrder } from './values'
 
 /** Goods in a window. */
 export interface ShowcaseEntry {
@@ -72,7 +72,7 @@ export interface ShowcaseBalance {
 
 export const listMyShowcaseProducts = (filter: ShowcaseFilter, pageNum: number, pageSize: number) =>
   request<ApiRows<ShowcaseEntry>>({
-    url: `/product/showcase/mine/${pageNum}/${pageSize}`,
+    url: path`/product/showcase/mine/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })
@@ -118,13 +118,13 @@ export interface ShowcaseGoods {
 /** The mall's goods list, with filters and rows for windows. */
 export const listSelectableProducts = (filter: SelectableProductFilter, pageNum: number, pageSize: number) =>
   request<ApiResponse<NestedPage<ShowcaseGoods>>>({
-    url: `/product/list/${pageNum}/${pageSize}`,
+    url: path`/product/list/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })
 
 export const getShowcaseBusinessDetail = (shopId: Id) =>
-  request<ApiResponse<ShowcaseBusiness>>({ url: `/product/showcase/business/detail/${shopId}`, method: 'POST' })
+  request<ApiResponse<ShowcaseBusiness>>({ url: path`/product/showcase/business/detail/${shopId}`, method: 'POST' })
 
 /** `time` is a number of days. */
 export const getShowcasePromoteStats = (period: { time: '7' | '30' | '60'; prodId: Id }) =>

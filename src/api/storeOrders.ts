@@ -2,7 +2,7 @@
 import { storeRequest, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
 import type { LogisticsTrace, ServeOrder } from './afterSales'
 import type { MallOrderBase, MallOrderChild, MallOrderStatus } from './orders'
-import type { Amount, Code, Paging } from './values'
+import { path, type Amount, type Code, type Paging } from './values'
 
 export interface StoreOrder extends MallOrderBase {
   status?: Code<number>
@@ -39,7 +39,7 @@ export const listStoreServeOrders = (filter: StoreOrderFilter) =>
   storeRequest<ApiRows<ServeOrder>>({ url: '/store/order/serveOrder/list', params: filter })
 
 export const getStoreOrderDetail = (id: Id) =>
-  storeRequest<ApiResponse<StoreOrder>>({ url: `/store/order/order/${id}` })
+  storeRequest<ApiResponse<StoreOrder>>({ url: path`/store/order/order/${id}` })
 
 export const getStoreOrderLogistics = (parcel: { orderId: Id; logisticsNo: string; deliveryCode: string }) =>
   storeRequest<ApiResponse<LogisticsTrace>>({ url: '/store/order/logistics/selectLogistics', params: parcel })

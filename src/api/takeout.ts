@@ -7,7 +7,7 @@ import type { Coupon } from './coupons'
 import type { Sku, SkuSpecification } from './goods'
 import type { BuyQuote } from './orders'
 import type { CommentMark } from './reviews'
-import { joinIds, type Amount, type Code, type Flag, type Paging, type SortOrder } from './values'
+import { joinIds, path, type Amount, type Code, type Flag, type Paging, type SortOrder } from './values'
 
 /** "1" a restaurant, "2" a pharmacy, whose orders need prescription data. */
 export type TakeoutBusinessType = '1' | '2'
@@ -358,17 +358,17 @@ export interface FaqVerdict {
 
 export const listTakeoutNearby = (filter: NearbyFilter & { type?: 1 | 2 }, pageNum: number, pageSize: number) =>
   request<ApiResponse<TakeoutNearbyShop[]>>({
-    url: `/takeout/product/listV2/${pageNum}/${pageSize}`,
+    url: path`/takeout/product/listV2/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })
 
 /** Below 0 the top level. */
 export const listTakeoutCategories = (parentId: Id) =>
-  request<ApiResponse<TakeoutCategory[]>>({ url: `/takeout/product/category/${parentId}` })
+  request<ApiResponse<TakeoutCategory[]>>({ url: path`/takeout/product/category/${parentId}` })
 
 export const getTakeoutProductDetail = (prodId: Id) =>
-  request<ApiResponse<TakeoutProductDetail>>({ url: `/takeout/product/${encodeURIComponent(prodId)}` })
+  request<ApiResponse<TakeoutProductDetail>>({ url: path`/takeout/product/${prodId}` })
 
 export interface TakeoutCommentFilter {
   storeId: Id
@@ -379,7 +379,7 @@ export interface TakeoutCommentFilter {
 
 export const listTakeoutProductComments = (filter: TakeoutCommentFilter, pageNum: number, pageSize: number) =>
   request<ApiRows<TakeoutComment>>({
-    url: `/takeout/product/comm/sku/${pageNum}/${pageSize}`,
+    url: path`/takeout/product/comm/sku/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })
@@ -437,7 +437,7 @@ export const followTakeoutShop = (shop: { businessId: Id }) =>
   request<ApiResponse>({ url: '/takeout/business/favorite/add', method: 'POST', data: shop })
 
 export const unfollowTakeoutShop = (shopId: Id) =>
-  request<ApiResponse>({ url: `/takeout/business/favorite/del/${encodeURIComponent(shopId)}`, method: 'DELETE' })
+  request<ApiResponse>({ url: path`/takeout/business/favorite/del/${shopId}`, method: 'DELETE' })
 
 export const listTakeoutOrders = (filter: LocalOrderFilter) =>
   request<ApiRows<LocalOrder>>({ url: '/takeout/order/list', method: 'POST', data: filter })
@@ -451,10 +451,10 @@ export const listTakeoutTimeSlots = (shop: { shopId: Id; longitude?: Amount; lat
   request<ApiResponse<TakeoutTimeDay[]>>({ url: '/takeout/business/time/area', method: 'POST', data: shop })
 
 export const getTakeoutOrderDetail = (id: Id) =>
-  request<ApiResponse<LocalOrder>>({ url: `/takeout/order/get/${id}` })
+  request<ApiResponse<LocalOrder>>({ url: path`/takeout/order/get/${id}` })
 
 export const delTakeoutServeOrders = (ids: Id | readonly Id[]) =>
-  request<ApiResponse>({ url: `/takeout/order/serveOrder/${joinIds(ids)}`, method: 'DELETE' })
+  request<ApiResponse>({ url: path`/takeout/order/serveOrder/${joinIds(ids)}`, method: 'DELETE' })
 
 export const getTakeoutRefundReasons = () =>
   request<ApiResponse<{ refundReason: RefundReason[] }>>({ url: '/takeout/order/serveOrder/return/config' })

@@ -2,7 +2,7 @@
 import { takeoutSellerRequest, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
 import type { Sku } from './goods'
 import type { AuditState } from './shops'
-import type { Amount, Paging } from './values'
+import { path, type Amount, type Paging } from './values'
 
 export interface TakeoutSellerCategory {
   shopCategoryId: Id
@@ -87,7 +87,7 @@ export const updateTakeoutSellerCategory = (change: TakeoutSellerCategoryChange)
 
 export const getTakeoutSellerCategory = (shopCategoryIds: Id) =>
   takeoutSellerRequest<ApiResponse<TakeoutSellerCategory>>({
-    url: `/wmstore/takeout/shopProdCategory/${shopCategoryIds}`,
+    url: path`/wmstore/takeout/shopProdCategory/${shopCategoryIds}`,
   })
 
 /** Saves the whole template. */
@@ -100,7 +100,7 @@ export const saveTakeoutSellerDeliveryTemplate = (template: DeliveryTemplate) =>
 
 /** The reply is the bare template. */
 export const getTakeoutSellerDeliveryTemplate = (id: Id) =>
-  takeoutSellerRequest<DeliveryTemplate>({ url: `/wmstore/takeout/storeDelivery/${id}` })
+  takeoutSellerRequest<DeliveryTemplate>({ url: path`/wmstore/takeout/storeDelivery/${id}` })
 
 export const listTakeoutSellerProds = (filter: Paging & { status?: Id; shopCategoryIds?: Id }) =>
   takeoutSellerRequest<ApiRows<TakeoutSellerProd>>({ url: '/wmstore/takeout/prod/list', data: filter })
@@ -112,7 +112,7 @@ export const updateTakeoutSellerProd = (goods: TakeoutSellerProd) =>
   takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/prod', method: 'PUT', data: goods })
 
 export const getTakeoutSellerProd = (prodId: Id) =>
-  takeoutSellerRequest<ApiResponse<TakeoutSellerProd>>({ url: `/wmstore/takeout/prod/${prodId}` })
+  takeoutSellerRequest<ApiResponse<TakeoutSellerProd>>({ url: path`/wmstore/takeout/prod/${prodId}` })
 
 export interface TakeoutSellerCommentFilter extends Paging {
   type: Id

@@ -1,6 +1,6 @@
 /** The signed-in user's profile, counters, balance and browsing history. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
-import { joinIds, type Amount } from './values'
+import { joinIds, path, type Amount } from './values'
 
 export { getUserInfo } from '@/app/core/account'
 export type { UserInfo } from '@/app/core/store'
@@ -56,4 +56,4 @@ export const listBrowsingHistory = (filter: BrowsingHistoryFilter, pageNum: numb
   request<ApiRows<BrowsingHistoryEntry>>({ url: '/traces/browsing/list', data: { pageNum, pageSize, ...filter } })
 
 export const delBrowsingHistory = (ids: Id | readonly Id[]) =>
-  request<ApiResponse>({ url: `/traces/browsing/${joinIds(ids)}`, method: 'DELETE' })
+  request<ApiResponse>({ url: path`/traces/browsing/${joinIds(ids)}`, method: 'DELETE' })

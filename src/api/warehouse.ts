@@ -5,7 +5,7 @@ import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRows,
 import type { ProductCard, ProductDetail } from './goods'
 import type { MallOrder, MallOrderStatus, OrderLines, OrderReceiverInfo } from './orders'
 import type { CommentFilter, CommentMark, CommentStats, NewComments, ProdComment } from './reviews'
-import type { Amount, Flag, Paging, SortOrder } from './values'
+import { path, type Amount, type Flag, type Paging, type SortOrder } from './values'
 
 export interface WarehousePlace {
   longitude: Amount
@@ -71,20 +71,20 @@ export interface WarehouseApplication {
 
 export const listNearbyWarehouseShops = (place: WarehousePlace, pageNum: number, pageSize: number) =>
   request<ApiResponse<NestedPage<WarehouseShop>>>({
-    url: `/warehouse/product/listV2/${pageNum}/${pageSize}`,
+    url: path`/warehouse/product/listV2/${pageNum}/${pageSize}`,
     method: 'POST',
     data: place,
   })
 
 export const listWarehouseProducts = (filter: WarehouseProductFilter, pageNum: number, pageSize: number) =>
   request<ApiResponse<NestedPage<ProductCard>>>({
-    url: `/warehouse/product/list/${pageNum}/${pageSize}`,
+    url: path`/warehouse/product/list/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })
 
 export const getWarehouseProductDetail = (prodId: Id) =>
-  request<ApiResponse<ProductDetail>>({ url: `/warehouse/product/${encodeURIComponent(prodId)}` })
+  request<ApiResponse<ProductDetail>>({ url: path`/warehouse/product/${prodId}` })
 
 export const addWarehouseBasketItem = (item: BasketAddition) =>
   request<ApiResponse>({ url: '/warehouse/basket/add', method: 'POST', data: item })
@@ -126,7 +126,7 @@ export const listWarehouseOrders = (filter: WarehouseOrderFilter) =>
   request<ApiRows<MallOrder>>({ url: '/warehouse/order/list', method: 'POST', data: filter })
 
 export const delWarehouseOrder = (orderId: Id) =>
-  request<ApiResponse>({ url: `/warehouse/order/del/${orderId}`, method: 'POST' })
+  request<ApiResponse>({ url: path`/warehouse/order/del/${orderId}`, method: 'POST' })
 
 export const listWarehousePickupPersons = () =>
   request<ApiRows<PickupPerson>>({ url: '/warehouse/pickup/list', method: 'POST', data: {} })
@@ -148,13 +148,13 @@ export const updateWarehouseOrderReceiver = (change: {
 
 export const listWarehouseProductComments = (filter: CommentFilter, pageNum: number, pageSize: number) =>
   request<ApiRows<ProdComment>>({
-    url: `/warehouse/product/comm/${pageNum}/${pageSize}`,
+    url: path`/warehouse/product/comm/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })
 
 export const getWarehouseProductCommentStats = (prodId: Id) =>
-  request<ApiResponse<CommentStats>>({ url: `/warehouse/product/comm/num/${encodeURIComponent(prodId)}` })
+  request<ApiResponse<CommentStats>>({ url: path`/warehouse/product/comm/num/${prodId}` })
 
 export const likeWarehouseProductComment = (mark: CommentMark) =>
   request<ApiResponse>({ url: '/warehouse/product/comm/like', method: 'POST', data: mark })
@@ -166,10 +166,10 @@ export const addWarehouseProductComment = (comments: NewComments) =>
   request<ApiResponse>({ url: '/warehouse/product/comm/add', method: 'POST', data: comments })
 
 export const getWarehouseServeOrderDetail = (id: Id) =>
-  request<ApiResponse<ServeOrder>>({ url: `/warehouse/order/serveOrder/info/${encodeURIComponent(id)}` })
+  request<ApiResponse<ServeOrder>>({ url: path`/warehouse/order/serveOrder/info/${id}` })
 
 export const delWarehouseServeOrder = ({ id }: { id: Id }) =>
-  request<ApiResponse>({ url: `/warehouse/order/serveOrder/${id}`, method: 'DELETE' })
+  request<ApiResponse>({ url: path`/warehouse/order/serveOrder/${id}`, method: 'DELETE' })
 
 export const listWarehouseServeOrders = (paging: Paging) =>
   request<ApiResponse<ServeOrder[]>>({ url: '/warehouse/order/serveOrder/list', method: 'POST', data: paging })

@@ -1,5 +1,6 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
+import { reportFault } from '@/kit/attempt'
 import { startPages } from '@/kit/nav'
 import App from './App.vue'
 import { launchApp } from './launch'
@@ -10,6 +11,8 @@ import { findRoute, routes } from './routes'
 export function createOrvane() {
   const app = createApp(App)
   app.use(createPinia())
+  // Else a fault in one component would end the update of all while developing, and be hidden in a build.
+  app.config.errorHandler = reportFault
   launchApp()
   startPages({
     findRoute,

@@ -6,7 +6,7 @@ import { openSocket, setSocketRole, stopSocket } from './core/messageSocket'
 import { appSettings } from './core/settings'
 import { checkClipboardShareCode } from './core/shareCode'
 import { globalStore } from './core/store'
-import { getToken } from './core/tokens'
+import { getToken, onSignInElsewhere } from './core/tokens'
 import { installLoginGuard } from './guard'
 import { followLaunchArguments } from './shareLinks'
 import { reportStandInPayments } from './standInPayments'
@@ -51,10 +51,20 @@ function countStoreMessage() {
   globalStore.shop.setUnReadMsg(globalStore.shop.unReadMsg + 1)
 }
 
-async function loadUser() {
-  if (!getToken()) return
+async function startUser() {
+  const token = getToken()
+  void openSocket(appSettings.wsUrl, token)
+  if (!token) return
   const reply = await getUserInfo().catch(() => null) // The request has shown why.
-  if (reply?.data) globalStore.user.setUserInfo(reply.data)
+  // Someone else may have signed in meanwhile.
+  if (reply?.data && getToken() === token) globalStore.user.setUserInfo(reply.data)
+}
+
+/** All tabs of a browser share the login: this one must not go on showing and hearing the user before. */
+function followOtherTab() {
+  stopSocket()
+  globalStore.user.setUserInfo('')
+  void startUser()
 }
 
 /** Once the first page stands. */
@@ -62,11 +72,11 @@ export function mountApp() {
   showApp()
   stops.push(onNetworkChange(({ isConnected }) => bus.emit('netWorkStatusChange', isConnected)))
   setSocketRole('')
-  void openSocket(appSettings.wsUrl, getToken())
+  void startUser()
+  stops.push(onSignInElsewhere(followOtherTab))
   globalStore.appPlatform = systemInfo()
   bus.on('receiveStoreMsg', countStoreMessage)
   stops.push(() => bus.off('receiveStoreMsg', countStoreMessage))
-  void loadUser()
 }
 
 export function destroyApp() {

@@ -583,7 +583,7 @@ const tabs: [path: string, text: string, icon: string, selectedIcon?: string][] 
 ]
 
 /** How near the bottom (px) the reach-bottom event fires. 99999: at any scroll position. */
-const reachBottomDistance: Record<number, string[]> = {
+const reachBottomPages: Record<number, string[]> = {
   99999: ['pagesA/message/index', 'pagesA/takeoutSeller/message/index', 'pagesA/lifeServicesSeller/message/index'],
   200: [
     'pagesA/message/msgNotifySet',
@@ -599,6 +599,10 @@ const reachBottomDistance: Record<number, string[]> = {
     'pagesA/lifeServicesSeller/message/chatPage',
   ],
 }
+
+const reachBottomDistance = new Map(
+  Object.entries(reachBottomPages).flatMap(([distance, paths]) => paths.map((path) => [path, Number(distance)])),
+)
 
 /** Pages that slide in from the right in 300 ms. */
 const slidingIn = new Set([
@@ -654,9 +658,7 @@ function buildRoute(path: string, title: string): PageRoute {
     const [, text, icon, selectedIcon] = tabs[tabIndex]!
     route.tab = { index: tabIndex, text, icon: tabIcon(`${icon}-off`), selectedIcon: tabIcon(selectedIcon ?? `${icon}-on`) }
   }
-  for (const [distance, paths] of Object.entries(reachBottomDistance)) {
-    if (paths.includes(path)) route.onReachBottomDistance = Number(distance)
-  }
+  if (reachBottomDistance.has(path)) route.onReachBottomDistance = reachBottomDistance.get(path)
   if (slidingIn.has(path)) route.animation = { type: 'slide-in-right', duration: 300 }
   if (nativeRendered.has(path)) route.nativeRendered = true
   if (nativeTitleView.has(path)) route.nativeTitleView = true

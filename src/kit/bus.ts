@@ -1,5 +1,6 @@
 /** Events between pages that do not know each other. */
 import { onScopeDispose } from 'vue'
+import { attempt } from './attempt'
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each event has its own payload
 type Handler = (payload: any) => void
@@ -22,14 +23,7 @@ export const bus = {
   emit(event: string, payload?: unknown) {
     for (const [handler, { once }] of [...(listeners.get(event) ?? [])]) {
       if (once) bus.off(event, handler)
-      try {
-        handler(payload)
-      } catch (error) {
-        // The other listeners still hear the event; the fault shows up as an uncaught error.
-        queueMicrotask(() => {
-          throw error
-        })
-      }
+      attempt(() => handler(payload))
     }
   },
   /** Removes every listener of an event. */

@@ -38,7 +38,7 @@ test.each([
 test.each<[string, () => Promise<Response>, unknown]>([
   ['no reply', () => Promise.reject(new TypeError('Failed to fetch')), 'Network Error'],
   ['a proxy page', async () => new Response('<h1>Bad Gateway</h1>', { status: 502 }), 'Request failed with status code 502'],
-  ['a web page that calls itself a success', async () => new Response('<!doctype html><p>Wi-Fi'), 'Request failed with status code 200'],
+  ['a web page that calls itself a success', async () => new Response('<!doctype html><p>Wi-Fi'), 'Network Error'],
   ['an empty failure', async () => new Response(null, { status: 503 }), 'Request failed with status code 503'],
 ])('%s is a failure', async (_, reply, message) => {
   fetchMock.mockImplementation(reply)

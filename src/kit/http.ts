@@ -26,7 +26,9 @@ export interface HttpReply<Body = unknown> {
 }
 
 const networkError = (cause?: unknown) => new Error('Network Error', { cause })
-export const statusError = (status: number) => new Error(`Request failed with status code ${status}`)
+const statusError = (status: number) => new Error(`Request failed with status code ${status}`)
+/** For a reply that is not from the server that was asked: a proxy's error page, a Wi-Fi's login page, an empty body. */
+export const foreignReplyError = (status: number) => (status < 300 ? networkError() : statusError(status))
 const timeoutError = (ms: number) => new Error(`timeout of ${ms} ms exceeded`)
 
 /** Runs a transfer that ends when its time is up or its caller gives up. */
@@ -64,14 +66,12 @@ function addQuery(url: string, data: HttpRequest['data']): string {
   return buildUrl(url, Object.fromEntries(Object.entries(data).map(([key, value]) => [key, toQueryValue(value)])))
 }
 
-/** A reply that is neither data nor an expected text comes from a proxy or a broken server. */
 function parseText(text: string, status: number): unknown {
   try {
     return JSON.parse(text)
   } catch {
-    const isFine = status >= 200 && status < 300 && !/^\s*<(!doctype|html)\b/i.test(text)
-    if (isFine) return text
-    throw statusError(status)
+    if (status < 300 && !/^\s*<(!doctype|html)\b/i.test(text)) return text
+    throw foreignReplyError(status)
   }
 }
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { createApp, defineComponent, h, nextTick } from 'vue'
+import { createApp, defineComponent, h, nextTick, ref } from 'vue'
 import { buildUrl, nav, readQuery, resetGuards, startPages, stopPages } from './nav'
 import { onBackPress, onPageHide, onPageShow, usePage } from './page'
 import PageStack from './pages/PageStack.vue'
@@ -16,6 +16,9 @@ const routes: PageRoute[] = [
 
 let events: string[] = []
 let holdsBack = false
+let backFault: Error | null = null
+const isBroken = ref(false)
+const caught = vi.fn()
 const Page = defineComponent({
   setup() {
     const { query, route } = usePage()
@@ -23,8 +26,14 @@ const Page = defineComponent({
     events.push(`load ${name}`)
     onPageShow(() => events.push(`show ${name}`))
     onPageHide(() => events.push(`hide ${name}`))
-    onBackPress(() => holdsBack)
-    return () => h('p', name)
+    onBackPress(() => {
+      if (backFault) throw backFault
+      return holdsBack
+    })
+    return () => {
+      if (isBroken.value) throw new Error('This page cannot be drawn')
+      return h('p', name)
+    }
   },
 })
 
@@ -42,6 +51,7 @@ async function openAt(url: string) {
     entryUrl: '/home',
     tabs: routes.filter((route) => route.tab),
   })
+  app.config.errorHandler = caught
   app.mount(document.body.appendChild(document.createElement('div')))
   await settle()
   return app
@@ -53,6 +63,7 @@ let app: Awaited<ReturnType<typeof openAt>>
 beforeEach(async () => {
   events = []
   holdsBack = false
+  backFault = null
   app = await openAt('/home')
 })
 afterEach(() => {
@@ -158,4 +169,32 @@ test('the stack is capped: a deeper push replaces the top page', () => {
   for (let id = 1; id <= 60; id += 1) nav.push('/goods', { id })
   expect(shown()).toHaveLength(40)
   expect(shown().at(-1)).toBe('/goods?id=60')
+})
+
+test('a page that breaks is not left blank, and opens anew at the second try', async () => {
+  nav.push('/goods')
+  await settle()
+  isBroken.value = true
+  await settle()
+  const top = () => document.querySelector('.page-layer.is-top')!
+  expect(top().textContent).toContain('页面加载失败')
+  expect(caught).toHaveBeenCalled()
+
+  isBroken.value = false
+  events = []
+  top().querySelector('button')!.click()
+  await settle()
+  expect(top().textContent).toBe('goods')
+  expect(events).toEqual(['load goods', 'show goods'])
+})
+
+test('a fault in a hook keeps nobody on the page', async () => {
+  const report = vi.spyOn(globalThis, 'queueMicrotask').mockImplementation(() => {})
+  nav.push('/goods')
+  await settle()
+  backFault = new Error('The popup is gone')
+  nav.pressBack()
+  expect(shown()).toEqual(['/home'])
+  expect(report).toHaveBeenCalledTimes(1)
+  report.mockRestore()
 })

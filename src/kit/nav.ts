@@ -3,6 +3,7 @@
  * stay alive once opened. The browser's address and history follow the stack.
  */
 import { shallowReactive, shallowRef, type ShallowRef } from 'vue'
+import { attempt } from './attempt'
 import { closeTopOverlay } from './feedback/overlays'
 import { buildUrl, pathOf, readQuery, type QueryValues } from './pages/address'
 import { mirrorHistory, type HistoryMirror, type SavedPage } from './pages/historyMirror'
@@ -11,7 +12,7 @@ import type { NavigationGuard, NavigationKind, PageRecord, PageRoute, PageSystem
 export { buildUrl, readQuery } from './pages/address'
 export type { NavigationGuard, NavigationTarget, PageQuery, PageRoute } from './pages/types'
 
-/** Chromium keeps 50 history entries; beyond this depth a push replaces the top page. */
+/** Chromium keeps 50 history entries. */
 const DEEPEST_STACK = 40
 
 /** The open pages, the shown one last. */
@@ -52,18 +53,17 @@ function setStack(pages: PageRecord[]) {
   const after = pages.at(-1)
   if (pages[0]?.route.tab) openedTabs.set(pages[0].route.path, pages[0])
   stack.value = pages
-  if (before !== after) {
-    if (before) for (const hook of [...before.hooks.hide]) hook()
-  }
+  if (before && before !== after) for (const hook of [...before.hooks.hide]) attempt(hook)
   mirror?.follow()
 }
 
-/** Puts a page on top, unless it is there already. */
-function cover(pages: PageRecord[], url: string, handed?: unknown): PageRecord[] {
+/** Puts a page on top. On the deepest stack it takes the place of the top page. */
+const cover = (pages: PageRecord[], page: PageRecord) => [...pages.slice(0, DEEPEST_STACK - 1), page]
+
+/** Puts the page that a guard names on top, unless it is there already. */
+function coverWithNamed(pages: PageRecord[], url: string): PageRecord[] {
   const route = options.findRoute(url)
-  if (!route || pages.at(-1)?.url === url) return pages
-  const below = pages.length < DEEPEST_STACK ? pages : pages.slice(0, -1)
-  return [...below, createPage(url, route, handed)]
+  return !route || pages.at(-1)?.url === url ? pages : cover(pages, createPage(url, route))
 }
 
 function tabPage(route: PageRoute, url: string): PageRecord {
@@ -80,7 +80,7 @@ function entryPage(): PageRecord {
 function open(kind: 'push' | 'redirect' | 'relaunch' | 'switchTab', url: string, handed?: unknown): boolean {
   const answer = ask(kind, url)
   if (answer !== true) {
-    setStack(cover(stack.value, answer))
+    setStack(coverWithNamed(stack.value, answer))
     return false
   }
   const route = options.findRoute(url)
@@ -96,8 +96,7 @@ function open(kind: 'push' | 'redirect' | 'relaunch' | 'switchTab', url: string,
   } else if (kind === 'redirect') {
     setStack([...stack.value.slice(0, -1), createPage(url, route, handed)])
   } else {
-    const below = stack.value.length < DEEPEST_STACK ? stack.value : stack.value.slice(0, -1)
-    setStack([...below, createPage(url, route, handed)])
+    setStack(cover(stack.value, createPage(url, route, handed)))
   }
   return true
 }
@@ -117,12 +116,12 @@ function restore(kind: 'back' | 'forward' | 'open', saved: SavedPage[]) {
   if (kind === 'back' && stack.value.at(-1)?.url === answer) return restore(kind, saved.slice(0, -1))
   // The refused page gives its place to the one that the guard names.
   const below = pages.slice(0, -1).filter((page) => page.url !== answer)
-  setStack(cover(below.length ? below : [entryPage()], answer))
+  setStack(coverWithNamed(below.length ? below : [entryPage()], answer))
 }
 
 /** Whether the back key has closed a dialog, or the shown page handles it itself. */
 const isHeld = () =>
-  closeTopOverlay() || [...(stack.value.at(-1)?.hooks.backPress ?? [])].reverse().some((hook) => hook() === true)
+  closeTopOverlay() || [...(stack.value.at(-1)?.hooks.backPress ?? [])].reverse().some((hook) => attempt(hook) === true)
 
 function handleBrowserMove(saved: SavedPage[]) {
   const goesBack = saved.length < stack.value.length

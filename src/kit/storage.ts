@@ -17,9 +17,10 @@ function get<T>(key: string, fallback?: T): T | undefined {
   const text = read(key)
   if (text === null) return fallback
   try {
-    const value = JSON.parse(text)
-    const isDamaged = value === null || (Array.isArray(fallback) && !Array.isArray(value))
-    return isDamaged ? fallback : value
+    const value = JSON.parse(text) ?? fallback
+    if (!Array.isArray(fallback)) return value
+    // Who asks for a list reads its entries: one without a value is damage too.
+    return Array.isArray(value) ? (value.filter((entry) => entry !== null) as T) : fallback
   } catch {
     return fallback
   }

@@ -80,3 +80,24 @@ road('an unknown address opens the home tab', async (phone) => {
   await waitForAddress(phone, '/pages/index/index')
   await phone.see('主页')
 })
+
+const files = '**/assets/**'
+
+road('an app whose files do not arrive says so and starts at the second try', async ({ page, see, tap }) => {
+  await page.route(files, (route) => route.abort())
+  await page.goto('/pages/mine/index')
+  await see('页面加载失败')
+  await page.unroute(files)
+  await tap('点击重试')
+  await see('全部订单')
+})
+
+road('a page whose files do not arrive opens at the second try', async ({ page, open, see, tap }) => {
+  await open('/pages/mine/index')
+  await page.route(files, (route) => route.abort())
+  await tap('全部订单')
+  await see('页面加载失败')
+  await page.unroute(files)
+  await tap('点击重试')
+  await see('退款/售后')
+})

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { routes } from '@/app/routes'
-import { openPage } from '../page'
+import { openPage, type Screen } from '../page'
 
 const pageFiles = import.meta.glob(['../../src/pages/**/*.vue', '../../src/pagesA/**/*.vue', '!../../**/parts/**'])
 const isBuilt = (path: string) => `../../src/${path}.vue` in pageFiles
@@ -14,6 +14,9 @@ const built = routes
 
 const GROUPS = 8
 
+/** A page may show nothing but a picture. */
+const isFilled = (screen: Screen) => !!screen.text() || !!screen.query('.page-layer.is-top .page-scroller :is(img, canvas, video)')
+
 /** Opens one eighth of the built pages. Neighbours in the table lie in one group: they share their modules. */
 export function openRoutes(group: number) {
   const size = Math.ceil(built.length / GROUPS)
@@ -21,9 +24,7 @@ export function openRoutes(group: number) {
 
   if (!paths.length) return test.skip(`group ${group} has no pages yet`)
   test.each(paths)('%s opens, with a login and without', async (path) => {
-    const screen = await openPage(`/${path}`, { as: 'seller' })
-    expect(screen.query('.page-scroller')!.querySelector('img, canvas, video') || screen.text(), 'an empty page').toBeTruthy()
-    const stranger = await openPage(`/${path}`, { as: null })
-    expect(stranger.text(), 'an empty page').not.toBe('')
+    for (const as of ['seller', null] as const)
+      expect(isFilled(await openPage(`/${path}`, { as })), `filled for ${as ?? 'a stranger'}`).toBe(true)
   })
 }

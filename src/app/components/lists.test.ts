@@ -70,7 +70,7 @@ test('the next page is asked for while the end of the list is near', async () =>
   mount(PagedList, { list: usePagedList(load, { size: 2 }) }, { default: () => 'row' })
   for (let turn = 0; turn < 9; turn++) await settle()
   expect(load).toHaveBeenCalledTimes(3)
-  report([{ isIntersecting: true }])
+  report([{ isIntersecting: false }, { isIntersecting: true }])
   await settle()
   expect(load).toHaveBeenCalledTimes(4)
   vi.unstubAllGlobals()

@@ -89,6 +89,8 @@ test.each<[number, unknown, unknown, string | null]>([
   [200, { code: 500 }, { code: 500 }, '系统未知错误，请反馈给管理员'],
   [200, { code: 403 }, 403, null],
   [502, { error: 'Bad Gateway' }, expect.any(Error), '系统接口502异常'],
+  [200, '', expect.any(Error), '后端接口连接异常'],
+  [200, null, expect.any(Error), '后端接口连接异常'],
 ])('HTTP %i with %j rejects', async (status, body, reason, text) => {
   send.mockResolvedValue({ status, body })
   await expect(request({ url: '/a' })).rejects.toEqual(reason)

@@ -1,6 +1,6 @@
 /** Every call to the platform's servers: one core, and six wrappers for the roles a user can have. */
 import { confirmModal, toast } from '@/kit/feedback'
-import { sendRequest, statusError, type HttpReply } from '@/kit/http'
+import { foreignReplyError, sendRequest, type HttpReply } from '@/kit/http'
 import { nav } from '@/kit/nav'
 import { appSettings } from './settings'
 import { globalStore } from './store'
@@ -98,18 +98,16 @@ function describeFailure(failure: unknown): string {
 /** Resolves with codes 200 and 900, rejects the others. */
 function sortReply<Reply>({ status, body }: HttpReply<Reply>, asksForLogin: boolean): Reply {
   const envelope = body as { code?: number | string; msg?: string } | null
-  const code = Number(envelope?.code) || 200
-  if (code === 200 || code === 900) {
-    // An error that a proxy or a framework has written in its own words.
-    if (status >= 400 && !envelope?.code) throw fail(statusError(status))
-    return body
-  }
+  // The servers answer with a record, a list or bytes, and tell an error by its code.
+  if (!envelope || typeof envelope !== 'object' || (status >= 400 && !envelope.code)) throw fail(foreignReplyError(status))
+  const code = Number(envelope.code) || 200
+  if (code === 200 || code === 900) return body
   if (code === 401) {
     if (asksForLogin) askForLogin()
     throw LOGIN_EXPIRED
   }
   if (code === 500) {
-    toast(errorCodeMessages[500] ?? (envelope?.msg || errorCodeMessages.default))
+    toast(errorCodeMessages[500] ?? (envelope.msg || errorCodeMessages.default))
     throw body
   }
   throw code

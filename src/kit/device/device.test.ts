@@ -34,6 +34,19 @@ test('no more pictures come back than asked for, in the order picked', async () 
   expect(document.body.textContent).toContain('最多选择2张图片')
 })
 
+test('the app is covered while big photos are made smaller', async () => {
+  let read = () => {}
+  vi.stubGlobal('createImageBitmap', () => new Promise((_, fail) => (read = () => fail(new Error('unreadable')))))
+  const pick = pickImages()
+  await vi.waitUntil(input)
+  const photo = new File([new Uint8Array(2_000_000)], 'photo.jpg', { type: 'image/jpeg' })
+  answerPicker([photo])
+  await vi.waitFor(() => expect(document.querySelector('.kit-loading')).not.toBeNull())
+  read()
+  expect((await pick)[0]!.file).toBe(photo)
+  expect(document.querySelector('.kit-loading')).toBeNull()
+})
+
 test.each([true, false])('a refused clipboard falls back to the selected text, which works: %s', async (works) => {
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'))
   let selected = ''

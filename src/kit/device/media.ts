@@ -9,9 +9,11 @@ const draw = (picture: CanvasImageSource, width: number, height: number) => {
   return canvas
 }
 
+export const isBigPhoto = ({ type, size }: Pick<File, 'type' | 'size'>) => type === 'image/jpeg' && size >= BIG_PHOTO_BYTES
+
 /** Makes a big photo smaller. Other kinds of pictures, and photos that cannot be read, stay as they are. */
 export async function compressImage(file: File): Promise<File> {
-  if (file.type !== 'image/jpeg' || file.size < BIG_PHOTO_BYTES) return file
+  if (!isBigPhoto(file)) return file
   try {
     const photo = await createImageBitmap(file)
     const scale = Math.min(1, LONGEST_SIDE / Math.max(photo.width, photo.height))

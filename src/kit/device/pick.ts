@@ -1,5 +1,5 @@
-import { toast } from '../feedback'
-import { compressImage, readVideo } from './media'
+import { hideLoading, showLoading, toast } from '../feedback'
+import { compressImage, isBigPhoto, readVideo } from './media'
 import { ensureRecentTap } from './tap'
 
 export type PickSource = 'album' | 'camera'
@@ -71,9 +71,13 @@ export async function pickImages({ count = 1, source, compress = true }: PickIma
 > {
   const files = await chooseFiles({ accept: 'image/*', several: count > 1, source })
   if (files.length > count) toast(`最多选择${count}张图片`)
+  const chosen = files.slice(0, count)
+  if (!compress || !chosen.some(isBigPhoto)) return chosen.map(toPicked)
   const pictures: PickedFile[] = []
+  showLoading('图片处理中...')
   // One at a time: an unpacked photo takes some fifty megabytes.
-  for (const file of files.slice(0, count)) pictures.push(toPicked(compress ? await compressImage(file) : file))
+  for (const file of chosen) pictures.push(toPicked(await compressImage(file)))
+  hideLoading()
   return pictures
 }
 

@@ -7,7 +7,9 @@ function takeFromAddress(): string {
   const address = new URL(location.href)
   const text = address.searchParams.get(PARAMETER)
   if (text === null) return ''
-  address.searchParams.delete(PARAMETER)
+  // The page's own values stay as they are written: "%20" must not become "+".
+  const others = address.search.slice(1).split('&').filter((pair) => pair.split('=')[0] !== PARAMETER)
+  address.search = others.join('&')
   history.replaceState(history.state, '', address)
   return text
 }

@@ -59,11 +59,11 @@ test('a shell takes the place of the stand-in, false answers included', async ()
 
 test('launch arguments come from the first address once, and leave it', async () => {
   const given = '?{"shareType":1,"shareData":"a&b=1"}'
-  history.replaceState({ kept: true }, '', `/pages/index/index?ids=5&launch=${encodeURIComponent(given)}`)
+  history.replaceState({ kept: true }, '', `/pages/index/index?name=a%20b&launch=${encodeURIComponent(given)}`)
   vi.resetModules()
   const fresh = (await import('./index')).native
   expect(fresh.launchArguments()).toBe(given)
-  expect(location.search).toBe('?ids=5')
+  expect(location.search).toBe('?name=a%20b')
   expect(history.state).toEqual({ kept: true })
   fresh.clearLaunchArguments()
   expect(fresh.launchArguments()).toBe('')

@@ -1,0 +1,199 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { setSocketRole } from '@/app/core/messageSocket'
+import { appSettings } from '@/app/core/settings'
+import { bus } from '@/kit/bus'
+import { storage } from '@/kit/storage'
+import { openPage, type OpenOptions } from '~test/page'
+import { compareVersions } from './parts/appVersion'
+
+const open = (options?: OpenOptions) => openPage('/pages/index/index', options)
+
+afterEach(() => {
+  delete window.orvaneShell
+  setSocketRole('')
+})
+
+test('a guest sees goods, categories and pictures; nothing is asked for that needs a login', async () => {
+  const screen = await open({ as: null })
+  await screen.see('推荐\n手机数码\n电脑办公')
+  expect(screen.queryAll('.grid .card')).toHaveLength(10)
+  expect(screen.queryAll('[aria-label^=活动][aria-hidden=false]')).toHaveLength(5)
+  expect(screen.sent.map(({ path }) => path).sort()).toEqual([
+    '/allocation/config',
+    '/allocation/config/indexCarousel',
+    '/product/cache',
+    '/product/list/1/10',
+  ])
+  expect(screen.sent.filter(({ headers }) => headers.authorization)).toEqual([])
+})
+
+const goods = (name: string, count: number) =>
+  Array.from({ length: count }, (_, id) => ({ id: `${name}${id}`, prodName: `${name}${id}`, pic: '', price: 12.5 }))
+const page = (name: string, count: number) => ({ code: 200, data: { data: goods(name, count) } })
+
+test('the feed goes on until a page comes back short', async () => {
+  const screen = await open()
+  screen.reply('/product/list/2/10', page('茶', 10), { delay: 20 })
+  screen.reply('/product/list/3/10', page('酒', 0))
+  // Two events while one page is on its way ask for one page.
+  void screen.scrollToEnd()
+  await screen.scrollToEnd()
+  await screen.see('茶9')
+  expect(screen.text()).toContain('￥12.5')
+  expect(screen.text()).not.toContain('没有更多了')
+  await screen.scrollToEnd()
+  await screen.see('没有更多了')
+  await screen.scrollToEnd()
+  expect(screen.sent.filter(({ path }) => path.startsWith('/product/list')).map(({ path }) => path)).toEqual(
+    [1, 2, 3].map((number) => `/product/list/${number}/10`),
+  )
+})
+
+test('a late reply of the category before is dropped', async () => {
+  const screen = await open()
+  screen.reply('/product/list/1/10', ({ body }) => page(`类${body.categoryId}-`, 3), { delay: 60, once: true })
+  const first = screen.tap('手机数码')
+  screen.reply('/product/list/1/10', ({ body }) => page(`类${body.categoryId}-`, 3))
+  await screen.tap('女装')
+  await first
+  await new Promise((resolve) => setTimeout(resolve, 80))
+  expect(screen.sent.last('/product/list/1/10')!.body).toEqual({ categoryId: 40000 })
+  expect(screen.text()).toContain('类40000-2')
+  expect(screen.text()).not.toContain('类10000-')
+})
+
+test('what failed without a network comes when it is back', async () => {
+  const screen = await open({
+    before: ({ fail }) => {
+      fail('/product/*', { once: true })
+      fail('/product/cache', { once: true })
+      fail('/allocation/*', { once: true })
+    },
+  })
+  await screen.see('加载失败，点击重试')
+  bus.emit('netWorkStatusChange', false)
+  bus.emit('netWorkStatusChange', true)
+  await screen.see('星野 X20')
+  await screen.see('手机数码')
+  const before = screen.sent.length
+  bus.emit('netWorkStatusChange', true)
+  await screen.settle()
+  expect(screen.sent).toHaveLength(before)
+})
+
+test('activities come one after another, each is reported with its own id, and the rest on the next visit', async () => {
+  const screen = await open({ as: 'new' })
+  await screen.see('欢迎来到 Orvane')
+  await screen.tap('确认')
+  expect(screen.sent.last('/activity/popup')!.body).toEqual({ activityId: 1 })
+  await screen.see('新人满减券')
+  await screen.tap('我的')
+  expect(screen.text()).not.toContain('新人满减券')
+  await screen.tap('主页')
+  await screen.see('新人满减券')
+  expect(screen.text()).not.toContain('欢迎来到')
+  await screen.tap('查看优惠券')
+  expect(screen.sent.last('/activity/popup')!.body).toEqual({ activityId: 2 })
+  expect(screen.route().path).toBe('/pagesA/mine/coupons')
+})
+
+test.each([
+  ['产品代理', '/pagesA/agent/index'],
+  ['同城', '/pagesA/lifeServices/index'],
+  ['二手车', '/pagesA/usedCar/index'],
+  ['青瓷坊', '/pages/shop/product?shopId=690'],
+  ['消息', '/pagesA/message/index'],
+  ['关键字搜索', '/pages/searchPage/index?target=product'],
+  ['视频', '/pages/live/index'],
+])('"%s" leads to %s', async (name, url) => {
+  const screen = await open()
+  storage.set('searchQuery', [{ target: 'product', isUse: false, keywords: '茶' }])
+  await screen.tap(name)
+  const { path, query } = screen.route()
+  expect([path, new URLSearchParams(query).toString()].filter(Boolean).join('?')).toBe(url)
+  if (name === '同城') expect(storage.get('searchQuery')).toEqual([{ target: 'orvaneSelfSupport', isUse: false, keywords: '' }])
+  if (name === '视频') expect(storage.get('currentId')).toBe('0')
+})
+
+test.each([
+  [{ linkUrl: '/pages/commodity/index?ids=5', isTarbarPage: '0' }, '/pages/commodity/index'],
+  [{ linkUrl: '/pages/commodity/index?ids=5', isTarbarPage: '' }, '/pages/commodity/index'],
+  [{ linkUrl: '/pages/mine/index' }, '/pages/mine/index'],
+  [{ linkUrl: '/pagesA/createStore/personApplyStore', isTarbarPage: 0 }, '/pagesA/myStore/index'],
+  [{ linkUrl: 'https://example.com/pages/mine/index', isTarbarPage: 0 }, '/pages/index/index'],
+  [{ linkUrl: 'javascript:alert(1)', isTarbarPage: 1 }, '/pages/index/index'],
+])('a carousel picture with %j', async (entry, path) => {
+  const screen = await open({
+    as: 'seller',
+    before: ({ reply }) => reply('/allocation/config/indexCarousel', { code: 200, data: [{ ...entry, carouselImages: '/a.png' }] }),
+  })
+  await screen.tap('活动1')
+  expect(screen.route().path).toBe(path)
+})
+
+test('a live that was left open is reminded of', async () => {
+  const screen = await open({ before: ({ reply }) => reply('/live/getMyLiveRoom', { code: 200, data: { id: 3, liveStatus: '2' } }) })
+  await screen.see('系统检测您有未关播直播间，是否处理？')
+  await screen.tap('前往查看')
+  expect(screen.route().path).toBe('/pagesA/live/publish/publish')
+})
+
+test.each([
+  ['1.2.0', '1.2', true],
+  ['1.2', '1.2.1', false],
+  ['1.10', '1.9', true],
+  ['1.1', '1.x', true],
+  ['0.1.0', '', true],
+])('version %s is enough for %s: %s', (installed, required, isEnough) => {
+  expect(compareVersions(installed, required)).toBe(isEnough)
+})
+
+const installer = 'https://files.example.com/orvane.apk'
+
+async function openOldApp(userAgent: string, androidDownloadUrl = installer) {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent)
+  const config = { androidVersion: '99.1', iosVersion: '99.0', androidDownloadUrl }
+  const screen = await open({ before: ({ reply }) => reply('/allocation/config', { code: 200, data: config }) })
+  await screen.see('检测到有新版本，是否更新')
+  return screen
+}
+
+test('on Android a newer version is downloaded and handed to the system', async () => {
+  const openDocument = vi.fn(async () => {})
+  window.orvaneShell = { openDocument }
+  const screen = await openOldApp('Android')
+  screen.reply(installer, () => new Response('package', { headers: { 'Content-Length': '7' } }), { delay: 300 })
+  const update = screen.tap('确定')
+  await screen.see('应用更新中...')
+  await update
+  await screen.gone('应用更新中...')
+  expect(openDocument).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^data:.*cGFja2FnZQ==$/), 'orvane-99.1.apk')
+})
+
+test.each([
+  ['a missing file', installer, '更新失败，请稍后再试'],
+  ['an address that is no web server', 'file:///sdcard/orvane.apk', '暂时无法下载新版本'],
+])('%s ends the update, and nothing stays over the page', async (_, address, told) => {
+  const openDocument = vi.fn(async () => {})
+  window.orvaneShell = { openDocument }
+  const screen = await openOldApp('Android', address)
+  screen.reply(installer, 'gone', { status: 404 })
+  await screen.tap('确定')
+  await vi.waitFor(() => expect(screen.toasts()).toContain(told))
+  expect(screen.text()).not.toContain('应用更新中')
+  expect(openDocument).not.toHaveBeenCalled()
+})
+
+test('an iPhone is taken to the App Store', async () => {
+  const opened: string[] = []
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+    opened.push(this.href)
+  })
+  const link = appSettings.appStorePageLink
+  appSettings.appStorePageLink = 'itms-apps://apps.apple.com/cn/app/id1'
+  const screen = await openOldApp('iPhone')
+  await screen.tap('确定')
+  appSettings.appStorePageLink = link
+  expect(opened).toEqual(['itms-apps://apps.apple.com/cn/app/id1'])
+  expect(screen.text()).not.toContain('应用更新中')
+})

@@ -1,0 +1,51 @@
+import { onBeforeUnmount, ref, shallowRef } from 'vue'
+import { listActivityPopups, type ActivityPopupEntry } from '@/api/home'
+import { whenIdle } from '@/app/core/timing'
+import { getToken } from '@/app/core/tokens'
+import { onPageHide, onPageShow } from '@/kit/page'
+
+/** The closed popup fades away first: the second half of a double tap must not close the next one unread. */
+const PAUSE = 300
+
+/** The activities that the platform announces, one after another, each time the page is shown. */
+export function useActivityPopups() {
+  const activity = shallowRef<ActivityPopupEntry>()
+  const isShown = ref(false)
+  let waiting: ActivityPopupEntry[] = []
+  let pause: ReturnType<typeof setTimeout> | undefined
+  let latest = 0
+
+  function showNext() {
+    const next = waiting.shift()
+    if (!next) return
+    activity.value = next
+    isShown.value = true
+  }
+
+  function stop() {
+    latest += 1
+    clearTimeout(pause)
+    isShown.value = false
+  }
+
+  async function start(own: number) {
+    if (own !== latest) return
+    const reply = await listActivityPopups().catch(() => null) // The request has shown why.
+    if (own !== latest) return
+    waiting = [...(reply?.data ?? [])]
+    showNext()
+  }
+  onPageShow(() => {
+    if (!getToken() || isShown.value) return
+    const own = ++latest
+    whenIdle(() => start(own))
+  })
+  onPageHide(stop)
+  onBeforeUnmount(stop)
+
+  function close() {
+    isShown.value = false
+    pause = setTimeout(showNext, PAUSE)
+  }
+  return { activity, isShown, close }
+}
