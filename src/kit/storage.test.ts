@@ -18,6 +18,11 @@ test.each(['{"a":', 'undefined', 'null', '{"a":1}'])('a damaged list reads as th
   expect(storage.get('other')).toBe(1)
 })
 
+test('a list loses its damaged entries and keeps the others', () => {
+  localStorage.setItem('list', '[null,{"a":1}]')
+  expect(storage.get('list', [])).toEqual([{ a: 1 }])
+})
+
 test('a full device keeps the new value until the app closes', () => {
   storage.set('token', 'old')
   vi.spyOn(console, 'warn').mockImplementation(() => {})

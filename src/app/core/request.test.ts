@@ -54,11 +54,13 @@ test('each wrapper sends its own token to its own host', async () => {
   }
 })
 
-test('no token goes out when the call keeps it back or none is stored', async () => {
+test('no token goes out when the call keeps it back, none is stored or it is damaged', async () => {
+  await request({ url: '/a' })
+  tokens.saveToken('中')
   await request({ url: '/a' })
   tokens.saveToken('user')
   await request({ url: '/a', headers: { isToken: false }, header: { own: '1' } })
-  expect(send.mock.calls.map(([options]) => options.header)).toEqual([{}, { own: '1' }])
+  expect(send.mock.calls.map(([options]) => options.header)).toEqual([{}, {}, { own: '1' }])
 })
 
 test.each([

@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
 import { chatTimeLabel, voiceBubbleWidth, voiceDurationLabel } from '@/app/components/chat/chatTexts'
 import { createPlatform, type Platform } from '~platform/index'
@@ -57,11 +57,10 @@ test('while the line is down a text stays in its field; afterwards nothing is mi
   expect(screen.toasts()).toEqual(['连接已断开，请稍后重试'])
   expect(screen.query<HTMLTextAreaElement>('textarea')?.value).toBe('第二条')
 
-  await screen.see('断线时的回复', { ms: 3000 })
-  await connected()
+  await new Promise((resolve) => bus.once('wsLinkSuccess', resolve))
+  await screen.see('断线时的回复')
   await screen.tap('发送')
-  await screen.settle()
-  expect(said(screen).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条'])
+  await vi.waitFor(() => expect(said(screen).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条']))
   expect(stored(platform).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条'])
 })
 

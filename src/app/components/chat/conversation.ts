@@ -43,6 +43,8 @@ export interface ChatRow {
 
 const PAGE_SIZE = 50
 const PAUSE = 5 * 60_000
+/** So long after a reconnect the server surely knows who is there. What it got before that, only the history has. */
+const SIGN_IN = 400
 
 let lastKey = 0
 
@@ -58,6 +60,8 @@ export function useConversation(side: ChatSide) {
   const arrivals = ref(0)
   let page = 1
   let line = 0
+  /** After this row messages may be missing, until the history has been read once more. */
+  let doubtful: { after?: ChatRow } | null = null
   let isGone = false
   onBeforeUnmount(() => (isGone = true))
 
@@ -102,6 +106,7 @@ export function useConversation(side: ChatSide) {
       } while (!added.length && hasOlder.value)
       rows.value = [...added, ...rows.value]
       openedAfter.value ??= rows.value.at(-1)?.key ?? null
+      if (doubtful) doubtful.after ??= added.at(-1)
     } catch {
       hasFailed.value = true
     } finally {
@@ -128,7 +133,9 @@ export function useConversation(side: ChatSide) {
     void side.markRead().catch(() => {})
   }
 
-  /** Newer messages wait until those that got lost have gone out. */
+  /** Left by a line that broke, and the server may not have it. */
+  const isOpen = (row: ChatRow) => row.line !== undefined && row.line < line
+
   let catchingUp: Promise<void> = Promise.resolve()
 
   const putOnLine = ({ contentType, content }: Pick<ChatRow, 'contentType' | 'content'>) =>
@@ -136,7 +143,8 @@ export function useConversation(side: ChatSide) {
 
   /** True when the message is on its way. */
   async function send(contentType: ChatContentType, content: string): Promise<boolean> {
-    await catchingUp
+    // Those that got lost go out first.
+    if (rows.value.some(isOpen)) await catchingUp
     try {
       await putOnLine({ contentType, content })
     } catch (error) {
@@ -171,12 +179,13 @@ export function useConversation(side: ChatSide) {
 
   async function catchUp(current: number) {
     const before = rows.value
-    const isOpen = (row: ChatRow) => row.line !== undefined && row.line < current
     const firstOpen = before.findIndex(isOpen)
-    const settledRows = before.slice(0, firstOpen < 0 ? before.length : firstOpen).filter(({ id }) => id !== undefined)
+    const sureEnd = doubtful?.after ? before.indexOf(doubtful.after) + 1 : 0
+    const settledRows = before.slice(0, firstOpen < 0 ? sureEnd : Math.min(firstOpen, sureEnd)).filter(({ id }) => id !== undefined)
     const settled = new Set(settledRows.map(({ id }) => String(id)))
     const news = await readNews(({ id }) => settled.has(String(id)))
     if (isGone || current !== line) return
+    doubtful = null
 
     // The rows after the last settled one stand anew, in the server's order.
     const anchor = rows.value.lastIndexOf(settledRows.at(-1)!)
@@ -190,7 +199,7 @@ export function useConversation(side: ChatSide) {
       const row = toRow(message)
       const known =
         take(({ id }) => id !== undefined && String(id) === String(message.id)) ??
-        (row.isMine ? take((own) => isOpen(own) && own.contentType === row.contentType && own.content === row.content) : undefined)
+        (row.isMine ? take((own) => own.line !== undefined && own.contentType === row.contentType && own.content === row.content) : undefined)
       if (!known && !row.isMine) missed += 1
       return known ? Object.assign(known, { id: message.id, line: undefined }) : row
     })
@@ -208,13 +217,19 @@ export function useConversation(side: ChatSide) {
     triggerRef(rows)
   }
 
+  const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
   /** The line can be up again before the server answers. What stays open is looked at after the next reconnect. */
   async function keepCatchingUp(current: number) {
+    doubtful ??= { after: rows.value.at(-1) }
+    await pause(SIGN_IN)
+    while (isLoading.value) await pause(100)
+    if (page === 1) return // Nothing is shown yet.
     for (let tries = 0; tries < 5 && current === line && !isGone; tries += 1) {
       try {
         return await catchUp(current)
       } catch {
-        await new Promise((resolve) => setTimeout(resolve, 1000))
+        await pause(1000)
       }
     }
   }
@@ -222,7 +237,7 @@ export function useConversation(side: ChatSide) {
   useBus('receiveMsg', takeFrame)
   useBus('wsLinkSuccess', () => {
     line += 1
-    if (page > 1) catchingUp = keepCatchingUp(line)
+    catchingUp = keepCatchingUp(line)
   })
 
   return { rows, isLoading, hasFailed, hasOlder, openedAfter, arrivals, loadOlder, send }
