@@ -20,7 +20,8 @@ export default defineConfig({
   optimizeDeps: {
     include: ['vue', 'pinia', 'vant', 'vant/es/*/style/index', 'big.js', 'dayjs', 'dompurify', 'jsqr', 'leaflet', 'qrcode', 'virtua/vue'],
   },
-  server: { host: true, port: 5173 },
+  // Builds and pictures of test runs land in .cache: they concern no open page.
+  server: { host: true, port: 5173, watch: { ignored: ['**/.cache/**'] } },
   preview: { host: true, port: 5173 },
   build: {
     target: 'es2022',
