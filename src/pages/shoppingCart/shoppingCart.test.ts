@@ -144,7 +144,7 @@ test('goes to the checkout with the selected lines and the address', async () =>
   expect([homeless.toasts(), homeless.route().path]).toEqual([['请填写收货地址'], cart])
 })
 
-test('the specification popup begins with the line for which it was opened', async () => {
+test('the SKU popup begins with the line for which it was opened', async () => {
   const screen = await openCart([{ ...bag, isSelected: true }, { ...ball, count: 2 }])
   await screen.tap('焦糖棕')
   await screen.see('已选：焦糖棕')

@@ -65,7 +65,7 @@ test('an unpaid order is paid by its own number, and then waits for its shipment
   expect(screen.text()).toContain('修改地址')
 })
 
-test('once the specification popup has closed, the back key leaves the page', async () => {
+test('once the SKU popup has closed, the back key leaves the page', async () => {
   const screen = await openPage('/pages/mine/index')
   nav.push(PAGE, { ids: 1010 })
   await screen.settle()

@@ -12,7 +12,7 @@ import { nav } from '@/kit/nav'
 /** 1 add or buy, 2 buy, 3 add, 4 add to the warehouse's basket, 5 add there or buy there, 6 change a basket row. */
 export type SkuMode = '1' | '2' | '3' | '4' | '5' | '6'
 
-/** How a page opens and closes the specification popup. */
+/** How a page opens and closes the SKU popup. */
 export interface SkuDialog {
   show: boolean
   type?: SkuMode
