@@ -93,6 +93,27 @@ test('older pages come in front without doubles; a damaged card spoils only itse
   expect(new Set(said(screen)).size).toBe(62)
 })
 
+test('older pages repeat nothing after a long talk, whose own messages have no id yet', async () => {
+  const platform = createPlatform()
+  platform.db(messages).removeAll(() => true)
+  for (let number = 1; number <= 80; number += 1) deliver(platform, seller, buyer, 1, `消息${number}`)
+  const screen = await openChat('', platform)
+  // The look at what was missed, which follows every connection, is over.
+  await new Promise((resolve) => setTimeout(resolve, 600))
+  for (let number = 1; number <= 55; number += 1) {
+    await screen.type('请输入内容', `我的${number}`)
+    await screen.tap('发送')
+    await screen.settle()
+  }
+  for (const text of ['消息30', '消息1']) {
+    screen.query('.chat-messages')!.dispatchEvent(new Event('scroll'))
+    await screen.see(text)
+    await screen.settle()
+  }
+  const all = [...Array.from({ length: 80 }, (_, at) => `消息${at + 1}`), ...Array.from({ length: 55 }, (_, at) => `我的${at + 1}`)]
+  expect(said(screen)).toEqual(all)
+})
+
 test('the goods stand after the history, also when that comes only at the second try', async () => {
   const screen = await openPage(`${CHAT}&isStore=true&id=7&prodName=篮球`, {
     before: ({ reply }) => reply('/message/list/*', {}, { status: 500, once: true }),

@@ -91,6 +91,20 @@ export function useConversation(side: ChatSide) {
 
   const isKnown = ({ id }: ChatMessage) => id !== undefined && rows.value.some((row) => String(row.id) === String(id))
 
+  /**
+   * What a page holds from before the first row. New messages shift the pages, and own ones cannot be told by their
+   * ids, which they lack: so whatever is newer than the first row counts as shown.
+   */
+  function olderThanShown(found: ChatMessage[]): ChatMessage[] {
+    const first = rows.value[0]
+    if (page === 1 || first?.id === undefined) return found
+    const place = found.findIndex(({ id }) => String(id) === String(first.id))
+    if (place >= 0) return found.slice(place + 1)
+    const last = found.at(-1)
+    const isNewer = found.some(isKnown) || (last && toTime(last.createTime) > toTime(first.createTime))
+    return isNewer ? [] : found
+  }
+
   /** Puts the next older page in front. New messages shift the pages: rows that are there already are left out. */
   async function loadOlder() {
     if (isLoading.value || !hasOlder.value) return
@@ -100,9 +114,10 @@ export function useConversation(side: ChatSide) {
       let added: ChatRow[] = []
       do {
         const reply = await side.listMessages(page, PAGE_SIZE)
+        const older = olderThanShown(reply.rows ?? [])
         page += 1
         hasOlder.value = page <= Math.ceil(divideDecimal(reply.total, PAGE_SIZE))
-        added = labelTimes((reply.rows ?? []).filter((message) => !isKnown(message)).map(toRow).reverse())
+        added = labelTimes(older.filter((message) => !isKnown(message)).map(toRow).reverse())
       } while (!added.length && hasOlder.value)
       rows.value = [...added, ...rows.value]
       openedAfter.value ??= rows.value.at(-1)?.key ?? null
