@@ -3,7 +3,7 @@ import { setSocketRole } from '@/app/core/messageSocket'
 import { appSettings } from '@/app/core/settings'
 import { bus } from '@/kit/bus'
 import { storage } from '@/kit/storage'
-import { openPage, type OpenOptions } from '~test/page'
+import { openPage, type OpenOptions, type Screen } from '~test/page'
 import { compareVersions } from './parts/appVersion'
 
 const open = (options?: OpenOptions) => openPage('/pages/index/index', options)
@@ -62,19 +62,29 @@ test('a late reply of the category before is dropped', async () => {
   expect(screen.text()).not.toContain('类10000-')
 })
 
-test('what failed without a network comes when it is back', async () => {
+test.each([
+  ['the person asks again', (screen: Screen) => screen.tap('加载失败，点击重试')],
+  [
+    'the network is back',
+    () => {
+      bus.emit('netWorkStatusChange', false)
+      bus.emit('netWorkStatusChange', true)
+    },
+  ],
+])('all that failed comes when %s', async (_, tryAgain) => {
   const screen = await open({
     before: ({ fail }) => {
-      fail('/product/*', { once: true })
+      fail('/product/list/1/10', { once: true })
       fail('/product/cache', { once: true })
-      fail('/allocation/*', { once: true })
+      fail('/allocation/config/indexCarousel', { once: true })
     },
   })
   await screen.see('加载失败，点击重试')
-  bus.emit('netWorkStatusChange', false)
-  bus.emit('netWorkStatusChange', true)
+  expect(screen.queryAll('.carousel')).toHaveLength(0)
+  await tryAgain(screen)
   await screen.see('星野 X20')
   await screen.see('手机数码')
+  expect(screen.queryAll('[aria-label=活动1]')).not.toHaveLength(0)
   const before = screen.sent.length
   bus.emit('netWorkStatusChange', true)
   await screen.settle()
@@ -131,11 +141,31 @@ test.each([
   expect(screen.route().path).toBe(path)
 })
 
+const openLive = { code: 200, data: { id: 3, liveStatus: '2' } }
+
 test('a live that was left open is reminded of', async () => {
-  const screen = await open({ before: ({ reply }) => reply('/live/getMyLiveRoom', { code: 200, data: { id: 3, liveStatus: '2' } }) })
+  const screen = await open({ before: ({ reply }) => reply('/live/getMyLiveRoom', openLive) })
   await screen.see('系统检测您有未关播直播间，是否处理？')
   await screen.tap('前往查看')
   expect(screen.route().path).toBe('/pagesA/live/publish/publish')
+})
+
+test('one dialog stands at a time: the open live, the update, then the activities', async () => {
+  const texts = ['系统检测您有未关播直播间，是否处理？', '检测到有新版本，是否更新', '欢迎来到 Orvane']
+  const shown = () => texts.filter((text) => screen.text().includes(text))
+  const screen = await open({
+    as: 'new',
+    before: ({ reply }) => {
+      reply('/live/getMyLiveRoom', openLive)
+      reply('/allocation/config', { code: 200, data: { androidVersion: '99.1', iosVersion: '99.1' } })
+    },
+  })
+  for (const [at, text] of texts.entries()) {
+    await screen.see(text)
+    await screen.settle()
+    expect(shown()).toEqual([text])
+    if (at < 2) await screen.tap(at ? '取消' : '稍后处理')
+  }
 })
 
 test.each([

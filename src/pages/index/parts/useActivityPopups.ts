@@ -1,14 +1,13 @@
 import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import { listActivityPopups, type ActivityPopupEntry } from '@/api/home'
-import { whenIdle } from '@/app/core/timing'
 import { getToken } from '@/app/core/tokens'
 import { onPageHide, onPageShow } from '@/kit/page'
 
 /** The closed popup fades away first: the second half of a double tap must not close the next one unread. */
 const PAUSE = 300
 
-/** The activities that the platform announces, one after another, each time the page is shown. */
-export function useActivityPopups() {
+/** The activities that the platform announces, one after another, each time the page is shown and its `questions` are answered. */
+export function useActivityPopups(questions: () => Promise<void>) {
   const activity = shallowRef<ActivityPopupEntry>()
   const isShown = ref(false)
   let waiting: ActivityPopupEntry[] = []
@@ -29,6 +28,7 @@ export function useActivityPopups() {
   }
 
   async function start(own: number) {
+    await questions()
     if (own !== latest) return
     const reply = await listActivityPopups().catch(() => null) // The request has shown why.
     if (own !== latest) return
@@ -38,7 +38,7 @@ export function useActivityPopups() {
   onPageShow(() => {
     if (!getToken() || isShown.value) return
     const own = ++latest
-    whenIdle(() => start(own))
+    void start(own)
   })
   onPageHide(stop)
   onBeforeUnmount(stop)

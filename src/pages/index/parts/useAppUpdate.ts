@@ -14,7 +14,6 @@ const DOWNLOAD_MS = 30 * 60_000
 export function useAppUpdate() {
   /** Percent of the installer that has arrived; null while none is on its way. */
   const progress = ref<number | null>(null)
-  let isAsking = false
 
   async function checkVersion() {
     const reply = await getAppConfig().catch(() => null) // The request has shown why.
@@ -22,10 +21,8 @@ export function useAppUpdate() {
     globalStore.config.setAppConfig(reply.data)
     const { androidVersion, iosVersion } = reply.data
     const required = systemInfo().platform === 'android' ? androidVersion : iosVersion
-    if (!required || compareVersions(appSettings.version, required) || isAsking || progress.value !== null) return
-    isAsking = true
+    if (!required || compareVersions(appSettings.version, required)) return
     const isWanted = await confirmDialog({ title: '提示', content: '检测到有新版本，是否更新' })
-    isAsking = false
     if (isWanted) await startAppUpdate()
   }
 
