@@ -71,7 +71,7 @@ export const openMiniProgram = (appId: string, path: string) =>
     {
       app: 'wechat',
       title: '打开微信小程序',
-      card: { title: appId, link: path },
+      card: appId ? { title: appId, link: path } : undefined,
       choices: [
         { text: '已打开', answer: true },
         { text: '未安装', answer: false },
