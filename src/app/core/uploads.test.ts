@@ -64,6 +64,15 @@ test('a page that hears no errors leaves telling them to the upload', async () =
   expect(server).toHaveBeenCalledTimes(1)
 })
 
+test('a file that only bears the name of a picture is told and left out', async () => {
+  vi.mocked(pickImages).mockResolvedValue([{ file: picture(), url: '', size: 1, type: 'image/png' }])
+  const decode = vi.spyOn(HTMLImageElement.prototype, 'decode').mockRejectedValue(new Error('The source image cannot be decoded'))
+  expect(await chooseAndUploadImages()).toEqual([])
+  decode.mockRestore()
+  expect(shown('.kit-toast')).toBe('图片无法打开，请换一张')
+  expect(server).not.toHaveBeenCalled()
+})
+
 test('several pictures go up side by side, behind the mask until the last has arrived', async () => {
   const files = [picture('1.png'), new File(['x'], 'no.pdf', { type: 'application/pdf' }), picture('2.png'), picture('3.png')]
   vi.mocked(pickImages).mockResolvedValue(files.map((file) => ({ file, url: '', size: 1, type: file.type })))

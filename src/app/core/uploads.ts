@@ -1,5 +1,5 @@
 /** Files on their way to the server: one file an upload, and the reply holds its address. */
-import { pickImages, pickVideo, releaseFiles, type PickSource } from '@/kit/device'
+import { isReadableImage, pickImages, pickVideo, releaseFiles, type PickSource } from '@/kit/device'
 import { hideLoading, showLoading, toast } from '@/kit/feedback'
 import * as http from '@/kit/http'
 import { isOk, type ApiResponse } from './reply'
@@ -25,12 +25,18 @@ export function findFileFault(file: Pick<File, 'type' | 'size'>, kind: UploadKin
 }
 
 /** Those of the picked files that can be sent. The person is told why the others cannot. */
-export function keepUsable<Picked extends { file: File; url: string }>(
+export async function keepUsable<Picked extends { file: File; url: string }>(
   picked: readonly Picked[],
   kind: UploadKind,
   maxSize?: number,
-): Picked[] {
-  const faults = picked.map(({ file }) => findFileFault(file, kind, maxSize))
+): Promise<Picked[]> {
+  const faults: string[] = []
+  // One at a time: an unpacked photo takes some fifty megabytes.
+  for (const { file, url } of picked) {
+    let fault = findFileFault(file, kind, maxSize)
+    if (!fault && kind === 'image' && !(await isReadableImage(url))) fault = '图片无法打开，请换一张'
+    faults.push(fault)
+  }
   const told = new Set(faults.filter(Boolean))
   if (told.size) toast([...told].join('\n'))
   releaseFiles(picked.filter((_, index) => faults[index]))
@@ -142,7 +148,7 @@ export interface ChooseAndUploadOptions extends UploadCallbacks {
 }
 
 async function uploadPicked(picked: { file: File; url: string }[], kind: UploadKind, callbacks: UploadCallbacks) {
-  const usable = keepUsable(picked, kind)
+  const usable = await keepUsable(picked, kind)
   releaseFiles(usable)
   const urls = await Promise.all(
     usable.map(({ file }) => uploadFile({ ...callbacks, file, numberFile: usable.length })),

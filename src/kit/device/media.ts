@@ -11,6 +11,14 @@ const draw = (picture: CanvasImageSource, width: number, height: number) => {
 
 export const isBigPhoto = ({ type, size }: Pick<File, 'type' | 'size'>) => type === 'image/jpeg' && size >= BIG_PHOTO_BYTES
 
+/** Whether the browser can open a picture: some files only bear the name of one. */
+export function isReadableImage(url: string): Promise<boolean> {
+  const picture = new Image()
+  picture.src = url
+  // The browser gives up on unpacking a giant one, and still shows it.
+  return picture.decode().then(() => true, () => picture.naturalWidth > 0)
+}
+
 /** Makes a big photo smaller. Other kinds of pictures, and photos that cannot be read, stay as they are. */
 export async function compressImage(file: File): Promise<File> {
   if (!isBigPhoto(file)) return file

@@ -66,7 +66,7 @@ test('a registration hands its password on in memory and opens the account', asy
   expect(screen.toasts()).toEqual(['请输入用户名'])
   await screen.type('请输入用户名', '新来的 & 客人')
   await screen.type('请输入密码(不少于6位)', 'secret66')
-  await screen.type('请输入手机号', phone)
+  await screen.type('请输入手机号', '+86 139 1234 5678')
   await screen.tap('下一步')
   await screen.see('我们将发送短信')
   await screen.tap('确定')
@@ -75,6 +75,18 @@ test('a registration hands its password on in memory and opens the account', asy
   await screen.see('注册成功')
   expect(screen.route().path).toBe('/pages/login/index')
   expect(screen.platform.db(users).find({ phone })?.userName).toBe('新来的 & 客人')
+  // The form of the new account still lies below.
+  await screen.tap('返回')
+  expect(screen.route().path).toBe('/pages/index/index')
+})
+
+test('Enter goes on to the next empty field', async () => {
+  const screen = await openPage('/pages/login/index', { as: null })
+  const [name, password] = screen.queryAll('.login-field input')
+  const press = new KeyboardEvent('keydown', { key: 'Enter', cancelable: true })
+  name!.dispatchEvent(press)
+  expect(document.activeElement).toBe(password)
+  expect(press.defaultPrevented).toBe(true)
 })
 
 test('a forgotten password is replaced after a code', async () => {
