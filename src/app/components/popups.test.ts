@@ -76,6 +76,8 @@ test('the message popup opens and closes by itself', async () => {
   popup.exposed().openDialog!()
   await nextTick()
   await popup.tap('确定')
+  // While it fades, the second half of a double tap does nothing.
+  expect(popup.find('.confirm').closest('[inert]')).not.toBeNull()
   expect([popup.pressBack(), popup.events]).toEqual([false, [['messageEmit']]])
 })
 
