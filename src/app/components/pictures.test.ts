@@ -109,6 +109,18 @@ test('pictures from anywhere close with a tap', async () => {
   expect(document.querySelector('.viewer')).toBeNull()
 })
 
+test('a zoomed picture grows from where the fingers are; one that does not arrive says so', async () => {
+  const viewer = mount(PictureViewer, { pictures: ['/a.png'] })
+  const picture = viewer.find('figure img')
+  touch(picture, 'touchstart', [100, 0], [200, 0])
+  touch(picture, 'touchmove', [50, 0], [250, 0])
+  await nextTick()
+  expect(picture.style.transform).toBe('translate(-150px, 0px) scale(2)')
+  picture.dispatchEvent(new Event('error'))
+  await nextTick()
+  expect(viewer.element.textContent).toContain('图片加载失败')
+})
+
 test('a missing or broken picture is the logo, and a new address gets its chance', async () => {
   const onBroken = vi.fn()
   const picture = mount(RemotePicture, { src: '', onBroken })
