@@ -103,6 +103,8 @@ export interface MallOrder extends MallOrderBase {
   /** The refunded amount. */
   price?: Amount
   transportFee?: Amount
+  /** What the buyer has told the shop. */
+  remark?: string
   /** The first goods. */
   prodId?: Id
   storeId: Id
@@ -119,11 +121,10 @@ export interface MallOrder extends MallOrderBase {
 }
 
 export interface BuyRequest {
-  buyList: (BuyItem & { showcaseId?: Id; liveId?: Id })[]
+  /** `remark` is for the shop of the goods. */
+  buyList: (BuyItem & { showcaseId?: Id; liveId?: Id; remark?: string })[]
   receiverInfo: OrderReceiverInfo
   couponId: Id
-  /** For the shops; absent when there is none. */
-  remark?: string
   /** 0 asks for the price, 1 creates the order. */
   submit: 0 | 1
 }

@@ -71,3 +71,59 @@ road(
   // The other roads spend the buyer's balance.
   { as: 'seller' },
 )
+
+road(
+  'a new buyer finds goods by category, adds an address, and pays at the fourth try',
+  async (phone) => {
+    const { page } = phone
+    const pay = async (way: string, outcome: string) => {
+      await phone.tap(way)
+      await page.getByRole('button', { name: '支付', exact: true }).filter({ visible: true }).last().tap()
+      await phone.tap(outcome)
+    }
+    const payFromList = () => page.locator('.page-layer.is-top').getByText('支付', { exact: true }).first().tap()
+    interface Orders {
+      rows: { orderStatus: string; remark: string }[]
+    }
+
+    await phone.open('/pages/index/index')
+    for (const welcome of ['欢迎来到 Orvane', '新人专享券'])
+      await page.getByRole('dialog', { name: welcome }).getByLabel('关闭').tap()
+    await phone.tap('商品分类')
+    await phone.tap('生鲜水果')
+    await phone.tap('莓果葡萄')
+    await phone.tap('丹东红颜草莓')
+    await page.getByRole('button', { name: '购买', exact: true }).tap()
+    await phone.see('已选：')
+    await page.getByText('确定', { exact: true }).filter({ visible: true }).last().tap()
+    await phone.tap('暂未选择收货地址')
+    await phone.tap('新增地址')
+    await phone.tap('新增收货地址')
+    await phone.type('请输入收件人', '王小明')
+    await phone.type('请输入手机号', '13912345678')
+    await phone.tap('请选择所在地区')
+    for (const region of ['浙江省', '杭州市', '西湖区']) await phone.tap(region)
+    await phone.type('请填写详细地址', '文三路100号')
+    await phone.tap('保存')
+    await phone.see('新增收货地址')
+    await page.goBack()
+    await phone.see('应付')
+    await phone.type('无备注', '请放门口')
+    await phone.tap('提交订单')
+    await pay('支付宝', '未安装')
+    await phone.see('请先安装支付宝!')
+    await pay('支付宝', '取消')
+    await phone.see('用户取消支付')
+
+    await phone.see('待支付')
+    await payFromList()
+    await pay('微信支付', '支付失败')
+    await page.waitForTimeout(2000)
+    await payFromList()
+    await pay('微信支付', '支付成功')
+    await phone.see('待发货')
+    const { rows } = await ask<Orders>(phone, '/order/list?pageNum=1&pageSize=1', {})
+    assert.deepEqual([rows[0]!.orderStatus, rows[0]!.remark], ['1', '请放门口'])
+  },
+  { as: 'new' },
+)

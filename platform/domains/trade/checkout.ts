@@ -14,6 +14,8 @@ interface BoughtLine extends PricedLine, FoundSku {
   /** Through whom the buyer came to the goods; empty for nobody. */
   showcaseId: string
   liveId: string
+  /** For the shop. */
+  remark: string
 }
 
 interface BuyEntry {
@@ -21,6 +23,7 @@ interface BuyEntry {
   num?: unknown
   showcaseId?: unknown
   liveId?: unknown
+  remark?: unknown
 }
 
 /** What is to be bought, each unit once. */
@@ -35,7 +38,8 @@ export function readLines(platform: Platform, kind: Kind, buyList: unknown): Bou
     const total = num + (lines.get(skuId)?.num ?? 0)
     if (total > found.kept.actualStocks) throw refuse(`“${found.product.prodName}”库存不足，仅剩${found.kept.actualStocks}件`)
     const from = { showcaseId: String(entry.showcaseId ?? ''), liveId: String(entry.liveId ?? '') }
-    lines.set(skuId, { ...found, ...from, num: total, total: toCents(found.sku.price) * total })
+    const remark = String(entry.remark ?? '').slice(0, 100)
+    lines.set(skuId, { ...found, ...from, remark, num: total, total: toCents(found.sku.price) * total })
   }
   if (!lines.size) throw refuse('请选择要购买的商品')
   if (lines.size > 99) throw refuse('一次最多购买99种商品')
@@ -79,14 +83,13 @@ interface Creation {
   userId: number
   offer: Offer
   receiver: OrderReceiverInfo
-  remark?: string
   signature: string
 }
 
 const numberLetters: Record<Kind, string> = { mall: 'M', warehouse: 'W', dealer: 'D' }
 
 /** One order a shop. They can be paid together under their `checkoutNumber`. */
-export function createOrders(platform: Platform, { kind, userId, offer, receiver, remark, signature }: Creation): Order[] {
+export function createOrders(platform: Platform, { kind, userId, offer, receiver, signature }: Creation): Order[] {
   const { db, schedule } = platform
   const checkoutNumber = `${numberLetters[kind]}${schedule.now()}${String(db(orders).count() + 1).padStart(4, '0')}`
   const groups = groupByShop(offer.lines)
@@ -100,7 +103,7 @@ export function createOrders(platform: Platform, { kind, userId, offer, receiver
       receiver,
       lines: [],
       freight: offer.freights.get(storeId)!,
-      remark,
+      remark: lines[0]!.remark,
       couponId: offer.coupon?.id ?? 0,
       signature,
       isDeleted: false,
@@ -143,10 +146,9 @@ export function checkout(platform: Platform) {
     const { buyList, receiverInfo } = Object(call.body) as Partial<BuyRequest>
     const receiver = readReceiver(platform, userId, receiverInfo)
     const isCreation = call.number('submit') === 1
-    const remark = call.text('remark').slice(0, 500)
 
     // The app sends a creation again when it has lost the reply: the orders that still wait for their payment are its answer.
-    const signature = JSON.stringify([userId, buyList, receiver, call.text('couponId'), remark])
+    const signature = JSON.stringify([userId, buyList, receiver, call.text('couponId')])
     const now = schedule.now()
     const earlier = db(orders).list((order) => order.signature === signature && now - order.createdAt < REPEATED_WITHIN && statusOf(order) === 6)
     const [latest] = earlier.slice(-1)
@@ -171,7 +173,7 @@ export function checkout(platform: Platform) {
       usableCoupon: usable.map((own) => toCoupon(own, now)),
     }
     if (!isCreation) return ok(quote)
-    const [order] = createOrders(platform, { kind: 'mall', userId, offer, receiver, remark, signature })
+    const [order] = createOrders(platform, { kind: 'mall', userId, offer, receiver, signature })
     return ok({ ...quote, orderNumber: order!.checkoutNumber })
   })
 }

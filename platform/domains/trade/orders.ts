@@ -60,6 +60,7 @@ export function toMallOrder(platform: Platform, order: Order): MallOrder {
     isServe: order.lines.some(({ serves }) => serves.some(isServeStanding)) ? '1' : '0',
     totalPrice: toYuan(sumOf(order.lines, ({ total }) => total)),
     transportFee: toYuan(order.freight),
+    remark: order.remark,
     actualPay: toYuan(toPay(order)),
     price: refunded ? toYuan(refunded) : '',
     createTime: formatTime(order.createdAt),

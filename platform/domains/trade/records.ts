@@ -98,7 +98,7 @@ export interface Order {
   receiver: OrderReceiverInfo
   lines: OrderLine[]
   freight: Cents
-  /** What the buyer wants the shops to know. */
+  /** What the buyer wants the shop to know. */
   remark?: string
   couponId: number
   /** Once the order is paid: what a pay app gave of it. The balance gave the rest. */

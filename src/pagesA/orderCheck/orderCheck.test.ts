@@ -64,6 +64,8 @@ test('twenty quick taps make one order and one payment', async () => {
   for (let tap = 0; tap < 20; tap += 1) submitButton.click()
   await screen.see('支付宝')
   expect(screen.sent.to('/order/buy').filter(({ body }) => body.submit === 1)).toHaveLength(1)
+  // Who comes back to a page that has started anew finds the order, not its goods.
+  expect(readOrderDraft()).toEqual([])
   await screen.tap('余额')
   const payButton = button('支付')
   for (let tap = 0; tap < 20; tap += 1) payButton.click()
@@ -106,6 +108,13 @@ test('a page left while its order is made, and opened again, pays that order', a
   expect(newOrders(platform)).toHaveLength(1)
 })
 
+test('each shop gets the remark that was written for it', async () => {
+  const screen = await openCheckout({ 1: 20, 6: 30 })
+  await screen.type('无备注', ' 请放门口 ')
+  await submit(screen)
+  expect(newOrders(screen.platform).map(({ remark }) => remark)).toEqual(['', '请放门口'])
+})
+
 test('a warning opens no pay sheet; a closed sheet comes back for the same order', async () => {
   const screen = await openCheckout({ 1: 20 })
   await screen.see('应付')
@@ -138,6 +147,13 @@ test('an order keeps its price and its coupon; the next one does without them', 
   await screen.see('应付')
   await screen.tap('优惠券')
   await screen.tap('满200减30')
+  await screen.see('总计优惠¥30.00')
+  const couponRow = screen.query('main .coupon')!
+  await screen.tap(couponRow)
+  await screen.tap(screen.query('[aria-pressed=true]')!)
+  await screen.gone('总计优惠')
+  await screen.tap(couponRow)
+  await screen.tap(screen.queryAll('[aria-pressed]').find((row) => row.textContent!.includes('满200减30'))!)
   await screen.see('总计优惠¥30.00')
   await submit(screen)
   await screen.tap('关闭')

@@ -6,7 +6,7 @@ import { submitOrder, type BuyRequest, type OrderReceiverInfo } from '@/api/orde
 import { regionNames, type ReadAddress } from '@/app/components/address/region'
 import { useBusy } from '@/app/core/busy'
 import { addDecimal, multiplyDecimal } from '@/app/core/money'
-import { readOrderDraft, type CreatOrderItem } from '@/app/core/orderDraft'
+import { readOrderDraft, removeOrderDraft, type CreatOrderItem } from '@/app/core/orderDraft'
 import { isOk, type Id } from '@/app/core/request'
 
 export interface ShopGroup {
@@ -59,9 +59,11 @@ export function useCheckout() {
 
   let lastRun = 0
   let timer: ReturnType<typeof setTimeout> | undefined
+  let isLeft = false
   onBeforeUnmount(() => {
     clearTimeout(timer)
     lastRun += 1
+    isLeft = true
   })
 
   /** Asks for each shop's freight, then for the whole. False when the server did not say. */
@@ -136,24 +138,27 @@ export function useCheckout() {
     return loadPrices()
   }
 
+  /** The chosen coupon, chosen again, is laid aside. */
   function chooseCoupon(chosen: Coupon) {
-    if (String(chosen.id) !== String(coupon.value?.id)) forgetPrice()
-    coupon.value = chosen
+    forgetPrice()
+    coupon.value = String(chosen.id) === String(coupon.value?.id) ? undefined : chosen
     return loadPrices()
   }
 
   async function createOrder({ id, consignee, phone, address: region }: ReadAddress) {
-    const remark = productList.map((group) => group.remark.trim()).filter(Boolean).join('；')
-    const body = {
-      buyList: entries.value.map(({ skuId, basketCount, showcaseId, shortVideoUserId, liveId }) => ({
+    const buyList = productList.flatMap(({ list, remark }) =>
+      list.map(({ skuId, basketCount, showcaseId, shortVideoUserId, liveId }) => ({
         skuId,
         num: basketCount,
         showcaseId: showcaseId ?? shortVideoUserId,
         liveId,
+        remark: remark.trim() || undefined,
       })),
+    )
+    const body = {
+      buyList,
       couponId: coupon.value?.id ?? '',
       submit: 1 as const,
-      ...(remark && { remark }),
     }
     const receiver: OrderReceiverInfo = {
       confirm_id: id,
@@ -174,6 +179,9 @@ export function useCheckout() {
     if (!reply) return
     if (!isOk(reply) || !reply.data?.orderNumber) return toast((!isOk(reply) && reply.msg) || '创建订单失败')
     orderNumber.value = reply.data.orderNumber
+    // A phone may end the app while a pay app is in front: the goods must not be offered, and paid, a second time.
+    // Once the page is left, the draft is that of other goods.
+    if (!isLeft) removeOrderDraft()
     actualPay.value = reply.data.actualPay ?? actualPay.value
   }
 
