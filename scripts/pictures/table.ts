@@ -273,6 +273,7 @@ const icon = folder('static/icon', {
   collectTwo: line('star'),
   collectBlack: solid('star', YELLOW),
   concernedSpecial: solid('star', YELLOW),
+  cartEmpty: scene('shopping-cart', ['wrapped-gift', 'sparkles'], '#FFE3E8'),
   couponsEmpty: scene('shopping-bags', ['label'], '#FFE9D6'),
   editImag: line('file-text', RED),
   moneycollect: line('wallet', RED),
