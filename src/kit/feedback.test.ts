@@ -26,6 +26,8 @@ test('a toast goes after its time, and a later one gets its full time', () => {
   toast('第二条', 1000)
   expect(shown()).toBe('第二条')
   vi.advanceTimersByTime(900)
+  // A reply without a message.
+  toast(undefined)
   expect(shown()).toBe('第二条')
   vi.advanceTimersByTime(200)
   expect(shown()).toBe('')

@@ -19,10 +19,10 @@ function hideToast() {
   toastElement = null
 }
 
-/** Shows a text for a moment. A new toast replaces the one before; an empty text shows nothing. */
+/** Shows a text for a moment. A new toast replaces the one before; an empty text changes nothing. */
 export function toast(text: string | null | undefined, ms = 2000) {
-  hideToast()
   if (!text) return
+  hideToast()
   toastElement = document.createElement('div')
   toastElement.className = 'kit-toast'
   toastElement.setAttribute('role', 'status')
@@ -46,6 +46,17 @@ export function showLoading(text = '加载中...') {
 export function hideLoading() {
   loadingElement?.remove()
   loadingElement = null
+}
+
+/** Covers the app while the person waits for something that takes more than a moment. */
+export async function maskWhile<Result>(work: Promise<Result>, text?: string): Promise<Result> {
+  const timer = setTimeout(showLoading, 300, text)
+  try {
+    return await work
+  } finally {
+    clearTimeout(timer)
+    hideLoading()
+  }
 }
 
 export interface ConfirmOptions {

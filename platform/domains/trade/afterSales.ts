@@ -11,7 +11,7 @@ import { findOrderOf, paidFor, toPay } from './orderLife'
 import { toMallOrder } from './orders'
 import { orders, type Order, type OrderLine, type Parcel, type ServeRecord, type ServeStep } from './records'
 import { finishExchange, isServeStanding, sendBack, serveStatusOf, wayOf, type ServeCase } from './serveLife'
-import { findStore, readReceiver, returnAddressOf } from './places'
+import { findStore, isFoundBy, readReceiver, returnAddressOf } from './places'
 import { findSku, toGoodsInfo } from './units'
 
 /** How the steps are sent; those of a refund without return end differently. */
@@ -186,7 +186,7 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
   api.post(`${prefix}/serveOrder/list`, 'user', ({ user, text, pageNum, pageSize }) => {
     const cases = ownOrders(user.id)
       .flatMap((order) => order.lines.flatMap((line) => line.serves.map((serve) => ({ order, line, serve }))))
-      .filter(({ line }) => line.goods.prodName.includes(text('goodsName')))
+      .filter(({ order, line }) => isFoundBy(text('goodsName'), platform, order, [line]))
       .sort((a, b) => b.serve.createdAt - a.serve.createdAt)
     return ok(cases.slice((pageNum - 1) * pageSize, pageNum * pageSize).map((found) => toServeOrder(platform, found)))
   })

@@ -79,7 +79,7 @@ const dealerOrders: DemoOrder[] = [
   { shopId: 7, hoursAgo: 30, ...paid, lines: [{ status: 1 as const, num: 20 }] },
   { shopId: 9, hoursAgo: 70, ...paid, lines: [{ ...sent, num: 12 }] },
   { shopId: 10, hoursAgo: 160, ...paid, lines: [{ ...received, num: 8 }] },
-  { shopId: 12, hoursAgo: 330, ...paid, lines: [{ ...received, num: 5, isReviewed: true, serve: { type: 2 as const, step: 'done' as const } }] },
+  { shopId: 12, hoursAgo: 330, ...paid, lines: [{ status: 5 as const, num: 5, parcels: [5], serve: { type: 2 as const, step: 'done' as const } }] },
 ].map((order) => ({ kind: 'dealer', ...order }))
 
 const reasons = { 1: '不喜欢/不想要了', 2: '收到商品破损', 3: '尺码或规格不合适' }

@@ -11,7 +11,7 @@ import { cancelUnpaid, markPaid, needOwnLines, paidFor, receive, statusOf, toPay
 import { servePayType } from './payments'
 import { orders, type Order, type OrderLine } from './records'
 import { isServeOpen, isServeStanding, serveStatusOf } from './serveLife'
-import { findStore, readReceiver, returnAddressOf } from './places'
+import { findStore, isFoundBy, readReceiver, returnAddressOf } from './places'
 
 function toChild(order: Order, line: OrderLine): MallOrderChild {
   const serves = line.serves.filter(({ step }) => step !== 'withdrawn').reverse()
@@ -133,14 +133,13 @@ function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath
 
   api[listMethod](listPath, 'user', (call) => {
     const { user, text, number } = call
-    const words = text('goodsName') || text('prodName')
     const key = text('id') || text('orderNumber')
     const found = ownOrders(user.id).filter(
       (order) =>
         (!key || isNamed(order, key)) &&
         (!text('storeId') || order.storeId === number('storeId')) &&
         isInFilter(order, text('orderStatus')) &&
-        order.lines.some(({ goods }) => goods.prodName.includes(words)),
+        isFoundBy(text('goodsName') || text('prodName'), platform, order),
     )
     return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, (order) => toMallOrder(platform, order))
   })

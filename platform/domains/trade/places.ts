@@ -49,3 +49,11 @@ export function findStore({ db }: Platform, { kind, storeId }: Order) {
   const shop = db(shops).get(storeId)
   return { name: shop?.businessName ?? '', picture: shop?.storeBannerId ?? '' }
 }
+
+/** Whether some goods of an order are what its buyer looks for: by their names, their shop or the order's number. */
+export function isFoundBy(typed: string, platform: Platform, order: Order, lines = order.lines): boolean {
+  const words = typed.toLowerCase().split(/\s+/).filter(Boolean)
+  if (!words.length) return true
+  const texts = [order.orderNumber, findStore(platform, order).name, ...lines.map(({ goods }) => goods.prodName)]
+  return words.every((word) => texts.some((text) => text.toLowerCase().includes(word)))
+}

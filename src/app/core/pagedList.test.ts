@@ -61,4 +61,11 @@ test('all pages that were there are renewed, and show together', async () => {
   expect(list.rows.value).toEqual(numbers(0, 6))
   await list.loadMore()
   expect([list.rows.value.at(-1), list.finished.value]).toEqual([6, true])
+
+  // What stands below a whole list keeps its place.
+  stock = numbers(0, 9)
+  const next = list.renew()
+  expect([list.loading.value, list.finished.value]).toEqual([true, true])
+  await next
+  expect(list.finished.value).toBe(false)
 })

@@ -22,7 +22,9 @@ export function usePagedList<Row>(
   { size = 10, id }: PagedListOptions<Row> = {},
 ) {
   const rows = ref([]) as Ref<Row[]>
-  const state = ref<'idle' | 'loading' | 'failed' | 'finished'>('idle')
+  const state = ref<'idle' | 'loading' | 'failed'>('idle')
+  /** Whether the present rows were all there are. */
+  const isWhole = ref(false)
   let nextPage = 1
   let latest = 0
 
@@ -36,20 +38,18 @@ export function usePagedList<Row>(
   async function loadPage(pageNum: number, lastNum = pageNum) {
     const own = ++latest
     state.value = 'loading'
-    const added: Row[] = []
-    let num = pageNum - 1
-    let isLast = false
+    const nums = Array.from({ length: lastNum - pageNum + 1 }, (_, at) => pageNum + at)
     try {
-      while (!isLast && num < lastNum) {
-        const page = await load(++num, size)
-        if (own !== latest) return
-        const pageRows = page.rows ?? []
-        added.push(...pageRows)
-        isLast = pageRows.length < size || (page.total !== undefined && num * size >= page.total)
-      }
+      const pages = await Promise.all(nums.map((num) => load(num, size)))
+      if (own !== latest) return
+      const added = pages.flatMap((page) => page.rows ?? [])
+      const isLast = pages.some(
+        (page, at) => (page.rows ?? []).length < size || (page.total !== undefined && nums[at]! * size >= page.total),
+      )
       rows.value = withoutRepeats(pageNum === 1 ? [] : rows.value, added)
-      nextPage = num + 1
-      state.value = isLast ? 'finished' : 'idle'
+      nextPage = lastNum + 1
+      isWhole.value = isLast
+      state.value = 'idle'
     } catch (reason) {
       // The person has been told by the request already; `retry` asks for the same page.
       console.warn(`Page ${pageNum} of a list did not load:`, reason)
@@ -59,6 +59,7 @@ export function usePagedList<Row>(
 
   /** Starts again at the first page. The present rows stay until the new ones are there. */
   async function refresh() {
+    isWhole.value = false
     nextPage = 1
     await loadPage(1)
   }
@@ -77,7 +78,7 @@ export function usePagedList<Row>(
 
   /** Loads the next page, unless one is on its way, has failed, or was the last. */
   const loadMore = async () => {
-    if (state.value === 'idle') await loadPage(nextPage)
+    if (state.value === 'idle' && !isWhole.value) await loadPage(nextPage)
   }
 
   const retry = async () => {
@@ -88,7 +89,8 @@ export function usePagedList<Row>(
     rows,
     loading: computed(() => state.value === 'loading'),
     failed: computed(() => state.value === 'failed'),
-    finished: computed(() => state.value === 'finished'),
+    /** Stays while a whole list is renewed: what follows it on the page keeps its place. */
+    finished: computed(() => isWhole.value),
     refresh,
     renew,
     restart,

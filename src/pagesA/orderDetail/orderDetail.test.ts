@@ -44,6 +44,7 @@ test.each<[server: string, line: string, buttons: string]>([
   ['2', '2:2', '再买一单 售后详情'],
   ['2', '2:4', '查看物流 再买一单 售后详情 申请售后'],
   ['4', '4', '再买一单'],
+  ['5', '5', '再买一单'],
   ['7', '7', '再买一单'],
 ])('below the goods of an order at %s, themselves at %s: %s', (server, line, buttons) => {
   const order = orderOf(server, [line])
@@ -91,6 +92,16 @@ test('a refusal is told, and changes nothing', async () => {
   expect(screen.sent.to('/order/list')).toHaveLength(1)
 })
 
+test('a cancelled order says so even when it does not load again', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const screen = await openPage(`${PAGE}?ids=1002`)
+  screen.fail('/order/list', { once: true })
+  await screen.tap('取消订单')
+  await screen.tap('确定')
+  await screen.see('已取消')
+  await screen.see('删除订单')
+})
+
 test('goods that have arrived wait for their review', async () => {
   const screen = await openPage(`${PAGE}?ids=1006`)
   await screen.tap('确认收货')
@@ -102,6 +113,19 @@ test('goods that have arrived wait for their review', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/orderComment/index', query: { id: '1006' } })
 })
 
+test('a reminded shop is handed the goods as cards, and the way back leads to the reminder', async () => {
+  const screen = await openPage(`${PAGE}?ids=1004`)
+  await new Promise((resolve) => setTimeout(resolve, 120))
+  await screen.tap('催发货')
+  await screen.see('提醒发货成功')
+  await screen.tap('联系卖家')
+  const { path, query } = screen.route()
+  expect(path).toBe('/pagesA/message/chatPage')
+  expect(JSON.parse(query.orderList!)).toEqual([expect.objectContaining({ orderId: 1004 }), expect.objectContaining({ orderId: 1004 })])
+  await screen.back()
+  await screen.see('提醒发货成功')
+})
+
 test('a deleted order says so for a moment, and the page closes', async () => {
   const screen = await openPage(`${PAGE}?ids=1014`)
   await screen.tap('删除订单')
@@ -109,6 +133,14 @@ test('a deleted order says so for a moment, and the page closes', async () => {
   await screen.see('已删除')
   expect(screen.query('footer')).toBeNull()
   await vi.waitFor(() => expect(screen.route().path).not.toBe(PAGE), 2500)
+})
+
+test('a refund that nobody had to apply for is told by the order itself', async () => {
+  const screen = await openPage('/pagesA/orderList/index')
+  while (!screen.text().includes('没有更多了')) await screen.scrollToEnd()
+  await screen.tap('退款成功', { near: '库存不足取消' })
+  expect(screen.route()).toMatchObject({ path: PAGE, query: { ids: '1021' } })
+  expect(screen.text()).toMatch(/退回支付账户\s*¥49\.00/)
 })
 
 test('another order is never shown in place of the asked one', async () => {

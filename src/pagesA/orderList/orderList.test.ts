@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { setSearchQuery } from '@/app/core/searchQuery'
+import { setSearchQuery, takeSearchQuery } from '@/app/core/searchQuery'
 import { globalStore } from '@/app/core/store'
 import { nav } from '@/kit/nav'
 import { orders } from '~platform/domains/trade/records'
@@ -22,7 +22,7 @@ function makeOrder(id: number, statuses: number[], more: object = {}, lineMore: 
     orderStatus: `${orderStatus}`,
     isServe: '0',
     isComment: 0,
-    goodsInfo: JSON.stringify({ prodId: 5, prodName: `商品${id}-${at}`, skuName: '红色', skuPic: '/a.png', skuPrice: 12.5, skuNum: 2 }),
+    goodsInfo: JSON.stringify({ prodId: 5, skuId: 501, prodName: `商品${id}-${at}`, skuName: '红色', skuPic: '/a.png', skuPrice: 12.5, skuNum: 2 }),
     ...lineMore,
   })
   const orderChildList = statuses.map(line)
@@ -70,6 +70,16 @@ test('a paid order waits for its shipment', async () => {
   await screen.tap('可用余额')
   await screen.tap(screen.query('button.pay')!)
   expect(screen.sent.to('/order/pay/balance')[0]!.body).toEqual({ orderId: 1002 })
+  expect(cardOf(screen, 'Orvane自营旗舰店').textContent).toContain('待发货')
+})
+
+test('what is paid is not offered for payment again when the orders do not load anew', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const screen = await openPage(LIST)
+  await tapIn(screen, 'Orvane自营旗舰店', '支付')
+  await screen.tap('可用余额')
+  screen.fail('/order/list', { once: true })
+  await screen.tap(screen.query('button.pay')!)
   expect(cardOf(screen, 'Orvane自营旗舰店').textContent).toContain('待发货')
 })
 
@@ -156,7 +166,10 @@ test('the kinds of orders: each has its servers, and the agency only its agents'
   await screen.back()
 
   await screen.tap('产品代理')
-  await screen.see('订单待确认')
+  // Any place of the card opens it.
+  await screen.tap('订单待确认')
+  expect(screen.route()).toEqual({ path: '/pagesA/agent/orderCheck', query: { orderNumber: 'N5' } })
+  await screen.back()
   await screen.tap('删除订单')
   await screen.tap('确定')
   expect(screen.sent.to('/dealer/order/del/N5')).toHaveLength(1)
@@ -203,7 +216,8 @@ test('goods are bought again; once their popup has closed, the back key leaves t
   await screen.tap('再买一单')
   await screen.see('立即购买')
   await screen.tap('加入购物车')
-  expect(screen.sent.to('/product/basket/add')).toHaveLength(1)
+  // The same unit as before, not the first.
+  expect(screen.sent.to('/product/basket/add').map(({ body }) => body)).toEqual([expect.objectContaining({ skuId: 501 })])
   await screen.back()
   expect(screen.route().path).not.toBe(LIST)
 })
@@ -213,11 +227,14 @@ test('the shop is reminded in its chat, once', async () => {
   const heard = vi.fn()
   screen.platform.sockets.onFrame(heard)
   await new Promise((resolve) => setTimeout(resolve, 120))
-  for (const next of ['帮我跟进', '联系卖家']) {
-    await screen.tap('催发货')
-    await screen.see('提醒发货成功')
-    await screen.tap(next)
-  }
+  await screen.tap('催发货')
+  await screen.see('提醒发货成功')
+  await screen.tap('帮我跟进')
+  // Another page knows of it.
+  nav.push(LIST, { curOrderStatus: 1 })
+  await screen.settle()
+  await screen.tap('催发货')
+  await screen.tap('联系卖家')
   expect(heard.mock.calls.map(([frame]) => frame)).toEqual([expect.objectContaining({ receiver: 3, receiverType: 2, contentType: 1 })])
   expect(screen.route()).toMatchObject({ path: '/pagesA/message/chatPage', query: { receiver: '3', name: '店铺1' } })
 })
@@ -237,4 +254,11 @@ test('a search shows the orders of its kind, and new words search again', async 
   expect(screen.sent.to('/order/list').map(({ body }) => body)).toEqual([{ orderStatus: '', goodsName: '手机' }])
   expect(cards(screen).length).toBeGreaterThan(0)
   expect(cards(screen).every(({ textContent }) => textContent!.includes('手机'))).toBe(true)
+})
+
+test('an order is found by its number too, whatever was searched before', async () => {
+  setSearchQuery('orderList', '手机')
+  takeSearchQuery('orderList')
+  const screen = await openPage('/pagesA/orderList/orderSearchPage?keyword=1006')
+  expect(cards(screen)).toHaveLength(1)
 })

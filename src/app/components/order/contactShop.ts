@@ -37,9 +37,14 @@ export function openShopChat(
   })
 }
 
-/** Asks the shop to ship. Rejects while there is no connection. */
-export const remindShop = ({ storeId, orderNumber }: Pick<MallOrder, 'storeId' | 'orderNumber'>) =>
-  sendFrame(
+const REMINDER_HOLDS_MS = 60 * 60_000
+/** When the shops were reminded, by the orders' numbers: list and order page remind of the same ones. */
+const reminded = new Map<string, number>()
+
+/** Asks the shop to ship, at most once an hour. Rejects while there is no connection. */
+export async function remindShop({ storeId, orderNumber }: Pick<MallOrder, 'storeId' | 'orderNumber'>) {
+  if (Date.now() - (reminded.get(orderNumber) ?? 0) < REMINDER_HOLDS_MS) return
+  await sendFrame(
     JSON.stringify({
       receiverType: STORE,
       receiver: storeId,
@@ -49,6 +54,8 @@ export const remindShop = ({ storeId, orderNumber }: Pick<MallOrder, 'storeId' |
       contentType: 1,
     }),
   )
+  reminded.set(orderNumber, Date.now())
+}
 
 /** Cloud warehouses are called: their goods are picked up there. */
 export const callShop = (phone: string | undefined) =>

@@ -1,7 +1,7 @@
 import { getServeOrderDetail } from '@/api/afterSales'
 import { getDealerServeOrderDetail } from '@/api/dealer'
 import { isOk, type Id } from '@/app/core/request'
-import { toast } from '@/kit/feedback'
+import { maskWhile, toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import type { OrderKind } from './orderRecord'
 
@@ -40,7 +40,8 @@ export async function openServeRecord({ kind = 'mall', id, orderId = '', serveTy
 async function askServeType(kind: OrderKind, id: Id) {
   // The first page of the cloud warehouses shows every type.
   if (kind === 'warehouse') return 1
-  const reply = await (kind === 'dealer' ? getDealerServeOrderDetail : getServeOrderDetail)(id).catch(() => null)
+  const ask = kind === 'dealer' ? getDealerServeOrderDetail : getServeOrderDetail
+  const reply = await maskWhile(ask(id)).catch(() => null) // The request has shown why.
   if (isOk(reply)) return reply?.data?.serveType
   toast(reply?.msg)
   return undefined

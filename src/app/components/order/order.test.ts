@@ -49,6 +49,7 @@ test.each<[kind: OrderKind, status: number, lines: string[], buttons: string, mo
   ['mall', 1, ['1:4'], '售后详情', served],
   ['mall', 2, ['2'], '申请售后 查看物流 确认收货'],
   ['mall', 8, ['3'], '删除订单 去评价 再买一单'],
+  ['mall', 8, ['8'], '删除订单 去评价 再买一单'],
   ['mall', 4, ['4', '4'], '删除订单', { payStatus: 1 }],
   ['mall', 4, ['4'], '删除订单 退款成功 再买一单', { payStatus: '2' }],
   ['mall', 1, ['1:1'], '售后详情 联系商家', served],

@@ -27,7 +27,7 @@ const hasOneLine = ({ orderChildList }: OrderRecord) => orderChildList.length ==
 const isPaid = ({ payStatus }: OrderRecord) => Number(payStatus) === 2
 const isReceivable = (order: OrderRecord) => !hasLineAt(1)(order) && hasLineAt(2)(order)
 const hasUnreviewed = some(({ isComment }) => Number(isComment) === 0)
-const isReviewable = some(({ orderStatus, isComment }) => Number(orderStatus) === 3 && Number(isComment) === 0)
+const isReviewable = some(({ orderStatus, isComment }) => [3, 8].includes(Number(orderStatus)) && Number(isComment) === 0)
 const onReviewTab: When = (_, { isReviewTab }) => !!isReviewTab
 
 const cancelled: readonly Rule[] = ['删除订单', ['退款成功', isPaid], ['再买一单', hasOneLine]]

@@ -87,7 +87,7 @@ export function lineButtons({ orderStatus }: DetailOrder, line: OrderLine): Orde
   const buttons: OrderButton[] = lineStatus === 2 || lineStatus === 3 ? ['查看物流', '再买一单'] : ['再买一单']
   if (status === 4 || status === 999 || lineStatus === 6 || lineStatus === 7) return buttons
   if (line.serveStatus) buttons.push('售后详情')
-  // After a refusal the buyer can apply again.
-  if (!line.serveStatus || Number(line.serveStatus) === 4) buttons.push('申请售后')
+  // After a refusal the buyer can apply again, but not for money that has come back.
+  if (lineStatus !== 5 && (!line.serveStatus || Number(line.serveStatus) === 4)) buttons.push('申请售后')
   return buttons
 }

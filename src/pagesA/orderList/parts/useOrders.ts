@@ -59,6 +59,8 @@ export function useOrders(start: Partial<OrderView>, isSearch: boolean) {
 
   function apply(change: OrderChange, order: OrderRecord) {
     if (change === 'received' && order.kind !== 'warehouse') return show({ status: RECEIVED })
+    // Shown at once: the list may not load again, and nobody is to pay twice.
+    if (change === 'paid') order.orderStatus = 1
     if (change === 'cancelled') {
       order.orderStatus = 4
       // A page on its way may know the order as it was.
@@ -67,7 +69,7 @@ export function useOrders(start: Partial<OrderView>, isSearch: boolean) {
     if (change === 'deleted') {
       orders.rows.value = orders.rows.value.filter(({ id }) => id !== order.id)
       // The orders behind it have moved up, one of them out of the next page.
-      if (orders.finished.value) return
+      if (orders.finished.value && !orders.loading.value) return
     }
     void orders.renew()
   }
