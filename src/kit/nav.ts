@@ -126,6 +126,8 @@ const isHeld = () =>
 function handleBrowserMove(saved: SavedPage[]) {
   const goesBack = saved.length < stack.value.length
   if (goesBack && isHeld()) return mirror?.follow()
+  // Nothing of the app is left to go back to: on to what was there before it.
+  if (!saved.length) return history.back()
   restore(goesBack ? 'back' : 'forward', saved)
 }
 

@@ -81,6 +81,21 @@ road('an unknown address opens the home tab', async (phone) => {
   await phone.see('主页')
 })
 
+road('the back key closes a popup over the only page, and then leaves the app', async (phone) => {
+  const { page } = phone
+  await page.goto('about:blank')
+  await phone.open('/pages/shoppingCart/index')
+  const popup = page.getByRole('dialog').filter({ visible: true })
+  await phone.tap('米白 36')
+  await popup.waitFor()
+  await page.goBack()
+  await popup.waitFor({ state: 'hidden' })
+  await phone.tap('管理')
+  assert.equal(phone.address(), '/pages/shoppingCart/index')
+  await page.goBack()
+  await page.waitForURL('about:blank')
+})
+
 const files = '**/assets/**'
 
 road('an app whose files do not arrive says so and starts at the second try', async ({ page, see, tap }) => {

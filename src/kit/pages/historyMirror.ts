@@ -1,6 +1,7 @@
 /**
- * Keeps the browser's history equal to the page stack: one entry a page. The stack changes at
- * once; the history follows, since its own moves are asynchronous.
+ * Keeps the browser's history equal to the page stack: one entry a page, and below them one without a page. Whoever
+ * goes back to that wants to leave the app, or to close what lies over its only page. The stack changes at once; the
+ * history follows, since its own moves are asynchronous.
  */
 export interface SavedPage {
   id: number
@@ -11,8 +12,7 @@ interface EntryState {
   pages: SavedPage[]
 }
 
-const isEntryState = (state: unknown): state is EntryState =>
-  Array.isArray((state as EntryState | null)?.pages) && (state as EntryState).pages.length > 0
+const isEntryState = (state: unknown): state is EntryState => Array.isArray((state as EntryState | null)?.pages)
 
 export interface HistoryMirror {
   /** The stack that the present entry remembers, after a reload. */
@@ -22,7 +22,7 @@ export interface HistoryMirror {
 }
 
 /**
- * `onMove` is told the stack of the entry to which the person went with the browser's own keys.
+ * `onMove` is told the stack of the entry to which the person went with the browser's own keys; it is empty for the lowest.
  */
 export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: SavedPage[]) => void): HistoryMirror {
   let entries: SavedPage[] = []
@@ -63,7 +63,8 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
     } else if (position === shared) {
       write('replaceState', wanted.slice(0, shared + 1))
     } else if (position === shared - 1) {
-      write(position < 0 ? 'replaceState' : 'pushState', wanted.slice(0, shared + 1))
+      if (position < 0) history.replaceState({ pages: [] } satisfies EntryState, '', wanted[0]!.url)
+      write('pushState', wanted.slice(0, shared + 1))
     } else {
       await travel(Math.max(shared - 1, 0) - position)
     }
@@ -92,7 +93,7 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
   window.addEventListener('popstate', handlePopState)
   return {
     saved() {
-      if (!isEntryState(history.state)) return null
+      if (!isEntryState(history.state) || !history.state.pages.length) return null
       entries = history.state.pages
       position = entries.length - 1
       return entries
