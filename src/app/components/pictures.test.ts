@@ -138,8 +138,9 @@ test('a missing or broken picture is the logo, and a new address gets its chance
 
 test('rich text opens its pictures in the viewer and its links in the app or outside', async () => {
   const push = vi.spyOn(nav, 'push').mockReturnValue(true)
+  history.replaceState(null, '', '/pages/commodity/index?ids=1')
   const html = `<img src="/a.png"><a href="/pages/commodity/index?ids=5">own</a><a href="https://example.com/x"><img src="/b.png"></a>
-<img src="/c.png"><script></script>`
+<img src="/c.png"><script></script><a id="file" href="/uploads/size.pdf">size</a>`
   const text = mount(ServerHtml, { html })
   // happy-dom follows a link before the tap has reached the component.
   text.find('.server-html').addEventListener('click', (event) => event.preventDefault(), { capture: true })
@@ -153,7 +154,8 @@ test('rich text opens its pictures in the viewer and its links in the app or out
   await text.tap('a')
   expect(push.mock.calls).toEqual([['/pages/commodity/index?ids=5']])
   await text.tap('[src="/b.png"]')
-  expect(vi.mocked(openLink).mock.calls).toEqual([['https://example.com/x']])
+  await text.tap('#file')
+  expect(vi.mocked(openLink).mock.calls).toEqual([['https://example.com/x'], [`${location.origin}/uploads/size.pdf`]])
   push.mockRestore()
 })
 

@@ -91,6 +91,34 @@ test.each([
   expect(screen.sent).toHaveLength(before)
 })
 
+test('a further page that failed comes with the network', async () => {
+  const screen = await open()
+  screen.fail('/product/list/2/10', { once: true })
+  await screen.scrollToEnd()
+  await screen.see('加载失败，点击重试')
+  screen.reply('/product/list/2/10', { code: 200, data: { data: [{ ...goods('茶', 1)[0], prodName: null }, ...goods('酒', 2)] } })
+  bus.emit('netWorkStatusChange', true)
+  await screen.see('酒1')
+  expect(screen.queryAll('.grid .card')).toHaveLength(13)
+})
+
+test('the carousel goes round in both directions', async () => {
+  const screen = await open()
+  const track = screen.queryAll('.carousel .track')[0]!
+  Object.defineProperty(track, 'clientWidth', { value: 300 })
+  track.scrollTo = ((to: ScrollToOptions) => {
+    track.scrollLeft = to.left!
+  }) as typeof track.scrollTo
+  const shown = () => screen.queryAll('.carousel .dots i').findIndex(({ className }) => className.includes('shown'))
+  for (const [left, dot] of [[0, 0], [-300, 4], [-300, 3], [600, 0], [1500, 0], [300, 1]] as const) {
+    track.scrollLeft += left
+    track.dispatchEvent(new Event('scroll'))
+    // At rest there are pictures on both sides.
+    await vi.waitFor(() => expect(track.scrollLeft).toBe((5 + dot) * 300))
+    expect(shown()).toBe(dot)
+  }
+})
+
 test('activities come one after another, each is reported with its own id, and the rest on the next visit', async () => {
   const screen = await open({ as: 'new' })
   await screen.see('欢迎来到 Orvane')
