@@ -39,6 +39,12 @@ function useHook<Name extends keyof PageHooks>(name: Name, hook: PageHooks[Name]
 export const onPageShow = (hook: PageHooks['show']) => useHook('show', hook)
 /** Another page covers this one. */
 export const onPageHide = (hook: PageHooks['hide']) => useHook('hide', hook)
+/** The page is shown again, after others have covered it: what it shows may have changed there. */
+export function onPageReturn(hook: PageHooks['show']) {
+  let wasCovered = false
+  onPageHide(() => (wasCovered = true))
+  onPageShow(() => wasCovered && hook())
+}
 /** The back key; return true to stay. The hook that was added last is asked first. */
 export const onBackPress = (hook: PageHooks['backPress']) => useHook('backPress', hook)
 export const onReachBottom = (hook: PageHooks['reachBottom']) => useHook('reachBottom', hook)

@@ -116,3 +116,16 @@ road('a page whose files do not arrive opens at the second try', async ({ page, 
   await tap('点击重试')
   await see('退款/售后')
 })
+
+road('the line that is typed stays clear of the bar when the keyboard makes the page small', async ({ page, open }) => {
+  await open('/pagesA/mine/editorAddress')
+  const field = page.getByPlaceholder('请填写详细地址')
+  await field.focus()
+  await page.setViewportSize({ width: 390, height: 360 })
+  await page.keyboard.type('文三路')
+  const isFree = await field.evaluate((element) => {
+    const { left, top } = element.getBoundingClientRect()
+    return document.elementFromPoint(left + 10, top + 24) === element
+  })
+  assert.ok(isFree)
+})

@@ -17,9 +17,17 @@ interface Session {
 /** iPhones play only the first kind. */
 const kinds = ['audio/mp4', 'audio/webm', 'audio/ogg']
 
+/** A browser tells its developers, in English, why there is no sound. */
+const microphoneFaults: Partial<Record<string, string>> = {
+  NotFoundError: '没有找到麦克风',
+  NotAllowedError: '请先允许使用麦克风',
+}
+
 async function openMicrophone(): Promise<Session> {
   if (!navigator.mediaDevices || typeof MediaRecorder === 'undefined') throw new Error('当前环境不支持录音')
-  const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
+  const stream = await navigator.mediaDevices.getUserMedia({ audio: true }).catch((cause: Error) => {
+    throw new Error(microphoneFaults[cause.name] ?? '麦克风暂时无法使用', { cause })
+  })
   const recorder = new MediaRecorder(stream, { mimeType: kinds.find((kind) => MediaRecorder.isTypeSupported(kind)) })
   const chunks: Blob[] = []
   recorder.ondataavailable = ({ data }) => chunks.push(data)
@@ -74,7 +82,7 @@ export const recorder = {
   async stop(): Promise<Recording | null> {
     const session = await finish()
     if (!session?.chunks.some(({ size }) => size)) return null
-    const type = session.recorder.mimeType.split(';')[0] || kinds[0]
+    const type = session.recorder.mimeType.split(';')[0] || kinds[0]!
     const file = new File(session.chunks, `voice-${Date.now()}.${type.replace('audio/', '').replace('mp4', 'm4a')}`, {
       type,
     })

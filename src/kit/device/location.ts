@@ -28,7 +28,7 @@ const failures: Record<number, [LocationFailure, string]> = {
 /** The phone's position in WGS84. Rejects with a `LocationError`. */
 export function getLocation({ timeout = 10_000 } = {}): Promise<Position> {
   return new Promise((resolve, reject) => {
-    const fail = (code: number) => reject(new LocationError(...(failures[code] ?? failures[2])))
+    const fail = (code: number) => reject(new LocationError(...(failures[code] ?? failures[2]!)))
     if (!navigator.geolocation || !window.isSecureContext) return fail(2)
     navigator.geolocation.getCurrentPosition(
       ({ coords }) => resolve({ latitude: coords.latitude, longitude: coords.longitude }),

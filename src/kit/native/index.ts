@@ -1,3 +1,4 @@
+import { toast } from '../feedback'
 import { clearLaunchArguments, launchArguments } from './launch'
 import { shell } from './shell'
 import type { NativeBridge, PayRequest } from './types'
@@ -5,7 +6,11 @@ import type { NativeBridge, PayRequest } from './types'
 export type * from './types'
 
 /** Plays the missing phone apps in a browser, visibly. Loaded when first used. */
-const standIn = () => import('./standIn')
+const standIn = () =>
+  import('./standIn').catch((failure: unknown) => {
+    toast('网络连接失败，请重试')
+    throw failure
+  })
 
 export const native: NativeBridge = {
   isInstalled: async (app) => shell().isInstalled?.(app) ?? true,
