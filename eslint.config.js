@@ -51,8 +51,8 @@ export default typescript.config(
   },
   { files: ['**/*.test.ts'], rules: { 'vue/one-component-per-file': 'off' } },
   {
-    // They sanitise their markup or build it themselves.
-    files: ['src/app/components/ServerHtml.vue', 'src/app/components/PriceText.vue'],
+    // It sanitises its markup.
+    files: ['src/app/components/ServerHtml.vue'],
     rules: { 'vue/no-v-html': 'off' },
   },
 )

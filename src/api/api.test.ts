@@ -52,6 +52,7 @@ const rows: Row[] = [
   [() => shops.cancelSpecialFollowShop({ businessId: 3 }), 'POST', `${main}/business/favorite/special/del/3`],
   // An id from a share link stays one segment of the path.
   [() => goods.getProductDetail('1/../../user?x#'), 'GET', `${main}/product/1%2F..%2F..%2Fuser%3Fx%23`],
+  [() => orders.delOrder('..'), 'POST', `${main}/order/del/-`],
   // What guests may read goes without a token.
   [
     () => articles.getProtocolArticle('privacy'),

@@ -5,14 +5,14 @@ import { getUserInfo } from './core/account'
 import { openSocket, setSocketRole, stopSocket } from './core/messageSocket'
 import { appSettings } from './core/settings'
 import { checkClipboardShareCode } from './core/shareCode'
-import { globalStore } from './core/store'
+import { forgetUser, globalStore } from './core/store'
 import { getToken, onSignInElsewhere } from './core/tokens'
 import { installLoginGuard } from './guard'
 import { followLaunchArguments } from './shareLinks'
 import { reportStandInPayments } from './standInPayments'
 
 let stopGuard = () => {}
-/** Undo what the mount has set up. */
+/** Undo what the start has set up. */
 let stops: (() => void)[] = []
 
 /** Before the first page opens. The guard stays for as long as there are pages. */
@@ -21,6 +21,7 @@ export function launchApp() {
   stopGuard()
   stopGuard = installLoginGuard()
   document.addEventListener('visibilitychange', showWhenVisible)
+  stops.push(() => document.removeEventListener('visibilitychange', showWhenVisible))
 }
 
 function showWhenVisible() {
@@ -63,7 +64,7 @@ async function startUser() {
 /** All tabs of a browser share the login: this one must not go on showing and hearing the user before. */
 function followOtherTab() {
   stopSocket()
-  globalStore.user.setUserInfo('')
+  forgetUser()
   void startUser()
 }
 

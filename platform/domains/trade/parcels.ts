@@ -12,7 +12,7 @@ interface Journey {
 /** The states that a parcel passes, with their codes and names. */
 const stages: { code: number; name: string; tell: (journey: Journey) => string }[] = [
   { code: 103, name: '已揽收', tell: ({ from }) => `【${from}】快递员已揽收您的包裹` },
-  { code: 1002, name: '干线', tell: ({ from, to }) => `【${from}】包裹已离开${from}转运中心，发往${to}转运中心` },
+  { code: 1002, name: '干线', tell: ({ from, to }) => `【${from}】包裹已离开${from === to ? '揽收网点' : `${from}转运中心`}，发往${to}转运中心` },
   { code: 1001, name: '到达派件城市', tell: ({ to }) => `【${to}】包裹已到达${to}转运中心` },
   { code: 5, name: '派件', tell: ({ to }) => `【${to}】快递员正在为您派件，请保持电话畅通` },
   { code: 301, name: '本人签收', tell: ({ to }) => `【${to}】包裹已签收，感谢使用，期待再次为您服务` },

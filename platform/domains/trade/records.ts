@@ -143,11 +143,14 @@ export const basketRows = table<BasketRow>('basketRows', ({ db }) => {
 })
 
 const DAY = 24 * 3600_000
+/** Coupons begin with a day and end with one. */
+const dayBreak = (time: number) => new Date(time).setHours(0, 0, 0, 0)
+const LAST_SECOND = -1000
 
 /** The coupons on offer. */
 export const couponOffers = table<CouponOffer>('couponOffers', ({ schedule }) => {
-  const today = schedule.now()
-  const offer = { type: 0 as const, serves: [], beginsAt: today - 10 * DAY, endsAt: today + 30 * DAY }
+  const today = dayBreak(schedule.now())
+  const offer = { type: 0 as const, serves: [], beginsAt: today - 10 * DAY, endsAt: today + 31 * DAY + LAST_SECOND }
   return [
     { ...offer, name: '满200减30', value: 30, fullUsable: 200 },
     { ...offer, name: '无门槛红包', value: 5, fullUsable: 0 },
@@ -155,7 +158,7 @@ export const couponOffers = table<CouponOffer>('couponOffers', ({ schedule }) =>
     { ...offer, name: '数码尖货立减券', value: 200, fullUsable: 2000, type: 2, serves: [10000, 20000] },
     { ...offer, name: '周末满500减80', value: 80, fullUsable: 500, beginsAt: today + DAY },
     { ...offer, name: '年货节满300减50', value: 50, fullUsable: 300 },
-    { ...offer, name: '夏日清凉券', value: 15, fullUsable: 100, beginsAt: today - 90 * DAY, endsAt: today - 60 * DAY },
+    { ...offer, name: '夏日清凉券', value: 15, fullUsable: 100, beginsAt: today - 90 * DAY, endsAt: today - 60 * DAY + LAST_SECOND },
     { ...offer, name: '美妆个护满199减25', value: 25, fullUsable: 199, type: 2, serves: [80000, 90000] },
   ]
 })
@@ -177,8 +180,8 @@ export const userCoupons = table<UserCoupon>('userCoupons', ({ db, schedule }) =
     userId: demoUser.newcomer,
     isUsed: false,
     activityId: 2,
-    beginsAt: schedule.now(),
-    endsAt: schedule.now() + 30 * DAY,
+    beginsAt: dayBreak(schedule.now()),
+    endsAt: dayBreak(schedule.now()) + 31 * DAY + LAST_SECOND,
   }))
   return [...taken, ...welcome]
 })

@@ -69,8 +69,8 @@ test('a copy shares nothing with its source', () => {
   const source = reactive({ rows: [{ id: 1, tags: ['a'] }], note: null })
   const copy = deepClone(source)
   expect(copy).toEqual(source)
-  copy.rows[0].tags.push('b')
-  expect(source.rows[0].tags).toEqual(['a'])
+  copy.rows[0]!.tags.push('b')
+  expect(source.rows[0]!.tags).toEqual(['a'])
 })
 
 test('a wrong phone number is refused with a word to the person', () => {

@@ -38,7 +38,7 @@ const groupUnits = ['', '万', '亿', '万亿']
 /** One group of four digits, without zeros at its ends. */
 const groupToChinese = (group: number): string =>
   [...String(group)]
-    .map((digit, index, { length }) => (digit === '0' ? '零' : chineseDigits[+digit] + digitUnits[length - 1 - index]))
+    .map((digit, index, { length }) => (digit === '0' ? '零' : chineseDigits[+digit]! + digitUnits[length - 1 - index]!))
     .join('')
     .replace(/零+$/, '')
     .replace(/零+/g, '零')

@@ -15,7 +15,7 @@ test.each([
 
 test('attributes are read in every way of writing them', () => {
   const [image] = new HtmlTagIndex(`<IMG src=a.png data-x='1 2' alt = "x &amp;\ny" title="" hidden>`)._elements
-  expect(image.attributes).toEqual({ src: 'a.png', 'data-x': '1 2', alt: 'x &\ny', title: '' })
+  expect(image!.attributes).toEqual({ src: 'a.png', 'data-x': '1 2', alt: 'x &\ny', title: '' })
 })
 
 test('elements are found by tag, class and id', () => {

@@ -52,7 +52,7 @@ export class HtmlTagIndex {
     // Text after the last ">" holds no tag; looking for one there would take long in a text full of "<".
     const tags = this.html.slice(0, this.html.lastIndexOf('>') + 1).matchAll(tagPattern)
     for (const { 0: tagContent, 1: slash, 2: name, index } of tags) {
-      const tagName = name.toUpperCase()
+      const tagName = name!.toUpperCase()
       if (!slash) {
         open.push({ tagName, startIndex: index, tagContent })
         continue
@@ -60,7 +60,7 @@ export class HtmlTagIndex {
       const position = open.findLastIndex((element) => element.tagName === tagName)
       if (position < 0) continue
       const [closed, ...inside] = open.splice(position)
-      this.close(closed, index, index + tagContent.length)
+      this.close(closed!, index, index + tagContent.length)
       for (const element of inside.reverse()) this.close(element, index)
     }
     for (const element of open) this.close(element, this.html.length)
@@ -102,7 +102,7 @@ export class HtmlTagIndex {
   static decode(text?: string | null): string {
     return (text ?? '')
       .replace(/&(?:(quot|apos|lt|gt|amp|nbsp);|#(\d+);?)/g, (_, name: string | undefined, code: string) =>
-        name ? namedEntities[name] : String.fromCharCode(Number(code)),
+        name ? namedEntities[name]! : String.fromCharCode(Number(code)),
       )
       .replaceAll('\u00a0', ' ')
   }

@@ -135,6 +135,20 @@ test('closing after a change of role brings a connection for the new role', asyn
   expect(FakeSocket.all).toHaveLength(2)
 })
 
+test('a role without a token leaves the line closed until the next role', async () => {
+  await openAccepted()
+  setSocketRole('takeoutSeller')
+  closeSocket()
+  vi.advanceTimersByTime(10_000)
+  expect(FakeSocket.all).toHaveLength(1)
+  setSocketRole('')
+  closeSocket()
+  vi.advanceTimersByTime(1000)
+  latest().accept()
+  vi.advanceTimersByTime(100)
+  expect(latest().frames).toEqual(['{"token":"user","senderType":1}'])
+})
+
 test('a second opening takes the place of the first', async () => {
   const heard = vi.fn()
   bus.on('receiveMsg', heard)

@@ -34,6 +34,8 @@ let role: SocketRole = ''
 let held: Connection | null = null
 let heartbeat: ReturnType<typeof setInterval> | undefined
 let reconnect: ReturnType<typeof setTimeout> | undefined
+/** Of the server; empty until the first connection was wanted. */
+let address = ''
 
 export const getSocketRole = () => role
 
@@ -49,6 +51,12 @@ export async function sendFrame(text: string): Promise<void> {
   if (isOpen() && !connection!.isSignedIn) await new Promise<void>((resolve) => connection!.onSignIn.push(resolve))
   if (!isOpen()) throw new Error('连接已断开，请稍后重试')
   connection!.socket.send(text)
+}
+
+/** The next connection has the role and the token of its own time. */
+function openSoon() {
+  clearTimeout(reconnect)
+  reconnect = setTimeout(() => openSocket(address, getToken()), RECONNECT_DELAY)
 }
 
 const stopHeartbeat = () => clearInterval(heartbeat)
@@ -82,7 +90,7 @@ function connect(url: string, roleToken: string, senderType: number): Promise<vo
         stopHeartbeat()
         socket.close()
         reject(new Error('连接已断开'))
-        if (again) reconnect = setTimeout(() => openSocket(url, roleToken), RECONNECT_DELAY)
+        if (again) openSoon()
       },
     }
     held = connection
@@ -112,6 +120,7 @@ function connect(url: string, roleToken: string, senderType: number): Promise<vo
 export function openSocket(url: string, token: string): Promise<void> {
   const { readToken, senderType } = identities[role] ?? identities['']
   const roleToken = readToken()
+  address = url
   if (token && roleToken) stopSocket()
   const opened = token && roleToken ? connect(url, roleToken, senderType) : Promise.reject(new Error('Token 无效'))
   // A caller may leave a failure to the reconnect.
@@ -120,7 +129,11 @@ export function openSocket(url: string, token: string): Promise<void> {
 }
 
 /** Closes the connection; the next one opens a second later with the role and token of that time. */
-export const closeSocket = () => held?.lose()
+export function closeSocket() {
+  if (held) held.lose()
+  // A role without a token had none, but the present one may have it.
+  else if (address) openSoon()
+}
 
 /** Closes the connection and opens no other. */
 export function stopSocket() {

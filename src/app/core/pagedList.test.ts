@@ -26,10 +26,10 @@ test('a reply to an earlier filter is dropped, whenever it comes', async () => {
   const replies: ((page: ListPage<string>) => void)[] = []
   const list = usePagedList<string>(() => new Promise((resolve) => replies.push(resolve)))
   const [old, current] = [list.refresh(), list.refresh()]
-  replies[0]({ rows: ['old'] })
+  replies[0]!({ rows: ['old'] })
   await old
   expect([list.rows.value, list.loading.value]).toEqual([[], true])
-  replies[1]({ rows: ['new'] })
+  replies[1]!({ rows: ['new'] })
   await current
   expect(list.rows.value).toEqual(['new'])
 })

@@ -35,14 +35,21 @@ export function tellFailure(reason: unknown) {
   if (typeof reason === 'number') toast(REFUSED)
 }
 
-/** Whether the server has taken a change. When it has not, the person knows why. */
-export async function isTaken(change: Promise<ApiResponse>): Promise<boolean> {
+/** Whether a request has failed by the server's own decision, not by a lost line or an ended login. */
+export const isRefusal = (reason: unknown) => typeof reason !== 'string' && !(reason instanceof Error)
+
+/**
+ * Whether the server has taken a change. When it has not, the person knows why. An error of the server often means that
+ * things have changed since the page loaded them: `lookAgain` is the page's chance to show how they stand.
+ */
+export async function isTaken(change: Promise<ApiResponse>, lookAgain = () => {}): Promise<boolean> {
   try {
     const reply = await change
     if (!isOk(reply)) toast(reply.msg || REFUSED)
     return isOk(reply)
   } catch (reason) {
     tellFailure(reason)
+    if (isRefusal(reason)) lookAgain()
     return false
   }
 }

@@ -128,6 +128,7 @@ test('an expired login is asked about once, rejects at once, and ends when the p
 
   await expect(storeRequest({ url: '/a' })).rejects.toBe(expired)
   expect(confirmModal).not.toHaveBeenCalled()
+  expect(toast).toHaveBeenCalledExactlyOnceWith(expired)
   const calls = await Promise.allSettled([request({ url: '/a' }), request({ url: '/b' })])
   expect(calls.map((call) => call.status === 'rejected' && call.reason)).toEqual([expired, expired])
   expect(confirmModal).toHaveBeenCalledTimes(1)

@@ -104,6 +104,7 @@ function sortReply<Reply>({ status, body }: HttpReply<Reply>, asksForLogin: bool
   if (code === 200 || code === 900) return body
   if (code === 401) {
     if (asksForLogin) askForLogin()
+    else toast(LOGIN_EXPIRED)
     throw LOGIN_EXPIRED
   }
   if (code === 500) {

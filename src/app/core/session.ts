@@ -4,8 +4,8 @@ import { getUserInfo } from './account'
 import { closeSocket, openSocket } from './messageSocket'
 import type { Id } from './reply'
 import { appSettings } from './settings'
-import { globalStore, type UserInfo } from './store'
-import { getToken, removeStoreToken, saveToken } from './tokens'
+import { forgetUser, globalStore, type UserInfo } from './store'
+import { getToken, removeSellerTokens, saveToken } from './tokens'
 
 /** An account that was used on this device. */
 export interface SavedAccount {
@@ -26,8 +26,9 @@ const ACCOUNTS_KEY = 'setUserInfoSet'
 export async function startSession(token: string, switchedTo?: Id): Promise<UserInfo> {
   const wasSignedIn = !!getToken()
   saveToken(token)
-  // The store belongs to the user before.
-  removeStoreToken()
+  // What is left on the device belongs to the user before.
+  forgetUser()
+  removeSellerTokens()
   const { data: user } = await getUserInfo(switchedTo === undefined ? undefined : { user: switchedTo })
   globalStore.user.setUserInfo(user)
   // A closed socket opens again by itself, with the token that counts now.

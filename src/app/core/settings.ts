@@ -1,4 +1,4 @@
-/** The servers' addresses and two display defaults. Each `VITE_…` variable is told in .env.example. */
+/** What differs from one installation to the next, and a few defaults. Each `VITE_…` variable is told in .env.example. */
 import { version } from '../../../package.json'
 
 const env = import.meta.env
@@ -30,7 +30,6 @@ export const appSettings = {
   mapTiles: (env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}').trim().split(/\s+/) as string[],
   /** The access token of the map service. */
   mapToken: env.VITE_MAP_TOKEN ?? '',
-  wechatAppId: env.VITE_WECHAT_APP_ID ?? '',
   errandMiniProgramId: env.VITE_ERRAND_MINI_PROGRAM_ID ?? '',
   /** Where an iPhone gets a newer version. */
   appStorePageLink: env.VITE_APP_STORE_LINK ?? '',

@@ -47,7 +47,7 @@ test.each<[Partial<ShareCodeRequest>, string, object]>([
   bus.once('pauseShortVideo', paused)
   decoded(shared)
   await Promise.all([checkClipboardShareCode(CODE), checkClipboardShareCode(CODE)])
-  expect(vi.mocked(sendRequest).mock.calls[0][0].data).toBe(CODE)
+  expect(vi.mocked(sendRequest).mock.calls[0]![0].data).toBe(CODE)
   expect(push).toHaveBeenCalledExactlyOnceWith(path, query)
   expect(writeClipboard).toHaveBeenCalledExactlyOnceWith('')
   expect(paused).toHaveBeenCalledTimes(shared.sort === 'video' ? 1 : 0)

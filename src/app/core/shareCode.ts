@@ -7,6 +7,7 @@ import { writeClipboard } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { getDealerStatus, getUserInfo } from './account'
+import { showApplication } from './agency'
 import { isOk, request, type ApiResponse, type Id } from './request'
 import { appSettings } from './settings'
 import { getToken } from './tokens'
@@ -67,14 +68,11 @@ export const decryptShareCode = (code: string) =>
   request<ApiResponse>({ url: '/user/clipboard/decrypt', method: 'POST', data: code })
 
 async function openAgentGoods(id?: Id) {
-  const status = await getDealerStatus().then(
-    (reply) => reply.data,
-    () => null,
-  )
-  if (!status || status.status === 999) nav.push('/pagesA/agent/agentIntroduce')
-  else if (status.status === 1) nav.push('/pages/commodity/index', { ids: id, isAgent: true, type: 'agent' })
-  else if (status.status === 0 || status.status === 2)
-    nav.push('/pagesA/agent/agentApplyResult', { applyInfo: JSON.stringify(status) })
+  const reply = await getDealerStatus().catch(() => null)
+  // Without an answer the introduction is the way on, as for someone who has not applied.
+  const application = reply?.data ?? { status: 999 }
+  if (Number(application.status) === 1) nav.push('/pages/commodity/index', { ids: id, isAgent: true, type: 'agent' })
+  else showApplication(application)
 }
 
 function openPlayer(path: string, id?: Id) {

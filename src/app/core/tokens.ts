@@ -15,11 +15,16 @@ const slot = (key: string) => ({
 const USER_TOKEN = 'userToken'
 
 export const { get: getToken, save: saveToken, remove: removeToken } = slot(USER_TOKEN)
-export const { get: getStoreToken, save: saveStoreToken, remove: removeStoreToken } = slot('storeToken')
+export const { get: getStoreToken, save: saveStoreToken } = slot('storeToken')
 export const { get: getWarehouseStoreToken, save: saveWarehouseStoreToken } = slot('warehouseStoreToken')
 export const { get: getTakeoutSellerToken, save: saveTakeoutSellerToken } = slot('takeoutSellerToken')
 export const { get: getLifeServicesSellerToken, save: saveLifeServicesSellerToken } = slot('lifeServicesSellerToken')
 export const { get: getLifeServicesStaffToken, save: saveLifeServicesStaffToken } = slot('lifeServicesStaffToken')
+
+/** With the login: the stores belong to the user, and whoever signs in next must not act for them. */
+export function removeSellerTokens() {
+  for (const save of [saveStoreToken, saveWarehouseStoreToken, saveTakeoutSellerToken, saveLifeServicesSellerToken]) save('')
+}
 
 /** Hears when another tab of the browser signs in or out, until the returned function is called. */
 export function onSignInElsewhere(handler: () => void): () => void {

@@ -125,6 +125,10 @@ test('only media of the description are shown, in their order', async () => {
   expect(screen.queryAll('.van-swipe-item')).toHaveLength(2)
   await screen.tap(screen.query('[data-section=commodityDetail] .video')!)
   expect(screen.route()).toEqual({ path: '/pagesA/message/chatPageVideo', query: { video: '/b.mp4' } })
+  // A browser reports the time once more when the player is gone.
+  const player = screen.query('main > video')!
+  await screen.back()
+  player.dispatchEvent(new Event('timeupdate'))
 })
 
 test('warehouse goods tell where they are picked up', async () => {

@@ -52,6 +52,15 @@ test('who is signed in, with counters and badges', async () => {
   expect(screen.route().path).toBe('/pages/index/index')
 })
 
+test('who comes back logged out sees no counts of the user before', async () => {
+  const screen = await open()
+  await screen.tap('待评价')
+  await globalStore.logOut()
+  await screen.back()
+  expect(screen.text()).toMatch(/登录\/注册.*\n签到\n0商品收藏\n0店铺收藏\n0我的足迹/)
+  expect(screen.queryAll('.van-badge')).toEqual([])
+})
+
 test('the dot follows the messages; the socket speaks for the user again', async () => {
   setSocketRole('store')
   const screen = await open({

@@ -17,6 +17,7 @@ test.each([
   [{ categoryId: 'undefined' }, {}, { categoryId: '', priceRange: '0,' }],
   [{ categoryId: '7', tag: 'new' }, { highest: '50' }, { categoryId: '7', tag: 'new', priceRange: '0,50' }],
   [{}, { lowest: '10', brandId: 3 }, { brandId: 3, priceRange: '10,' }],
+  [{}, { lowest: '1000', highest: '99.5' }, { priceRange: '99.5,1000' }],
 ])('the address %j and the filter %j', (query, filter, sent) => {
   expect(toRequest({ ...startFilter(query), ...filter })).toMatchObject(sent)
 })

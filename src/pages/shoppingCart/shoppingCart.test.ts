@@ -144,6 +144,14 @@ test('goes to the checkout with the selected lines and the address', async () =>
   expect([homeless.toasts(), homeless.route().path]).toEqual([['请填写收货地址'], cart])
 })
 
+test('who has an address is not told to add one because it has not come', async () => {
+  const platform = createCart([{ ...ball, isSelected: true }])
+  const screen = await openPage(cart, { platform, before: ({ fail }) => fail('/user/getAddress') })
+  expect(screen.text()).not.toContain('填写收货地址')
+  await screen.tap('结算')
+  expect(screen.route()).toEqual({ path: '/pagesA/orderCheck/index', query: { addressId: '' } })
+})
+
 test('the SKU popup begins with the line for which it was opened', async () => {
   const screen = await openCart([{ ...bag, isSelected: true }, { ...ball, count: 2 }])
   await screen.tap('焦糖棕')

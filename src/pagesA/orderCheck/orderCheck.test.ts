@@ -3,9 +3,10 @@ import { readOrderDraft, saveOrderDraft } from '@/app/core/orderDraft'
 import { nav } from '@/kit/nav'
 import { createPlatform, type Platform } from '~platform/index'
 import { demoUser } from '~platform/domains/accounts/records'
+import { userAddresses } from '~platform/domains/addresses'
 import { products } from '~platform/domains/catalogue/records'
 import { statusOf } from '~platform/domains/trade/orderLife'
-import { orders } from '~platform/domains/trade/records'
+import { orders, userCoupons } from '~platform/domains/trade/records'
 import { balanceOf, moveMoney } from '~platform/domains/trade/wallet'
 import type { SentRequest } from '~test/network'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
@@ -170,6 +171,30 @@ test('an order keeps its price and its coupon; the next one does without them', 
   await submit(screen)
   expect(screen.sent.last('/order/buy')?.body.couponId).toBe('')
   expect(newOrders(screen.platform)).toHaveLength(2)
+})
+
+test('a coupon that was used elsewhere meanwhile is let go, and the order goes through without it', async () => {
+  const screen = await openCheckout({ 1: 300 })
+  await screen.see('应付')
+  await screen.tap('优惠券')
+  await screen.tap('满200减30')
+  await screen.see('总计优惠¥30.00')
+  const coupon = screen.platform.db(userCoupons).list(({ userId, name }) => userId === demoUser.buyer && name === '满200减30')[0]!
+  coupon.isUsed = true
+  await screen.tap('提交订单')
+  await screen.gone('总计优惠')
+  expect(screen.toasts()).toEqual(['优惠券已使用或已过期，请重新选择'])
+  await submit(screen)
+  expect(screen.query('[aria-label=支付]')?.textContent).toContain('￥300.00')
+})
+
+test('an address that was deleted meanwhile is not shown as chosen any more', async () => {
+  const screen = await openCheckout({ 1: 20 })
+  await screen.see('应付')
+  screen.platform.db(userAddresses).removeAll(() => true)
+  await screen.tap('提交订单')
+  await screen.see('暂未选择收货地址')
+  expect(screen.toasts()).toEqual(['请选择收货地址'])
 })
 
 test('an old price that comes late is dropped', async () => {

@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { setSearchQuery, takeSearchQuery } from '@/app/core/searchQuery'
 import { globalStore } from '@/app/core/store'
 import { nav } from '@/kit/nav'
+import { demoUser } from '~platform/domains/accounts/records'
+import { cancelUnpaid, statusOf } from '~platform/domains/trade/orderLife'
 import { orders } from '~platform/domains/trade/records'
 import { openPage, type Screen } from '~test/page'
 
@@ -192,6 +194,20 @@ test('what the server refuses changes nothing, and its reason is told', async ()
   await screen.tap('确定')
   expect(screen.toasts()).toContain('商品还在路上')
   await screen.see('确认收到货了吗')
+})
+
+test.each([
+  ['取消订单', '确定'],
+  ['支付', '支付'],
+])('an order that was cancelled elsewhere says so once "%s" was refused', async (button, confirmation) => {
+  const screen = await openPage(LIST)
+  for (const order of screen.platform.db(orders).list({ userId: demoUser.buyer })) {
+    if (statusOf(order) === 6) cancelUnpaid(screen.platform, order)
+  }
+  await tapIn(screen, 'Orvane自营旗舰店', button)
+  await screen.tap(confirmation)
+  await screen.see('已取消')
+  expect(cardOf(screen, 'Orvane自营旗舰店').textContent).toContain('已取消')
 })
 
 test('a late reply to an earlier tab is dropped, and a page that failed is asked for again', async () => {

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { demoUser } from '~platform/domains/accounts/records'
+import { orders } from '~platform/domains/trade/records'
 import { openPage } from '~test/page'
 import { groupTrace } from './parts/parcelTrace'
 
@@ -40,6 +42,16 @@ test.each(['', '71'])('a caller that knows only the goods line finds its parcel 
     before: ({ reply }) => reply('POST /order/getOrder/by/71', { code: 200, data: { ...order, orderChildList: [lineOf(70), lineOf(71)] } }),
   })
   await screen.see('圆通速递 YT1')
+})
+
+test('a notice opens the parcel that it tells of, one of two with the same goods', async () => {
+  const screen = await openPage('/pagesA/message/index')
+  const lines = screen.platform.db(orders).list({ userId: demoUser.buyer }).flatMap((one) => one.lines)
+  const [, second] = lines.find(({ parcels }) => parcels.length > 1)!.parcels
+  await screen.tap('物流')
+  await screen.tap('在途')
+  expect(screen.route().path).toBe(PAGE)
+  await screen.see(second!.logisticsNo)
 })
 
 test.each([

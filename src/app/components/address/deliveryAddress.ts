@@ -14,10 +14,13 @@ export function useDeliveryAddress({ orFirst = false } = {}) {
   const chosenId = ref<Id>()
   const addressId = ref<Id>('')
   const addressText = ref('')
+  /** There is none to go to. Nobody can say so before the address book has come. */
+  const lacksAddress = ref(false)
 
   function show(address: ReadAddress | undefined) {
     addressId.value = address?.id ?? ''
     addressText.value = address ? textOf(address) : ''
+    lacksAddress.value = !address
   }
 
   async function loadAddress() {
@@ -34,5 +37,5 @@ export function useDeliveryAddress({ orFirst = false } = {}) {
     show(address)
   }
 
-  return { addressId, addressText, loadAddress, chooseAddress }
+  return { addressId, addressText, lacksAddress, loadAddress, chooseAddress }
 }

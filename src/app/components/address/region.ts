@@ -1,4 +1,5 @@
 import type { AddressRegion, RegionNode, UserAddress } from '@/api/addresses'
+import { readJsonText } from '@/app/core/jsonText'
 import { nav } from '@/kit/nav'
 
 /** The names of a chosen path as one text. */
@@ -24,13 +25,10 @@ export function toAddressRegion([province, city, area, street]: readonly RegionN
 export type ReadAddress = Omit<UserAddress, 'address'> & { address: AddressRegion }
 
 /** The region of an address from its JSON text. A damaged text reads as an empty region. */
-export function readRegion(text: string | null | undefined): AddressRegion {
-  try {
-    return { ...toAddressRegion(), ...JSON.parse(text || '{}') }
-  } catch {
-    return toAddressRegion()
-  }
-}
+export const readRegion = (text: string | null | undefined): AddressRegion => ({
+  ...toAddressRegion(),
+  ...readJsonText<AddressRegion>(text),
+})
 
 export const readAddress = (address: UserAddress): ReadAddress => ({ ...address, address: readRegion(address.address) })
 

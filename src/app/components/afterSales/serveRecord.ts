@@ -1,25 +1,15 @@
-/** After-sales records as the pages read them, and the buyer's changes to them. */
+/** After-sales records as the pages read them. */
 import type { LogisticsTrace, OrderShippingInfo, ServeOrder } from '@/api/afterSales'
 import type { OrderGoodsInfo } from '@/api/orders'
+import { readJsonText } from '@/app/core/jsonText'
 import { isOk, type ApiResponse } from '@/app/core/reply'
 import { toast } from '@/kit/feedback'
-
-export { isTaken } from '@/app/core/reply'
 
 /** A record whose JSON texts have been read. What the server has left out is undefined. */
 export type ServeRecord = Omit<ServeOrder, 'goodsInfo' | 'shippingInfo' | 'logisticsInfo'> & {
   goodsInfo?: OrderGoodsInfo
   shippingInfo?: OrderShippingInfo
   logisticsInfo?: LogisticsTrace
-}
-
-/** An absent or damaged text reads as undefined. */
-export function readJsonText<Value>(text: string | null | undefined): Value | undefined {
-  try {
-    return JSON.parse(text || 'null') ?? undefined
-  } catch {
-    return undefined
-  }
 }
 
 export const readServeRecord = (record: ServeOrder): ServeRecord => ({

@@ -1,5 +1,6 @@
 import type { PageQuery } from '@/kit/nav'
 import type { SenderType } from '@/api/messages'
+import { readJsonText } from '@/app/core/jsonText'
 import type { Id } from '@/app/core/reply'
 import { appSettings } from '@/app/core/settings'
 import type { OrderCardContent, ProductCardContent } from './chatContent'
@@ -19,12 +20,8 @@ export function decodeAddress(text: string | undefined): string {
 }
 
 function readOrders(text: string | undefined): ChatOrderEntry[] {
-  try {
-    const list: unknown = JSON.parse(text || '[]')
-    return Array.isArray(list) ? list : []
-  } catch {
-    return []
-  }
+  const list = readJsonText(text)
+  return Array.isArray(list) ? list : []
 }
 
 export type ChatSubject = ReturnType<typeof readChatQuery>

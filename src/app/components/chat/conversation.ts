@@ -12,6 +12,7 @@ import { formatDate } from '@/app/core/dates'
 import { sendFrame } from '@/app/core/messageSocket'
 import { divideDecimal } from '@/app/core/money'
 import type { ApiRows, Id } from '@/app/core/reply'
+import { pause } from '@/app/core/timing'
 import { hasJsonContent, readCard, type CardContent } from './chatContent'
 import { chatTimeLabel, toTime } from './chatTexts'
 
@@ -231,8 +232,6 @@ export function useConversation(side: ChatSide) {
     }
     triggerRef(rows)
   }
-
-  const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
   /** The line can be up again before the server answers. What stays open is looked at after the next reconnect. */
   async function keepCatchingUp(current: number) {

@@ -2,37 +2,33 @@
 import { ref, shallowRef, triggerRef } from 'vue'
 import { useBus } from '@/kit/bus'
 import { onPageShow, usePage } from '@/kit/page'
-import type { ChatMessage, SenderType } from '@/api/messages'
+import type { ChatMessage, ConversationRow, SenderType } from '@/api/messages'
 import { formatDate } from '@/app/core/dates'
 import type { Id } from '@/app/core/reply'
 
-export interface Conversation {
-  /** The other end. */
-  id: Id
-  type: SenderType
-  name: string
-  avartar: string
+/** A conversation with its latest message. */
+export interface InboxRow extends ConversationRow {
   msg?: ChatMessage
   unreadNum: number
 }
 
 /** What differs between the users' list and those of the shops. */
 export interface ListSide {
-  listContacts: () => Promise<Omit<Conversation, 'msg' | 'unreadNum'>[]>
-  readLatest: (contact: Pick<Conversation, 'id' | 'type'>) => Promise<ChatMessage | undefined>
+  listContacts: () => Promise<ConversationRow[]>
+  readLatest: (contact: Pick<ConversationRow, 'id' | 'type'>) => Promise<ChatMessage | undefined>
   /** Gives each row its count. Resolves with what stands in the title. */
-  countUnread: (rows: Conversation[]) => Promise<number>
-  findSender: (sender: Pick<ChatMessage, 'sender' | 'senderType'>) => Promise<Pick<Conversation, 'name' | 'avartar'> | undefined>
+  countUnread: (rows: InboxRow[]) => Promise<number>
+  findSender: (sender: Pick<ChatMessage, 'sender' | 'senderType'>) => Promise<Pick<ConversationRow, 'name' | 'avartar'> | undefined>
   /** Which chat messages count while the list is shown; all of them unless it says so. */
   isHeard?: (message: ChatMessage) => boolean
 }
 
 /** Ends are told apart by their kind too: store 12 and user 12 are two. Some servers leave the kind out. */
-export const isEnd = (end: Pick<Conversation, 'id' | 'type'>, id: Id, type?: SenderType) =>
+export const isEnd = (end: Pick<ConversationRow, 'id' | 'type'>, id: Id, type?: SenderType) =>
   String(end.id) === String(id) && (type === undefined || Number(end.type) === Number(type))
 
 export function useConversationList(side: ListSide) {
-  const list = shallowRef<Conversation[]>([])
+  const list = shallowRef<InboxRow[]>([])
   const state = ref<'loading' | 'shown' | 'failed'>('loading')
   const unreadCount = ref(0)
   const { isTop } = usePage()
@@ -95,7 +91,7 @@ export function useConversationList(side: ListSide) {
     list.value = [row, ...list.value.filter((other) => other !== row)]
   }
 
-  function markOpened(row: Conversation) {
+  function markOpened(row: InboxRow) {
     unreadCount.value = Math.max(0, unreadCount.value - row.unreadNum)
     row.unreadNum = 0
     triggerRef(list)

@@ -2,6 +2,7 @@
 import { listCityOrders, type ServiceTicket } from '@/api/lifeServices'
 import { listOrders, type MallOrder } from '@/api/orders'
 import { listTakeoutOrders, type LocalOrder } from '@/api/takeout'
+import { readJsonText } from '@/app/core/jsonText'
 import { mallOrderStatusText } from '@/app/core/orderText'
 import type { Id } from '@/app/core/reply'
 import type { OrderCardContent } from './chatContent'
@@ -29,14 +30,14 @@ interface GoodsInfo {
   skuNum: number
 }
 
-function readGoods(line: { goodsInfo?: string } & Partial<GoodsInfo>): GoodsInfo {
-  const flat = { prodName: '', skuName: '', skuPrice: '', skuPic: '', skuNum: 1, ...line }
-  try {
-    return { ...flat, ...(line.goodsInfo && JSON.parse(line.goodsInfo)) }
-  } catch {
-    return flat
-  }
-}
+const noGoods: GoodsInfo = { prodName: '', skuName: '', skuPrice: '', skuPic: '', skuNum: 1 }
+
+/** Mall orders hold the goods as JSON text, the others in the line itself. */
+const readGoods = (line: { goodsInfo?: string } & Partial<GoodsInfo>): GoodsInfo => ({
+  ...noGoods,
+  ...line,
+  ...readJsonText<GoodsInfo>(line.goodsInfo),
+})
 
 function toLines(order: MallOrder | LocalOrder): OrderWithLines {
   const children = order.orderChildList ?? []

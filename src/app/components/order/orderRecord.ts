@@ -1,5 +1,5 @@
 import type { MallOrder, MallOrderChild, OrderGoodsInfo } from '@/api/orders'
-import { readJsonText } from '../afterSales/serveRecord'
+import { readJsonText } from '@/app/core/jsonText'
 import { deriveOrderStatus } from './orderStatus'
 
 /** The mall's own orders, those picked up at a cloud warehouse, and those of product agents. */

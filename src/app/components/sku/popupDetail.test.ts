@@ -4,6 +4,7 @@ import { addBasketItem } from '@/api/basket'
 import { addDealerBasketItem } from '@/api/dealer'
 import type { ProductDetail } from '@/api/goods'
 import { listWarehousePickupPersons, submitWarehouseOrder } from '@/api/warehouse'
+import { getDealerStatus } from '@/app/core/account'
 import { readOrderDraft } from '@/app/core/orderDraft'
 import { globalStore } from '@/app/core/store'
 import { saveToken } from '@/app/core/tokens'
@@ -16,6 +17,7 @@ import type { SkuMode } from './purchase'
 vi.mock('@/api/basket')
 vi.mock('@/api/dealer')
 vi.mock('@/api/warehouse')
+vi.mock('@/app/core/account')
 vi.mock('@/api/addresses', () => ({
   listUserAddresses: async () => ({ code: 200, rows: [{ id: 8, status: 1, info: '文苑路88号', address: '{"city_name":"杭州市"}' }] }),
 }))
@@ -197,12 +199,14 @@ test.each([
   [999, ['/pagesA/agent/agentIntroduce']],
   [0, ['/pagesA/agent/agentApplyResult', { applyInfo: '{"status":0}' }]],
 ])('agency goods go to the basket of approved agents alone: status %i', async (status, page) => {
-  globalStore.agent.setAgentStatusData({ status })
+  // Under review when the app asked before.
+  globalStore.agent.setAgentStatusData({ status: 0 })
+  vi.mocked(getDealerStatus).mockResolvedValue({ code: 200, data: { status } })
   const popup = openPopup(shirts([9, 9, 9, 9]), { isAgent: true })
   await nextTick()
   expect(popup.element.textContent).not.toContain('立即购买')
   await popup.tap('加入购物车')
-  await nextTick()
+  await vi.waitFor(() => expect(push.mock.calls.length + vi.mocked(addDealerBasketItem).mock.calls.length).toBe(1))
   expect(push.mock.calls).toEqual(page ? [page] : [])
   expect(vi.mocked(addDealerBasketItem).mock.calls).toHaveLength(page ? 0 : 1)
   expect(addBasketItem).not.toHaveBeenCalled()

@@ -1,16 +1,24 @@
 /** What pages share for the life of the app. It lives in memory only. */
 import { createPinia, getActivePinia, setActivePinia } from 'pinia'
 import { closeSocket, setSocketRole } from '../messageSocket'
-import { removeStoreToken, removeToken } from '../tokens'
+import { removeSellerTokens, removeToken } from '../tokens'
 import { modules, useRootFields } from './modules'
 
 export type * from './records'
 
+/** What pages have kept of the user and the user's stores. The next user must neither see it nor act with it. */
+export function forgetUser() {
+  for (const name of Object.keys(modules)) {
+    if (isModule(name) && name !== 'config') globalStore[name].$reset()
+  }
+  globalStore.user.setUserInfo('')
+}
+
 /** Ends the user's login on this device. */
 async function logOut() {
-  globalStore.user.setUserInfo('')
+  forgetUser()
   removeToken()
-  removeStoreToken()
+  removeSellerTokens()
   // As the user, who has no token now, the socket stays closed; a seller's token would open it again.
   setSocketRole('')
   closeSocket()

@@ -21,8 +21,17 @@ export function useMineCounters() {
     orders.value = reply.data ?? {}
   }
 
-  /** Each shows on its own; what fails stays as it was. */
+  let owner = getToken()
+
+  /** Each shows on its own; what fails stays as it was. After a log-out or another login the old counts are no one's. */
   function loadCounters() {
+    const token = getToken()
+    if (token !== owner) {
+      owner = token
+      user.value = {}
+      orders.value = {}
+    }
+    if (!token) return
     void loadUserCounters().catch(() => {})
     void loadOrderCounts().catch(() => {})
   }

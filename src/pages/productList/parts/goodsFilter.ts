@@ -19,7 +19,9 @@ export const startFilter = ({ categoryId = '', tag = '' }: Record<string, string
   tag,
 })
 
-export const toRequest = ({ lowest, highest, ...filter }: GoodsFilter): ProductFilter => ({
-  ...filter,
-  priceRange: `${lowest || 0},${highest}`,
-})
+/** Two prices the wrong way round mean the same range. */
+export function toRequest({ lowest, highest, ...filter }: GoodsFilter): ProductFilter {
+  const isReversed = highest !== '' && Number(lowest) > Number(highest)
+  const [from, to] = isReversed ? [highest, lowest] : [lowest, highest]
+  return { ...filter, priceRange: `${from || 0},${to}` }
+}

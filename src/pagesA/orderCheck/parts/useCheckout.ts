@@ -7,7 +7,7 @@ import { regionNames, type ReadAddress } from '@/app/components/address/region'
 import { useBusy } from '@/app/core/busy'
 import { addDecimal, multiplyDecimal } from '@/app/core/money'
 import { readOrderDraft, removeOrderDraft, type CreatOrderItem } from '@/app/core/orderDraft'
-import { isOk, type Id } from '@/app/core/request'
+import { isOk, isRefusal, type Id } from '@/app/core/request'
 
 export interface ShopGroup {
   shopId?: Id
@@ -33,7 +33,11 @@ const receiverOf = (address?: ReadAddress) =>
 
 const QUIET_AFTER_CHANGE = 500
 
-export function useCheckout() {
+/**
+ * `lookAgain` is called when the server has refused the order: what is shown is not true any more, such as a coupon
+ * that another order has taken, or an address that is gone.
+ */
+export function useCheckout(lookAgain: () => void) {
   const productList = reactive(groupByShop(readOrderDraft()))
   const entries = computed(() => productList.flatMap(({ list }) => list))
 
@@ -174,6 +178,7 @@ export function useCheckout() {
     const reply = await submitOrder({ ...body, receiverInfo: receiver }).catch((failure: unknown) => {
       // A failure with a text of its own has been shown.
       if (typeof failure === 'number') toast('创建订单失败')
+      if (isRefusal(failure)) lookAgain()
       return null
     })
     if (!reply) return

@@ -3,10 +3,10 @@
  * where the order list also words mixed ones.
  */
 import type { MallOrder, MallOrderStatus, OrderReceiverInfo } from '@/api/orders'
-import { readJsonText } from '@/app/components/afterSales/serveRecord'
 import type { OrderButton } from '@/app/components/order/orderButtons'
 import { readOrder, type OrderLine, type OrderRecord } from '@/app/components/order/orderRecord'
 import { servedLineStatus } from '@/app/components/order/orderStatus'
+import { readJsonText } from '@/app/core/jsonText'
 import { addDecimal } from '@/app/core/money'
 
 export interface DetailOrder extends OrderRecord {

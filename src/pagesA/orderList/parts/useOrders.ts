@@ -7,7 +7,7 @@ import { readListedOrder, type OrderKind, type OrderRecord } from '@/app/compone
 import { usePagedList } from '@/app/core/pagedList'
 import { isOk } from '@/app/core/request'
 import { toast } from '@/kit/feedback'
-import { onPageHide, onPageShow, usePage } from '@/kit/page'
+import { onPageReturn, usePage } from '@/kit/page'
 
 export interface OrderView {
   kind: OrderKind
@@ -74,9 +74,8 @@ export function useOrders(start: Partial<OrderView>, isSearch: boolean) {
     void orders.renew()
   }
 
-  let wasLeft = false
-  onPageHide(() => (wasLeft = true))
-  onPageShow(() => wasLeft && !list.value.loading.value && void list.value.renew())
+  // New words may have begun a search of their own.
+  onPageReturn(() => list.value.loading.value || void list.value.renew())
 
   return { view, orders, records, list, show, apply }
 }

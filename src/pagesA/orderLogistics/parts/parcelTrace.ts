@@ -2,8 +2,8 @@
 import type { LogisticsTraceEntry } from '@/api/afterSales'
 import { getDealerOrderDetail } from '@/api/dealer'
 import { getMainOrder, getOrderById, type MallOrder, type OrderGoodsInfo, type OrderReceiverInfo } from '@/api/orders'
-import { readJsonText } from '@/app/components/afterSales/serveRecord'
 import type { OrderKind } from '@/app/components/order/orderRecord'
+import { readJsonText } from '@/app/core/jsonText'
 import type { Id } from '@/app/core/request'
 
 export interface TracedParcel {
@@ -28,6 +28,8 @@ export interface TraceQuery {
   /** One parcel of several. */
   transId?: string
   isAgent?: string
+  /** Names one parcel of several for who knows nothing else of it. */
+  logisticsNo?: string
 }
 
 const isSame = (id: Id | undefined, wanted: string) => String(id) === wanted
@@ -38,12 +40,15 @@ const readEntries = (text: string | undefined): LogisticsTraceEntry[] => {
 }
 
 /** Resolves with undefined when the buyer has no such order, goods line or parcel. */
-async function loadParcelOfOrder({ id, childId = '', transId }: TraceQuery): Promise<TracedParcel | undefined> {
+async function loadParcelOfOrder({ id, childId = '', transId, logisticsNo }: TraceQuery): Promise<TracedParcel | undefined> {
   const lineOf = (order?: MallOrder | null) => order?.orderChildList?.find((one) => isSame(one.id, childId))
   const named = id ? (await getOrderById(id)).rows?.[0] : undefined
   const order = lineOf(named) ? named : (await getMainOrder(childId)).data
   const line = lineOf(order)
-  const parcel = transId ? line?.transList?.find((one) => isSame(one.id, transId)) : line
+  const parcels = line?.transList ?? []
+  const parcel = transId
+    ? parcels.find((one) => isSame(one.id, transId))
+    : (parcels.find((one) => logisticsNo && one.logisticsNo === logisticsNo) ?? line)
   if (!order || !line || !parcel) return undefined
   return {
     // Only the goods of cloud warehouses are picked up somewhere.

@@ -2,10 +2,10 @@
 import type { OrderShippingInfo, RefundReason, ServeApplyItem } from '@/api/afterSales'
 import type { MallOrder, MallOrderChild, OrderGoodsInfo, OrderReceiverInfo } from '@/api/orders'
 import type { Amount } from '@/api/values'
+import { readJsonText } from '@/app/core/jsonText'
 import { addDecimal, multiplyDecimal } from '@/app/core/money'
 import { isOk, type ApiRows, type Id } from '@/app/core/reply'
 import type { ReadAddress } from '../../address/region'
-import { readJsonText } from '../serveRecord'
 
 /** 1 refund only, 2 return and refund, 3 exchange; as it stands in the address. */
 export type ApplicationType = '1' | '2' | '3'

@@ -3,13 +3,14 @@ import { getServeCourierTrace, type LogisticsTrace } from '@/api/afterSales'
 import { listProducts, type ProductCard } from '@/api/goods'
 import type { MallOrder } from '@/api/orders'
 import { useBusy } from '@/app/core/busy'
+import { readJsonText } from '@/app/core/jsonText'
 import { useLoaded } from '@/app/core/loaded'
-import { isOk, type Id } from '@/app/core/reply'
+import { isOk, isTaken, type Id } from '@/app/core/reply'
 import { pause } from '@/app/core/timing'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
-import { onPageShow, usePage } from '@/kit/page'
-import { isTaken, loadServeRecord, readJsonText, type ServeRecord } from '../serveRecord'
+import { onPageReturn, usePage } from '@/kit/page'
+import { loadServeRecord, type ServeRecord } from '../serveRecord'
 import type { AfterSalesFlow, Condition } from './flows'
 
 /** The case of a progress page, fresh each time the page shows, with what belongs to it. */
@@ -18,10 +19,7 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
   const loaded = useLoaded(() => loadServeRecord(flow.getRecord(serveId)))
   const record = loaded.data
   const is = (condition: Condition | undefined) => !!record.value && !!condition?.(record.value)
-  // At the first show it is on its way already.
-  onPageShow(() => {
-    if (loaded.state.value !== 'loading') void loaded.load()
-  })
+  onPageReturn(loaded.load)
 
   const order = shallowRef<MallOrder>()
   async function loadOrder() {
@@ -59,7 +57,7 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
   const isAskingToWithdraw = ref(false)
   const withdraw = () =>
     change(async () => {
-      if (!(await isTaken(flow.withdraw({ id: record.value!.id })))) return
+      if (!(await isTaken(flow.withdraw({ id: record.value!.id }), loaded.load))) return
       isAskingToWithdraw.value = false
       if (!flow.closesWithdrawn) await loaded.load()
       else if (isTop.value) nav.back()
@@ -67,7 +65,7 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
 
   const confirmReceipt = () =>
     change(async () => {
-      if (!(await isTaken(flow.confirmReceipt!(record.value!.id)))) return
+      if (!(await isTaken(flow.confirmReceipt!(record.value!.id), loaded.load))) return
       toast('确认收货成功')
       await pause(2000)
       await loaded.load()

@@ -1,0 +1,8 @@
+/** Reads a field that holds JSON text, as many records have them. An absent or damaged text reads as undefined. */
+export function readJsonText<Value>(text: string | null | undefined): Value | undefined {
+  try {
+    return JSON.parse(text || 'null') ?? undefined
+  } catch {
+    return undefined
+  }
+}

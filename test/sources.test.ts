@@ -1,0 +1,29 @@
+/** What the compiler does not see in the sources, and a person would find only by tapping everything. */
+import { readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { findRoute } from '@/app/routes'
+import { root, sourceFiles } from '../scripts/areas'
+
+const sources = sourceFiles(['src'])
+  .filter(({ file }) => !file.endsWith('.test.ts'))
+  .map(({ file }) => ({ file, text: readFileSync(`${root}/${file}`, 'utf8') }))
+
+const ADDRESS = /['"`](\/pagesA?(?:\/\w+)+)(?=['"`?])/g
+
+test('every address that the app names has a page in the table: else its button is dead', () => {
+  const dead = sources.flatMap(({ file, text }) =>
+    [...text.matchAll(ADDRESS)].flatMap(([, address = '']) => (findRoute(address) ? [] : `${file}: ${address}`)),
+  )
+  expect(dead).toEqual([])
+})
+
+test('every part of Vant comes with its styles: else it looks right only after another page has brought them', () => {
+  const bare = sources.flatMap(({ file, text }) =>
+    [...text.matchAll(/import \{([^}]*)\} from 'vant'/g)]
+      .flatMap(([, names = '']) => names.split(',').map((name) => name.trim()))
+      .filter((name) => name && !name.startsWith('type '))
+      .filter((name) => !text.includes(`'vant/es/${name.replace(/\B[A-Z]/g, '-$&').toLowerCase()}/style/index'`))
+      .map((name) => `${file}: ${name}`),
+  )
+  expect(bare).toEqual([])
+})
