@@ -148,6 +148,7 @@ test('who has an address is not told to add one because it has not come', async 
   const platform = createCart([{ ...ball, isSelected: true }])
   const screen = await openPage(cart, { platform, before: ({ fail }) => fail('/user/getAddress') })
   expect(screen.text()).not.toContain('填写收货地址')
+  expect(screen.text()).toContain('请选择收货地址')
   await screen.tap('结算')
   expect(screen.route()).toEqual({ path: '/pagesA/orderCheck/index', query: { addressId: '' } })
 })

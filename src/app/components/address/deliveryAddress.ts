@@ -16,16 +16,20 @@ export function useDeliveryAddress({ orFirst = false } = {}) {
   const addressText = ref('')
   /** There is none to go to. Nobody can say so before the address book has come. */
   const lacksAddress = ref(false)
+  /** The address book has come or failed: without a text, the page asks for an address. */
+  const isLookedUp = ref(false)
 
   function show(address: ReadAddress | undefined) {
     addressId.value = address?.id ?? ''
     addressText.value = address ? textOf(address) : ''
     lacksAddress.value = !address
+    isLookedUp.value = true
   }
 
   async function loadAddress() {
     if (!getToken()) return show(undefined)
-    const reply = await listUserAddresses().catch(() => null)
+    const reply = await listUserAddresses().catch(() => null) // The request has shown why.
+    isLookedUp.value = true
     if (!isOk(reply)) return
     const rows = (reply?.rows ?? []).map(readAddress)
     const chosen = chosenId.value && rows.find(({ id }) => String(id) === String(chosenId.value))
@@ -37,5 +41,5 @@ export function useDeliveryAddress({ orFirst = false } = {}) {
     show(address)
   }
 
-  return { addressId, addressText, lacksAddress, loadAddress, chooseAddress }
+  return { addressId, addressText, lacksAddress, isLookedUp, loadAddress, chooseAddress }
 }
