@@ -52,7 +52,7 @@ export default typescript.config(
   { files: ['**/*.test.ts'], rules: { 'vue/one-component-per-file': 'off' } },
   {
     // It sanitises its markup.
-    files: ['src/app/components/ServerHtml.vue'],
+    files: ['src/components/ServerHtml.vue'],
     rules: { 'vue/no-v-html': 'off' },
   },
 )

@@ -35,7 +35,7 @@ export default defineConfig({
             // Used everywhere. Large modules, such as the map, are left to the pages that need them.
             {
               name: 'common',
-              test: /[\\/](node_modules|src[\\/](app|api|kit))[\\/]/,
+              test: /[\\/](node_modules|src[\\/](app|components|api|core|kit))[\\/]/,
               minShareCount: 4,
               maxModuleSize: 50_000,
               priority: 1,

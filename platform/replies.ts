@@ -1,4 +1,4 @@
-import type { ApiResponse, ApiRows, NestedPage } from '@/app/core/reply'
+import type { ApiResponse, ApiRows, NestedPage } from '@/core/reply'
 
 /** From 1. */
 export interface Page {

@@ -9,9 +9,9 @@ process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true'
 
 const layers: Record<string, string[]> = {
   kit: ['src/kit'],
-  core: ['src/app/core'],
+  core: ['src/core'],
   api: ['src/api'],
-  components: ['src/app/components'],
+  components: ['src/components'],
   app: ['src/app', 'src/main.ts'],
   platform: ['platform'],
   test: ['test'],

@@ -41,7 +41,7 @@ async function checkTypes(files: string[], name: string): Promise<Outcome> {
 /** Puts whole areas together until a program is full. */
 function planPrograms(): string[][] {
   const programs: string[][] = [
-    sourceFiles(['src/kit', 'src/api', 'src/app', 'src/main.ts', 'platform', 'test', 'scripts', 'vite.config.ts', 'vitest.config.ts']).map(({ file }) => file),
+    sourceFiles(['src/kit', 'src/core', 'src/api', 'src/components', 'src/app', 'src/main.ts', 'platform', 'test', 'scripts', 'vite.config.ts', 'vitest.config.ts']).map(({ file }) => file),
   ]
   let size = Infinity
   for (const area of pageAreas()) {

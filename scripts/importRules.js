@@ -18,9 +18,7 @@ function placeOf(file) {
     // A file may be named without its ending; whatever stands outside `parts` is a page.
     return { layer: 'pages', area: third, isPart, isPage: !isPart }
   }
-  if (second === 'kit' || second === 'api') return { layer: second }
-  if (second === 'app' && (third === 'core' || third === 'components')) return { layer: third }
-  return { layer: 'shell' }
+  return { layer: second in below ? second : 'shell' }
 }
 
 /** Which layers of src/ each layer may import. The shell may import all of them. */
@@ -33,11 +31,11 @@ const below = {
 }
 
 const advice = {
-  kit: 'The kit knows nothing of Orvane: hand the value in as an argument, or move the code to src/app/core/.',
-  core: 'The core stands below the API, the components and the pages: move what it needs to src/app/core/, or the code up.',
-  api: 'An API function goes through src/app/core/: wrap what it needs of the kit there, or move the code to a page or component.',
-  components: 'A shared component knows no page and no shell: hand the value in as a prop, or move the code to src/app/core/.',
-  pages: 'Pages stand below the shell: move what they need to src/app/core/ or src/app/components/.',
+  kit: 'The kit knows nothing of Orvane: hand the value in as an argument, or move the code to src/core/.',
+  core: 'The core stands below the API, the components and the pages: move what it needs to src/core/, or the code up.',
+  api: 'An API function goes through src/core/: wrap what it needs of the kit there, or move the code to a page or component.',
+  components: 'A shared component knows no page and no shell: hand the value in as a prop, or move the code to src/core/.',
+  pages: 'Pages stand below the shell: move what they need to src/core/ or src/components/.',
 }
 
 /**
@@ -62,9 +60,9 @@ function refuse(from, to, isType) {
   }
   if (to.layer === 'pages' && from.layer === 'pages') {
     if (to.isPage)
-      return 'A page imports no other page: move what they share to the area\'s parts/, or to src/app/components/.'
+      return 'A page imports no other page: move what they share to the area\'s parts/, or to src/components/.'
     if (to.area !== from.area)
-      return `parts/ belong to their area alone: move what "${from.area}" and "${to.area}" share to src/app/components/ or src/app/core/.`
+      return `parts/ belong to their area alone: move what "${from.area}" and "${to.area}" share to src/components/ or src/core/.`
   }
   if (from.layer === 'shell' || below[from.layer].includes(to.layer)) return undefined
   if (from.layer === 'api' && to.layer === 'kit' && isType) return undefined

@@ -1,5 +1,5 @@
 import '@/app/styles/base.css'
-import { whenIdle } from '@/app/core/timing'
+import { whenIdle } from '@/core/timing'
 import { createOrvane } from '@/app/createOrvane'
 import { preloadPages } from '@/app/pageFiles'
 import { guardDoubleTaps } from '@/kit/doubleTap'

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, ref } from 'vue'
-import { isOk, request, type ApiResponse } from '@/app/core/request'
+import { isOk, request, type ApiResponse } from '@/core/request'
 import { confirmDialog, toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { demoUser } from '~platform/domains/accounts/records'

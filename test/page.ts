@@ -7,11 +7,11 @@
  */
 import { afterEach, vi } from 'vitest'
 import { nextTick, type App } from 'vue'
-import { saveLifeServicesStaffToken } from '@/app/core/tokens'
+import { saveLifeServicesStaffToken } from '@/core/tokens'
 import { createOrvane } from '@/app/createOrvane'
 import { loadPage } from '@/app/pageFiles'
 import { findRoute } from '@/app/routes'
-import { endThrottleWindow } from '@/app/core/timing'
+import { endThrottleWindow } from '@/core/timing'
 import { clearFeedback } from '@/kit/feedback'
 import { nav, resetGuards, stopPages } from '@/kit/nav'
 import { createPlatform, type Platform } from '~platform/index'

@@ -1,7 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import * as sharedPictures from '@/app/core/pictures'
+import * as sharedPictures from '@/core/pictures'
 import { demoPictures } from '~platform/demoPictures'
 
 const hasNoFile = (path: string) => !existsSync(join('public', path))

@@ -1,6 +1,6 @@
 /** Ways in, and what an account is secured with: password, phone, real name and minor mode. */
-import { request, type ApiResponse, type Id } from '@/app/core/request'
-import type { UserInfo } from '@/app/core/store'
+import { request, type ApiResponse, type Id } from '@/core/request'
+import type { UserInfo } from '@/core/store'
 
 export interface LoginToken {
   access_token: string

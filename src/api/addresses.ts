@@ -1,5 +1,5 @@
 /** The user's address book, the tree of regions and the searches for places. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { SearchKeyword } from './search'
 import { path, type Amount, type Flag } from './values'
 

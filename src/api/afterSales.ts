@@ -1,5 +1,5 @@
 /** Refunds, returns and exchanges of mall orders. Agency and cloud-warehouse orders use the same records. */
-import { request, type ApiResponse, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type Id } from '@/core/request'
 import type { OrderGoodsInfo, OrderReceiverInfo } from './orders'
 import { path, type Amount, type Code, type Paging } from './values'
 

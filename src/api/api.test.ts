@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { appSettings } from '@/app/core/settings'
-import { saveStoreToken, saveTakeoutSellerToken, saveToken } from '@/app/core/tokens'
+import { appSettings } from '@/core/settings'
+import { saveStoreToken, saveTakeoutSellerToken, saveToken } from '@/core/tokens'
 import * as articles from './articles'
 import * as dealer from './dealer'
 import * as goods from './goods'

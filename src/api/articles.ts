@@ -1,5 +1,5 @@
 /** The platform's news, and its agreements and rules. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path } from './values'
 
 export interface InformationArticle {

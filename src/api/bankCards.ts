@@ -1,4 +1,4 @@
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Paging } from './values'
 
 export interface BankCard {

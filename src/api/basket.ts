@@ -1,5 +1,5 @@
 /** The mall's basket, and the basket records that all shops share. */
-import { request, type ApiResponse, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type Id } from '@/core/request'
 import type { Sku } from './goods'
 import type { Amount, Flag } from './values'
 

@@ -1,4 +1,4 @@
-import { request, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiRows, type Id } from '@/core/request'
 import { path, type Amount, type Code } from './values'
 
 /** 0 all goods, 1 some shops, 2 some goods. */

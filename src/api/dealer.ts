@@ -1,5 +1,5 @@
 /** Product agency: goods that approved agents order at agency prices. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { ServeApplication, ServeOrder } from './afterSales'
 import type { BasketAddition, BasketChange, BasketItem, BasketRows, BuyItem, OrderTotals } from './basket'
 import type { ProductDetail } from './goods'
@@ -7,8 +7,8 @@ import type { MallOrder, MallOrderStatus, OrderLines } from './orders'
 import type { CommentFilter, CommentMark, CommentStats, NewComments, ProdComment } from './reviews'
 import { path, type Amount, type Paging } from './values'
 
-export { getDealerStatus } from '@/app/core/account'
-export type { DealerStatus } from '@/app/core/store'
+export { getDealerStatus } from '@/core/account'
+export type { DealerStatus } from '@/core/store'
 
 /** The rows of one price band. */
 export interface PriceZone {

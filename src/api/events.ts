@@ -1,5 +1,5 @@
 /** Conferences and meetings: their invitations and how people sign up. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { Flag, Paging } from './values'
 
 export interface EventGuest {

@@ -1,5 +1,5 @@
 /** The mall's goods: lists, details, the catalogue and the user's favourites. */
-import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/core/request'
 import { path, type Amount, type SortOrder } from './values'
 
 export interface ProductCard {

@@ -1,6 +1,6 @@
 /** What the home tab shows beside goods: its carousel, the announced activities and the app's versions. */
-import { request, type ApiResponse, type Id } from '@/app/core/request'
-import type { AppConfig } from '@/app/core/store'
+import { request, type ApiResponse, type Id } from '@/core/request'
+import type { AppConfig } from '@/core/store'
 import type { Coupon } from './coupons'
 import type { Code } from './values'
 

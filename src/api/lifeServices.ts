@@ -1,5 +1,5 @@
 /** Life services for their customers: services at a shop or at the door, with tickets and appointments. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { ServeStatus } from './afterSales'
 import type { BasketChange, BasketGroup, BasketItem, BasketRows, BuyItem } from './basket'
 import type { CommentMark, ProdComment } from './reviews'

@@ -1,6 +1,6 @@
 /** The user's own life-services stores. They are kept by an administration host of their own. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
-import { appSettings } from '@/app/core/settings'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { appSettings } from '@/core/settings'
 import type { ConsoleLogin, StoreRecord } from './takeoutSeller'
 
 export interface LifeStoreRecord extends StoreRecord {

@@ -1,5 +1,5 @@
 /** Chats and notices of the signed-in user. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Paging } from './values'
 
 /** 1 user, 2 mall store, 5 takeout store, 6 life-services store. */

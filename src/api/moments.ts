@@ -1,5 +1,5 @@
 /** Moments: posts of a few words with pictures or a video, and their comments. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Flag, type Paging } from './values'
 
 export interface MomentInfo {

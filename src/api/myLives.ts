@@ -1,5 +1,5 @@
 /** A streamer's own lives: announced and past ones, their messages and figures. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Amount, type Code } from './values'
 
 export interface LiveRecord {

@@ -1,5 +1,5 @@
 /** Mall orders: checkout, list and actions. Agency and cloud-warehouse orders come in the same records. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { BuyItem } from './basket'
 import type { Coupon } from './coupons'
 import { path, type Amount, type Code, type Flag, type Paging } from './values'

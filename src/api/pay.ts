@@ -1,5 +1,5 @@
 /** The ways to pay, and the pay endpoints of everything that can be paid. */
-import { request, type ApiResponse, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type Id } from '@/core/request'
 
 export type PayType = 'normal' | 'warehouse' | 'dealer' | 'recharge' | 'liveGift' | 'takeout' | 'lifeServices'
 

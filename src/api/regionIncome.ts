@@ -1,5 +1,5 @@
 /** The income of regional partners, from the platform, from product agency and from the cloud warehouse. */
-import { request, type ApiResponse, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type Id } from '@/core/request'
 import { path, type Amount } from './values'
 
 export interface RegionAgent {

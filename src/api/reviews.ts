@@ -1,5 +1,5 @@
 /** Reviews of the mall's goods. Product agency and the cloud warehouse take and return the same records. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Code, type Flag } from './values'
 
 export interface ProdComment {

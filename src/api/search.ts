@@ -1,5 +1,5 @@
 /** Search histories, one a feature, with suggestions and with hints while typing. */
-import { request, type ApiResponse, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type Id } from '@/core/request'
 
 export interface SearchKeyword {
   id: Id

@@ -1,5 +1,5 @@
 /** The mall's shops: their pages, followers and the user's own store application. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { ProductCard } from './goods'
 import { joinIds, path, type Amount, type Code, type Flag, type SortOrder } from './values'
 

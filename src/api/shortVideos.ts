@@ -1,4 +1,4 @@
-import { request, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiRows, type Id } from '@/core/request'
 import type { Code, Flag, Paging } from './values'
 
 export interface ShortVideo {

@@ -1,5 +1,5 @@
 /** Shop windows: goods that a user or a live room recommends for a commission. */
-import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/core/request'
 import type { ProductFilter } from './goods'
 import { path, type Amount, type SortOrder } from './values'
 

@@ -1,5 +1,5 @@
 /** The chats of a mall store with its customers, for the store's console. */
-import { storeRequest, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { storeRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { ChatMessage, SenderType } from './messages'
 import type { Paging } from './values'
 

@@ -1,5 +1,5 @@
 /** The orders of a seller's own store, and the settlement of its commissions. */
-import { storeRequest, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { storeRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { LogisticsTrace, ServeOrder } from './afterSales'
 import type { MallOrderBase, MallOrderChild, MallOrderStatus } from './orders'
 import { path, type Amount, type Code, type Paging } from './values'

@@ -1,5 +1,5 @@
 /** Takeout for its customers: nearby shops, their menus, the basket and the orders. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { UserAddress } from './addresses'
 import type { RefundReason, ServeStatus } from './afterSales'
 import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRows, BuyItem } from './basket'

@@ -1,5 +1,5 @@
 /** The console of takeout merchants: categories, goods, delivery fees and reviews. */
-import { takeoutSellerRequest, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { takeoutSellerRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { Sku } from './goods'
 import type { AuditState } from './shops'
 import { path, type Amount, type Paging } from './values'

@@ -1,9 +1,9 @@
 /** The signed-in user's profile, counters, balance and browsing history. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { joinIds, path, type Amount } from './values'
 
-export { getUserInfo } from '@/app/core/account'
-export type { UserInfo } from '@/app/core/store'
+export { getUserInfo } from '@/core/account'
+export type { UserInfo } from '@/core/store'
 
 export interface UserCounters {
   browseNumber: number

@@ -1,5 +1,5 @@
 /** Kinds of values that records of every feature hold. */
-import type { Id } from '@/app/core/reply'
+import type { Id } from '@/core/reply'
 
 /** Yuan, as a number or as a decimal text. */
 export type Amount = number | string

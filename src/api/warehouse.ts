@@ -1,5 +1,5 @@
 /** The cloud warehouse as its buyers see it: goods of nearby shops, picked up there. */
-import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/app/core/request'
+import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/core/request'
 import type { ServeOrder } from './afterSales'
 import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRows, BasketShop, BuyItem } from './basket'
 import type { ProductCard, ProductDetail } from './goods'

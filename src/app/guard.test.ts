@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { toast } from '@/kit/feedback'
 import { storage } from '@/kit/storage'
-import { removeToken, saveToken } from './core/tokens'
+import { removeToken, saveToken } from '@/core/tokens'
 import { loginGuard } from './guard'
 
 vi.mock('@/kit/feedback', () => ({ toast: vi.fn() }))

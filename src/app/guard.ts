@@ -1,7 +1,7 @@
 import { toast } from '@/kit/feedback'
 import { nav, type NavigationGuard } from '@/kit/nav'
 import { storage } from '@/kit/storage'
-import { getToken } from './core/tokens'
+import { getToken } from '@/core/tokens'
 
 const LOGIN_PAGE = '/pages/login/index'
 

@@ -2,14 +2,14 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
 import { canReadClipboardSilently, readClipboard } from '@/kit/device'
 import { sendRequest } from '@/kit/http'
-import { globalStore } from './core/store'
-import { removeToken, saveToken } from './core/tokens'
-import { openSocket, stopSocket } from './core/messageSocket'
-import { appSettings } from './core/settings'
+import { globalStore } from '@/core/store'
+import { removeToken, saveToken } from '@/core/tokens'
+import { openSocket, stopSocket } from '@/core/messageSocket'
+import { appSettings } from '@/core/settings'
 import { destroyApp, launchApp, mountApp } from './launch'
 
 vi.mock('@/kit/http', async (original) => ({ ...(await original()), sendRequest: vi.fn() }))
-vi.mock('./core/messageSocket', () => ({ openSocket: vi.fn(), stopSocket: vi.fn(), setSocketRole: vi.fn() }))
+vi.mock('@/core/messageSocket', () => ({ openSocket: vi.fn(), stopSocket: vi.fn(), setSocketRole: vi.fn() }))
 vi.mock('@/kit/device', () => ({
   canReadClipboardSilently: vi.fn(async () => false),
   readClipboard: vi.fn(async () => ''),

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { native } from '@/kit/native'
 import { buildUrl, nav } from '@/kit/nav'
-import { buildShareLink } from './core/shareCode'
+import { buildShareLink } from '@/core/shareCode'
 import { followLaunchArguments } from './shareLinks'
 
 vi.mock('@/kit/native', () => ({ native: { launchArguments: vi.fn(), clearLaunchArguments: vi.fn() } }))

@@ -1,7 +1,7 @@
 /** A share link brings its payload into the app as launch arguments. */
 import { native } from '@/kit/native'
 import { nav, readQuery } from '@/kit/nav'
-import type { ShareLinkPayload } from './core/shareCode'
+import type { ShareLinkPayload } from '@/core/shareCode'
 import { findRoute } from './routes'
 
 /** The pages behind a video, a live room or a player take a moment until the app is ready for them. */

@@ -3,7 +3,7 @@ import { native, settleStandInPayments } from '@/kit/native'
 import { createPlatform } from '~platform/index'
 import { signIn, testCaller } from '~platform/testCaller'
 import { openPage } from '~test/page'
-import { appSettings } from './core/settings'
+import { appSettings } from '@/core/settings'
 import { reportStandInPayments } from './standInPayments'
 
 /** Pays an open order of the demo buyer in the stand-in's Alipay. True when the local platform then knows it. */

@@ -1,7 +1,7 @@
 import { sendRequest } from '@/kit/http'
 import { settleStandInPayments } from '@/kit/native'
-import { appSettings } from './core/settings'
-import type { ApiResponse } from './core/reply'
+import { appSettings } from '@/core/settings'
+import type { ApiResponse } from '@/core/reply'
 
 /**
  * A pay company tells the platform when money has arrived. For the payments that a browser only plays, the app

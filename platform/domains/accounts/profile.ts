@@ -1,4 +1,4 @@
-import type { UserInfo } from '@/app/core/store/records'
+import type { UserInfo } from '@/core/store/records'
 import QRCode from 'qrcode'
 import type { Platform } from '../../platform'
 import { ok, refuse } from '../../replies'

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { setSocketRole } from '@/app/core/messageSocket'
-import { appSettings } from '@/app/core/settings'
+import { setSocketRole } from '@/core/messageSocket'
+import { appSettings } from '@/core/settings'
 import { bus } from '@/kit/bus'
 import { storage } from '@/kit/storage'
 import { openPage, type OpenOptions, type Screen } from '~test/page'

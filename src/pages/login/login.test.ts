@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { readDeviceAccounts } from '@/app/core/session'
-import { getStoreToken, getToken } from '@/app/core/tokens'
+import { readDeviceAccounts } from '@/core/session'
+import { getStoreToken, getToken } from '@/core/tokens'
 import { demoPassword, smsCodes, users } from '~platform/domains/accounts/records'
 import { openPage, type Screen } from '~test/page'
 

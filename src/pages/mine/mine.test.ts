@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { getSocketRole, setSocketRole } from '@/app/core/messageSocket'
-import { globalStore } from '@/app/core/store'
-import { getLifeServicesSellerToken, getTakeoutSellerToken, getWarehouseStoreToken, saveTakeoutSellerToken } from '@/app/core/tokens'
+import { getSocketRole, setSocketRole } from '@/core/messageSocket'
+import { globalStore } from '@/core/store'
+import { getLifeServicesSellerToken, getTakeoutSellerToken, getWarehouseStoreToken, saveTakeoutSellerToken } from '@/core/tokens'
 import { bus } from '@/kit/bus'
 import { openPage, type OpenOptions } from '~test/page'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { setSearchQuery } from '@/app/core/searchQuery'
+import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { openPage, type Screen } from '~test/page'

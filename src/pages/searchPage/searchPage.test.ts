@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { setSearchQuery, takeSearchQuery } from '@/app/core/searchQuery'
+import { setSearchQuery, takeSearchQuery } from '@/core/searchQuery'
 import { routes } from '@/app/routes'
 import { nav } from '@/kit/nav'
 import { openPage } from '~test/page'

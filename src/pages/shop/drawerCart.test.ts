@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createCart } from '~test/cart'
-import { readOrderDraft } from '@/app/core/orderDraft'
+import { readOrderDraft } from '@/core/orderDraft'
 import { openPage } from '~test/page'
 
 const shop = '/pages/shop/product?shopId=2'

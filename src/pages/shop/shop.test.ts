@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { setSearchQuery } from '@/app/core/searchQuery'
+import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
 import { openPage, type Screen } from '~test/page'
 import { nextOrder, unsorted, type OrderEntry } from './parts/goodsOrder'

@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
-import { chatTimeLabel, voiceBubbleWidth, voiceDurationLabel } from '@/app/components/chat/chatTexts'
+import { chatTimeLabel, voiceBubbleWidth, voiceDurationLabel } from '@/components/chat/chatTexts'
 import { createPlatform, type Platform } from '~platform/index'
 import { demoUser } from '~platform/domains/accounts/records'
 import { deliver } from '~platform/domains/messages/chat'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { globalStore } from '@/app/core/store'
+import { globalStore } from '@/core/store'
 import { demoUser } from '~platform/domains/accounts/records'
 import { deliver } from '~platform/domains/messages/chat'
 import { messages } from '~platform/domains/messages/records'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readOrderDraft, saveOrderDraft } from '@/app/core/orderDraft'
+import { readOrderDraft, saveOrderDraft } from '@/core/orderDraft'
 import { nav } from '@/kit/nav'
 import { createPlatform, type Platform } from '~platform/index'
 import { demoUser } from '~platform/domains/accounts/records'

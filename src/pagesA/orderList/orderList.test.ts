@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { setSearchQuery, takeSearchQuery } from '@/app/core/searchQuery'
-import { globalStore } from '@/app/core/store'
+import { setSearchQuery, takeSearchQuery } from '@/core/searchQuery'
+import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 import { demoUser } from '~platform/domains/accounts/records'
 import { cancelUnpaid, statusOf } from '~platform/domains/trade/orderLife'

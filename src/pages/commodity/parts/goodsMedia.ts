@@ -1,5 +1,5 @@
 /** The pictures and videos that a goods record names. */
-import { HtmlTagIndex } from '@/app/core/htmlTags'
+import { HtmlTagIndex } from '@/core/htmlTags'
 
 /** A picture or a video of the description. */
 export interface DetailMediaItem {

@@ -3,8 +3,8 @@ import { getDealerProductDetail, listDealerProductComments } from '@/api/dealer'
 import { favouriteProduct, getProductDetail, listRelatedProducts, type ProductCard, type ProductDetail, type ProductFilter } from '@/api/goods'
 import { listProductComments, type ProdComment } from '@/api/reviews'
 import { getWarehouseProductDetail, listWarehouseProductComments } from '@/api/warehouse'
-import { usePagedList } from '@/app/core/pagedList'
-import { isOk } from '@/app/core/request'
+import { usePagedList } from '@/core/pagedList'
+import { isOk } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
 /** What the page's address says of the goods. */

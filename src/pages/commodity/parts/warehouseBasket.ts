@@ -1,8 +1,8 @@
 /** What lies in the basket of one warehouse. */
 import type { BasketGroup, BasketItem, BuyItem } from '@/api/basket'
 import type { WarehouseBasketShop } from '@/api/warehouse'
-import { addDecimal, multiplyDecimal } from '@/app/core/money'
-import type { Id } from '@/app/core/request'
+import { addDecimal, multiplyDecimal } from '@/core/money'
+import type { Id } from '@/core/request'
 
 export type WarehouseBasket = BasketGroup<BasketItem, WarehouseBasketShop>[]
 

@@ -1,6 +1,6 @@
-import { openErrands } from '@/app/components/userTab/openErrands'
-import { clearSearchQuery, setSearchQuery } from '@/app/core/searchQuery'
-import { appSettings } from '@/app/core/settings'
+import { openErrands } from '@/components/userTab/openErrands'
+import { clearSearchQuery, setSearchQuery } from '@/core/searchQuery'
+import { appSettings } from '@/core/settings'
 import { nav } from '@/kit/nav'
 
 /** 1 and 5 open a page, 2 a tab, 3 the results of an empty search, 4 a mini-program. */

@@ -1,6 +1,6 @@
 import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import { listActivityPopups, type ActivityPopupEntry } from '@/api/home'
-import { getToken } from '@/app/core/tokens'
+import { getToken } from '@/core/tokens'
 import { onPageHide, onPageShow } from '@/kit/page'
 
 /** The closed popup fades away first: the second half of a double tap must not close the next one unread. */

@@ -3,8 +3,8 @@ import { hideLoading, showLoading, toast } from '@/kit/feedback'
 import { nav, type PageQuery } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { bindWechatPhone, checkSmsCode, registerUser, sendPoints, smsCodeLogin, type LoginToken } from '@/api/account'
-import { isOk, type ApiResponse } from '@/app/core/request'
-import { startSession } from '@/app/core/session'
+import { isOk, type ApiResponse } from '@/core/request'
+import { startSession } from '@/core/session'
 
 /** The registration form. It comes in memory, so that the password stands in no address. */
 export interface RegistrationForm {

@@ -3,14 +3,14 @@ import { listMyLifeStores, loginLifeServicesSeller } from '@/api/lifeStores'
 import { listMyTakeoutStores, loginTakeoutSeller, type ConsoleLogin, type StoreRecord } from '@/api/takeoutSeller'
 import { getUserInfo } from '@/api/user'
 import { listWarehouseStoreTokens } from '@/api/warehouse'
-import { isOk, type ApiResponse, type ApiRows, type Id } from '@/app/core/request'
-import { globalStore } from '@/app/core/store'
+import { isOk, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { globalStore } from '@/core/store'
 import {
   getToken,
   saveLifeServicesSellerToken,
   saveTakeoutSellerToken,
   saveWarehouseStoreToken,
-} from '@/app/core/tokens'
+} from '@/core/tokens'
 import { nav } from '@/kit/nav'
 
 /** The user's first warehouse store; its token is JSON text below the store's id. */

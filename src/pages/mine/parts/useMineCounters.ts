@@ -1,8 +1,8 @@
 import { onBeforeUnmount, ref } from 'vue'
 import { getOrderStatusCounts, type OrderStatusCounts } from '@/api/orders'
 import { getUserData, type UserCounters } from '@/api/user'
-import { isOk } from '@/app/core/request'
-import { getToken } from '@/app/core/tokens'
+import { isOk } from '@/core/request'
+import { getToken } from '@/core/tokens'
 
 const REST_MS = 3000
 

@@ -1,5 +1,5 @@
 import type { ProductFilter } from '@/api/goods'
-import type { Id } from '@/app/core/request'
+import type { Id } from '@/core/request'
 
 /** What the filter panel holds, beside the words and the order. */
 export interface GoodsFilter {

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { SearchKeyword } from '@/api/search'
-import type { ApiResponse } from '@/app/core/request'
+import type { ApiResponse } from '@/core/request'
 
 /** Rows that are asked for anew from time to time. A failure keeps the present ones, a late reply is dropped. */
 export function useKeywords<Args extends unknown[]>(ask: (...args: Args) => Promise<ApiResponse<SearchKeyword[]>>) {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { followShop, getShopDetail, unfollowShop, type ShopRecord } from '@/api/shops'
-import { useLoaded } from '@/app/core/loaded'
-import { isOk, type Id } from '@/app/core/request'
+import { useLoaded } from '@/core/loaded'
+import { isOk, type Id } from '@/core/request'
 
 /** Empty until the shop is loaded. */
 export type ShownShop = Partial<ShopRecord>

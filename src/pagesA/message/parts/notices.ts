@@ -2,8 +2,8 @@
 import { nav } from '@/kit/nav'
 import type { LogisticsTrace } from '@/api/afterSales'
 import { listChatMessages, type ChatMessage, type SystemNotice } from '@/api/messages'
-import { courierCompanyName, traceStateInfo } from '@/app/core/couriers'
-import type { Id } from '@/app/core/reply'
+import { courierCompanyName, traceStateInfo } from '@/core/couriers'
+import type { Id } from '@/core/reply'
 
 export interface ParcelNotice {
   store?: { storePic: string; storeName: string }

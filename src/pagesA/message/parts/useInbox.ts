@@ -1,7 +1,7 @@
 import { getMessageSenderInfo, listChatMessages, listMessageContacts, listUnreadMessageCounts } from '@/api/messages'
-import { ContentType } from '@/app/components/chat/chatContent'
-import { isEnd, useConversationList } from '@/app/components/chat/conversationList'
-import { isOk } from '@/app/core/request'
+import { ContentType } from '@/components/chat/chatContent'
+import { isEnd, useConversationList } from '@/components/chat/conversationList'
+import { isOk } from '@/core/request'
 
 /** The signed-in user's conversations. */
 export const useInbox = () =>

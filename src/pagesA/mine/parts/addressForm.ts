@@ -1,6 +1,6 @@
 import type { AddressForm } from '@/api/addresses'
-import { readRegion, toAddressRegion } from '@/app/components/address/region'
-import type { Id } from '@/app/core/reply'
+import { readRegion, toAddressRegion } from '@/components/address/region'
+import type { Id } from '@/core/reply'
 import { bus } from '@/kit/bus'
 import { hideLoading, showLoading } from '@/kit/feedback'
 import { nav, type PageQuery } from '@/kit/nav'

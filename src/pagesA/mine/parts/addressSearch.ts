@@ -1,6 +1,6 @@
 import { onBeforeUnmount, readonly, ref, shallowRef } from 'vue'
 import { addAddressSearchHistory } from '@/api/addresses'
-import { geocode, searchPlaces, type MapPlace } from '@/app/core/mapService'
+import { geocode, searchPlaces, type MapPlace } from '@/core/mapService'
 import type { Position } from '@/kit/device'
 
 const PAUSE = 500

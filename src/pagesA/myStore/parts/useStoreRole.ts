@@ -1,7 +1,7 @@
 import { getMyBusinessInfo } from '@/api/shops'
-import { useSocketRole } from '@/app/components/chat/useSocketRole'
-import { isOk } from '@/app/core/request'
-import { globalStore } from '@/app/core/store'
+import { useSocketRole } from '@/components/chat/useSocketRole'
+import { isOk } from '@/core/request'
+import { globalStore } from '@/core/store'
 
 /** The message line speaks for the store while its console is open. The tabs of the app take it back. */
 export function useStoreRole() {

@@ -3,11 +3,11 @@ import { computed, onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue
 import { toast } from '@/kit/feedback'
 import type { Coupon } from '@/api/coupons'
 import { submitOrder, type BuyRequest, type OrderReceiverInfo } from '@/api/orders'
-import { regionNames, type ReadAddress } from '@/app/components/address/region'
-import { useBusy } from '@/app/core/busy'
-import { addDecimal, multiplyDecimal } from '@/app/core/money'
-import { readOrderDraft, removeOrderDraft, type CreatOrderItem } from '@/app/core/orderDraft'
-import { isOk, isRefusal, type Id } from '@/app/core/request'
+import { regionNames, type ReadAddress } from '@/components/address/region'
+import { useBusy } from '@/core/busy'
+import { addDecimal, multiplyDecimal } from '@/core/money'
+import { readOrderDraft, removeOrderDraft, type CreatOrderItem } from '@/core/orderDraft'
+import { isOk, isRefusal, type Id } from '@/core/request'
 
 export interface ShopGroup {
   shopId?: Id

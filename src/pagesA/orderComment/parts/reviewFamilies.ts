@@ -3,8 +3,8 @@ import * as dealer from '@/api/dealer'
 import { getOrderById, type MallOrder } from '@/api/orders'
 import * as mall from '@/api/reviews'
 import * as warehouse from '@/api/warehouse'
-import type { OrderKind } from '@/app/components/order/orderRecord'
-import type { ApiResponse, ApiRows, Id } from '@/app/core/request'
+import type { OrderKind } from '@/components/order/orderRecord'
+import type { ApiResponse, ApiRows, Id } from '@/core/request'
 
 export interface ReviewFamily {
   kind: OrderKind

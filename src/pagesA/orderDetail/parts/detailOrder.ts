@@ -3,11 +3,11 @@
  * where the order list also words mixed ones.
  */
 import type { MallOrder, MallOrderStatus, OrderReceiverInfo } from '@/api/orders'
-import type { OrderButton } from '@/app/components/order/orderButtons'
-import { readOrder, type OrderLine, type OrderRecord } from '@/app/components/order/orderRecord'
-import { servedLineStatus } from '@/app/components/order/orderStatus'
-import { readJsonText } from '@/app/core/jsonText'
-import { addDecimal } from '@/app/core/money'
+import type { OrderButton } from '@/components/order/orderButtons'
+import { readOrder, type OrderLine, type OrderRecord } from '@/components/order/orderRecord'
+import { servedLineStatus } from '@/components/order/orderStatus'
+import { readJsonText } from '@/core/jsonText'
+import { addDecimal } from '@/core/money'
 
 export interface DetailOrder extends OrderRecord {
   /** All goods have arrived, and none is reviewed. */

@@ -2,9 +2,9 @@
 import type { LogisticsTraceEntry } from '@/api/afterSales'
 import { getDealerOrderDetail } from '@/api/dealer'
 import { getMainOrder, getOrderById, type MallOrder, type OrderGoodsInfo, type OrderReceiverInfo } from '@/api/orders'
-import type { OrderKind } from '@/app/components/order/orderRecord'
-import { readJsonText } from '@/app/core/jsonText'
-import type { Id } from '@/app/core/request'
+import type { OrderKind } from '@/components/order/orderRecord'
+import { readJsonText } from '@/core/jsonText'
+import type { Id } from '@/core/request'
 
 export interface TracedParcel {
   kind: OrderKind

@@ -1,0 +1,14 @@
+import { listUserAddresses } from '@/api/addresses'
+import { usePagedList } from '@/core/pagedList'
+import { getToken } from '@/core/tokens'
+import { readAddress } from './region'
+
+/** The user's delivery addresses, all on one page; none without a login. */
+export const useAddressBook = () =>
+  usePagedList(
+    async () => {
+      const { rows } = getToken() ? await listUserAddresses() : { rows: [] }
+      return { rows: (rows ?? []).map(readAddress) }
+    },
+    { size: Infinity },
+  )

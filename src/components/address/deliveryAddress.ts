@@ -1,0 +1,45 @@
+import { ref } from 'vue'
+import { listUserAddresses } from '@/api/addresses'
+import { isOk, type Id } from '@/core/request'
+import { getToken } from '@/core/tokens'
+import { readAddress, regionNames, type ReadAddress } from './region'
+
+const textOf = ({ address, info }: ReadAddress) => regionNames(address) + info
+
+/**
+ * Where goods would go, as pages before the checkout show it: the address chosen there, or else the default one.
+ * `orFirst` takes the first address where none is the default.
+ */
+export function useDeliveryAddress({ orFirst = false } = {}) {
+  const chosenId = ref<Id>()
+  const addressId = ref<Id>('')
+  const addressText = ref('')
+  /** There is none to go to. Nobody can say so before the address book has come. */
+  const lacksAddress = ref(false)
+  /** The address book has come or failed: without a text, the page asks for an address. */
+  const isLookedUp = ref(false)
+
+  function show(address: ReadAddress | undefined) {
+    addressId.value = address?.id ?? ''
+    addressText.value = address ? textOf(address) : ''
+    lacksAddress.value = !address
+    isLookedUp.value = true
+  }
+
+  async function loadAddress() {
+    if (!getToken()) return show(undefined)
+    const reply = await listUserAddresses().catch(() => null) // The request has shown why.
+    isLookedUp.value = true
+    if (!isOk(reply)) return
+    const rows = (reply?.rows ?? []).map(readAddress)
+    const chosen = chosenId.value && rows.find(({ id }) => String(id) === String(chosenId.value))
+    show(chosen || (rows.find(({ status }) => Number(status) === 1) ?? (orFirst ? rows[0] : undefined)))
+  }
+
+  function chooseAddress(address: ReadAddress) {
+    chosenId.value = address.id
+    show(address)
+  }
+
+  return { addressId, addressText, lacksAddress, isLookedUp, loadAddress, chooseAddress }
+}

@@ -1,0 +1,55 @@
+import type { AddressRegion, RegionNode, UserAddress } from '@/api/addresses'
+import { readJsonText } from '@/core/jsonText'
+import { nav } from '@/kit/nav'
+
+/** The names of a chosen path as one text. */
+export const regionText = (path: readonly Pick<RegionNode, 'name'>[]) => path.map(({ name }) => name).join('')
+
+/** The chosen path as the servers keep it; levels that were not chosen are empty. */
+export function toAddressRegion([province, city, area, street]: readonly RegionNode[] = []): AddressRegion {
+  return {
+    lon: '',
+    lat: '',
+    province_id: province?.id ?? '',
+    province_name: province?.name ?? '',
+    city_id: city?.id ?? '',
+    city_name: city?.name ?? '',
+    area_id: area?.id ?? '',
+    area_name: area?.name ?? '',
+    street_id: street?.id ?? '',
+    street_name: street?.name ?? '',
+  }
+}
+
+/** An address whose region has been read from its JSON text. */
+export type ReadAddress = Omit<UserAddress, 'address'> & { address: AddressRegion }
+
+/** The region of an address from its JSON text. A damaged text reads as an empty region. */
+export const readRegion = (text: string | null | undefined): AddressRegion => ({
+  ...toAddressRegion(),
+  ...readJsonText<AddressRegion>(text),
+})
+
+export const readAddress = (address: UserAddress): ReadAddress => ({ ...address, address: readRegion(address.address) })
+
+/** Province, city, district and street as one text. */
+export const regionNames = ({ province_name, city_name, area_name, street_name }: Partial<AddressRegion>) =>
+  [province_name, city_name, area_name, street_name].join('')
+
+/** A number of eleven digits without its middle. */
+export const maskPhone = (phone: string | undefined) => (phone ?? '').replace(/(\d{3})\d{4}(\d{4})/, '$1****$2')
+
+/** The tag of an address. Older records hold the word "null" where there is none. */
+export const tagOf = ({ title }: Pick<UserAddress, 'title'>) => (title && title !== 'null' ? title : '')
+
+export const openAddressEditor = (row: ReadAddress) =>
+  nav.push('/pagesA/mine/editorAddress', {
+    id: row.id,
+    address: JSON.stringify(row.address),
+    phone: row.phone,
+    title: tagOf(row),
+    consignee: row.consignee,
+    status: row.status,
+    info: row.info,
+    areaCode: row.areaCode,
+  })

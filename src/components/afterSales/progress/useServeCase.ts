@@ -1,0 +1,75 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { getServeCourierTrace, type LogisticsTrace } from '@/api/afterSales'
+import { listProducts, type ProductCard } from '@/api/goods'
+import type { MallOrder } from '@/api/orders'
+import { useBusy } from '@/core/busy'
+import { readJsonText } from '@/core/jsonText'
+import { useLoaded } from '@/core/loaded'
+import { isOk, isTaken, type Id } from '@/core/reply'
+import { pause } from '@/core/timing'
+import { toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+import { onPageReturn, usePage } from '@/kit/page'
+import { loadServeRecord, type ServeRecord } from '../serveRecord'
+import type { AfterSalesFlow, Condition } from './flows'
+
+/** The case of a progress page, fresh each time the page shows, with what belongs to it. */
+export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
+  const { isTop } = usePage()
+  const loaded = useLoaded(() => loadServeRecord(flow.getRecord(serveId)))
+  const record = loaded.data
+  const is = (condition: Condition | undefined) => !!record.value && !!condition?.(record.value)
+  onPageReturn(loaded.load)
+
+  const order = shallowRef<MallOrder>()
+  async function loadOrder() {
+    const reply = await flow.getOrder?.(orderId).catch(() => null) // The request has shown why.
+    if (isOk(reply)) order.value = reply?.data ?? undefined
+  }
+
+  const replacementTrace = shallowRef<LogisticsTrace>()
+  async function followReplacement({ exchangeDeliveryCode: com, exchangeLogisticsNo: num }: ServeRecord) {
+    if (!is(flow.followsReplacement) || !com || !num) return
+    const reply = await getServeCourierTrace({ com, num }).catch(() => null)
+    if (isOk(reply)) replacementTrace.value = readJsonText(reply?.data?.body)
+  }
+
+  const productList = shallowRef<ProductCard[]>([])
+  async function recommend() {
+    const reply = await listProducts({ keywords: '' }, 1, 10).catch(() => null)
+    if (isOk(reply)) productList.value = reply?.data?.data ?? []
+  }
+
+  function loadRest(state: typeof loaded.state.value) {
+    if (state === (flow.alwaysRecommends ? 'loading' : 'shown')) void recommend()
+    if (state !== 'shown') return
+    void loadOrder()
+    void followReplacement(record.value!)
+  }
+  watch(loaded.state, loadRest, { immediate: true })
+
+  /** What is, or was, to be paid back. */
+  const amount = computed(() => (flow.getOrder ? record.value?.price || order.value?.actualPay : record.value?.price))
+
+  // One guard for both: the case takes one change at a time.
+  const [change, isChanging] = useBusy((send: () => Promise<void>) => send())
+
+  const isAskingToWithdraw = ref(false)
+  const withdraw = () =>
+    change(async () => {
+      if (!(await isTaken(flow.withdraw({ id: record.value!.id }), loaded.load))) return
+      isAskingToWithdraw.value = false
+      if (!flow.closesWithdrawn) await loaded.load()
+      else if (isTop.value) nav.back()
+    })
+
+  const confirmReceipt = () =>
+    change(async () => {
+      if (!(await isTaken(flow.confirmReceipt!(record.value!.id), loaded.load))) return
+      toast('确认收货成功')
+      await pause(2000)
+      await loaded.load()
+    })
+
+  return { loaded, record, is, order, replacementTrace, productList, amount, isChanging, isAskingToWithdraw, withdraw, confirmReceipt }
+}

@@ -1,0 +1,28 @@
+/** After-sales records as the pages read them. */
+import type { LogisticsTrace, OrderShippingInfo, ServeOrder } from '@/api/afterSales'
+import type { OrderGoodsInfo } from '@/api/orders'
+import { readJsonText } from '@/core/jsonText'
+import { isOk, type ApiResponse } from '@/core/reply'
+import { toast } from '@/kit/feedback'
+
+/** A record whose JSON texts have been read. What the server has left out is undefined. */
+export type ServeRecord = Omit<ServeOrder, 'goodsInfo' | 'shippingInfo' | 'logisticsInfo'> & {
+  goodsInfo?: OrderGoodsInfo
+  shippingInfo?: OrderShippingInfo
+  logisticsInfo?: LogisticsTrace
+}
+
+export const readServeRecord = (record: ServeOrder): ServeRecord => ({
+  ...record,
+  goodsInfo: readJsonText(record.goodsInfo),
+  shippingInfo: readJsonText(record.shippingInfo),
+  logisticsInfo: readJsonText(record.logisticsInfo),
+})
+
+/** Asks for a record. Rejects when there is none to show; the person then knows why. */
+export async function loadServeRecord(asked: Promise<ApiResponse<ServeOrder>>): Promise<ServeRecord> {
+  const reply = await asked
+  if (isOk(reply) && reply.data) return readServeRecord(reply.data)
+  toast(reply.msg)
+  throw reply
+}

@@ -1,0 +1,67 @@
+/** What lies in a basket as carts show it, with the changes that the server has yet to confirm. */
+import type { BasketGroup, BasketItem } from '@/api/basket'
+import type { Sku } from '@/api/goods'
+import { addDecimal, multiplyDecimal } from '@/core/money'
+import type { Id } from '@/core/request'
+
+export interface CartLine extends BasketItem {
+  sku: Sku
+  shopName: string
+  shopLogo?: string
+}
+
+export type CartGroup = BasketGroup<CartLine>
+
+export interface CartContent {
+  groups: CartGroup[]
+  /** Rows whose goods have lost their specification. They can only be removed. */
+  lost: BasketItem[]
+}
+
+/** A change of some rows; `fields` is null where they are removed. */
+export interface CartChange {
+  ids: ReadonlySet<Id>
+  fields: Partial<CartLine> | null
+}
+
+export const idsOf = (lines: readonly BasketItem[]) => lines.map(({ basketId }) => basketId)
+
+export const isSelected = ({ checked }: BasketItem) => Number(checked) === 1
+
+export const areSelected = (lines: readonly BasketItem[]) => lines.length > 0 && lines.every(isSelected)
+
+const hasSku = (item: BasketItem): item is CartLine => !!item.sku
+
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
+
+/** Reads the server's basket. What is as it was stays the same object, so that nothing draws it anew. */
+export function readBasket(basket: readonly BasketGroup[], known: readonly CartGroup[] = []): CartContent {
+  const groups = basket.map(({ shop, baskets }) => {
+    const before = known.find((group) => group.shop.id === shop.id)
+    const lines = baskets
+      .filter(hasSku)
+      .map((line): CartLine => ({ ...line, shopName: shop.businessName, shopLogo: shop.storeBannerId }))
+      .map((line) => before?.baskets.find((other) => other.basketId === line.basketId && isSame(other, line)) ?? line)
+    const isUntouched = before && isSame(before.shop, shop) && before.baskets.length === lines.length && lines.every((line, at) => line === before.baskets[at])
+    return isUntouched ? before : { shop, baskets: lines }
+  })
+  return {
+    groups: groups.filter(({ baskets }) => baskets.length),
+    lost: basket.flatMap(({ baskets }) => baskets.filter((item) => !hasSku(item))),
+  }
+}
+
+const changeRows = <Item extends BasketItem>(rows: Item[], { ids, fields }: CartChange): Item[] =>
+  fields ? rows.map((row) => (ids.has(row.basketId) ? { ...row, ...fields } : row)) : rows.filter(({ basketId }) => !ids.has(basketId))
+
+/** What a change does not touch stays the same object here too. */
+const changeGroup = (group: CartGroup, change: CartChange): CartGroup =>
+  group.baskets.some(({ basketId }) => change.ids.has(basketId)) ? { ...group, baskets: changeRows(group.baskets, change) } : group
+
+export const withChange = ({ groups, lost }: CartContent, change: CartChange): CartContent => ({
+  groups: groups.map((group) => changeGroup(group, change)).filter(({ baskets }) => baskets.length),
+  lost: changeRows(lost, change),
+})
+
+export const totalOf = (lines: readonly CartLine[]): number =>
+  lines.reduce((total, { basketCount, sku }) => addDecimal(total, multiplyDecimal(basketCount, sku.price)), 0)

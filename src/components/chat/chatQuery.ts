@@ -1,0 +1,56 @@
+import type { PageQuery } from '@/kit/nav'
+import type { SenderType } from '@/api/messages'
+import { readJsonText } from '@/core/jsonText'
+import type { Id } from '@/core/reply'
+import { appSettings } from '@/core/settings'
+import type { OrderCardContent, ProductCardContent } from './chatContent'
+
+/** An order that the page was opened about. */
+export interface ChatOrderEntry extends OrderCardContent {
+  orderId?: Id
+}
+
+/** Addresses come encoded and then in Base64. */
+export function decodeAddress(text: string | undefined): string {
+  try {
+    return decodeURIComponent(atob(text ?? ''))
+  } catch {
+    return ''
+  }
+}
+
+function readOrders(text: string | undefined): ChatOrderEntry[] {
+  const list = readJsonText(text)
+  return Array.isArray(list) ? list : []
+}
+
+export type ChatSubject = ReturnType<typeof readChatQuery>
+
+/** Whom a chat page talks to, and what about. */
+export function readChatQuery(query: PageQuery) {
+  const { id = '', prodName = '', price = '', pic = '' } = query
+  const goods: ProductCardContent = { id, prodName, price, pic, isAgent: query.isAgent ?? 'false' }
+  return {
+    receiver: query.receiver ?? '',
+    receiverType: query.receiverType ?? '',
+    name: query.name || appSettings.defaultNickname,
+    avatar: decodeAddress(query.avatar) || appSettings.defaultAvatar,
+    goods: query.isStore ? goods : undefined,
+    orders: query.isNormalOrder || query.isAgentOrder ? readOrders(query.orderList) : [],
+    isNormalOrder: query.isNormalOrder === 'true',
+    isAgentOrder: query.isAgentOrder === 'true',
+    afterSalePageUrl: decodeAddress(query.afterSalePageUrl),
+    shopKind: query.isTakeoutStore ? ('takeout' as const) : query.isLifeServiceStore ? ('lifeServices' as const) : ('mall' as const),
+  }
+}
+
+const shopPages: Partial<Record<string, string>> = {
+  2: '/pages/shop/product',
+  5: '/pagesA/takeout/store/index',
+  6: '/pagesA/lifeServices/store/index',
+}
+
+/** The page of the shop at the other end; undefined for a person. */
+export const shopPageOf = (receiverType: string) => shopPages[receiverType]
+
+export const isUser = (type: string | SenderType) => Number(type) === 1

@@ -1,0 +1,109 @@
+/** The conversations of one side, with their latest messages and unread counts. */
+import { ref, shallowRef, triggerRef } from 'vue'
+import { useBus } from '@/kit/bus'
+import { onPageShow, usePage } from '@/kit/page'
+import type { ChatMessage, ConversationRow, SenderType } from '@/api/messages'
+import { formatDate } from '@/core/dates'
+import type { Id } from '@/core/reply'
+
+/** A conversation with its latest message. */
+export interface InboxRow extends ConversationRow {
+  msg?: ChatMessage
+  unreadNum: number
+}
+
+/** What differs between the users' list and those of the shops. */
+export interface ListSide {
+  listContacts: () => Promise<ConversationRow[]>
+  readLatest: (contact: Pick<ConversationRow, 'id' | 'type'>) => Promise<ChatMessage | undefined>
+  /** Gives each row its count. Resolves with what stands in the title. */
+  countUnread: (rows: InboxRow[]) => Promise<number>
+  findSender: (sender: Pick<ChatMessage, 'sender' | 'senderType'>) => Promise<Pick<ConversationRow, 'name' | 'avartar'> | undefined>
+  /** Which chat messages count while the list is shown; all of them unless it says so. */
+  isHeard?: (message: ChatMessage) => boolean
+}
+
+/** Ends are told apart by their kind too: store 12 and user 12 are two. Some servers leave the kind out. */
+export const isEnd = (end: Pick<ConversationRow, 'id' | 'type'>, id: Id, type?: SenderType) =>
+  String(end.id) === String(id) && (type === undefined || Number(end.type) === Number(type))
+
+export function useConversationList(side: ListSide) {
+  const list = shallowRef<InboxRow[]>([])
+  const state = ref<'loading' | 'shown' | 'failed'>('loading')
+  const unreadCount = ref(0)
+  const { isTop } = usePage()
+
+  async function recount() {
+    unreadCount.value = await side.countUnread(list.value)
+    triggerRef(list)
+  }
+
+  async function readLatest() {
+    const rows = list.value
+    const latest = await Promise.all(rows.map((row) => side.readLatest(row)))
+    rows.forEach((row, index) => (row.msg = latest[index]))
+    triggerRef(list)
+  }
+
+  /** The rows as they stand, with what is new in them. */
+  async function refresh() {
+    await readLatest()
+    await recount()
+  }
+
+  async function load() {
+    if (state.value === 'failed') state.value = 'loading'
+    try {
+      const contacts = await side.listContacts()
+      const known = list.value
+      list.value = contacts.map((contact) => ({
+        unreadNum: 0,
+        ...known.find((row) => isEnd(row, contact.id, contact.type)),
+        ...contact,
+      }))
+      state.value = 'shown'
+      await refresh()
+    } catch {
+      // The request has told why.
+      if (state.value === 'loading') state.value = 'failed'
+    }
+  }
+
+  /** A message puts its conversation on top. Two from the same new sender make one conversation. */
+  async function takeFrame(text: string) {
+    let message: ChatMessage
+    try {
+      message = { ...JSON.parse(text), createTime: formatDate(new Date(), 1) }
+    } catch {
+      return
+    }
+    if (Number(message.msgType) !== 1 || side.isHeard?.(message) === false) return
+    const { sender, senderType } = message
+    const find = () => list.value.find((row) => isEnd(row, sender, senderType))
+    let row = find()
+    if (!row) {
+      const profile = await side.findSender(message)
+      row = find() ?? (profile && { id: sender, type: senderType, unreadNum: 0, ...profile })
+    }
+    unreadCount.value += 1
+    if (!row) return
+    Object.assign(row, { msg: message, unreadNum: row.unreadNum + 1 })
+    list.value = [row, ...list.value.filter((other) => other !== row)]
+  }
+
+  function markOpened(row: InboxRow) {
+    unreadCount.value = Math.max(0, unreadCount.value - row.unreadNum)
+    row.unreadNum = 0
+    triggerRef(list)
+  }
+
+  onPageShow(() => void load())
+  // Whoever has another page open, such as the chat itself, finds everything counted anew on coming back.
+  useBus('receiveMsg', (text: string) => {
+    if (isTop.value) takeFrame(text).catch(() => {}) // The sender cannot be looked up: the next count has the message.
+  })
+
+  return { list, state, unreadCount, load, refresh, recount, markOpened }
+}
+
+export type ConversationList = ReturnType<typeof useConversationList>

@@ -1,0 +1,96 @@
+/** The goods of a buyer's orders with one shop, each ready to be sent as a card. */
+import { listCityOrders, type ServiceTicket } from '@/api/lifeServices'
+import { listOrders, type MallOrder } from '@/api/orders'
+import { listTakeoutOrders, type LocalOrder } from '@/api/takeout'
+import { readJsonText } from '@/core/jsonText'
+import { mallOrderStatusText } from '@/core/orderText'
+import type { Id } from '@/core/reply'
+import type { OrderCardContent } from './chatContent'
+
+export interface OrderLine {
+  id: Id
+  status: string
+  name: string
+  skuName: string
+  card: OrderCardContent
+}
+
+export interface OrderWithLines {
+  id: Id
+  lines: OrderLine[]
+}
+
+export type ShopKind = 'mall' | 'takeout' | 'lifeServices'
+
+interface GoodsInfo {
+  prodName: string
+  skuName: string
+  skuPrice: number | string
+  skuPic: string
+  skuNum: number
+}
+
+const noGoods: GoodsInfo = { prodName: '', skuName: '', skuPrice: '', skuPic: '', skuNum: 1 }
+
+/** Mall orders hold the goods as JSON text, the others in the line itself. */
+const readGoods = (line: { goodsInfo?: string } & Partial<GoodsInfo>): GoodsInfo => ({
+  ...noGoods,
+  ...line,
+  ...readJsonText<GoodsInfo>(line.goodsInfo),
+})
+
+function toLines(order: MallOrder | LocalOrder): OrderWithLines {
+  const children = order.orderChildList ?? []
+  const lines = children.map((line) => {
+    const { prodName, skuName, skuPrice, skuPic, skuNum } = readGoods(line)
+    const createTime = ('createTime' in line && line.createTime) || order.createTime || ''
+    return {
+      id: line.id,
+      status: 'orderStatus' in line ? mallOrderStatusText(line.orderStatus) : '',
+      name: prodName || skuName,
+      skuName,
+      card: { orderNumber: order.orderNumber, skuName, skuPrice, skuPic, skuNum, createTime },
+    }
+  })
+  return { id: order.id, lines }
+}
+
+const ticketStates: Record<number, string> = { 1: '已预约', 2: '已取消', 3: '未预约', 4: '已完成', 5: '已核销', 6: '已分配' }
+const refundStates: Record<number, string> = { 1: '退款中', 2: '退款中', 3: '退款完成', 4: '退款失败' }
+
+/** The state of a voucher or an appointment; empty for one that the app does not know. */
+export const osaEntryStatusText = ({ isServe, status, serveStatus }: Pick<ServiceTicket, 'isServe' | 'status' | 'serveStatus'>) =>
+  (Number(isServe) === 0 ? ticketStates[Number(status)] : refundStates[Number(serveStatus)]) ?? ''
+
+/** A page of orders of each kind of shop. */
+export const listOrderLines: Record<ShopKind, (storeId: Id, pageNum: number, pageSize: number) => Promise<{ rows: OrderWithLines[]; total: number }>> = {
+  async mall(storeId, pageNum, pageSize) {
+    const { rows, total } = await listOrders({ pageNum, pageSize }, { storeId })
+    return { rows: (rows ?? []).map(toLines), total }
+  },
+  async takeout(storeId, pageNum, pageSize) {
+    const { rows, total } = await listTakeoutOrders({ pageSize, pageNum, storeId })
+    return { rows: (rows ?? []).map(toLines), total }
+  },
+  async lifeServices(storeId, pageNum, pageSize) {
+    const { rows, total } = await listCityOrders({ pageSize, pageNum, storeId })
+    const toTickets = ({ id, orderNumber, createTime, qmOrderOsa }: (typeof rows)[number]): OrderWithLines => ({
+      id,
+      lines: qmOrderOsa.map((ticket) => ({
+        id: ticket.id,
+        status: osaEntryStatusText(ticket),
+        name: ticket.prodName,
+        skuName: '',
+        card: {
+          orderNumber,
+          skuName: ticket.prodName,
+          skuPrice: ticket.prodPrice ?? '',
+          skuPic: ticket.prodPic ?? '',
+          skuNum: 1,
+          createTime: ticket.createTime ?? createTime,
+        },
+      })),
+    })
+    return { rows: (rows ?? []).map(toTickets), total }
+  },
+}

@@ -1,0 +1,62 @@
+/** How a buyer reaches the shop of an order. */
+import type { MallOrder } from '@/api/orders'
+import { sendFrame } from '@/core/messageSocket'
+import { globalStore } from '@/core/store'
+import { makePhoneCall } from '@/kit/device'
+import { toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+import type { OrderKind, OrderLine } from './orderRecord'
+
+const STORE = 2
+
+interface ChatSubject {
+  kind: OrderKind
+  orderNumber: string
+  orderChildList: readonly Pick<OrderLine, 'goodsInfo' | 'createTime' | 'orderId'>[]
+}
+
+/** Opens the chat. The goods lines of an order come along as cards, which the buyer can send. */
+export function openShopChat(
+  { storeId, storeName, storePic }: Pick<MallOrder, 'storeId' | 'storeName' | 'storePic'>,
+  order?: ChatSubject,
+) {
+  const cards = order?.orderChildList.map(({ goodsInfo, createTime, orderId }) => {
+    const { skuName, skuPrice, skuPic, skuNum } = goodsInfo
+    return { skuName, skuPrice, skuPic, skuNum, createTime, orderNumber: order.orderNumber, orderId }
+  })
+  nav.push('/pagesA/message/chatPage', {
+    msgType: 1,
+    senderType: 1,
+    receiver: storeId,
+    receiverType: STORE,
+    name: storeName,
+    avatar: btoa(encodeURIComponent(storePic ?? '')),
+    orderList: cards && JSON.stringify(cards),
+    isNormalOrder: order && order.kind === 'mall',
+    isAgentOrder: order && order.kind === 'dealer',
+  })
+}
+
+const REMINDER_HOLDS_MS = 60 * 60_000
+/** When the shops were reminded, by the orders' numbers: list and order page remind of the same ones. */
+const reminded = new Map<string, number>()
+
+/** Asks the shop to ship, at most once an hour. Rejects while there is no connection. */
+export async function remindShop({ storeId, orderNumber }: Pick<MallOrder, 'storeId' | 'orderNumber'>) {
+  if (Date.now() - (reminded.get(orderNumber) ?? 0) < REMINDER_HOLDS_MS) return
+  await sendFrame(
+    JSON.stringify({
+      receiverType: STORE,
+      receiver: storeId,
+      sender: globalStore.user.userInfo.userId,
+      content: `您好，我的订单${orderNumber}还没有发货，请尽快安排，谢谢！`,
+      msgType: 1,
+      contentType: 1,
+    }),
+  )
+  reminded.set(orderNumber, Date.now())
+}
+
+/** Cloud warehouses are called: their goods are picked up there. */
+export const callShop = (phone: string | undefined) =>
+  phone ? makePhoneCall(phone) : toast('该自云仓商铺没设置电话号码')

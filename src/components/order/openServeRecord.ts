@@ -1,0 +1,48 @@
+import { getServeOrderDetail } from '@/api/afterSales'
+import { getDealerServeOrderDetail } from '@/api/dealer'
+import { isOk, type Id } from '@/core/request'
+import { maskWhile, toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+import type { OrderKind } from './orderRecord'
+
+/** The page of an after-sales record, by its type: refund only, return and refund, exchange. */
+const pages: Record<OrderKind, readonly [refund: string, returned: string, exchange: string]> = {
+  mall: [
+    '/pagesA/orderRequestRefund/orderRefunApplyDetail',
+    '/pagesA/orderService/index',
+    '/pagesA/orderService/orderExchangeProduct',
+  ],
+  dealer: ['/pagesA/agent/orderRefunApplyDetail', '/pagesA/agent/orderReturnDetail', '/pagesA/agent/orderExchangeDetail'],
+  warehouse: [
+    '/pagesA/orderRequestRefund/wareHouseRefunApplyDetail',
+    '/pagesA/orderService/warehouseIndex',
+    '/pagesA/orderRequestRefund/wareHouseRefunApplyDetail',
+  ],
+}
+
+interface ServeRecordPlace {
+  kind?: OrderKind
+  /** The record. */
+  id: Id
+  /** Empty where the caller, such as a notice, knows only the record. */
+  orderId?: Id
+  /** Saves the question for it. */
+  serveType?: Id
+}
+
+/** Opens the page of an after-sales record. */
+export async function openServeRecord({ kind = 'mall', id, orderId = '', serveType }: ServeRecordPlace) {
+  const type = serveType ?? (await askServeType(kind, id))
+  const page = pages[kind][Number(type) - 1]
+  if (page) nav.push(page, { id: orderId, childId: id })
+}
+
+async function askServeType(kind: OrderKind, id: Id) {
+  // The first page of the cloud warehouses shows every type.
+  if (kind === 'warehouse') return 1
+  const ask = kind === 'dealer' ? getDealerServeOrderDetail : getServeOrderDetail
+  const reply = await maskWhile(ask(id)).catch(() => null) // The request has shown why.
+  if (isOk(reply)) return reply?.data?.serveType
+  toast(reply?.msg)
+  return undefined
+}

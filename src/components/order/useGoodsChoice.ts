@@ -1,0 +1,73 @@
+import type { OrderParcel } from '@/api/orders'
+import { joinIds } from '@/api/values'
+import { useBusy } from '@/core/busy'
+import type { Id } from '@/core/request'
+import { toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+import { openServeRecord } from './openServeRecord'
+import { orderKinds } from './orderKinds'
+import { isServed, type OrderLine, type OrderRecord } from './orderRecord'
+import { openOrder } from './orderVisits'
+import { useQuestion } from './useQuestion'
+
+export interface GoodsQuestion {
+  lines: OrderLine[]
+  title: string
+  button: string
+  multiple?: boolean
+}
+
+/** After-sales and parcels belong to single goods lines: the buyer chooses among those of the order, unless the page names one. */
+export function useGoodsChoice() {
+  const goods = useQuestion<GoodsQuestion, Id[]>()
+  const parcels = useQuestion<OrderParcel[], Id[]>()
+
+  async function applyForService({ kind, id, orderChildList }: OrderRecord, line?: OrderLine) {
+    const lines = orderChildList.filter((one) => !isServed(one))
+    const question = { lines, title: '请选择申请售后的商品', button: '申请售后', multiple: true }
+    const ids = line ? [line.id] : await goods.ask(question)
+    const { applicationPage, applicationLines } = orderKinds[kind]
+    if (ids) nav.push(applicationPage, { id, [applicationLines]: joinIds(ids) })
+  }
+
+  async function chooseRecord({ kind }: OrderRecord, lines: OrderLine[], title: string, button: string) {
+    if (kind === 'warehouse') {
+      const ids = await goods.ask({ lines, title: '请选择售后详情的商品', button: '售后详情' })
+      return lines.find(({ id }) => id === ids?.[0])?.serveIds?.at(-1)
+    }
+    if (lines.length > 1) return (await goods.ask({ lines, title, button }))?.[0]
+    const id = lines[0]!.serveIds?.[0]
+    if (!id) toast('没有找到售后记录')
+    return id
+  }
+
+  async function openRecord(order: OrderRecord, lines: OrderLine[], title: string, button: string) {
+    // A refund that nobody applied for has no record: the order itself tells of it.
+    if (!lines.length) return openOrder(order)
+    const id = await chooseRecord(order, lines, title, button)
+    if (id) await openServeRecord({ kind: order.kind, id, orderId: order.id })
+  }
+
+  const [showService] = useBusy((order: OrderRecord, line?: OrderLine) =>
+    openRecord(order, line ? [line] : order.orderChildList.filter(isServed), '选择查看售后的商品', '查询售后'),
+  )
+  const [showRefund] = useBusy((order: OrderRecord) => {
+    const isRefunded = ({ orderStatus }: OrderLine) => order.kind === 'warehouse' || [5, 10].includes(Number(orderStatus))
+    const lines = order.orderChildList.filter((line) => isServed(line) && isRefunded(line))
+    return openRecord(order, lines, '选择查看退款的商品', '查询退款')
+  })
+
+  async function showParcels(order: OrderRecord, line?: OrderLine) {
+    const { kind, id, orderNumber, orderChildList: lines } = order
+    const question = { lines, title: '选择查询物流商品', button: '查询物流' }
+    const childId = line || lines.length === 1 ? (line ?? lines[0]!).id : (await goods.ask(question))?.[0]
+    if (!childId) return
+    if (kind === 'dealer') return nav.push('/pagesA/orderLogistics/index', { id: orderNumber, childId, isAgent: true })
+
+    const sent = lines.find((one) => one.id === childId)?.transList ?? []
+    const transId = sent.length > 1 ? (await parcels.ask(sent))?.[0] : undefined
+    if (transId || sent.length < 2) nav.push('/pagesA/orderLogistics/index', { id, childId, transId })
+  }
+
+  return { goods, parcels, applyForService, showService, showRefund, showParcels }
+}

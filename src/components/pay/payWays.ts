@@ -1,0 +1,58 @@
+import { computed, ref, shallowRef } from 'vue'
+import { listPayWays } from '@/api/pay'
+import { getUserBalance } from '@/api/user'
+import { useLoaded } from '@/core/loaded'
+import { isOk } from '@/core/request'
+
+export type PayWay = 'weChat' | 'aliPay' | 'balance'
+
+export interface PayWayRow {
+  way: PayWay
+  name: string
+  icon: string
+}
+
+const pictures = {
+  weChat: '/static/orderCheck/pay_wechat.png',
+  aliPay: '/static/orderCheck/pay_ali.png',
+  balance: '/static/icon/indent_6.png',
+}
+const serverWays: Record<number, 'weChat' | 'aliPay'> = { 1: 'weChat', 2: 'aliPay' }
+const BALANCE = 3
+
+/** The pay ways that the server offers, the first pay app chosen. The balance comes last, with what it holds. */
+export function usePayWays(showBalance: boolean) {
+  const appRows = shallowRef<PayWayRow[]>([])
+  const balanceName = ref('')
+  /** Yuan; undefined until it is known. */
+  const balance = ref<number>()
+  const payWay = ref<PayWay>('weChat')
+
+  const rows = computed<PayWayRow[]>(() => {
+    if (balance.value === undefined) return appRows.value
+    const name = `${balanceName.value} 可用余额(${balance.value}元)`
+    return [...appRows.value, { way: 'balance', name, icon: pictures.balance }]
+  })
+
+  /** Once the balance is offered: what it holds now. */
+  async function loadBalance() {
+    if (!balanceName.value) return
+    const reply = await getUserBalance().catch(() => null)
+    if (isOk(reply)) balance.value = Number(reply?.data.number) || 0
+  }
+
+  const loaded = useLoaded(async () => {
+    const reply = await listPayWays()
+    if (!isOk(reply)) throw new Error(reply.msg)
+    const offered = reply.data ?? []
+    appRows.value = offered.flatMap(({ id, name }) => {
+      const way = serverWays[id]
+      return way ? { way, name, icon: pictures[way] } : []
+    })
+    payWay.value = appRows.value[0]?.way ?? 'balance'
+    if (showBalance) balanceName.value = offered.find(({ id }) => id === BALANCE)?.name ?? ''
+    await loadBalance()
+  })
+
+  return { rows, appRows, balance, payWay, loaded, loadBalance }
+}

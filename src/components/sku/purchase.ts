@@ -1,0 +1,76 @@
+/** What a specification popup does with the unit that was chosen. */
+import { addBasketItem } from '@/api/basket'
+import { addDealerBasketItem } from '@/api/dealer'
+import type { ProductDetail, Sku } from '@/api/goods'
+import { listWarehousePickupPersons, submitWarehouseOrder } from '@/api/warehouse'
+import { saveOrderDraft } from '@/core/orderDraft'
+import { isOk, type Id } from '@/core/request'
+import { getToken } from '@/core/tokens'
+import { toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+
+/** 1 add or buy, 2 buy, 3 add, 4 add to the warehouse's basket, 5 add there or buy there, 6 change a basket row. */
+export type SkuMode = '1' | '2' | '3' | '4' | '5' | '6'
+
+/** How a page opens and closes the SKU popup. */
+export interface SkuDialog {
+  show: boolean
+  type?: SkuMode
+  isAgent?: boolean
+}
+
+export interface Purchase {
+  goods: Pick<ProductDetail, 'id' | 'shopId' | 'shopName' | 'shopLogo'>
+  sku: Sku
+  count: number
+}
+
+/** Who has led the buyer to the goods. The sale is credited there. */
+export interface SaleOrigin {
+  /** The owner of the shop window. */
+  showcaseId?: string
+  liveId?: string
+  /** The author of the short video. */
+  shortVideoUserId?: string
+}
+
+export const refuseCount = (stock: number) => toast(`最多购买${stock}件哦`)
+
+export const toBasketAddition = ({ goods, sku, count }: Purchase) => ({
+  skuId: sku.id,
+  shopId: goods.shopId,
+  prodId: goods.id,
+  basketCount: count,
+})
+
+/** Puts the unit into the mall's basket or the agency's. True when the server has taken it. */
+export async function addToBasket(purchase: Purchase, origin: SaleOrigin, isAgent: boolean): Promise<boolean> {
+  const addition = {
+    ...toBasketAddition(purchase),
+    showcaseId: origin.showcaseId ?? origin.shortVideoUserId,
+    liveId: origin.liveId,
+  }
+  const reply = await (isAgent ? addDealerBasketItem : addBasketItem)(addition).catch(() => null)
+  if (!isOk(reply)) return false
+  toast('添加购物车成功')
+  return true
+}
+
+/** Takes the unit straight to the checkout. */
+export function buyNow({ goods, sku, count }: Purchase, origin: SaleOrigin, addressId: Id) {
+  const { id: prodId, shopId, shopName, shopLogo } = goods
+  const { showcaseId, liveId, shortVideoUserId } = origin
+  const line = { basketCount: count, shopId, shopName, shopLogo, prodId, sku, skuId: sku.id }
+  saveOrderDraft([{ ...line, showcaseId, liveId, shortVideoUserId }])
+  nav.push('/pagesA/orderCheck/index', { addressId })
+}
+
+/** Orders the unit at the warehouse, where the user's default person picks it up. */
+export async function buyAtWarehouse({ sku, count }: Purchase) {
+  const persons = getToken() ? await listWarehousePickupPersons().catch(() => null) : null
+  const person = persons?.rows?.find(({ isDefault }) => Number(isDefault) === 1)
+  const receiverInfo = person && { pickupId: person.id, confirm_person: person.userName, confirm_phone: person.phone }
+  const order = { buyList: [{ skuId: sku.id, num: count }], receiverInfo }
+  const reply = await submitWarehouseOrder(order).catch(() => null)
+  if (isOk(reply)) nav.push('/pagesA/warehouse/payMent', { orderNumber: reply?.data.orderNumber })
+}

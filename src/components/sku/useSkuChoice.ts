@@ -1,0 +1,100 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import type { Sku } from '@/api/goods'
+import type { Id } from '@/core/request'
+import {
+  canChoose,
+  findFirstSku,
+  findSku,
+  isSoldOut,
+  pictureOfValue,
+  readChoice,
+  specificationsOf,
+  withValue,
+  type SkuChoice,
+  type SkuGoods,
+} from './skuChoice'
+
+interface Start {
+  goods: SkuGoods | null | undefined
+  /** The key of the unit to begin with. */
+  properties?: string
+  count?: number
+}
+
+export interface ShownValue {
+  id: Id
+  name: string
+  isChosen: boolean
+  isDisabled: boolean
+  /** Only values of the first specification have one. */
+  picture?: string
+}
+
+export interface ShownSpecification {
+  id: Id
+  name: string
+  values: ShownValue[]
+}
+
+/** The state of a specification popup: one choice, one unit and one count for the goods that it shows. */
+export function useSkuChoice(start: () => Start, onChosen: (sku: Sku) => void) {
+  const skus = computed(() => start().goods?.skuList ?? [])
+  const tree = computed(() => (start().goods?.skuTree ? specificationsOf(start().goods!) : []))
+  const choice = shallowRef<SkuChoice>([])
+  const chosenSku = shallowRef<Sku>()
+  const count = ref(1)
+  const stock = computed(() => chosenSku.value?.actualStocks ?? 0)
+
+  function chooseSku(sku: Sku | undefined) {
+    if (!sku || sku.actualStocks < count.value) return
+    chosenSku.value = sku
+    onChosen(sku)
+  }
+
+  /** Begins anew with the unit of a key, or else with the first in stock. */
+  function startWith(properties?: string) {
+    chosenSku.value = undefined
+    const first = findFirstSku(skus.value, properties)
+    choice.value = readChoice(tree.value, properties || first?.properties)
+    // Less may be left than lies in the cart, or than was wanted of other goods.
+    if (first && first.actualStocks > 0) count.value = Math.min(count.value, first.actualStocks)
+    chooseSku(first)
+  }
+  watch(
+    () => start().goods,
+    () => {
+      const { properties, count: startCount } = start()
+      if (startCount) count.value = startCount
+      startWith(properties)
+    },
+    { immediate: true },
+  )
+
+  const specifications = computed<ShownSpecification[]>(() =>
+    tree.value.map(({ id, name, children }, place) => ({
+      id,
+      name,
+      values: children.map((value) => {
+        const isChosen = choice.value[place] === String(value.id)
+        return {
+          id: value.id,
+          name: value.name,
+          isChosen,
+          // The chosen value was there to be chosen; a larger count does not take it away.
+          isDisabled: isChosen
+            ? isSoldOut(skus.value, tree.value, place, value.id)
+            : !canChoose(skus.value, tree.value, choice.value, place, value.id, count.value),
+          picture: place === 0 ? pictureOfValue(skus.value, tree.value, value.id) : undefined,
+        }
+      }),
+    })),
+  )
+
+  function chooseValue(place: number, value: ShownValue) {
+    if (value.isDisabled) return
+    choice.value = withValue(choice.value, place, value.id)
+    chooseSku(findSku(skus.value, tree.value, choice.value))
+  }
+
+  return { skus, specifications, chosenSku, stock, count, startWith, chooseSku, chooseValue }
+}

@@ -1,0 +1,46 @@
+import { ref } from 'vue'
+import { getUnreadVideoMessageCount, listUnreadMessageCounts } from '@/api/messages'
+import { closeSocket, getSocketRole, setSocketRole } from '@/core/messageSocket'
+import { getToken } from '@/core/tokens'
+import { useBus } from '@/kit/bus'
+import { onPageShow, usePage } from '@/kit/page'
+
+/** The seller consoles leave the message socket with their own role: its next connection is the user's again. */
+function takeSocketBack() {
+  if (getSocketRole() === '') return
+  setSocketRole('')
+  closeSocket()
+}
+
+/**
+ * What the home and the mine tab have in common: they give the message socket back to the user, and the dot on
+ * their message icon follows it.
+ */
+export function useUserTab() {
+  const hasUnread = ref(false)
+  const { isTop } = usePage()
+
+  async function countUnread() {
+    if (!getToken()) {
+      hasUnread.value = false
+      return
+    }
+    const [chats, videos] = await Promise.all([
+      listUnreadMessageCounts().catch(() => null),
+      getUnreadVideoMessageCount().catch(() => null),
+    ])
+    hasUnread.value = !!chats?.data?.length || Number(videos?.data) > 0
+  }
+
+  onPageShow(() => {
+    // Once the page that is being left has done its part.
+    setTimeout(() => {
+      takeSocketBack()
+      void countUnread()
+    })
+  })
+  useBus('receiveMsg', () => {
+    if (isTop.value) void countUnread()
+  })
+  return { hasUnread }
+}

@@ -1,0 +1,39 @@
+/** What differs from one installation to the next, and a few defaults. Each `VITE_…` variable is told in .env.example. */
+import { version } from '../../package.json'
+
+const env = import.meta.env
+
+/** An address from the build, else a path on the host that the app came from. No "/" at its end. */
+const address = (value: string | undefined, path: string) =>
+  new URL(value || path, location.origin).href.replace(/\/+$/, '')
+
+const baseUrl = address(env.VITE_API_URL, '/api')
+
+export const appSettings = {
+  /** Of the app as it is installed: an older one than the platform asks for offers its update. */
+  version,
+  baseUrl,
+  storeBaseUrl: address(env.VITE_STORE_API_URL, '/store-api'),
+  /** The store applications and the seller login of the life services have a host of their own. */
+  lifeAdminBaseUrl: address(env.VITE_LIFE_ADMIN_URL, '/life-admin'),
+  wsUrl: address(env.VITE_SOCKET_URL, '/QM-MSG').replace(/^http/, 'ws'),
+  uploadUrl: `${baseUrl}/file/upload`,
+  /** The publishing page adds "/" and the video's name. */
+  shortVideoUploadUrl: `${baseUrl}/live/video/file/upload`,
+  /** A share link adds "?" and its payload. */
+  shareUrl: `${address(env.VITE_SHARE_URL, '/share')}/`,
+  defaultAvatar: '/static/logo.png',
+  defaultNickname: '暂无昵称',
+  /** Place search, geocoder and routes of the map service. */
+  mapApiUrl: address(env.VITE_MAP_API_URL, '/map'),
+  /** The layers of the map, the lowest first. */
+  mapTiles: (env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}').trim().split(/\s+/) as string[],
+  /** The access token of the map service. */
+  mapToken: env.VITE_MAP_TOKEN ?? '',
+  errandMiniProgramId: env.VITE_ERRAND_MINI_PROGRAM_ID ?? '',
+  /** Where an iPhone gets a newer version. */
+  appStorePageLink: env.VITE_APP_STORE_LINK ?? '',
+  /** The shop with an entry of its own on the home tab. */
+  featuredShopId: env.VITE_FEATURED_SHOP_ID || '690',
+  featuredShopName: env.VITE_FEATURED_SHOP_NAME || '青瓷坊',
+}
