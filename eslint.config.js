@@ -52,7 +52,7 @@ export default typescript.config(
   { files: ['**/*.test.ts'], rules: { 'vue/one-component-per-file': 'off' } },
   {
     // It sanitises its markup.
-    files: ['src/components/ServerHtml.vue'],
+    files: ['src/components/media/ServerHtml.vue'],
     rules: { 'vue/no-v-html': 'off' },
   },
 )

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { listRegions, type RegionNode } from '@/api/addresses'
-import { mount } from '@/components/testMount'
+import { mount } from '../../../test/mountComponent'
 import AddressChoose from './AddressChoose.vue'
 
 vi.mock('@/api/addresses')

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { listUserAddresses } from '@/api/addresses'
 import { saveToken } from '@/core/tokens'
 import { nav } from '@/kit/nav'
-import { mount } from '@/components/testMount'
+import { mount } from '../../../test/mountComponent'
 import ChooseAddress from './ChooseAddress.vue'
 
 vi.mock('@/api/addresses')

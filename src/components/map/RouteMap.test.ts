@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { findDrivingRoutes } from '@/core/mapService'
 import type { Position } from '@/kit/device'
-import { mount } from '@/components/testMount'
+import { mount } from '../../../test/mountComponent'
 import RouteMap from './RouteMap.vue'
 
 vi.mock('@/core/mapService')

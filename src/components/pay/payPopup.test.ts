@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { listPayWays, payByAlipay, payByBalance, payByWechat } from '@/api/pay'
 import { getUserBalance } from '@/api/user'
 import { clearFeedback } from '@/kit/feedback'
-import { mount } from '@/components/testMount'
+import { mount } from '../../../test/mountComponent'
 import PayPopup from './PayPopup.vue'
 
 vi.mock('@/api/pay')

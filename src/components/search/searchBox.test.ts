@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { nav } from '@/kit/nav'
-import { mount } from '@/components/testMount'
+import { mount } from '../../../test/mountComponent'
 import ListSearchHeader from './ListSearchHeader.vue'
 import SearchBox from './SearchBox.vue'
 

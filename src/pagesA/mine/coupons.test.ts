@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { couponLook, couponScopeText } from '@/components/coupon/couponTexts'
+import { couponLook, couponScopeText } from '@/components/goods/coupon/couponTexts'
 import type { Coupon } from '@/api/coupons'
 import { openPage } from '~test/page'
 

@@ -1,4 +1,4 @@
-import { openErrands } from '@/components/userTab/openErrands'
+import { openErrands } from '@/components/page/userTab/openErrands'
 import { clearSearchQuery, setSearchQuery } from '@/core/searchQuery'
 import { appSettings } from '@/core/settings'
 import { nav } from '@/kit/nav'

@@ -1,6 +1,6 @@
 import { getRegionAgentInfo } from '@/api/regionIncome'
-import { openErrands } from '@/components/userTab/openErrands'
-import { openMyMallStore } from '@/components/userTab/openMyMallStore'
+import { openErrands } from '@/components/page/userTab/openErrands'
+import { openMyMallStore } from '@/components/page/userTab/openMyMallStore'
 import { getToken } from '@/core/tokens'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'

@@ -1,6 +1,6 @@
 /** The reviews of an order while they are being written. */
 import type { NewComments } from '@/api/reviews'
-import type { OrderLine } from '@/components/order/orderRecord'
+import type { OrderLine } from '@/components/orders/orderRecord'
 
 export interface ReviewDraft {
   line: OrderLine

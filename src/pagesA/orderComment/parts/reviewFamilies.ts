@@ -3,7 +3,7 @@ import * as dealer from '@/api/dealer'
 import { getOrderById, type MallOrder } from '@/api/orders'
 import * as mall from '@/api/reviews'
 import * as warehouse from '@/api/warehouse'
-import type { OrderKind } from '@/components/order/orderRecord'
+import type { OrderKind } from '@/components/orders/orderRecord'
 import type { ApiResponse, ApiRows, Id } from '@/core/request'
 
 export interface ReviewFamily {

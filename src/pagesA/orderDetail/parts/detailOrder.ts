@@ -3,9 +3,9 @@
  * where the order list also words mixed ones.
  */
 import type { MallOrder, MallOrderStatus, OrderReceiverInfo } from '@/api/orders'
-import type { OrderButton } from '@/components/order/orderButtons'
-import { readOrder, type OrderLine, type OrderRecord } from '@/components/order/orderRecord'
-import { servedLineStatus } from '@/components/order/orderStatus'
+import type { OrderButton } from '@/components/orders/orderButtons'
+import { readOrder, type OrderLine, type OrderRecord } from '@/components/orders/orderRecord'
+import { servedLineStatus } from '@/components/orders/orderStatus'
 import { readJsonText } from '@/core/jsonText'
 import { addDecimal } from '@/core/money'
 

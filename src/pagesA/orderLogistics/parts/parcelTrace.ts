@@ -2,7 +2,7 @@
 import type { LogisticsTraceEntry } from '@/api/afterSales'
 import { getDealerOrderDetail } from '@/api/dealer'
 import { getMainOrder, getOrderById, type MallOrder, type OrderGoodsInfo, type OrderReceiverInfo } from '@/api/orders'
-import type { OrderKind } from '@/components/order/orderRecord'
+import type { OrderKind } from '@/components/orders/orderRecord'
 import { readJsonText } from '@/core/jsonText'
 import type { Id } from '@/core/request'
 

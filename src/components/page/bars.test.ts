@@ -1,0 +1,90 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { bus } from '@/kit/bus'
+import { nav } from '@/kit/nav'
+import LifeServicesTabBar from '@/components/page/LifeServicesTabBar.vue'
+import LiveTabBar from '@/components/page/LiveTabBar.vue'
+import QmNavbar from '@/components/page/QmNavbar.vue'
+import RightSideSuspension from '@/components/page/RightSideSuspension.vue'
+import { mount } from '../../../test/mountComponent'
+import VerificationCodeInput from '@/components/form/VerificationCodeInput.vue'
+
+const went: unknown[][] = []
+beforeEach(() => {
+  for (const way of ['push', 'redirect', 'relaunch', 'switchTab', 'back'] as const)
+    vi.spyOn(nav, way).mockImplementation((...target: unknown[]) => went.push([way, ...target]) > 0)
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  went.length = 0
+})
+
+test('the back button leaves the page, unless the page wants to know first', async () => {
+  const onSkipMethtodEmit = vi.fn()
+  const bar = mount(QmNavbar, { onSkipMethtodEmit })
+  expect(bar.find('h1').textContent).toBe('确认订单')
+  expect(bar.element.querySelectorAll('button')).toHaveLength(1)
+  await bar.tap('返回')
+  expect([went, onSkipMethtodEmit.mock.calls]).toEqual([[['back']], []])
+  await bar.set({ skipMethtod: true })
+  await bar.tap('返回')
+  expect([went, onSkipMethtodEmit.mock.calls]).toEqual([[['back']], [[]]])
+})
+
+test('the navigation bar reports its picture and its text action', async () => {
+  const heard: string[] = []
+  const bar = mount(QmNavbar, {
+    rightTitle: '管理',
+    backRightImg: '/static/icon/share.png',
+    onBackRightEmit: () => heard.push('text'),
+    onRightImgEmit: () => heard.push('picture'),
+  })
+  await bar.tap('.right img')
+  await bar.tap('管理')
+  expect(heard).toEqual(['picture', 'text'])
+})
+
+test.each([
+  ['life services', LifeServicesTabBar, 0, '首页', []],
+  ['life services', LifeServicesTabBar, 0, '订单', [['push', '/pagesA/lifeServices/order/index']]],
+  ['life services', LifeServicesTabBar, 2, '首页', [['relaunch', '/pagesA/lifeServices/index']]],
+  ['life services', LifeServicesTabBar, 3, '商城', [['switchTab', '/pages/index/index']]],
+  ['short video', LiveTabBar, 0, '消息', [['push', '/pagesA/live/message/index']]],
+  ['short video', LiveTabBar, 3, '我的', [['redirect', '/pagesA/mine/myInformation?from=live']]],
+  ['short video', LiveTabBar, 3, '首页', [['switchTab', '/pages/live/index']]],
+  ['short video', LiveTabBar, 3, '消息', []],
+])('the bar of %s at item %#', async (_, component, selectIndex, text, expected) => {
+  const pause = vi.fn()
+  bus.on('pauseShortVideo', pause)
+  await mount(component, { selectIndex: String(selectIndex), height: '98rpx' }).tap(text)
+  expect(went).toEqual(expected)
+  expect(pause).toHaveBeenCalledTimes(component === LiveTabBar && expected.length ? 1 : 0)
+  bus.off('pauseShortVideo', pause)
+})
+
+test('the floating buttons', async () => {
+  const onBackTop = vi.fn()
+  const buttons = mount(RightSideSuspension, { propsShowBackTopIcon: true, onBackTop })
+  await buttons.tap('购物车')
+  await buttons.tap('回到顶部')
+  expect([went, onBackTop.mock.calls]).toEqual([[['push', '/pages/shoppingCart/unTarbarIndex']], [[]]])
+  await buttons.set({ propsShowBackTopIcon: false, propsShowShoppingCartIcon: false })
+  expect(buttons.element.querySelectorAll('button:not(.appear-leave-active)')).toHaveLength(0)
+})
+
+test('the code counts as complete when every box is filled', async () => {
+  const heard: unknown[] = []
+  const code = mount(VerificationCodeInput, {
+    length: 4,
+    onComplete: (text: string) => heard.push(text),
+    onNoComplete: () => heard.push(null),
+  })
+  const field = code.find('input') as HTMLInputElement
+  for (const text of ['1', '12', '12a', '123', '1234', '123', '98765']) {
+    field.value = text
+    field.dispatchEvent(new Event('input'))
+  }
+  await nextTick()
+  expect(heard).toEqual([null, null, null, '1234', null, '9876'])
+  expect([...code.element.querySelectorAll('span')].map((box) => box.textContent)).toEqual(['9', '8', '7', '6'])
+})
