@@ -9,22 +9,23 @@ import { Tokens } from './tokens'
 import { UploadStore } from './uploadStore'
 
 export { addresses, isPlatformPath } from './addresses'
-export { demoAccounts, demoPassword } from './domains/accounts/records'
+export { demoAccounts, demoPassword } from './domains/people/records'
 export type { Platform, PlatformOptions } from './platform'
 
 /** A stand-in for the platform's servers, with records of its own. */
 export function createPlatform(options: PlatformOptions = {}): Platform {
   const routes: Route[] = []
+  const known = new Set<string>()
   const platform = {
     schedule: new Schedule(options.now),
     uploads: new UploadStore(options.uploadsFolder),
     log: options.log ?? (() => {}),
-    api: new Routes(addresses.api, routes),
-    storeApi: new Routes(addresses.storeApi, routes),
-    lifeAdmin: new Routes(addresses.lifeAdmin, routes),
-    site: new Routes('', routes),
+    api: new Routes(addresses.api, routes, known),
+    storeApi: new Routes(addresses.storeApi, routes, known),
+    lifeAdmin: new Routes(addresses.lifeAdmin, routes, known),
+    site: new Routes('', routes, known),
   } as Platform
-  platform.db = openRecords(platform)
+  platform.db = openRecords(platform.schedule)
   platform.tokens = new Tokens(platform)
   platform.sockets = new Sockets(platform.tokens)
   platform.connect = (peer) => platform.sockets.connect(peer)

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { bankCards, smsCodes } from './domains/accounts/records'
-import { products } from './domains/catalogue/records'
+import { bankCards, smsCodes } from './domains/people/records'
+import { products } from './domains/mall/records/goods'
 import { createPlatform, type Platform } from './index'
 import { signIn, testCaller } from './testCaller'
 

@@ -1,5 +1,5 @@
-import type { Platform } from './platform'
 import { refuse } from './replies'
+import type { Schedule } from './schedule'
 
 export type Id = number | string
 
@@ -10,10 +10,16 @@ export interface Row {
 /** A new record: without an id it gets the next number. */
 export type Draft<R extends Row> = Omit<R, 'id'> & Partial<Pick<R, 'id'>>
 
+/** What demo records are made of: other records, and the time. */
+export interface Ground {
+  db: Records
+  schedule: Schedule
+}
+
 /** What a table holds and how it begins. Each platform makes its own records from it, on first use. */
 export interface TableOf<R extends Row> {
   name: string
-  seed: (platform: Platform) => Draft<R>[]
+  seed: (ground: Ground) => Draft<R>[]
 }
 
 /** Declares a table: `export const cards = table<Card>('cards', () => [ …demo records… ])`. */
@@ -78,15 +84,16 @@ export class Table<R extends Row> {
 /** `db(cards)` gives this platform's records of a table. */
 export type Records = <R extends Row>(table: TableOf<R>) => Table<R>
 
-export function openRecords(platform: Platform): Records {
+export function openRecords(schedule: Schedule): Records {
   const tables = new Map<TableOf<never>, Table<never>>()
-  return <R extends Row>(definition: TableOf<R>) => {
+  const db: Records = <R extends Row>(definition: TableOf<R>) => {
     const key = definition as unknown as TableOf<never>
     const open = tables.get(key) as unknown as Table<R> | undefined
     if (open) return open
     const made = new Table<R>()
     tables.set(key, made as unknown as Table<never>)
-    for (const draft of definition.seed(platform)) made.add(draft)
+    for (const draft of definition.seed({ db, schedule })) made.add(draft)
     return made
   }
+  return db
 }

@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import { Hono } from 'hono/quick'
-import { users, type User } from './domains/accounts/records'
+import { users, type User } from './domains/people/records'
 import type { Platform } from './platform'
 import { Refusal, signedOut, type Page } from './replies'
 import type { Role, Token } from './tokens'
@@ -49,6 +49,7 @@ export class Routes {
   constructor(
     private readonly prefix: string,
     private readonly routes: Route[],
+    private readonly known: Set<string>,
   ) {}
 
   get<const Who extends Caller>(path: string, caller: Who, rule: Rule<Who>) {
@@ -69,9 +70,9 @@ export class Routes {
 
   private add<Who extends Caller>(method: string, address: string, caller: Who, rule: Rule<Who>) {
     const path = this.prefix + address
-    const shape = toShape(path)
-    if (this.routes.some((route) => route.method === method && toShape(route.path) === shape))
-      throw new Error(`Two rules for ${method} ${path}`)
+    const shape = `${method} ${toShape(path)}`
+    if (this.known.has(shape)) throw new Error(`Two rules for ${method} ${path}`)
+    this.known.add(shape)
     this.routes.push({ method, path, caller, rule: rule as Rule<Caller> })
   }
 }

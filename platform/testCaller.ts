@@ -1,5 +1,5 @@
 import type { Platform } from './index'
-import { demoPassword } from './domains/accounts/records'
+import { demoPassword } from './domains/people/records'
 
 /** Calls a platform in a test: `await call('POST /user/bank', { … }, token)` gives the reply's body. */
 export const testCaller =

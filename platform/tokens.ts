@@ -1,6 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import type { Platform } from './platform'
-import { table } from './records'
+import { table, type Ground } from './records'
 
 /** Each role signs in for itself and has a token of its own. */
 export type Role = 'user' | 'store' | 'warehouseStore' | 'takeoutSeller' | 'lifeSeller' | 'lifeStaff' | 'house'
@@ -20,26 +19,26 @@ const LIFETIME = 30 * 24 * 3600_000
 const tokens = table<Token>('tokens')
 
 export class Tokens {
-  constructor(private readonly platform: Platform) {}
+  constructor(private readonly ground: Ground) {}
 
   issue(role: Role, userId: number, shopId = 0): string {
-    const { db, schedule } = this.platform
+    const { db, schedule } = this.ground
     const id = randomBytes(24).toString('base64url')
     return db(tokens).add({ id, role, userId, shopId, endsAt: schedule.now() + LIFETIME }).id
   }
 
   /** The token's record while it is valid. */
   find(id: string): Token | undefined {
-    const token = this.platform.db(tokens).get(id)
-    return token && token.endsAt > this.platform.schedule.now() ? token : undefined
+    const token = this.ground.db(tokens).get(id)
+    return token && token.endsAt > this.ground.schedule.now() ? token : undefined
   }
 
   end(id: string) {
-    this.platform.db(tokens).remove(id)
+    this.ground.db(tokens).remove(id)
   }
 
   /** Ends all logins of a user, or those of one role. */
   endAll(userId: number, role?: Role) {
-    this.platform.db(tokens).removeAll((token) => token.userId === userId && (!role || token.role === role))
+    this.ground.db(tokens).removeAll((token) => token.userId === userId && (!role || token.role === role))
   }
 }

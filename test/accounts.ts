@@ -1,6 +1,6 @@
 /** Signs in as a demo account the way the app does, for page tests and for Chromium. */
 import { addresses } from '~platform/addresses'
-import { demoAccounts, demoPassword } from '~platform/domains/accounts/records'
+import { demoAccounts, demoPassword } from '~platform/domains/people/records'
 
 /** One that only buys, one that owns every kind of shop, one that has just registered. */
 export type Account = 'buyer' | 'seller' | 'new'

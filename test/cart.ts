@@ -1,8 +1,8 @@
 /** Fills the cart for page tests. */
 import { createPlatform, type Platform } from '~platform/index'
-import { demoUser } from '~platform/domains/accounts/records'
-import { products } from '~platform/domains/catalogue/records'
-import { basketRows } from '~platform/domains/trade/records'
+import { demoUser } from '~platform/domains/people/records'
+import { products } from '~platform/domains/mall/records/goods'
+import { basketRows } from '~platform/domains/mall/records/orders'
 
 interface Line {
   prodId: number

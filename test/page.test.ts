@@ -3,7 +3,7 @@ import { defineComponent, ref } from 'vue'
 import { isOk, request, type ApiResponse } from '@/core/request'
 import { confirmDialog, toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
-import { demoUser } from '~platform/domains/accounts/records'
+import { demoUser } from '~platform/domains/people/records'
 import { openPage } from './page'
 
 /** A page with a bit of everything that pages do. */

@@ -1,9 +1,10 @@
 import type { ConversationRow, SenderType } from '@/api/messages'
 import type { Platform } from '../../platform'
 import { senderTypes } from '../../sockets'
-import { users } from '../accounts/records'
-import { shops } from '../catalogue/records'
-import { lifeShops, takeoutShops } from '../sellers/records'
+import { users } from '../people/records'
+import { shops } from '../mall/records/goods'
+import { lifeShops } from '../life/records'
+import { takeoutShops } from '../takeout/records'
 import type { End } from './records'
 
 interface Profile {

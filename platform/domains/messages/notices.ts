@@ -1,8 +1,8 @@
 import type { Platform } from '../../platform'
 import { formatTime } from '../../times'
-import { shops } from '../catalogue/records'
-import { serveStatusOf } from '../trade/serveLife'
-import { orders, type Order, type ServeStep } from '../trade/records'
+import { shops } from '../mall/records/goods'
+import { serveStatusOf } from '../mall/course/serveLife'
+import { orders, type Order, type ServeStep } from '../mall/records/orders'
 
 /** Notices are read off the orders as they stand: a parcel or an after-sales case has one, which follows it. */
 interface Notice {

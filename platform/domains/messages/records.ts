@@ -2,7 +2,7 @@ import type { SystemNotice } from '@/api/messages'
 import { demoPictures } from '../../demoPictures'
 import { table } from '../../records'
 import { senderTypes } from '../../sockets'
-import { demoUser } from '../accounts/records'
+import { demoUser } from '../people/records'
 
 /** Who takes part in a chat: a user, or one of the three kinds of shops. */
 export interface End {

@@ -4,7 +4,7 @@ import { appSettings } from '@/core/settings'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
-import { products } from '~platform/domains/catalogue/records'
+import { products } from '~platform/domains/mall/records/goods'
 import { openPage } from '~test/page'
 
 const PAGE = '/pages/commodity/index'

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { readDeviceAccounts } from '@/core/session'
 import { getStoreToken, getToken } from '@/core/tokens'
-import { demoPassword, smsCodes, users } from '~platform/domains/accounts/records'
+import { demoPassword, smsCodes, users } from '~platform/domains/people/records'
 import { openPage, type Screen } from '~test/page'
 
 const codeOf = ({ platform }: Screen, phone: string) => platform.db(smsCodes).get(phone)!.code

@@ -3,8 +3,8 @@ import { createCart } from '~test/cart'
 import { readOrderDraft } from '@/core/orderDraft'
 import { setSearchQuery } from '@/core/searchQuery'
 import { openPage, type Screen } from '~test/page'
-import { userAddresses } from '~platform/domains/addresses'
-import { products } from '~platform/domains/catalogue/records'
+import { userAddresses } from '~platform/domains/places/addressBook'
+import { products } from '~platform/domains/mall/records/goods'
 
 const bag = { prodId: 7, price: 0.1, count: 3 }
 const bed = { prodId: 14, price: 0.2 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { globalStore } from '@/core/store'
-import { demoUser } from '~platform/domains/accounts/records'
+import { demoUser } from '~platform/domains/people/records'
 import { deliver } from '~platform/domains/messages/chat'
 import { messages } from '~platform/domains/messages/records'
 import { openPage } from '~test/page'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { demoUser } from '~platform/domains/accounts/records'
-import { orders } from '~platform/domains/trade/records'
+import { demoUser } from '~platform/domains/people/records'
+import { orders } from '~platform/domains/mall/records/orders'
 import { openPage } from '~test/page'
 import { groupTrace } from './parts/parcelTrace'
 

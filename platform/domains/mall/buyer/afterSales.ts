@@ -1,0 +1,225 @@
+import type { LogisticsTrace, RefundConfig, ServeApplyItem, ServeOrder } from '@/api/afterSales'
+import type { OrderGoodsInfo } from '@/api/orders'
+import type { Platform } from '../../../platform'
+import { ok, refuse } from '../../../replies'
+import type { Call } from '../../../routes'
+import { formatTime } from '../../../times'
+import { families, type Family } from '../records/families'
+import { serveSoon, shipSoon } from '../seller/merchant'
+import { shareOut, sumOf, toCents, toYuan, type Cents } from '../../money/cents'
+import { findOrderOf, paidFor, toPay } from '../course/orderLife'
+import { toMallOrder } from './orders'
+import { orders, type Order, type OrderLine, type Parcel, type ServeRecord, type ServeStep } from '../records/orders'
+import { finishExchange, isServeStanding, sendBack, serveStatusOf, wayOf, type ServeCase } from '../course/serveLife'
+import { findStore, isFoundBy, readReceiver, returnAddressOf } from '../course/places'
+import { findSku, toGoodsInfo } from '../records/units'
+
+/** How the steps are sent; those of a refund without return end differently. */
+const stageCodes: Record<ServeStep, number> = { applied: 1, agreed: 2, sentBack: 3, returned: 4, replaced: 8, done: 5, refused: 6, withdrawn: 7 }
+const stageFields = { refund: 'onlyReturnSchedule', return: 'returnsAndRefundsSchedule', exchange: 'exchangeSchedule' } as const
+function stageOf({ kind }: Order, { type, step }: ServeRecord) {
+  const way = wayOf(kind, type)
+  return { [stageFields[way]]: way === 'refund' && step === 'done' ? 4 : stageCodes[step] }
+}
+
+const toTrace = ({ deliveryCode, logisticsNo, trace, isSigned }: Parcel): LogisticsTrace => ({
+  com: deliveryCode,
+  num: logisticsNo,
+  state: Number(trace[0]?.statusCode ?? 0),
+  ischeck: isSigned ? 1 : 0,
+  data: trace,
+})
+
+/** An application as its buyer reads it. */
+export function toServeOrder(platform: Platform, { order, line, serve }: ServeCase): ServeOrder {
+  const { name, picture, phone, ...place } = findStore(platform, order)
+  const { sentBack, replacement } = serve
+  return {
+    id: serve.id,
+    serveNumber: `S${order.orderNumber.slice(1)}${String(serve.id % 10000).padStart(4, '0')}`,
+    orderNumber: order.orderNumber,
+    orderId: line.id,
+    serveType: serve.type,
+    serveStatus: serveStatusOf(serve),
+    ...stageOf(order, serve),
+    goodsInfo: JSON.stringify(line.goods),
+    replaceGoodsInfo: serve.wantedGoods && JSON.stringify(serve.wantedGoods),
+    receiverInfo: JSON.stringify(serve.receiver ?? order.receiver),
+    shippingInfo: JSON.stringify(returnAddressOf(order.storeId)),
+    logisticsNo: sentBack?.logisticsNo,
+    deliveryCode: sentBack?.deliveryCode,
+    logisticsInfo: sentBack && JSON.stringify(toTrace(sentBack)),
+    exchangeLogisticsNo: replacement?.logisticsNo,
+    exchangeDeliveryCode: replacement?.deliveryCode,
+    price: serve.price ? toYuan(serve.price) : '',
+    actualPay: toYuan(paidFor(line)),
+    applyReason: serve.reason,
+    supplement: serve.supplement,
+    supplementPic: serve.pictures,
+    rejectReason: serve.rejectReason,
+    createTime: formatTime(serve.createdAt),
+    revieweTime: serve.reviewedAt ? formatTime(serve.reviewedAt) : '',
+    storeId: order.storeId,
+    storeName: name,
+    storePic: picture,
+    storePhone: phone,
+    ...place,
+  }
+}
+
+const choices = (texts: string[], returnType?: '1' | '2' | '3') => texts.map((content) => ({ content, returnType }))
+const numbered = (list: ReturnType<typeof choices>) => list.map((choice, at) => ({ id: at + 1, ...choice }))
+
+const refundConfig: RefundConfig = {
+  packageStatus: numbered(choices(['未收到货', '已收到货'])),
+  refundReason: numbered([
+    ...choices(['不喜欢/不想要了', '商品信息描述不符', '商品质量问题']),
+    ...choices(['拍错/多拍', '未按约定时间发货', '快递一直未送达'], '1'),
+    ...choices(['收到商品破损', '商家发错货', '少件/漏发'], '2'),
+    ...choices(['尺码或规格不合适', '收到商品破损', '商家发错货'], '3'),
+  ]),
+}
+
+/** A line for which an application can be made. */
+function needLine({ kind, lines }: Order, id: number, type: ServeRecord['type']): OrderLine {
+  const line = lines.find((one) => one.id === id)
+  if (!line || ![1, 2, 3].includes(line.status)) throw refuse('该商品不能申请售后')
+  if (line.serves.some(isServeStanding)) throw refuse('该商品已申请过售后')
+  if (wayOf(kind, type) !== 'refund' && line.status === 1) throw refuse('商品尚未发货，请选择仅退款')
+  return line
+}
+
+/** Every line's application carries the whole amount. Nobody gets more back than was paid. */
+function shareRefund(order: Order, lines: OrderLine[], whole: Cents): Cents[] {
+  const paid = lines.length === order.lines.length ? toPay(order) : sumOf(lines, paidFor)
+  return shareOut(Math.min(whole, paid), lines.map((line) => paidFor(line) || 1))
+}
+
+/** Refunds, returns and exchanges of all kinds of orders. */
+export function afterSales(platform: Platform) {
+  const { api, db } = platform
+  for (const family of families) serveCases(platform, family)
+  api.get('/order/refund/config', 'anyone', () => ok(refundConfig))
+
+  // Only parcels of the user's own orders are told about.
+  api.post('/order/Serve/kuaidi', 'user', ({ user, text }) => {
+    const parcels = db(orders).list({ userId: user.id }).flatMap(({ lines }) =>
+      lines.flatMap(({ parcels, serves }) => [...parcels, ...serves.flatMap(({ sentBack, replacement }) => [sentBack, replacement])]),
+    )
+    const parcel = parcels.find((one) => one?.logisticsNo === text('num') && one.deliveryCode === text('com'))
+    if (!parcel) throw refuse('暂无物流信息')
+    return ok({ body: JSON.stringify(toTrace(parcel)) })
+  })
+
+  // The id of an order or of one of its lines.
+  api.post('/order/getOrder/by/:id', 'user', ({ user, number }) => {
+    const order = db(orders).get(number('id')) ?? findOrderOf(platform, number('id'))
+    return ok(order?.userId === user.id ? toMallOrder(platform, order) : null)
+  })
+  api.post('/order/getOrder/by/', 'user', () => ok(null))
+}
+
+function serveCases(platform: Platform, { kind, prefix }: Family) {
+  const { api, db, schedule } = platform
+  const ownOrders = (userId: number) => db(orders).list({ kind, userId })
+
+  const needCase = (userId: number, id: number): ServeCase => {
+    const order = findOrderOf(platform, Math.floor(id / 100))
+    const line = order?.lines.find((one) => one.id === Math.floor(id / 100))
+    const serve = line?.serves.find((one) => one.id === id)
+    if (!order || !line || !serve || order.userId !== userId || order.kind !== kind) throw refuse('售后记录不存在')
+    return { order, line, serve }
+  }
+
+  /** The goods wanted in exchange: another unit of the same product. */
+  function readWanted({ goods }: OrderLine, sent: OrderGoodsInfo = goods): OrderGoodsInfo {
+    const found = findSku(platform, kind, Number(sent.skuId))
+    const num = Number(sent.skuNum)
+    if (!found || found.product.id !== Number(goods.prodId)) throw refuse('请选择同款商品的规格')
+    if (!Number.isInteger(num) || num < 1 || num > goods.skuNum) throw refuse(`最多可换${goods.skuNum}个`)
+    if (found.kept.actualStocks < num) throw refuse('换货商品库存不足')
+    return toGoodsInfo(found, num)
+  }
+
+  api.post(`${prefix}/serveOrder`, 'user', ({ user, body }) => {
+    const { list } = Object(body) as { list?: ServeApplyItem[] }
+    const [first] = Array.isArray(list) ? list : []
+    if (!list || !first) throw refuse('请选择申请售后的商品')
+    const type = Number(first.serveType) as 1 | 2 | 3
+    if (![1, 2, 3].includes(type)) throw refuse('请选择售后类型')
+    const isExchange = wayOf(kind, type) === 'exchange'
+    if (!first.applyReason) throw refuse(isExchange ? '请选择换货原因' : '请选择退款原因')
+
+    const order = findOrderOf(platform, Number(first.orderId))
+    if (!order || order.userId !== user.id || order.kind !== kind) throw refuse('订单不存在')
+    const lines = list.map(({ orderId }) => needLine(order, Number(orderId), type))
+    if (new Set(lines).size < lines.length) throw refuse('同一商品不能重复申请')
+    const whole = toCents(first.price ?? 0)
+    if (!isExchange && whole <= 0) throw refuse('请输入有效的金额')
+    const prices = isExchange ? [] : shareRefund(order, lines, whole)
+    const wanted = isExchange ? list.map(({ replaceGoods }, at) => readWanted(lines[at]!, replaceGoods)) : []
+    // The order's own receiver may have left the address book since.
+    const receiverId = first.receiverInfoDto?.confirm_id ?? order.receiver.confirm_id
+    const isNew = isExchange && String(receiverId) !== String(order.receiver.confirm_id)
+    const receiver = isNew ? readReceiver(platform, user.id, first.receiverInfoDto) : order.receiver
+
+    lines.forEach((line, at) => {
+      const serve: ServeRecord = {
+        id: line.id * 100 + line.serves.length,
+        type,
+        step: 'applied',
+        price: prices[at] ?? 0,
+        reason: first.applyReason,
+        supplement: first.supplement ?? '',
+        pictures: first.supplementPic ?? '',
+        rejectReason: '',
+        ...(isExchange && { wantedGoods: wanted[at], receiver }),
+        createdAt: schedule.now(),
+        reviewedAt: 0,
+      }
+      line.serves.push(serve)
+      serveSoon(platform, { order, line, serve })
+    })
+    return ok(null, '申请提交成功')
+  })
+
+  api.post(`${prefix}/serveOrder/list`, 'user', ({ user, text, pageNum, pageSize }) => {
+    const cases = ownOrders(user.id)
+      .flatMap((order) => order.lines.flatMap((line) => line.serves.map((serve) => ({ order, line, serve }))))
+      .filter(({ order, line }) => isFoundBy(text('goodsName'), platform, order, [line]))
+      .sort((a, b) => b.serve.createdAt - a.serve.createdAt)
+    return ok(cases.slice((pageNum - 1) * pageSize, pageNum * pageSize).map((found) => toServeOrder(platform, found)))
+  })
+
+  api.get(`${prefix}/serveOrder/info/:id`, 'user', ({ user, number }) =>
+    ok(toServeOrder(platform, needCase(user.id, number('id')))),
+  )
+
+  const withdraw = ({ user, number }: Call<'user'>) => {
+    const { order, line, serve } = needCase(user.id, number('id'))
+    const mayWithdraw = ['applied', 'refused'].includes(serve.step) || (serve.step === 'agreed' && wayOf(kind, serve.type) !== 'refund')
+    if (!mayWithdraw) throw refuse('当前状态不能取消售后申请')
+    serve.step = 'withdrawn'
+    if (line.status === 1) shipSoon(platform, order)
+    return ok(null, '取消成功')
+  }
+  api.post(`${prefix}/serveOrder/delete`, 'user', withdraw)
+  api.delete(`${prefix}/serveOrder/:id`, 'user', withdraw)
+
+  api.post(`${prefix}/serveOrder/addTransNo`, 'user', ({ user, text, number }) => {
+    const found = needCase(user.id, number('id'))
+    if (found.serve.step !== 'agreed' || wayOf(kind, found.serve.type) === 'refund') throw refuse('当前状态不能填写物流单号')
+    const waybill = { logisticsNo: text('logisticsNo'), deliveryCode: text('deliveryCode') }
+    if (!/^[\w-]{5,40}$/.test(waybill.logisticsNo)) throw refuse('请输入正确的物流单号')
+    if (!waybill.deliveryCode) throw refuse('请选择快递公司')
+    sendBack(platform, found, waybill, () => serveSoon(platform, found))
+    return ok(null, '提交成功')
+  })
+
+  api.post(`${prefix}/serveOrder/confirm/:id`, 'user', ({ user, number }) => {
+    const found = needCase(user.id, number('id'))
+    if (found.serve.step !== 'replaced') throw refuse('商家尚未发出换货商品')
+    finishExchange(platform, found)
+    return ok(null, '确认收货成功')
+  })
+}

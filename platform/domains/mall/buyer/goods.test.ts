@@ -1,0 +1,41 @@
+import { afterEach, expect, test } from 'vitest'
+import { createPlatform, type Platform } from '../../../index'
+import { testCaller } from '../../../testCaller'
+
+let platform: Platform
+afterEach(() => platform.close())
+const open = () => {
+  platform = createPlatform()
+  return testCaller(platform)
+}
+
+test('warehouses are found around a place, by their goods too', async () => {
+  const call = open()
+  const near = async (filter: object) => {
+    const { data } = await call('POST /warehouse/product/listV2/1/10', { longitude: 120.13, latitude: 30.26, dis: '200', ...filter })
+    return data.data.map((shop: { businessName: string }) => shop.businessName)
+  }
+  const all = await near({})
+  expect(all).toHaveLength(4)
+  expect(await near({ longitude: 116.4, latitude: 39.9 })).toEqual([])
+  const withBeer = await near({ keywords: '精酿小麦啤酒' })
+  expect(withBeer.length).toBeGreaterThan(0)
+  expect(withBeer.length).toBeLessThan(all.length)
+})
+
+test('a warehouse sells goods of its own', async () => {
+  const call = open()
+  const { data } = await call('POST /warehouse/product/list/1/50', { shopId: 901, price: 'asc', priceRange: '0,10000000' })
+  const [cheapest] = data.data
+  expect(new Set(data.data.map(({ shopId }: { shopId: number }) => shopId))).toEqual(new Set([901]))
+  const { data: detail } = await call(`GET /warehouse/product/${cheapest.id}`)
+  expect(detail).toMatchObject({ prodName: cheapest.prodName, shopName: '西湖自云仓' })
+  expect((await call(`GET /product/${cheapest.id}`)).code).toBe(500)
+})
+
+test('agents see the same units at lower prices', async () => {
+  const call = open()
+  const [mall, agency] = [(await call('GET /product/1')).data, (await call('GET /dealer/region/product/1')).data]
+  expect(agency.skuList.map(({ id }: { id: number }) => id)).toEqual(mall.skuList.map(({ id }: { id: number }) => id))
+  expect([mall.skuList[0].price, agency.skuList[0].price, agency.skuList[0].oriPrice]).toEqual([2999, 2549.15, 2999])
+})

@@ -1,0 +1,144 @@
+import type { ProductCard, ProductCatalog, ProductCategory, ProductDetail } from '@/api/goods'
+import type { Platform } from '../../../platform'
+import type { TableOf } from '../../../records'
+import { nestedPage, ok, refuse, rows } from '../../../replies'
+import type { Call } from '../../../routes'
+import { brands, browsedProducts, categories, favouriteProducts, products, shops, toAgencyGoods, type FavouriteProduct, type Product } from '../records/goods'
+
+type Sortable = 'price' | 'soldNum' | 'refPoints'
+
+/** Sorts by the first key that has an order; without one the list keeps its order. */
+function sortBy(list: Product[], orders: [Sortable, string][]): Product[] {
+  const [key, order] = orders.find(([, order]) => order === 'asc' || order === 'desc') ?? []
+  if (!key) return list
+  const sign = order === 'asc' ? 1 : -1
+  return [...list].sort((a, b) => sign * (a[key] - b[key]))
+}
+
+const countStocks = ({ skuList }: Pick<Product, 'skuList'>) => skuList.reduce((sum, sku) => sum + sku.actualStocks, 0)
+
+/** A category with everything below it. */
+const withChildren = (db: Platform['db'], id: number): number[] => [
+  id,
+  ...db(categories).list({ parentId: id }).flatMap((child) => withChildren(db, child.id)),
+]
+
+/** The goods on sale that pass the filter of a goods list, in its order. */
+export function searchGoods({ db }: Platform, shelf: TableOf<Product>, { text, number }: Call): Product[] {
+  const words = text('keywords').toLowerCase().split(/\s+/).filter(Boolean)
+  const [lowest, highest] = text('priceRange').split(',').map(Number)
+  const inCategory = number('categoryId') ? new Set(withChildren(db, number('categoryId'))) : undefined
+  const equal = (['brandId', 'shopId'] as const).filter((key) => number(key))
+  const found = db(shelf).list(
+    (product) =>
+      product.isOnSale &&
+      words.every((word) => product.prodName.toLowerCase().includes(word)) &&
+      (!inCategory || inCategory.has(product.categoryId)) &&
+      equal.every((key) => product[key] === number(key)) &&
+      (!text('tag') || product.tag === text('tag')) &&
+      product.price >= (lowest || 0) &&
+      product.price <= (highest || Infinity) &&
+      product.refPoints >= number('pointNum'),
+  )
+  return sortBy(found, [
+    ['price', text('price')],
+    ['soldNum', text('soldNum')],
+    ['refPoints', text('points')],
+  ])
+}
+
+export const toCard = ({ skuTree: _, skuList, content: __, ...product }: Product): ProductCard => ({
+  ...product,
+  totalStocks: countStocks({ skuList }),
+})
+
+/** The mall's goods: lists, details, the catalogue and the favourites. */
+export function goods(platform: Platform) {
+  const { api, db, schedule } = platform
+  const categoryTree = (parentId = 0): ProductCategory[] =>
+    db(categories)
+      .list({ parentId })
+      .map(({ id, ...category }) => ({ ...category, categoryId: id, children: categoryTree(id) }))
+
+  const toMallCard = (product: Product) => ({ ...toCard(product), follow: db(favouriteProducts).count({ prodId: product.id }) })
+
+  api.post('/product/list/:pageNum/:pageSize', 'anyone', (call) =>
+    nestedPage(searchGoods(platform, products, call), call, toMallCard),
+  )
+
+  // All goods of one category in a shop, not paged.
+  api.post('/product/getProd/shopCateId', 'anyone', ({ text, number }) => {
+    const inCategory = withChildren(db, number('cateId'))
+    const found = db(products).list(
+      ({ isOnSale, shopId, categoryId }) => isOnSale && shopId === number('shopId') && inCategory.includes(categoryId),
+    )
+    const orders: [Sortable, string][] = [['price', text('price')], ['soldNum', text('soldNum')]]
+    return ok(sortBy(found, orders).map(toMallCard))
+  })
+
+  api.get('/product/cache', 'anyone', () => ok<ProductCatalog>({ category: categoryTree(), brands: db(brands).list() }))
+
+  const showDetail = ({ text, user }: Call, toShown = (product: Product) => product) => {
+    const product = db(products).need(text('prodId'), '商品不存在或已下架', { isOnSale: true })
+    const shop = db(shops).get(product.shopId)
+    if (user) {
+      const visit = { userId: user.id, prodId: product.id }
+      db(browsedProducts).removeAll(visit)
+      db(browsedProducts).add({ ...visit, visitedAt: schedule.now() })
+    }
+    return ok<ProductDetail>({
+      ...toShown(product),
+      shopName: shop?.businessName ?? '',
+      shopLogo: shop?.storeBannerId ?? '',
+      favorite: !!user && !!db(favouriteProducts).find({ userId: user.id, prodId: product.id }),
+    })
+  }
+  api.get('/product/:prodId', 'anyone', (call) => showDetail(call))
+  api.get('/dealer/region/product/:prodId', 'anyone', (call) => showDetail(call, toAgencyGoods))
+
+  api.post('/product/favourite', 'user', ({ user, text, list, number }) => {
+    const ids = [...new Set(list('prodId').map(Number))]
+    if (!ids.length) throw refuse('请选择商品')
+    for (const prodId of ids) {
+      const favourite = db(favouriteProducts).find({ userId: user.id, prodId })
+      // A product's page turns its favourite on and off, a cart only adds, the list of favourites only removes.
+      const mayAdd = text('shopId') || number('ignore') === 1
+      if (!favourite && mayAdd) {
+        const { price } = db(products).need(prodId, '商品不存在')
+        db(favouriteProducts).add({ userId: user.id, prodId, priceThen: price, createdAt: schedule.now() })
+      } else if (favourite && number('ignore') !== 1) db(favouriteProducts).remove(favourite.id)
+    }
+    return ok(null)
+  })
+
+  const DAY = 24 * 3600_000
+
+  /** The favourites page's choices of goods by their state. */
+  const stateTests: Record<string, (product: Product, favourite: FavouriteProduct) => boolean> = {
+    2: (product, favourite) => product.price < favourite.priceThen,
+    3: (product) => !product.isOnSale,
+    4: (product) => product.isOnSale && countStocks(product) < 10,
+  }
+
+  api.post('/product/favourite/list/:pageNum/:pageSize', 'user', (call) => {
+    const { user, text, number } = call
+    const inCategory = number('categoryId') ? withChildren(db, number('categoryId')) : undefined
+    const since = number('time') ? schedule.now() - number('time') * DAY : 0
+    const found = db(favouriteProducts)
+      .list(({ userId, createdAt }) => userId === user.id && createdAt >= since)
+      .reverse()
+      .filter((favourite) => {
+        const product = db(products).get(favourite.prodId)
+        return (
+          product?.prodName.includes(text('prodName')) &&
+          (!inCategory || inCategory.includes(product.categoryId)) &&
+          (stateTests[text('status')]?.(product, favourite) ?? true)
+        )
+      })
+    return rows(found, call, ({ prodId }) => {
+      const product = db(products).need(prodId, '商品不存在')
+      // The favourites show `oriPrice` as the goods' price.
+      return { ...toMallCard(product), prodId, oriPrice: product.price, status: product.isOnSale ? 1 : 3 }
+    })
+  })
+}

@@ -1,0 +1,83 @@
+import type { ActivityPopupEntry, CarouselEntry } from '@/api/home'
+import { demoPictures } from '../../../demoPictures'
+import type { Platform } from '../../../platform'
+import { table } from '../../../records'
+import { ok } from '../../../replies'
+import { demoUser } from '../../people/records'
+import { userCoupons } from '../../money/couponRecords'
+
+interface CarouselItem extends CarouselEntry {
+  id: number
+}
+
+/** Each picture leads to what it shows. */
+export const carousel = table<CarouselItem>('carousel', () =>
+  [
+    '/pages/productList/index?tag=hot',
+    '/pages/productList/index?categoryId=10000',
+    '/pages/productList/index?categoryId=120000',
+    '/pages/productList/index?categoryId=80000',
+    '/pagesA/takeout/index',
+  ].map((linkUrl, index) => ({ carouselImages: demoPictures.banners[index]!, linkUrl, isTarbarPage: 0 })),
+)
+
+/** An announcement: a notice, or (type 2) the coupons that the user has got with it. */
+export interface Activity {
+  id: number
+  type: 1 | 2
+  title: string
+  /** Of a notice. */
+  content: string
+}
+
+export const activities = table<Activity>('activities', () => [
+  {
+    type: 1,
+    title: '欢迎来到 Orvane',
+    content: '商城、外卖、同城服务、二手车和二手房，都在首页的服务里。\n\n在“我的”里添加收货地址，下单会更快。',
+  },
+  { type: 2, title: '新人专享券', content: '' },
+])
+
+/** Who has dealt with which announcement. */
+export const readActivities = table<{ id: number; userId: number; activityId: number }>('readActivities', () =>
+  [demoUser.seller, demoUser.buyer].flatMap((userId) => [1, 2].map((activityId) => ({ userId, activityId }))),
+)
+
+/** A user's room, from the first live on. */
+export interface LiveRoom {
+  id: number
+  userId: number
+  /** 1 and 2 while a live is not closed. */
+  liveStatus: number
+}
+
+export const liveRooms = table<LiveRoom>('liveRooms')
+
+/** What the home tab asks for beside goods. */
+export function home({ api, db }: Platform) {
+  api.get('/allocation/config', 'anyone', () => ok({ androidVersion: '0.1.0', iosVersion: '0.1.0', androidDownloadUrl: '' }))
+  api.get('/allocation/config/indexCarousel', 'anyone', () => ok(db(carousel).list()))
+
+  const toPopup = ({ content, ...activity }: Activity, userId: number): ActivityPopupEntry => {
+    if (activity.type !== 2) return { ...activity, content }
+    const coupons = db(userCoupons).list({ userId, activityId: activity.id })
+    const toDay = (time: number) => new Date(time).toLocaleDateString('sv-SE')
+    return { ...activity, content: coupons.map(({ endsAt, ...coupon }) => ({ ...coupon, endTime: toDay(endsAt) })) }
+  }
+
+  api.post('/activity/list', 'user', ({ user }) => {
+    const unread = db(activities).list(({ id }) => !db(readActivities).find({ userId: user.id, activityId: id }))
+    // Coupons are announced to those who have got some.
+    return ok(unread.map((activity) => toPopup(activity, user.id)).filter(({ content }) => content.length))
+  })
+
+  api.post('/activity/popup', 'user', ({ user, number }) => {
+    const { id } = db(activities).need(number('activityId'), '活动不存在')
+    const read = { userId: user.id, activityId: id }
+    if (!db(readActivities).find(read)) db(readActivities).add(read)
+    return ok(null)
+  })
+
+  api.post('/live/getMyLiveRoom', 'user', ({ user }) => ok(db(liveRooms).find({ userId: user.id }) ?? null))
+}

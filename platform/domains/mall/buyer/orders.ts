@@ -1,0 +1,210 @@
+import type { DealerOrderDetail, DealerOrderGoods } from '@/api/dealer'
+import type { MallOrder, MallOrderChild, OrderReceiverInfo, OrderStatusCounts } from '@/api/orders'
+import type { Platform } from '../../../platform'
+import { ok, refuse, rows } from '../../../replies'
+import { formatTime } from '../../../times'
+import { families, type Family } from '../records/families'
+import { freightOf } from '../course/freight'
+import { shipSoon } from '../seller/merchant'
+import { sumOf, toYuan } from '../../money/cents'
+import { cancelUnpaid, markPaid, needOwnLines, paidFor, receive, statusOf, toPay } from '../course/orderLife'
+import { servePayType } from '../../money/payments'
+import { orders, type Order, type OrderLine } from '../records/orders'
+import { isServeOpen, isServeStanding, serveStatusOf } from '../course/serveLife'
+import { findStore, isFoundBy, readReceiver, returnAddressOf } from '../course/places'
+
+function toChild(order: Order, line: OrderLine): MallOrderChild {
+  const serves = line.serves.filter(({ step }) => step !== 'withdrawn').reverse()
+  const [serve] = serves
+  const serveIds = serves.map(({ id }) => id)
+  // Goods sent in exchange are what the buyer waits for now.
+  const parcels = [...serves.flatMap(({ replacement }) => replacement ?? []), ...line.parcels]
+  const [parcel] = parcels
+  return {
+    id: line.id,
+    orderId: order.id,
+    orderStatus: `${line.status}`,
+    isServe: serves.some(isServeStanding) ? '1' : '0',
+    serveStatus: serve && `${serveStatusOf(serve)}`,
+    // The pages of warehouse orders open the last, the others the first.
+    serveIds: order.kind === 'warehouse' ? serveIds.reverse() : serveIds,
+    isComment: line.isReviewed ? '1' : '0',
+    totalPrice: toYuan(line.refunded || paidFor(line)),
+    couponValue: toYuan(line.discount),
+    createTime: formatTime(order.createdAt),
+    deliveryCode: parcel?.deliveryCode,
+    logisticsNo: parcel?.logisticsNo,
+    goodsInfo: JSON.stringify(line.goods),
+    receiverInfo: JSON.stringify(order.receiver),
+    shippingInfo: JSON.stringify(returnAddressOf(order.storeId)),
+    logisticsInfo: JSON.stringify(parcel?.trace ?? []),
+    transList: parcels.map(({ logisticsNo, deliveryCode, trace }) => ({
+      id: logisticsNo,
+      childOrderId: line.id,
+      logisticsNo,
+      deliveryCode,
+      logisticsInfo: JSON.stringify(trace),
+    })),
+  }
+}
+
+/** An order as its buyer reads it. Goods of a warehouse are picked up there. */
+export function toMallOrder(platform: Platform, order: Order): MallOrder {
+  const { name, picture, ...place } = findStore(platform, order)
+  const refunded = sumOf(order.lines, (line) => line.refunded)
+  return {
+    id: order.id,
+    orderNumber: order.orderNumber,
+    orderStatus: `${statusOf(order)}`,
+    payStatus: order.paidByApp === undefined ? 1 : 2,
+    isServe: order.lines.some(({ serves }) => serves.some(isServeStanding)) ? '1' : '0',
+    totalPrice: toYuan(sumOf(order.lines, ({ total }) => total)),
+    transportFee: toYuan(order.freight),
+    remark: order.remark,
+    actualPay: toYuan(toPay(order)),
+    price: refunded ? toYuan(refunded) : '',
+    createTime: formatTime(order.createdAt),
+    prodId: order.lines[0]?.goods.prodId,
+    storeId: order.storeId,
+    storeName: name,
+    storePic: picture,
+    ...place,
+    orderChildList: order.lines.map((line) => toChild(order, line)),
+  }
+}
+
+/** Which orders a status filter shows: those to be reviewed are complete too. */
+const isInFilter = (order: Order, filter: string) => {
+  const status = String(statusOf(order))
+  return !filter || status === filter || (filter === '3' && status === '8')
+}
+
+/** An agent's order as its own page reads it: all goods in one price band. */
+function toDealerDetail(platform: Platform, order: Order): DealerOrderDetail {
+  const { orderNumber, createTime = '', actualPay = 0, totalPrice = 0, transportFee = 0, storeName, storePic } = toMallOrder(platform, order)
+  const goodsList = order.lines.map((line): DealerOrderGoods => {
+    const { deliveryCode, logisticsNo, logisticsInfo, receiverInfo } = toChild(order, line)
+    const { prodId, prodName, skuName, skuPic, skuPrice, skuNum, storeId } = line.goods
+    const goods = { prodId, prodName, skuName, skuPic, price: skuPrice, num: skuNum, storeId, storeName, storePic }
+    return { childId: line.id, orderId: order.id, ...goods, deliveryCode, logisticsNo, logisticsInfo, receiverInfo }
+  })
+  const discount = toYuan(sumOf(order.lines, (line) => line.discount))
+  return { orderNumber, createTime, actualPrice: actualPay, totalPrice, discount, transportFee, region: [{ goodsList }] }
+}
+
+/** The buyer's orders of all kinds. */
+export function buyerOrders(platform: Platform) {
+  const { api, db } = platform
+  for (const family of families) serveOrders(platform, family)
+
+  api.get('/dealer/order/info/:key', 'user', ({ user, text }) => {
+    const own = db(orders).list({ kind: 'dealer', userId: user.id, isDeleted: false })
+    const order = own.find(({ id, orderNumber }) => [String(id), orderNumber].includes(text('key')))
+    if (!order) throw refuse('订单不存在')
+    return ok(toDealerDetail(platform, order))
+  })
+
+  api.get('/order/get/orderStatusNum', 'user', ({ user }) => {
+    const own = db(orders).list({ kind: 'mall', userId: user.id, isDeleted: false })
+    const count = (status: number) => own.filter((order) => statusOf(order) === status).length
+    return ok<OrderStatusCounts>({
+      noPay: count(6),
+      pendingShipment: count(1),
+      pendingProd: count(2),
+      noEvaluate: count(8),
+      serveNum: sumOf(own, ({ lines }) => sumOf(lines, ({ serves }) => serves.filter(isServeOpen).length)),
+    })
+  })
+}
+
+function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath, listMethod }: Family) {
+  const { api, db } = platform
+  const ownOrders = (userId: number) => db(orders).list({ kind, userId, isDeleted: false })
+  const isNamed = (order: Order, key: string) => [String(order.id), order.orderNumber, order.checkoutNumber].includes(key)
+
+  /** Named by its id or by its number. */
+  function needOrder(userId: number, key: string): Order {
+    const order = ownOrders(userId).find((one) => isNamed(one, key))
+    if (!order) throw refuse('订单不存在')
+    return order
+  }
+
+  const needLines = (userId: number, ids: string[]) => needOwnLines(platform, kind, userId, ids)
+
+  api[listMethod](listPath, 'user', (call) => {
+    const { user, text, number } = call
+    const key = text('id') || text('orderNumber')
+    const found = ownOrders(user.id).filter(
+      (order) =>
+        (!key || isNamed(order, key)) &&
+        (!text('storeId') || order.storeId === number('storeId')) &&
+        isInFilter(order, text('orderStatus')) &&
+        isFoundBy(text('goodsName') || text('prodName'), platform, order),
+    )
+    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, (order) => toMallOrder(platform, order))
+  })
+
+  api.post(`${prefix}/cancel`, 'user', ({ user, text }) => {
+    const order = needOrder(user.id, text('orderId') || text('orderNumber'))
+    if (statusOf(order) !== 6) throw refuse('只有待支付的订单可以取消')
+    cancelUnpaid(platform, order)
+    return ok(null, '取消成功')
+  })
+
+  api.post(`${prefix}/del/:id`, 'user', ({ user, text }) => {
+    const order = needOrder(user.id, text('id'))
+    if ([6, 1, 2].includes(statusOf(order))) throw refuse('订单尚未完成，不能删除')
+    if (order.lines.some(({ serves }) => serves.some(isServeOpen))) throw refuse('订单正在售后处理中，不能删除')
+    order.isDeleted = true
+    return ok(null, '删除成功')
+  })
+
+  api.post(`${prefix}/confirm`, 'user', ({ user, list }) => {
+    const arriving = needLines(user.id, list('idList')).filter(({ line }) => line.status === 2 && !line.serves.some(isServeOpen))
+    if (!arriving.length) throw refuse('没有可以确认收货的商品')
+    for (const { order, line } of arriving) receive(platform, order, line)
+    return ok(null)
+  })
+
+  api.put(`${prefix}/updateAddress`, 'user', ({ user, body, list }) => {
+    const { receiverInfo } = Object(body) as { receiverInfo?: OrderReceiverInfo }
+    const receiver = readReceiver(platform, user.id, receiverInfo)
+    const changed = new Set(needLines(user.id, list('ids')).map(({ order }) => order))
+    for (const order of changed) {
+      if (![6, 1].includes(statusOf(order)) || order.lines.some(({ parcels }) => parcels.length)) throw refuse('商品已发货，不能修改地址')
+      const value = sumOf(order.lines, ({ total }) => total)
+      if (freightOf(order.storeId, value, receiver.province_name) > order.freight) throw refuse('新地址的运费更高，请取消订单后重新下单')
+    }
+    for (const order of changed) order.receiver = receiver
+    return ok(null, '修改成功')
+  })
+
+  servePayType(platform, {
+    id: payType,
+    alipay: `${prefix}/pay/ali`,
+    wechat: `${prefix}/pay`,
+    balance: `${prefix}/pay/balance`,
+    findBill({ user, text, number }) {
+      const wanted = text('orderNumber')
+      const found = ownOrders(user.id).filter(({ id, orderNumber, checkoutNumber }) =>
+        wanted ? orderNumber === wanted || checkoutNumber === wanted : id === number('orderId'),
+      )
+      if (!found.length) throw refuse('订单不存在')
+      const open = found.filter((order) => statusOf(order) === 6)
+      if (!open.length) throw refuse(found.some(({ paidByApp }) => paidByApp !== undefined) ? '订单已支付' : '订单已取消')
+      return { amount: sumOf(open, toPay), subject: open.map(({ id }) => id).join(), info: `${name}${wanted || found[0]!.orderNumber}` }
+    },
+    settle({ subject, amount, fromBalance }) {
+      const paid = subject.split(',').map((id) => db(orders).need(id, '订单不存在'))
+      if (paid.some((order) => statusOf(order) !== 6) || sumOf(paid, toPay) !== amount) return false
+      let byApp = amount - fromBalance
+      for (const order of paid) {
+        const part = Math.min(byApp, toPay(order))
+        byApp -= part
+        markPaid(platform, order, part)
+        shipSoon(platform, order)
+      }
+      return true
+    },
+  })
+}

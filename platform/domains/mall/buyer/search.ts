@@ -1,0 +1,172 @@
+import { addresses } from '../../../addresses'
+import type { Platform } from '../../../platform'
+import { table } from '../../../records'
+import { ok } from '../../../replies'
+import { demoUser } from '../../people/records'
+import { products } from '../records/goods'
+import { takeoutShops } from '../../takeout/records'
+
+/** Each feature has a history of its own. */
+interface History {
+  list: `${'GET' | 'POST'} ${string}`
+  remove: string
+  /** The list that is searched, and the field with the words. Whoever searches it finds them in the history. */
+  filledBy?: { list: RegExp; field: string }
+}
+
+const histories = {
+  product: {
+    list: 'POST /product/search/history',
+    remove: '/product/search/history/del',
+    filledBy: { list: /^POST \/product\/list\//, field: 'keywords' },
+  },
+  basket: {
+    list: 'POST /product/basket/search/history',
+    remove: '/product/basket/search/history/del',
+    filledBy: { list: /^POST \/product\/basket\/list$/, field: 'keywords' },
+  },
+  order: {
+    list: 'GET /order/search/list',
+    remove: '/order/search/del',
+    filledBy: { list: /^POST \/order\/list$/, field: 'goodsName' },
+  },
+  dealerOrder: {
+    list: 'GET /dealer/order/search/list',
+    remove: '/dealer/order/search/del',
+    filledBy: { list: /^GET \/dealer\/order\/listV2$/, field: 'prodName' },
+  },
+  business: {
+    list: 'POST /business/search/list',
+    remove: '/business/search/del',
+    filledBy: { list: /^POST \/business\/favorite\/list$/, field: 'businessName' },
+  },
+  footprint: {
+    list: 'POST /traces/search/history',
+    remove: '/traces/search/history/del',
+    filledBy: { list: /^GET \/traces\/browsing\/list$/, field: 'prodName' },
+  },
+  information: {
+    list: 'GET /article/information/search/list',
+    remove: '/article/information/search/del/all',
+    filledBy: { list: /^POST \/article\/information\/list\//, field: 'cover' },
+  },
+  takeout: {
+    list: 'POST /takeout/search/history',
+    remove: '/takeout/search/history/del',
+    filledBy: { list: /^POST \/takeout\/product\/listV2\//, field: 'keywords' },
+  },
+  // The app itself says what was typed there.
+  house: { list: 'POST /house/search/history', remove: '/house/search/history/del' },
+} satisfies Record<string, History>
+
+type Feature = keyof typeof histories
+const features = Object.entries(histories) as [Feature, History][]
+
+interface SearchedWords {
+  id: number
+  userId: number
+  feature: Feature
+  keywords: string
+}
+
+/** A user's searches, the latest last. */
+const searches = table<SearchedWords>('searches', () =>
+  [demoUser.buyer, demoUser.seller].flatMap((userId) =>
+    ['智能手表', '连衣裙', '乌龙茶', '猫粮', '降噪耳机'].map((keywords) => ({ userId, feature: 'product' as const, keywords })),
+  ),
+)
+
+const KEPT_SEARCHES = 30
+const GUESSES = 8
+const HINTS = 12
+
+/** "星野 X20 5G智能手机 轻薄长续航" as people would search for it: by its kind, with the brand, or by the whole name. */
+function toPhrases(name: string): string[] {
+  const [brand, ...words] = name.split(' ')
+  const kind = words.find((word) => /\p{Script=Han}{3}/u.test(word))
+  return kind ? [kind, `${brand} ${kind}`, name] : [name]
+}
+
+/** Histories, suggestions and hints of the search pages. */
+export function search(platform: Platform) {
+  const { api, db } = platform
+
+  function remember(userId: number, feature: Feature, keywords: string) {
+    if (!keywords) return
+    db(searches).removeAll({ userId, feature, keywords })
+    db(searches).add({ userId, feature, keywords })
+    for (const { id } of db(searches).list({ userId, feature }).slice(0, -KEPT_SEARCHES)) db(searches).remove(id)
+  }
+
+  for (const [feature, { list, remove }] of features) {
+    const [method, path = ''] = list.split(' ')
+    api[method === 'GET' ? 'get' : 'post'](path, 'user', ({ user }) =>
+      ok(
+        db(searches)
+          .list({ userId: user.id, feature })
+          .map(({ id, keywords }) => ({ id, keywords }))
+          .reverse(),
+      ),
+    )
+    api.post(remove, 'user', ({ user, text }) => {
+      const isMeant = text('all') === 'true' ? () => true : ({ id }: SearchedWords) => String(id) === text('id')
+      db(searches).removeAll((row) => row.userId === user.id && row.feature === feature && isMeant(row))
+      return ok(null, '删除成功')
+    })
+  }
+
+  api.post('/house/search/history/add', 'user', ({ user, text }) => {
+    remember(user.id, 'house', text('keywords'))
+    return ok(null)
+  })
+
+  /** Writes down what a request searches for, so that the lists themselves need not know of histories. */
+  async function note(request: Request) {
+    const { pathname, searchParams } = new URL(request.url)
+    const address = `${request.method} ${pathname.slice(addresses.api.length)}`
+    const [feature, history] = features.find(([, { filledBy }]) => filledBy?.list.test(address)) ?? []
+    const token = platform.tokens.find(request.headers.get('authorization')?.replace(/^Bearer /, '') ?? '')
+    if (!feature || !history?.filledBy || token?.role !== 'user') return
+    const body = request.method === 'GET' ? null : await request.clone().json().catch(() => null)
+    const words = body?.[history.filledBy.field] ?? searchParams.get(history.filledBy.field)
+    if (typeof words === 'string') remember(token.userId, feature, words.trim())
+  }
+  const answer = platform.fetch
+  platform.fetch = async (request, ...device) => {
+    await note(request)
+    return answer(request, ...device)
+  }
+
+  const toRows = (keywords: string[]) => ok(keywords.map((words, index) => ({ id: index + 1, keywords: words })))
+
+  /** Suggestions, other ones each time, and hints: both lead to something, for they come from the records' names. */
+  function offer(guessAddress: string, hintAddress: string | undefined, listNames: () => string[]) {
+    let next = 0
+    api.post(guessAddress, 'anyone', () => {
+      const kinds = [...new Set(listNames().map((name) => toPhrases(name)[0]!))]
+      const start = next % (kinds.length || 1)
+      next = start + GUESSES
+      return toRows([...kinds, ...kinds].slice(start, start + Math.min(GUESSES, kinds.length)))
+    })
+    if (!hintAddress) return
+    api.post(hintAddress, 'anyone', ({ text }) => {
+      const typed = text('keywords').toLowerCase()
+      const fitting = listNames().flatMap((name) => toPhrases(name).find((phrase) => phrase.toLowerCase().includes(typed)) ?? [])
+      return toRows(typed ? [...new Set(fitting)].slice(0, HINTS) : [])
+    })
+  }
+
+  offer('/product/search/guess', '/product/hints', () =>
+    db(products)
+      .list({ isOnSale: true })
+      .sort((a, b) => b.soldNum - a.soldNum)
+      .map(({ prodName }) => prodName),
+  )
+  offer('/takeout/search/guess', '/takeout/search/hints', () =>
+    db(takeoutShops)
+      .list({ isAuditing: 2 })
+      .map(({ businessName }) => businessName),
+  )
+  // Housing hints are the mall's; names of homes come with the records of the housing domain.
+  offer('/house/search/guess', undefined, () => [])
+}

@@ -1,0 +1,98 @@
+import type { Platform } from '../../../platform'
+import { refuse } from '../../../replies'
+import { users } from '../../people/records'
+import { sumOf, toYuan, type Cents } from '../../money/cents'
+import { userCoupons } from '../../money/couponRecords'
+import { orders, type LineStatus, type Order, type OrderLine, type Parcel } from '../records/orders'
+import { findSku, shelves, type Kind } from '../records/units'
+import { moveMoney } from '../../money/wallet'
+
+/** What happens to an order on its way, whoever sets it off: the buyer, the seller or the platform. */
+
+const PAY_WITHIN = 24 * 3600_000
+
+/** An order is as far as its line that is least far. 8: received, and not yet reviewed. */
+export function statusOf({ lines }: Order): LineStatus | 8 {
+  const has = (status: LineStatus) => lines.some((line) => line.status === status)
+  const open = ([6, 1, 2] as const).find(has)
+  if (open) return open
+  if (has(3)) return lines.some((line) => line.status === 3 && !line.isReviewed) ? 8 : 3
+  return ([5, 7] as const).find(has) ?? 4
+}
+
+export const paidFor = ({ total, discount }: OrderLine): Cents => total - discount
+
+export const toPay = ({ lines, freight }: Order): Cents => sumOf(lines, paidFor) + freight
+
+export const findOrderOf = ({ db }: Platform, lineId: number) => db(orders).get(Math.floor(lineId / 100))
+
+/** The buyer's own lines among these, each with its order. */
+export function needOwnLines(platform: Platform, kind: Kind, userId: number, ids: string[]) {
+  if (!ids.length) throw refuse('请选择商品')
+  return [...new Set(ids)].map((id) => {
+    const order = findOrderOf(platform, Number(id))
+    const line = order?.lines.find((one) => one.id === Number(id))
+    if (!line || order?.userId !== userId || order.kind !== kind || order.isDeleted) throw refuse('订单不存在')
+    return { order, line }
+  })
+}
+
+/** Puts goods back on the shelf. */
+export function restock(platform: Platform, { kind }: Order, { goods }: OrderLine) {
+  const found = findSku(platform, kind, Number(goods.skuId))
+  if (found) found.kept.actualStocks += goods.skuNum
+}
+
+/** Ends an order that nobody has paid. */
+export function cancelUnpaid(platform: Platform, order: Order) {
+  const { db } = platform
+  for (const line of order.lines) {
+    line.status = 4
+    restock(platform, order, line)
+  }
+  // A coupon may have served several orders.
+  const coupon = db(userCoupons).get(order.couponId)
+  const isFree = db(orders).list({ checkoutNumber: order.checkoutNumber }).every((one) => one.lines.every(({ status }) => status === 4))
+  if (coupon && isFree) coupon.isUsed = false
+}
+
+/** An order waits for its payment only so long. */
+export const closeUnpaid = (platform: Platform, order: Order) =>
+  platform.schedule.after(PAY_WITHIN, () => {
+    if (statusOf(order) === 6) cancelUnpaid(platform, order)
+  })
+
+/** The order is paid; `paidByApp` did not come from the balance. */
+export function markPaid(platform: Platform, order: Order, paidByApp: Cents) {
+  order.paidByApp = paidByApp
+  for (const line of order.lines) {
+    line.status = 1
+    const product = platform.db(shelves[order.kind].goods).get(line.goods.prodId)
+    if (product) product.soldNum += line.goods.skuNum
+  }
+}
+
+export function ship(lines: OrderLine[], parcel?: Parcel) {
+  for (const line of lines) {
+    line.status = 2
+    if (parcel) line.parcels.push(parcel)
+  }
+}
+
+/** The buyer has the goods, and gets their points. */
+export function receive({ db }: Platform, order: Order, line: OrderLine) {
+  line.status = 3
+  db(users).need(order.userId, '').point += line.points
+}
+
+/** Pays money of a line back to where it came from: first to the pay app, then to the balance. */
+export function refund(platform: Platform, order: Order, line: OrderLine, amount: Cents) {
+  const refunded = sumOf(order.lines, (one) => one.refunded)
+  const toApp = Math.min(amount, Math.max(0, (order.paidByApp ?? 0) - refunded))
+  if (toApp) platform.log(`订单${order.orderNumber}退款￥${toYuan(toApp)}，已原路退回支付账户`)
+  moveMoney(platform, order.userId, amount - toApp, 5, `订单${order.orderNumber}退款`)
+  const buyer = platform.db(users).need(order.userId, '')
+  if (line.status === 3) buyer.point = Math.max(0, buyer.point - line.points)
+  line.refunded += amount
+  line.status = 5
+}

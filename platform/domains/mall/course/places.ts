@@ -1,0 +1,59 @@
+import type { OrderShippingInfo } from '@/api/afterSales'
+import type { OrderReceiverInfo } from '@/api/orders'
+import type { Platform } from '../../../platform'
+import { userAddresses } from '../../places/addressBook'
+import { shops } from '../records/goods'
+import { showWarehouse } from '../buyer/warehouse'
+import { warehouseStores } from '../records/stores'
+import type { Order } from '../records/orderTypes'
+
+/** The receiver as the user's address book has them: of what the app sends, only the id counts. */
+export function readReceiver({ db }: Pick<Platform, 'db'>, userId: number, sent?: Partial<OrderReceiverInfo> | null): OrderReceiverInfo {
+  const stored = db(userAddresses).need(sent?.confirm_id, '请选择收货地址', { userId })
+  const { street_id: _, street_name, ...region } = stored.address
+  return {
+    ...region,
+    confirm_id: stored.id,
+    user_id: userId,
+    confirm_person: stored.consignee,
+    confirm_phone: stored.phone,
+    lon: String(stored.longitude),
+    lat: String(stored.latitude),
+    address: `${street_name}${stored.info}`,
+  }
+}
+
+const warehouses = [
+  { areaName: '余杭区', address: '仓前街道良睦路1399号' },
+  { areaName: '萧山区', address: '建设一路66号' },
+  { areaName: '滨江区', address: '长河路590号' },
+]
+
+/** From where a shop sends its goods, and where it takes returned ones. */
+export const returnAddressOf = (shopId: number): OrderShippingInfo => ({
+  deliveryPerson: '售后仓库',
+  deliveryPhone: `0571-8800${String(shopId).padStart(4, '0')}`,
+  provinceName: '浙江省',
+  cityName: '杭州市',
+  ...warehouses[shopId % warehouses.length]!,
+})
+
+/** The shop of an order, as its buyer sees it; for a warehouse, with where the goods are picked up. */
+export function findStore({ db }: Platform, { kind, storeId }: Order) {
+  const warehouse = kind === 'warehouse' && db(warehouseStores).get(storeId)
+  if (warehouse) {
+    const { businessName, storeBannerId, phone, longitude, latitude } = showWarehouse(warehouse)
+    const address = warehouse.city + warehouse.district + warehouse.street
+    return { name: businessName, picture: storeBannerId, phone, longitude, latitude, address }
+  }
+  const shop = db(shops).get(storeId)
+  return { name: shop?.businessName ?? '', picture: shop?.storeBannerId ?? '' }
+}
+
+/** Whether some goods of an order are what its buyer looks for: by their names, their shop or the order's number. */
+export function isFoundBy(typed: string, platform: Platform, order: Order, lines = order.lines): boolean {
+  const words = typed.toLowerCase().split(/\s+/).filter(Boolean)
+  if (!words.length) return true
+  const texts = [order.orderNumber, findStore(platform, order).name, ...lines.map(({ goods }) => goods.prodName)]
+  return words.every((word) => texts.some((text) => text.toLowerCase().includes(word)))
+}

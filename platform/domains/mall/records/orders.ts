@@ -1,0 +1,31 @@
+import { table } from '../../../records'
+import { demoUser } from '../../people/records'
+import { demoOrders } from './demoOrders'
+import { products } from './goods'
+import type { Order } from './orderTypes'
+import type { Kind } from './units'
+
+export type * from './orderTypes'
+
+export interface BasketRow {
+  /** Sent as `basketId`. */
+  id: number
+  kind: Kind
+  userId: number
+  prodId: number
+  skuId: number
+  count: number
+  isChecked: boolean
+}
+
+export const orders = table<Order>('orders', demoOrders)
+
+/** The demo buyer's basket holds goods of three shops. */
+export const basketRows = table<BasketRow>('basketRows', ({ db }) => {
+  const row = (shopId: number, at: number, count: number, isChecked: boolean) => {
+    const product = db(products).list({ shopId })[at]!
+    const sku = product.skuList.find(({ actualStocks }) => actualStocks > count)!
+    return { kind: 'mall' as const, userId: demoUser.buyer, prodId: product.id, skuId: sku.id, count, isChecked }
+  }
+  return [row(12, 2, 2, false), row(12, 4, 1, true), row(8, 3, 1, false), row(1, 0, 1, true), row(1, 3, 1, false)]
+})

@@ -1,0 +1,126 @@
+import { randomBytes } from 'node:crypto'
+import { addresses } from '../../addresses'
+import type { Platform } from '../../platform'
+import { table } from '../../records'
+import { ok, refuse } from '../../replies'
+import type { Call } from '../../routes'
+import { toYuan, type Cents } from './cents'
+import { balanceOf, moveMoney } from './wallet'
+
+/** What a user is about to pay. */
+export interface Bill {
+  amount: Cents
+  /** Names it for `settle`. */
+  subject: string
+  /** Tells the user what the money went for. */
+  info: string
+}
+
+export interface Payment extends Bill {
+  id: number
+  /** A pay company proves by it that its report is true. */
+  sign: string
+  type: string
+  userId: number
+  /** The part that the balance gives; a pay app gives the rest. */
+  fromBalance: Cents
+  /** A returned payment came too late: its money went back. */
+  state: 'open' | 'paid' | 'returned'
+}
+
+/** Something that the pay sheet pays for. A domain adds its own by `servePayType`. */
+export interface PayType {
+  /** As the app calls it. */
+  id: string
+  alipay: string
+  wechat: string
+  /** Absent where the balance cannot pay. */
+  balance?: string
+  /** What the request wants to pay, or a refusal. */
+  findBill(call: Call<'user'>): Bill
+  /** Hands over what was paid for. False when that cannot be had any more. */
+  settle(payment: Payment): boolean
+}
+
+const payTypes = table<PayType>('payTypes')
+const payments = table<Payment>('payments')
+
+export function servePayType(platform: Platform, type: PayType) {
+  const { api, db } = platform
+  db(payTypes).add(type)
+
+  /** The payment is done at once when no pay app has to give anything. */
+  function open(call: Call<'user'>, balance: Cents): Payment {
+    const bill = type.findBill(call)
+    const payment = db(payments).add({
+      ...bill,
+      sign: randomBytes(24).toString('base64url'),
+      type: type.id,
+      userId: call.user.id,
+      fromBalance: Math.min(balance, bill.amount),
+      state: 'open',
+    })
+    if (payment.fromBalance === bill.amount) complete(platform, payment)
+    return payment
+  }
+
+  const openForApp = (call: Call<'user'>) =>
+    open(call, type.balance && call.text('useBalance') === '1' ? balanceOf(platform, call.user.id) : 0)
+
+  api.post(type.alipay, 'user', (call) => {
+    const { id, sign, state, amount, fromBalance } = openForApp(call)
+    if (state === 'paid') return ok(1)
+    const order = { method: 'alipay.trade.app.pay', out_trade_no: String(id), total_amount: toYuan(amount - fromBalance), sign }
+    return ok(String(new URLSearchParams(order)))
+  })
+
+  api.post(type.wechat, 'user', (call) => {
+    const { id, sign, state } = openForApp(call)
+    if (state === 'paid') return ok(1)
+    const timeStamp = String(Math.floor(platform.schedule.now() / 1000))
+    return ok({ appid: 'wx-local', nonceStr: sign.slice(0, 16), mchId: 'local', prepayId: `wx${id}`, timeStamp, paySign: sign })
+  })
+
+  if (type.balance)
+    api.post(type.balance, 'user', (call) => {
+      const balance = balanceOf(platform, call.user.id)
+      if (type.findBill(call).amount > balance) throw refuse('余额不足')
+      open(call, balance)
+      return ok(null, '支付成功')
+    })
+}
+
+/** The money is there. A second report of the same payment changes nothing. */
+function complete(platform: Platform, payment: Payment) {
+  const { db } = platform
+  if (payment.state === 'paid') return
+  const isSettled =
+    payment.state === 'open' &&
+    balanceOf(platform, payment.userId) >= payment.fromBalance &&
+    db(payTypes).need(payment.type, '').settle(payment)
+  payment.state = isSettled ? 'paid' : 'returned'
+  if (!isSettled) throw refuse('订单已关闭或余额有变动，支付的金额已原路退回')
+  moveMoney(platform, payment.userId, -payment.fromBalance, 2, payment.info)
+}
+
+/** The ways to pay, and what the pay companies report. */
+export function payWays(platform: Platform) {
+  const { api, site, db } = platform
+
+  api.get('/product/pay/way', 'anyone', () =>
+    ok([
+      { id: 1, name: '微信支付' },
+      { id: 2, name: '支付宝' },
+      { id: 3, name: '余额' },
+    ]),
+  )
+
+  // The body is what the app has handed to the pay app.
+  site.post(`${addresses.payApps}/paid`, 'anyone', ({ text }) => {
+    const sign = text('sign') || new URLSearchParams(text('order')).get('sign')
+    const payment = sign && db(payments).find({ sign })
+    if (!payment) throw refuse('支付订单不存在')
+    complete(platform, payment)
+    return ok(null)
+  })
+}

@@ -1,0 +1,88 @@
+import type { Position } from '@/kit/device/location'
+import { addresses } from '../../../addresses'
+import type { Platform } from '../../../platform'
+import { drawTile } from './tiles'
+import { findRegion, regionAt } from './regionsOnMap'
+import { describe, driveBetween, findPlaces, type TownPlace } from './town'
+
+/** The questions come as JSON texts in the query. */
+function readJson(text: string): Record<string, unknown> {
+  try {
+    return Object(JSON.parse(text))
+  } catch {
+    return {}
+  }
+}
+
+/** "120.16,30.27" */
+const readPosition = (text: unknown): Position => {
+  const [longitude = 0, latitude = 0] = String(text).split(',').map(Number)
+  return { longitude, latitude }
+}
+
+const isPosition = ({ longitude, latitude }: Position) => Math.abs(longitude) <= 180 && Math.abs(latitude) <= 85
+
+const toPoi = ({ name, street, phone, position }: TownPlace) => ({
+  name,
+  address: regionAt(position).district + street,
+  lonlat: `${position.longitude},${position.latitude}`,
+  phone,
+})
+
+/** Words are parted by "/": a name with any of them will do. */
+const hasWord = (keywords: string) => {
+  const words = keywords.split('/').filter(Boolean)
+  return ({ name, street }: TownPlace) => words.some((word) => name.includes(word) || street.includes(word))
+}
+
+/** The map service: tiles, geocoder, place search and routes. */
+export function mapService({ site }: Platform) {
+  site.get(`${addresses.map}/tiles/:zoom/:column/:row`, 'anyone', ({ number }) => {
+    const [zoom, column, row] = [number('zoom'), number('column'), number('row')]
+    if (!(zoom >= 3 && zoom <= 20)) return new Response(null, { status: 404 })
+    return new Response(drawTile(zoom, column, row), {
+      headers: { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=3600' },
+    })
+  })
+
+  site.get(`${addresses.map}/geocoder`, 'anyone', ({ text }) => {
+    if (text('ds')) {
+      const position = findRegion(String(readJson(text('ds')).keyWord))
+      return position ? { status: '0', location: { lon: position.longitude, lat: position.latitude } } : { status: '101' }
+    }
+    const { lon, lat } = readJson(text('postStr'))
+    const position = { longitude: Number(lon), latitude: Number(lat) }
+    if (!isPosition(position)) return { status: '101' }
+    const { province, city, district, street, place } = describe(position)
+    return {
+      status: '0',
+      result: {
+        formatted_address: [province, city === province ? '' : city, district, street].join(''),
+        // A municipality is its own city.
+        addressComponent: { province, city: city === province ? '' : city, county: district, address: place },
+        location: { lon: position.longitude, lat: position.latitude },
+      },
+    }
+  })
+
+  site.get(`${addresses.map}/v2/search`, 'anyone', ({ text }) => {
+    const { keyWord, pointLonlat, queryRadius, mapBound, start, count } = readJson(text('postStr'))
+    const [west = 0, south = 0, east = 0, north = 0] = String(mapBound).split(',').map(Number)
+    const center = pointLonlat ? readPosition(pointLonlat) : { longitude: (west + east) / 2, latitude: (south + north) / 2 }
+    if (!keyWord || !isPosition(center)) return { resultType: 1, count: 0 }
+    const reach = pointLonlat ? Number(queryRadius) / 111_000 : (north - south) / 2
+    const first = Number(start) || 0
+    const places = findPlaces({ center, reach, matches: hasWord(String(keyWord)), count: first + (Number(count) || 10) })
+    // Like the real one, it leaves the list out when it is empty.
+    return { resultType: 1, count: places.length, ...(places.length > first && { pois: places.slice(first).map(toPoi) }) }
+  })
+
+  site.get(`${addresses.map}/drive`, 'anyone', ({ text }) => {
+    const { orig, dest } = readJson(text('postStr'))
+    const way = driveBetween(readPosition(orig), readPosition(dest))
+    const line = way.map(({ longitude, latitude }) => `${longitude},${latitude}`).join(';')
+    return new Response(`<result orig="${orig}" dest="${dest}"><routelatlon>${line}</routelatlon></result>`, {
+      headers: { 'Content-Type': 'text/xml;charset=utf-8' },
+    })
+  })
+}

@@ -1,0 +1,52 @@
+import { addresses } from '../../addresses'
+import type { Platform } from '../../platform'
+import { ok, refuse } from '../../replies'
+
+const MEGABYTE = 1024 * 1024
+const LIMIT = 200 * MEGABYTE
+
+/** The bytes that a player asks for, such as "bytes=0-" or "bytes=100-199". */
+function readRange(header: string | null, size: number): { start: number; end: number } | undefined {
+  const [, from, to] = header?.match(/^bytes=(\d*)-(\d*)$/) ?? []
+  if (!from && !to) return undefined
+  const start = from ? Number(from) : Math.max(0, size - Number(to))
+  const end = from && to ? Math.min(Number(to), size - 1) : size - 1
+  return start <= end ? { start, end } : undefined
+}
+
+/** Files that users send, and the addresses under which the app shows them. */
+export function uploads({ api, site, uploads }: Platform) {
+  const receive = async ({ request }: { request: Request }) => {
+    const tooLarge = refuse(`文件不能超过${LIMIT / MEGABYTE}MB`)
+    if (Number(request.headers.get('content-length')) > LIMIT + MEGABYTE) throw tooLarge
+    const form = await request.formData().catch(() => undefined)
+    const file = form?.get('file')
+    if (!file || typeof file === 'string') throw refuse('请选择要上传的文件')
+    if (file.size > LIMIT) throw tooLarge
+    const name = await uploads.keep(file)
+    return ok({ url: `${addresses.uploads}/${name}`, name: file.name }, '上传成功')
+  }
+
+  // Several forms send their pictures before the sign-in or without a token.
+  api.post('/file/upload', 'anyone', receive)
+  api.post('/live/video/file/upload', 'anyone', receive)
+  api.post('/live/video/file/upload/:name', 'anyone', receive)
+
+  site.get(`${addresses.uploads}/:name`, 'anyone', async ({ request, text }) => {
+    const file = await uploads.read(text('name'))
+    if (!file) return new Response('文件不存在', { status: 404 })
+    const { bytes, type, isShown } = file
+    const range = readRange(request.headers.get('range'), bytes.length)
+    return new Response(range ? bytes.slice(range.start, range.end + 1) : bytes, {
+      status: range ? 206 : 200,
+      headers: {
+        'Content-Type': type,
+        'Content-Disposition': isShown ? 'inline' : 'attachment',
+        'X-Content-Type-Options': 'nosniff',
+        'Accept-Ranges': 'bytes',
+        'Cache-Control': 'private, max-age=31536000, immutable',
+        ...(range && { 'Content-Range': `bytes ${range.start}-${range.end}/${bytes.length}` }),
+      },
+    })
+  })
+}
