@@ -5,6 +5,11 @@ export const addresses = {
   lifeAdmin: '/life-admin',
   share: '/share',
   uploads: '/uploads',
+  /** Files that the platform publishes, and reports that it has made for users. */
+  documents: '/documents',
+  reports: '/reports',
+  /** The outside application in which points become shares. */
+  partnerApp: '/partner-app',
   /** What the pay companies report. */
   payApps: '/pay-apps',
   map: '/map',

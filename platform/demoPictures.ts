@@ -26,8 +26,26 @@ export const goodsCategories = [
 
 export type GoodsCategory = (typeof goodsCategories)[number]['key']
 
+/** The colours in which goods of these categories are sold, each with its picture, and how the picture is dyed. */
+export const goodsColours: Partial<Record<GoodsCategory, Record<string, string>>> = {
+  phones: { 曜石黑: '2e3138', 云雾白: 'f3f4f7', 远山青: '5f9e97' },
+  computers: { 深空灰: '6c7078', 月光银: 'dfe2e8' },
+  appliances: { 雅白: 'f5f3ee', 深灰: '5b5f66' },
+  women: { 雾霾蓝: '86a3bf', 燕麦白: 'efe6d3', 珊瑚红: 'ee7b6c' },
+  men: { 雾霾蓝: '6f90b3', 燕麦白: 'efe6d3', 炭黑: '35373c' },
+  shoes: { 米白: 'f1e9da', 黑色: '33343a' },
+  bags: { 焦糖棕: 'b5713c', 经典黑: '303136', 奶油白: 'f5ecda' },
+}
+
 const series = (name: string, count: number) =>
   Array.from({ length: count }, (_, index) => `/static/demo/${name}-${index + 1}.png`)
+
+/** A thing's own picture shows one of its colours. */
+export const ownColour = (key: GoodsCategory, at: number) => at % Object.keys(goodsColours[key]!).length
+const inColours = (key: GoodsCategory, at: number) =>
+  Object.keys(goodsColours[key]!).map((_, colour) =>
+    colour === ownColour(key, at) ? `/static/demo/goods/${key}-${at + 1}.png` : `/static/demo/goods/${key}-${at + 1}-${colour + 1}.png`,
+  )
 
 const ofGoods = (kind = '') =>
   Object.fromEntries(goodsCategories.map(({ key }) => [key, series(`goods/${key}${kind}`, 16)])) as Record<GoodsCategory, string[]>
@@ -36,6 +54,10 @@ export const demoPictures = {
   goods: ofGoods(),
   /** The same goods in another setting. */
   goodsViews: ofGoods('-view'),
+  /** The same goods in each of their colours. */
+  goodsInColours: Object.fromEntries(
+    (Object.keys(goodsColours) as GoodsCategory[]).map((key) => [key, Array.from({ length: 16 }, (_, at) => inColours(key, at))]),
+  ) as Partial<Record<GoodsCategory, string[][]>>,
   banners: series('banners/home', 5),
   shops: series('shops/shop', 40),
   licences: series('shops/licence', 1),

@@ -1,3 +1,4 @@
+import { goodsColours, ownColour, type GoodsCategory } from '../../platform/demoPictures'
 import { emoji, glyph, gradient, numbers, picture, text, type Picture, type Table } from './draw'
 
 // Pictures for the local platform's records. "~90" behind a thing's name turns its colours by 90 degrees.
@@ -133,7 +134,8 @@ function avatar(face: string, index: number): Picture {
   return picture(240, 240, `${gradient('a', middle, strong, 30)}<rect width="240" height="240" fill="url(#a)"/>${emoji(face, 28, 36, 184)}`)
 }
 
-const SHOP_MARKS = 'storefront flower-tulip coffee-bean t-shirt sneaker headphones laptop armchair baby carrot fish bread cake cookie orange cherries heart star crown leaf mountains sailboat cat dog bird butterfly sun moon lightning drop fire snowflake diamond guitar camera book-open game-controller barbell car plant'
+/** In the order of the mall's shops; then a cleaning service, the warehouses, and others. */
+const SHOP_MARKS = 'storefront crown device-mobile laptop television-simple dress t-shirt sneaker suitcase-rolling flower-tulip hand-soap cookie wine carrot baby armchair cooking-pot tent sketch-logo book-open cat car fan coat-hanger barbell flower-lotus bread orange needle coffee heart broom warehouse package shipping-container cube sun leaf game-controller star'
 const SHOP_COLOURS = [['#FF8A5C', '#F2384A'], ['#5AA2FF', '#2F5BEA'], ['#43C889', '#0D8F5B'], ['#FFC14D', '#F08A00'], ['#B88BFF', '#7440E0'], ['#4C566A', '#1F2533'], ['#FF9CC2', '#E8467F'], ['#5CD0DA', '#0F93A8']]
 
 function shopLogo(mark: string, index: number): Picture {
@@ -187,15 +189,25 @@ function series<T>(name: string, items: readonly T[], draw: (item: T, index: num
 const words = (list: string) => list.split(' ')
 
 export const demoDrawings: Table = {
-  ...Object.entries(GOODS).reduce<Table>(
-    (all, [category, things], shift) => ({
+  ...Object.entries(GOODS).reduce<Table>((all, [category, things], shift) => {
+    const dyes = Object.values(goodsColours[category as GoodsCategory] ?? {})
+    const shown = words(things).map((thing, index) => (dyes.length ? `${thing}#${dyes[ownColour(category as GoodsCategory, index)]}` : thing))
+    return {
       ...all,
-      ...series(`goods/${category}`, words(things), (thing, index) => studio(thing, index + shift * 5)),
+      ...series(`goods/${category}`, shown, (thing, index) => studio(thing, index + shift * 5)),
       // The same goods in another setting, for their own page.
-      ...series(`goods/${category}-view`, words(things), (thing, index) => studio(thing, index + shift * 5 + 3, 480)),
-    }),
-    {},
-  ),
+      ...series(`goods/${category}-view`, shown, (thing, index) => studio(thing, index + shift * 5 + 3, 480)),
+      ...Object.fromEntries(
+        words(things).flatMap((thing, index) =>
+          dyes.flatMap((dye, colour) =>
+            colour === ownColour(category as GoodsCategory, index)
+              ? []
+              : [[`static/demo/goods/${category}-${index + 1}-${colour + 1}.png`, studio(`${thing}#${dye}`, index + shift * 5, 360)] as const],
+          ),
+        ),
+      ),
+    }
+  }, {}),
   ...series('banners/home', BANNERS, (drawing) => drawing),
   ...series('shops/shop', words(SHOP_MARKS), shopLogo),
   ...series('shops/licence', [licence], (drawing) => drawing),

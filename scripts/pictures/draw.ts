@@ -46,11 +46,26 @@ export function duoGlyph(name: string, x: number, y: number, size: number, accen
   return glyph(`${name}-duotone`, x, y, size, ink).replaceAll('opacity=".2"', `fill="${accent}"`)
 }
 
+/** Keeps the light and the shadows of a drawing, and gives all of it one colour, with a hint of its own ones. */
+function dyed(markup: string, dye: string): string {
+  const OWN = 0.05
+  const rows = [0, 2, 4].map((from, channel) => {
+    const colour = parseInt(dye.slice(from, from + 2), 16) / 255
+    const dark = colour * (0.5 + 0.32 * colour)
+    const span = colour + (1 - colour) * 0.4 - dark
+    const shares = [0.3, 0.59, 0.11].map((light, of) => light * span * (1 - OWN) + (of === channel ? OWN : 0))
+    return `${shares.map((share) => share.toFixed(3)).join(' ')} 0 ${(dark * (1 - OWN)).toFixed(3)}`
+  })
+  return `<filter id="dye${dye}" color-interpolation-filters="sRGB"><feColorMatrix values="${rows.join(' ')} 0 0 0 1 0"/></filter><g filter="url(#dye${dye})">${markup}</g>`
+}
+
 /**
  * A colour emoji in a square of `size`. "name~90" turns its colours by 90 degrees;
- * "ph:name" draws the two-tone glyph of that name, for things that no emoji shows.
+ * "ph:name" draws the two-tone glyph of that name, for things that no emoji shows. "name#2b2d33" dyes the whole thing.
  */
 export function emoji(spec: string, x: number, y: number, size: number, turn = 0): string {
+  const [plainSpec = '', dye] = spec.split('#')
+  if (dye) return dyed(emoji(plainSpec, x, y, size, turn), dye)
   const [name = '', hue] = spec.split('~')
   const around = turn ? ` rotate(${turn} ${size / 2} ${size / 2})` : ''
   if (name.startsWith('ph:')) {

@@ -3,9 +3,12 @@ import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { Resvg } from '@resvg/resvg-js'
 import { demoDrawings } from './demo'
+import { documentDrawings } from './documents'
 import type { Picture } from './draw'
+import { liveDrawings } from './live'
 import { encodePng } from './png'
 import { appDrawings } from './table'
+import { takeoutDrawings } from './takeout'
 
 // Run with "npm run pictures"; with words behind it, only paths that hold one of them are drawn.
 // Lettering needs the font package "Noto Sans CJK".
@@ -38,7 +41,7 @@ if (!FONTS.every((file) => existsSync(file))) throw new Error('Install the fonts
 const words = process.argv.slice(2)
 let count = 0
 let bytes = 0
-for (const [path, drawing] of Object.entries({ ...appDrawings, ...demoDrawings })) {
+for (const [path, drawing] of Object.entries({ ...appDrawings, ...demoDrawings, ...documentDrawings, ...takeoutDrawings, ...liveDrawings })) {
   if (words.length && !words.some((word) => path.includes(word))) continue
   const file = join(PUBLIC, path)
   const png = render(drawing)

@@ -11,8 +11,8 @@ test('every shared picture has its file', () => {
 })
 
 test('every demo picture has its file', () => {
-  const { goods, goodsViews, ...others } = demoPictures
-  const paths = [goods, goodsViews, others].flatMap((lists) => Object.values(lists).flat())
+  const { goods, goodsViews, goodsInColours, ...others } = demoPictures
+  const paths = [goods, goodsViews, goodsInColours, others].flatMap((lists) => Object.values(lists).flat(2))
   expect(paths.filter(hasNoFile)).toEqual([])
 })
 

@@ -377,7 +377,7 @@ const icon = folder('static/icon', {
   'tips-white': line('question', WHITE),
   unfoldMoreBlack: bold('caret-down'),
   voice: line('microphone'),
-  voice_my: bold('wifi-high', DARK),
+  voice_my: bold('waveform', DARK),
   wareHouseIphone: solid('phone', RED),
   warehouseHeard: ground(1125, 264, '#FF7A45', RED, 31),
 })

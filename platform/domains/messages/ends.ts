@@ -4,7 +4,7 @@ import { senderTypes } from '../../sockets'
 import { users } from '../people/records'
 import { shops } from '../mall/records/goods'
 import { lifeShops } from '../life/records'
-import { takeoutShops } from '../takeout/records'
+import { takeoutShops } from '../takeout/records/shops'
 import type { End } from './records'
 
 interface Profile {

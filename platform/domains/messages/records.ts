@@ -27,6 +27,8 @@ export interface Message {
 const MINUTE = 60_000
 const user = (id: number): End => ({ type: senderTypes.user, id })
 const store = (id: number): End => ({ type: senderTypes.store, id })
+const takeoutShop = (id: number): End => ({ type: senderTypes.takeoutSeller, id })
+const lifeShop = (id: number): End => ({ type: senderTypes.lifeSeller, id })
 
 export const messages = table<Message>('messages', ({ schedule }) => {
   const lines: [from: End, to: End, minutesAgo: number, content: string, isRead?: boolean][] = [
@@ -37,6 +39,13 @@ export const messages = table<Message>('messages', ({ schedule }) => {
     [store(1), user(demoUser.buyer), 185, '送的，和球一起寄给你。', false],
     [store(1), user(demoUser.buyer), 184, '还有什么需要尽管说～', false],
     [user(5), user(demoUser.buyer), 60, '周末一起去爬山吗？', false],
+    [user(6), takeoutShop(1), 75, '番茄牛腩饭可以不放香菜吗？', true],
+    [takeoutShop(1), user(6), 73, '可以的，下单时备注一下就好。', true],
+    [user(6), takeoutShop(1), 20, '餐已经收到了，味道很好！', false],
+    [user(7), takeoutShop(1), 12, '现在还能加一份例汤吗？', false],
+    [user(8), lifeShop(1), 1500, '你好，周六下午可以上门保洁吗？', true],
+    [lifeShop(1), user(8), 1490, '可以的，两点以后都有空。', true],
+    [user(9), lifeShop(1), 35, '擦玻璃要另外加钱吗？', false],
   ]
   return lines.map(([from, to, minutesAgo, content, isRead = false]) => ({
     sender: from.id,
@@ -51,7 +60,7 @@ export const messages = table<Message>('messages', ({ schedule }) => {
 })
 
 /** What others did with a user's videos, posts and comments. */
-export interface StoredNotice extends Pick<SystemNotice, 'type' | 'videoId' | 'videoTitle' | 'posterUrl' | 'oldContent' | 'content'> {
+export interface StoredNotice extends Pick<SystemNotice, 'type' | 'videoId' | 'videoTitle' | 'posterUrl' | 'commentId' | 'oldContent' | 'content'> {
   id: number
   /** Who is told. */
   userId: number

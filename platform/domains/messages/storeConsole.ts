@@ -1,53 +1,75 @@
 import type { StoreConversationRow } from '@/api/storeMessages'
 import type { Platform } from '../../platform'
 import { ok, rows } from '../../replies'
-import { senderTypes } from '../../sockets'
+import { senderTypes, type SenderType } from '../../sockets'
 import { contactsOf, conversation, toChatMessage } from './chat'
 import { toContact } from './ends'
 import { messages, type End } from './records'
 
-const asStore = (id: number): End => ({ type: senderTypes.store, id })
+type Seller = 'store' | 'takeoutSeller' | 'lifeSeller'
+
+interface Console {
+  seller: Seller
+  /** Its addresses begin so. */
+  base: string
+  userInfo: string
+  /** How a conversation is marked read. */
+  readBy?: 'get' | 'post'
+}
+
+const consoles: Console[] = [
+  { seller: 'store', base: '/store/message/im', userInfo: '/store/user/user/getUserInfo' },
+  { seller: 'takeoutSeller', base: '/wmstore/takeout/message', userInfo: '/wmstore/takeout/message/getUserInfo' },
+  { seller: 'lifeSeller', base: '/city-store/message', userInfo: '/city-store/message/getUserInfo', readBy: 'get' },
+]
+
 const asUser = (id: number): End => ({ type: senderTypes.user, id })
 
-/** The same chats from the store's side. */
+/** The same chats from the shops' sides: the three kinds of shops differ only in their addresses. */
 export function storeMessages(platform: Platform) {
-  const { storeApi, db } = platform
-  const unreadOf = (shopId: number, userId?: number) =>
-    db(messages).list(
-      (message) =>
-        message.receiver === shopId &&
-        message.receiverType === senderTypes.store &&
-        !message.isRead &&
-        (userId === undefined || message.sender === userId),
-    )
+  for (const console of consoles) serveConsole(platform, console)
+}
 
-  storeApi.get('/store/message/im/personList', 'store', ({ shopId, ...page }) => {
-    const customers = contactsOf(platform, asStore(shopId)).filter(({ type }) => type === senderTypes.user)
+function serveConsole(platform: Platform, { seller, base, userInfo, readBy = 'post' }: Console) {
+  const { storeApi, db } = platform
+  const shopType: SenderType = senderTypes[seller]
+  const asShop = (id: number): End => ({ type: shopType, id })
+  const unreadOf = (shopId: number, sender?: number) =>
+    db(messages).list((message) =>
+      message.receiver === shopId && message.receiverType === shopType && !message.isRead && (sender === undefined || message.sender === sender),
+    )
+  const markRead = (shopId: number, userId?: number) => {
+    for (const message of unreadOf(shopId, userId)) message.isRead = true
+    return ok(null)
+  }
+
+  storeApi.get(`${base}/personList`, seller, ({ shopId, ...page }) => {
+    const customers = contactsOf(platform, asShop(shopId)).filter(({ type }) => type === senderTypes.user)
     return rows(customers, { ...page, pageSize: 1000 }, (end): StoreConversationRow => {
       const { id, name, avartar } = toContact(platform, end)
       return { id, userId: id, nickName: name, avatar: avartar, type: 1 }
     })
   })
 
-  storeApi.get('/store/message/im/firstMessage', 'store', ({ shopId, number }) => {
+  storeApi.get(`${base}/firstMessage`, seller, ({ shopId, number }) => {
     const userId = number('userId')
-    const [latest] = conversation(platform, asStore(shopId), asUser(userId))
+    const [latest] = conversation(platform, asShop(shopId), asUser(userId))
     return ok(latest ? { ...toChatMessage(latest), unreadMessagesSum: unreadOf(shopId, userId).length } : null)
   })
 
-  storeApi.get('/store/user/user/getUserInfo', 'store', ({ number }) => {
+  storeApi.get(userInfo, seller, ({ number }) => {
     const { name, avartar } = toContact(platform, asUser(number('userId')))
-    return ok({ nickName: name, avatar: avartar })
+    const profile = { nickName: name, avatar: avartar }
+    return { ...ok(profile), ...profile }
   })
 
-  storeApi.get('/store/message/im/unreadMessagesSum', 'store', ({ shopId }) => ok(unreadOf(shopId).length))
+  storeApi.get(`${base}/unreadMessagesSum`, seller, ({ shopId }) => ok(unreadOf(shopId).length))
 
-  storeApi.get('/store/message/im/messageRecord', 'store', (call) =>
-    rows(conversation(platform, asStore(call.shopId), asUser(call.number('userId'))), call, toChatMessage),
+  storeApi.get(`${base}/messageRecord`, seller, (call) =>
+    rows(conversation(platform, asShop(call.shopId), asUser(call.number('userId'))), call, toChatMessage),
   )
 
-  storeApi.post('/store/message/im/userReadMessage', 'store', ({ shopId, number }) => {
-    for (const message of unreadOf(shopId, number('userId'))) message.isRead = true
-    return ok(null)
-  })
+  storeApi[readBy](`${base}/userReadMessage`, seller, ({ shopId, number }) => markRead(shopId, number('userId')))
+  // The mall's console has no such address: it marks one conversation after another.
+  if (seller !== 'store') storeApi.post(`${base}/allReadMessage`, seller, ({ shopId }) => markRead(shopId))
 }

@@ -1,4 +1,5 @@
 import { table } from '../../records'
+import { dayBreak } from '../../times'
 import { demoUser } from '../people/records'
 
 export interface CouponOffer {
@@ -24,7 +25,6 @@ export interface UserCoupon extends CouponOffer {
 
 const DAY = 24 * 3600_000
 /** Coupons begin with a day and end with one. */
-const dayBreak = (time: number) => new Date(time).setHours(0, 0, 0, 0)
 const LAST_SECOND = -1000
 
 /** The coupons on offer. */

@@ -22,6 +22,8 @@ export interface Payment extends Bill {
   sign: string
   type: string
   userId: number
+  /** 1 WeChat Pay, 2 Alipay, 3 the balance alone. */
+  way: 1 | 2 | 3
   /** The part that the balance gives; a pay app gives the rest. */
   fromBalance: Cents
   /** A returned payment came too late: its money went back. */
@@ -50,32 +52,34 @@ export function servePayType(platform: Platform, type: PayType) {
   db(payTypes).add(type)
 
   /** The payment is done at once when no pay app has to give anything. */
-  function open(call: Call<'user'>, balance: Cents): Payment {
+  function open(call: Call<'user'>, balance: Cents, app: 1 | 2): Payment {
     const bill = type.findBill(call)
+    const fromBalance = Math.min(balance, bill.amount)
     const payment = db(payments).add({
       ...bill,
       sign: randomBytes(24).toString('base64url'),
       type: type.id,
       userId: call.user.id,
-      fromBalance: Math.min(balance, bill.amount),
+      way: fromBalance === bill.amount ? 3 : app,
+      fromBalance,
       state: 'open',
     })
     if (payment.fromBalance === bill.amount) complete(platform, payment)
     return payment
   }
 
-  const openForApp = (call: Call<'user'>) =>
-    open(call, type.balance && call.text('useBalance') === '1' ? balanceOf(platform, call.user.id) : 0)
+  const openForApp = (call: Call<'user'>, app: 1 | 2) =>
+    open(call, type.balance && call.text('useBalance') === '1' ? balanceOf(platform, call.user.id) : 0, app)
 
   api.post(type.alipay, 'user', (call) => {
-    const { id, sign, state, amount, fromBalance } = openForApp(call)
+    const { id, sign, state, amount, fromBalance } = openForApp(call, 2)
     if (state === 'paid') return ok(1)
     const order = { method: 'alipay.trade.app.pay', out_trade_no: String(id), total_amount: toYuan(amount - fromBalance), sign }
     return ok(String(new URLSearchParams(order)))
   })
 
   api.post(type.wechat, 'user', (call) => {
-    const { id, sign, state } = openForApp(call)
+    const { id, sign, state } = openForApp(call, 1)
     if (state === 'paid') return ok(1)
     const timeStamp = String(Math.floor(platform.schedule.now() / 1000))
     return ok({ appid: 'wx-local', nonceStr: sign.slice(0, 16), mchId: 'local', prepayId: `wx${id}`, timeStamp, paySign: sign })
@@ -85,7 +89,7 @@ export function servePayType(platform: Platform, type: PayType) {
     api.post(type.balance, 'user', (call) => {
       const balance = balanceOf(platform, call.user.id)
       if (type.findBill(call).amount > balance) throw refuse('余额不足')
-      open(call, balance)
+      open(call, balance, 1)
       return ok(null, '支付成功')
     })
 }

@@ -69,6 +69,4 @@ export function wallet(platform: Platform) {
         })),
     )
   })
-
-  api.get('/user/point', 'user', ({ user }) => ok(user.point))
 }

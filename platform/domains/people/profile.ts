@@ -1,17 +1,25 @@
+import type { OtherUserInfo, UserProfile } from '@/api/user'
 import type { UserInfo } from '@/core/store/records'
 import QRCode from 'qrcode'
 import type { Platform } from '../../platform'
 import { ok, refuse } from '../../replies'
+import { sumOf } from '../money/cents'
+import { videos } from '../live/records/videos'
+import { moments } from './moments/records'
+import { countReactions } from './reactions'
 import { users, type User } from './records'
+import { areApart, blocks, follows, isBlocked, isFollowing } from './relations'
+import { isPhone } from './smsCodes'
 
 /** A user as the user themselves sees it. */
 export const toUserInfo = (user: User): UserInfo => {
-  const { id, phone, realName, minorMode, passwordHash: _, ...open } = user
+  const { id, phone, realName, minorMode, knowsMinorMode, passwordHash: _, ...open } = user
   return {
     ...open,
     userId: id,
     phonenumber: phone,
     isTeen: minorMode ? 1 : 0,
+    hasTeen: knowsMinorMode || minorMode ? 1 : 0,
     isReal: realName ? 1 : 0,
     trueName: realName?.trueName ?? '',
   }
@@ -20,13 +28,93 @@ export const toUserInfo = (user: User): UserInfo => {
 /** A user as everyone sees it. */
 export const toPublicUser = ({ id, userCode, nickName, avatar }: User) => ({ userId: id, userCode, nickName, avatar })
 
-/** The signed-in user's record, and the codes by which others find them. */
-export function profile({ api, db }: Platform) {
-  api.get('/user/getInfo', 'user', ({ user }) => ok(toUserInfo(user)))
+const digitsOf = (text: string) => text.replace(/\D/g, '')
 
-  api.post('/user/search', 'user', ({ text, number }) => {
-    const phone = text('phone')
-    const user = phone ? db(users).find({ phone }) : db(users).get(number('id'))
+/** By the phone, or by the ID that the app shows beside the name: who types it may leave its letters out. */
+export const findUser = (db: Platform['db'], { phone, id }: { phone: string; id: string }) =>
+  phone
+    ? db(users).find({ phone })
+    : (db(users).get(id) ?? (digitsOf(id) ? db(users).find(({ userCode }) => digitsOf(userCode) === digitsOf(id)) : undefined))
+
+/** The star signs in the order of the year, each with its last day. */
+const starSigns: [lastDay: string, name: string][] = [
+  ['01-19', '摩羯座'], ['02-18', '水瓶座'], ['03-20', '双鱼座'], ['04-19', '白羊座'], ['05-20', '金牛座'], ['06-21', '双子座'], ['07-22', '巨蟹座'],
+  ['08-22', '狮子座'], ['09-22', '处女座'], ['10-23', '天秤座'], ['11-22', '天蝎座'], ['12-21', '射手座'], ['12-31', '摩羯座'],
+] // prettier-ignore
+
+/** What a birthday tells: the age in years, and the star sign. */
+export function readBirthday(birthday = '', now: number) {
+  const [, year, day] = birthday.match(/^(\d{4})-(\d\d-\d\d)/) ?? []
+  if (!year || !day) return { years: '', argAndCon: '' }
+  const today = new Date(now).toLocaleDateString('sv-SE')
+  const years = Number(today.slice(0, 4)) - Number(year) - (today.slice(5) < day ? 1 : 0)
+  return { years: Math.max(0, years), argAndCon: starSigns.find(([lastDay]) => day <= lastDay)?.[1] ?? '' }
+}
+
+const editable = ['userName', 'nickName', 'sex', 'avatar', 'background', 'remark', 'address', 'birthday', 'introduce', 'constellation'] as const
+
+/** The signed-in user's record, those of others, and the codes by which they find each other. */
+export function profile(platform: Platform) {
+  const { api, db, schedule } = platform
+
+  /** What the profile counts. */
+  const figuresOf = ({ id, birthday }: User) => ({
+    ...readBirthday(birthday, schedule.now()),
+    fans: db(follows).count({ followedId: id }),
+    follow: db(follows).count({ userId: id }),
+    praise:
+      sumOf(db(videos).list({ userId: id }), (video) => video.earlierLikes + countReactions(platform, 'videoLike', video.id)) +
+      sumOf(db(moments).list({ userId: id }), (moment) => countReactions(platform, 'momentLike', moment.id)),
+  })
+
+  api.get('/user/getInfo', 'user', ({ user }) =>
+    ok<UserInfo>({ ...toUserInfo(user), ...figuresOf(user), blockNum: db(blocks).count({ userId: user.id, type: 4 }) }),
+  )
+
+  api.post('/user/getInfo/:userId', 'user', ({ user, text }) => {
+    const other = db(users).need(text('userId'), '用户不存在')
+    const { introduce = '', background = '', sex, constellation = '' } = other
+    return ok<OtherUserInfo>({
+      ...toPublicUser(other),
+      ...figuresOf(other),
+      introduce,
+      background,
+      constellation,
+      sex: sex === '0' ? 0 : sex === '1' ? 1 : 2,
+      isFollow: isFollowing(platform, user.id, other.id) ? 1 : 0,
+      isBlock: isBlocked(platform, user.id, 4, other.id) ? 1 : 0,
+      blocked: areApart(platform, user.id, other.id) ? 1 : 0,
+    })
+  })
+
+  api.post('/user/update', 'user', ({ user, text, pick }) => {
+    const change = pick<UserProfile>(...editable)
+    const isText = Object.values(change).every((value) => value === null || ['string', 'number'].includes(typeof value))
+    if (!isText) throw refuse('资料格式不正确')
+    const userName = text('userName')
+    if (userName && userName !== user.userName) {
+      if (!/^[^@<>/]{2,24}$/.test(userName)) throw refuse('请设置2-24个字符,不包括@<>/等无效字符哦')
+      // A login may name the phone in place of the user name.
+      if (db(users).find({ userName }) || (isPhone(userName) && userName !== user.phone)) throw refuse('用户名已被使用')
+    }
+    const { inviterId = user.inviterId } = pick<UserProfile>('inviterId')
+    const inviterCode = String(inviterId ?? '').trim().replace(/^0$/, '')
+    const inviter = inviterCode ? findUser(db, { phone: '', id: inviterCode }) : undefined
+    if (inviterCode && (!inviter || inviter === user)) throw refuse('推荐人不存在')
+    user.inviterId = inviter?.id ?? 0
+    // Without a name nobody could sign in.
+    const texts = Object.entries(change).map(([field, value]) => [field, String(value ?? '').trim()])
+    Object.assign(user, Object.fromEntries(texts.filter(([field, value]) => field !== 'userName' || value)))
+    return ok(null, '修改成功')
+  })
+
+  api.post('/user/teen/:isTeen', 'user', ({ user }) => {
+    user.knowsMinorMode = true
+    return ok(null)
+  })
+
+  api.post('/user/search', 'user', ({ text }) => {
+    const user = findUser(db, { phone: text('phone'), id: text('id') })
     return ok(user ? toPublicUser(user) : null)
   })
 

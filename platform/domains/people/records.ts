@@ -16,14 +16,17 @@ export interface User {
   passwordHash: string
   inviterId: number
   point: number
-  fans: number
-  follow: number
   realName?: { trueName: string; card: string; phone: string; pictures: string[] }
   /** Present while the minor mode is on. */
   minorMode?: { phone: string; passwordHash: string; age: number }
+  /** Whether the user has answered the question about the minor mode. */
+  knowsMinorMode?: boolean
   createdAt: number
+  /** "0" a man, "1" a woman. */
   sex?: string
+  /** "1990-03-07". */
   birthday?: string
+  /** The profile shows "1" the age, "2" the star sign. */
   constellation?: string
   address?: string
   remark?: string
@@ -88,6 +91,11 @@ export const demoUser = { seller: 1, buyer: 2, newcomer: 3 }
 /** Further people, who write reviews, posts and messages. */
 const neighbours = ['周小棠', '吴一帆', '郑晓北', '何以宁', '许知远方', '苏木', '江澄', '沈听雨', '唐果果', '白露']
 
+const introductions = [
+  '一个爱做饭的人。', '城市夜骑，欢迎同路。', '养了两只猫，它们不太听话。', '手作和旧物。', '带着相机坐火车。',
+  '种花、养草、晒太阳。', '喝茶，也聊茶。', '听歌跳舞，专治不开心。', '好吃的都在这里。', '慢慢来，比较快。',
+] // prettier-ignore
+
 export const users = table<User>('users', ({ schedule }) => {
   demoHash ||= hashPassword(demoPassword)
   const person = { inviterId: 0, createdAt: schedule.now() }
@@ -100,9 +108,12 @@ export const users = table<User>('users', ({ schedule }) => {
       avatar: demoPictures.avatars[index] ?? '',
       userCode: `OR10000${index + 1}`,
       passwordHash: demoHash,
-      point: [5200, 860, 0][index] ?? 0,
-      fans: [128, 6, 0][index] ?? 0,
-      follow: [36, 12, 0][index] ?? 0,
+      point: [15_200, 860, 0][index] ?? 0,
+      knowsMinorMode: index < 2,
+      ...[
+        { sex: '1', birthday: '1990-03-07', constellation: '2', address: '浙江省杭州市西湖区', introduce: '开一家小店，拍一点生活。' },
+        { sex: '0', birthday: '1995-11-18', constellation: '1', address: '浙江省杭州市', introduce: '周末不是在山上，就是在去山上的路上。' },
+      ][index],
       ...(index === 0 && {
         realName: { trueName: '林夏', card: '330106199003070028', phone, pictures: [] },
       }),
@@ -116,8 +127,10 @@ export const users = table<User>('users', ({ schedule }) => {
       userCode: `OR2000${String(index + 1).padStart(2, '0')}`,
       passwordHash: '',
       point: 100,
-      fans: 20 + index * 7,
-      follow: 10 + index * 3,
+      sex: String(index % 2),
+      birthday: `${1986 + index}-0${(index % 9) + 1}-1${index}`,
+      constellation: String((index % 2) + 1),
+      introduce: introductions[index],
     })),
   ]
 })

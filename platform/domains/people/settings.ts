@@ -1,6 +1,7 @@
 import type { Platform } from '../../platform'
 import { ok, refuse, rows } from '../../replies'
-import { toPublicUser } from './profile'
+import { movePoints } from '../money/points'
+import { findUser, toPublicUser } from './profile'
 import { bankCards, hashPassword, isPassword, users } from './records'
 import { checkCode, isPhone, sendCode, useCode } from './smsCodes'
 
@@ -97,7 +98,7 @@ export function settings(platform: Platform) {
 
   api.post('/user/point/send', 'user', ({ user, text, number }) => {
     const phone = text('phone')
-    const receiver = phone ? db(users).find({ phone }) : db(users).get(number('id'))
+    const receiver = findUser(db, { phone, id: text('id') })
     const points = number('num')
     if (!receiver) throw refuse('接收用户不存在')
     if (receiver === user) throw refuse('不能赠送给自己')
@@ -105,8 +106,8 @@ export function settings(platform: Platform) {
     checkCode(platform, user.phone, text('code'))
     if (points > user.point) throw refuse('积分不足')
     useCode(platform, user.phone, text('code'))
-    user.point -= points
-    receiver.point += points
+    movePoints(platform, user.id, -points, '积分赠送', `赠送给${receiver.nickName}`)
+    movePoints(platform, receiver.id, points, '积分赠送', `收到${user.nickName}的赠送`)
     return ok(toPublicUser(receiver), '积分赠送成功')
   })
 }

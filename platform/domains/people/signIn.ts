@@ -29,8 +29,6 @@ export function signIn(platform: Platform) {
       passwordHash: '',
       inviterId: 0,
       point: 0,
-      fans: 0,
-      follow: 0,
       createdAt: schedule.now(),
       ...fields,
     })

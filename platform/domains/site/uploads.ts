@@ -14,23 +14,30 @@ function readRange(header: string | null, size: number): { start: number; end: n
   return start <= end ? { start, end } : undefined
 }
 
+/** The file of an upload, and what the form says beside it. */
+export async function readUpload(request: Request): Promise<{ file: File; form: FormData }> {
+  const tooLarge = refuse(`文件不能超过${LIMIT / MEGABYTE}MB`)
+  if (Number(request.headers.get('content-length')) > LIMIT + MEGABYTE) throw tooLarge
+  const form = await request.formData().catch(() => undefined)
+  const file = form?.get('file')
+  if (!form || !file || typeof file === 'string') throw refuse('请选择要上传的文件')
+  if (file.size > LIMIT) throw tooLarge
+  return { file, form }
+}
+
+export const keepUpload = async ({ uploads }: Platform, file: File) => ({
+  url: `${addresses.uploads}/${await uploads.keep(file)}`,
+  name: file.name,
+})
+
 /** Files that users send, and the addresses under which the app shows them. */
-export function uploads({ api, site, uploads }: Platform) {
-  const receive = async ({ request }: { request: Request }) => {
-    const tooLarge = refuse(`文件不能超过${LIMIT / MEGABYTE}MB`)
-    if (Number(request.headers.get('content-length')) > LIMIT + MEGABYTE) throw tooLarge
-    const form = await request.formData().catch(() => undefined)
-    const file = form?.get('file')
-    if (!file || typeof file === 'string') throw refuse('请选择要上传的文件')
-    if (file.size > LIMIT) throw tooLarge
-    const name = await uploads.keep(file)
-    return ok({ url: `${addresses.uploads}/${name}`, name: file.name }, '上传成功')
-  }
+export function uploads(platform: Platform) {
+  const { api, site, uploads } = platform
+  const receive = async ({ request }: { request: Request }) => ok(await keepUpload(platform, (await readUpload(request)).file), '上传成功')
 
   // Several forms send their pictures before the sign-in or without a token.
   api.post('/file/upload', 'anyone', receive)
   api.post('/live/video/file/upload', 'anyone', receive)
-  api.post('/live/video/file/upload/:name', 'anyone', receive)
 
   site.get(`${addresses.uploads}/:name`, 'anyone', async ({ request, text }) => {
     const file = await uploads.read(text('name'))

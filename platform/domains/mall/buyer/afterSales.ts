@@ -7,7 +7,7 @@ import { formatTime } from '../../../times'
 import { families, type Family } from '../records/families'
 import { serveSoon, shipSoon } from '../seller/merchant'
 import { shareOut, sumOf, toCents, toYuan, type Cents } from '../../money/cents'
-import { findOrderOf, paidFor, toPay } from '../course/orderLife'
+import { findOrderOf, paidFor, receiverOf, toPay } from '../course/orderLife'
 import { toMallOrder } from './orders'
 import { orders, type Order, type OrderLine, type Parcel, type ServeRecord, type ServeStep } from '../records/orders'
 import { finishExchange, isServeStanding, sendBack, serveStatusOf, wayOf, type ServeCase } from '../course/serveLife'
@@ -22,7 +22,7 @@ function stageOf({ kind }: Order, { type, step }: ServeRecord) {
   return { [stageFields[way]]: way === 'refund' && step === 'done' ? 4 : stageCodes[step] }
 }
 
-const toTrace = ({ deliveryCode, logisticsNo, trace, isSigned }: Parcel): LogisticsTrace => ({
+export const toTrace = ({ deliveryCode, logisticsNo, trace, isSigned }: Parcel): LogisticsTrace => ({
   com: deliveryCode,
   num: logisticsNo,
   state: Number(trace[0]?.statusCode ?? 0),
@@ -44,8 +44,8 @@ export function toServeOrder(platform: Platform, { order, line, serve }: ServeCa
     ...stageOf(order, serve),
     goodsInfo: JSON.stringify(line.goods),
     replaceGoodsInfo: serve.wantedGoods && JSON.stringify(serve.wantedGoods),
-    receiverInfo: JSON.stringify(serve.receiver ?? order.receiver),
-    shippingInfo: JSON.stringify(returnAddressOf(order.storeId)),
+    receiverInfo: JSON.stringify(serve.receiver ?? receiverOf(order, line)),
+    shippingInfo: JSON.stringify(returnAddressOf(platform, order.storeId)),
     logisticsNo: sentBack?.logisticsNo,
     deliveryCode: sentBack?.deliveryCode,
     logisticsInfo: sentBack && JSON.stringify(toTrace(sentBack)),
@@ -83,9 +83,11 @@ const refundConfig: RefundConfig = {
 /** A line for which an application can be made. */
 function needLine({ kind, lines }: Order, id: number, type: ServeRecord['type']): OrderLine {
   const line = lines.find((one) => one.id === id)
-  if (!line || ![1, 2, 3].includes(line.status)) throw refuse('该商品不能申请售后')
+  // What agents cannot get for want of stock is not paid back unasked.
+  const isServed = line && ([1, 2, 3].includes(line.status) || (line.status === 7 && kind === 'dealer' && !line.refunded))
+  if (!isServed) throw refuse('该商品不能申请售后')
   if (line.serves.some(isServeStanding)) throw refuse('该商品已申请过售后')
-  if (wayOf(kind, type) !== 'refund' && line.status === 1) throw refuse('商品尚未发货，请选择仅退款')
+  if (wayOf(kind, type) !== 'refund' && line.status !== 2 && line.status !== 3) throw refuse('商品尚未发货，请选择仅退款')
   return line
 }
 

@@ -1,7 +1,9 @@
-import type { BasketGroup } from '@/api/basket'
+import type { BasketGroup, BasketItem } from '@/api/basket'
+import type { DealerBasketItem, PriceZone } from '@/api/dealer'
 import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
-import { shops } from '../records/goods'
+import { bandOfGoods, priceBands } from '../course/agency'
+import { ON_SALE, products, shops, type Product } from '../records/goods'
 import { showWarehouse } from './warehouse'
 import { dealers, warehouseStores } from '../records/stores'
 import { basketRows, type BasketRow } from '../records/orders'
@@ -27,33 +29,46 @@ function serveBasket(platform: Platform, kind: Kind) {
 
   function needSku(skuId: number, count: number) {
     const found = findSku(platform, kind, skuId)
-    if (!found?.product.isOnSale) throw refuse('商品已下架')
+    if (found?.product.status !== ON_SALE) throw refuse('商品已下架')
     if (!Number.isInteger(count) || count < 1) throw refuse('购买数量不正确')
     return found
   }
 
-  api.post(`${prefix}/list`, 'user', ({ user, text, number }) => {
-    const groups = new Map<number, BasketGroup>()
-    for (const row of ownRows(user.id).reverse()) {
-      const product = db(shelves[kind].goods).get(row.prodId)
-      const shop = product && findShop(product.shopId)
-      if (!shop || (number('shopId') && shop.id !== number('shopId'))) continue
-      if (!product.prodName.toLowerCase().includes(text('keywords').toLowerCase())) continue
-      const group = groups.get(shop.id) ?? { shop, baskets: [] }
-      groups.set(shop.id, group)
-      group.baskets.push({
-        basketId: row.id,
-        prodId: row.prodId,
-        prodName: product.prodName,
-        shopId: product.shopId,
-        skuId: row.skuId,
-        basketCount: row.count,
-        checked: row.isChecked ? 1 : 0,
-        sku: (product.isOnSale && findSku(platform, kind, row.skuId)?.sku) || null,
-      })
-    }
-    return ok([...groups.values()])
+  const toItem = (row: BasketRow, { prodName, shopId, status }: Product): BasketItem => ({
+    basketId: row.id,
+    prodId: row.prodId,
+    prodName,
+    shopId,
+    skuId: row.skuId,
+    basketCount: row.count,
+    checked: row.isChecked ? 1 : 0,
+    sku: (status === ON_SALE && findSku(platform, kind, row.skuId)?.sku) || null,
   })
+
+  // Agents see their goods by price band, and only those that they can order.
+  if (kind === 'dealer')
+    api.post(`${prefix}/list`, 'user', ({ user }) => {
+      const items = ownRows(user.id).flatMap((row): DealerBasketItem[] => {
+        const product = db(products).get(row.prodId)
+        const item = product && toItem(row, product)
+        return item?.sku ? [{ ...item, regionId: bandOfGoods(platform, row.prodId, 0).id }] : []
+      })
+      return ok<PriceZone[]>(priceBands.map(({ id, amount }) => ({ id, amount, baskets: items.filter(({ regionId }) => regionId === id) })))
+    })
+  else
+    api.post(`${prefix}/list`, 'user', ({ user, text, number }) => {
+      const groups = new Map<number, BasketGroup>()
+      for (const row of ownRows(user.id).reverse()) {
+        const product = db(shelves[kind].goods).get(row.prodId)
+        const shop = product && findShop(product.shopId)
+        if (!shop || (number('shopId') && shop.id !== number('shopId'))) continue
+        if (!product.prodName.toLowerCase().includes(text('keywords').toLowerCase())) continue
+        const group = groups.get(shop.id) ?? { shop, baskets: [] }
+        groups.set(shop.id, group)
+        group.baskets.push(toItem(row, product))
+      }
+      return ok([...groups.values()])
+    })
 
   api.post(`${prefix}/add`, 'user', ({ user, number }) => {
     if (kind === 'dealer' && db(dealers).get(user.id)?.status !== 1) throw refuse('您还不是产品代理')

@@ -1,22 +1,26 @@
 import type { BuyQuote, BuyRequest, OrderReceiverInfo } from '@/api/orders'
+import type { WarehouseOrderRequest } from '@/api/warehouse'
 import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import { servedLines, toCoupon, whyNot, type PricedLine } from '../../money/coupons'
 import { freightOf } from '../course/freight'
+import { ON_SALE } from '../records/goods'
 import { shareOut, sumOf, toCents, toYuan, type Cents } from '../../money/cents'
 import { closeUnpaid, statusOf, toPay } from '../course/orderLife'
-import { readReceiver } from '../course/places'
+import { readReceiver, toPickupReceiver } from '../course/places'
 import { userCoupons, type UserCoupon } from '../../money/couponRecords'
 import { basketRows, orders, type Order } from '../records/orders'
 import { findSku, toGoodsInfo, type FoundSku, type Kind } from '../records/units'
 
-interface BoughtLine extends PricedLine, FoundSku {
+export interface BoughtLine extends PricedLine, FoundSku {
   num: number
   /** Through whom the buyer came to the goods; empty for nobody. */
   showcaseId: string
   liveId: string
   /** For the shop. */
   remark: string
+  /** Where it differs from the order's. */
+  receiver?: OrderReceiverInfo
 }
 
 interface BuyEntry {
@@ -34,7 +38,7 @@ export function readLines(platform: Platform, kind: Kind, buyList: unknown): Bou
     const skuId = Number(entry?.skuId)
     const num = Number(entry?.num)
     const found = findSku(platform, kind, skuId)
-    if (!found?.product.isOnSale) throw refuse('商品已下架，请重新选择')
+    if (found?.product.status !== ON_SALE) throw refuse('商品已下架，请重新选择')
     if (!Number.isInteger(num) || num < 1) throw refuse('购买数量不正确')
     const total = num + (lines.get(skuId)?.num ?? 0)
     if (total > found.kept.actualStocks) throw refuse(`“${found.product.prodName}”库存不足，仅剩${found.kept.actualStocks}件`)
@@ -64,12 +68,12 @@ interface Offer {
 const valueOf = (lines: BoughtLine[]) => sumOf(lines, ({ total }) => total)
 
 /** A coupon that does not fit these goods takes nothing off. */
-function makeOffer({ schedule }: Platform, lines: BoughtLine[], province?: string, chosen?: UserCoupon): Offer {
-  const coupon = chosen && !whyNot(chosen, lines, schedule.now()) ? chosen : undefined
+function makeOffer(platform: Platform, lines: BoughtLine[], receiver: OrderReceiverInfo, chosen?: UserCoupon): Offer {
+  const coupon = chosen && !whyNot(chosen, lines, platform.schedule.now()) ? chosen : undefined
   const served = coupon ? servedLines(coupon, lines) : []
   const discount = coupon ? Math.min(toCents(coupon.value), valueOf(served)) : 0
   const shares = shareOut(discount, served.map(({ total }) => total))
-  const freights = new Map(groupByShop(lines).map(([shopId, group]) => [shopId, freightOf(shopId, valueOf(group), province)]))
+  const freights = new Map(groupByShop(lines).map(([shopId, group]) => [shopId, freightOf(platform, shopId, group, receiver)]))
   return {
     lines,
     coupon,
@@ -82,17 +86,19 @@ function makeOffer({ schedule }: Platform, lines: BoughtLine[], province?: strin
 interface Creation {
   kind: Kind
   userId: number
-  offer: Offer
+  offer: Pick<Offer, 'lines' | 'coupon' | 'discounts' | 'freights'>
   receiver: OrderReceiverInfo
   signature: string
+  /** Given where the order has had its number before. */
+  checkoutNumber?: string
 }
 
 const numberLetters: Record<Kind, string> = { mall: 'M', warehouse: 'W', dealer: 'D' }
 
 /** One order a shop. They can be paid together under their `checkoutNumber`. */
-export function createOrders(platform: Platform, { kind, userId, offer, receiver, signature }: Creation): Order[] {
+export function createOrders(platform: Platform, { kind, userId, offer, receiver, signature, ...given }: Creation): Order[] {
   const { db, schedule } = platform
-  const checkoutNumber = `${numberLetters[kind]}${schedule.now()}${String(db(orders).count() + 1).padStart(4, '0')}`
+  const checkoutNumber = given.checkoutNumber ?? `${numberLetters[kind]}${schedule.now()}${String(db(orders).count() + 1).padStart(4, '0')}`
   const groups = groupByShop(offer.lines)
   const created = groups.map(([storeId, lines], at) => {
     const order = db(orders).add({
@@ -123,6 +129,7 @@ export function createOrders(platform: Platform, { kind, userId, offer, receiver
       isReviewed: false,
       parcels: [],
       serves: [],
+      ...(line.receiver && { receiver: line.receiver }),
     }))
     return order
   })
@@ -138,26 +145,40 @@ export function createOrders(platform: Platform, { kind, userId, offer, receiver
 /** Longer than the app waits for a reply. */
 const REPEATED_WITHIN = 2 * 60_000
 
-/** The quote and the creation of the mall's orders. */
+/** The quote and the creation of the mall's orders, and the creation of the warehouses'. */
 export function checkout(platform: Platform) {
   const { api, db, schedule } = platform
+
+  /** The app sends a creation again when it has lost the reply: the orders that still wait for their payment are its answer. */
+  function findCreated(signature: string): Order[] {
+    const now = schedule.now()
+    const earlier = db(orders).list((order) => order.signature === signature && now - order.createdAt < REPEATED_WITHIN && statusOf(order) === 6)
+    return earlier.filter(({ checkoutNumber }) => checkoutNumber === earlier.at(-1)!.checkoutNumber)
+  }
+
+  // Goods of a warehouse are picked up there, by a person who may be named later.
+  api.post('/warehouse/order/buy', 'user', ({ user, body }) => {
+    const { buyList, receiverInfo } = Object(body) as Partial<WarehouseOrderRequest>
+    const receiver = toPickupReceiver(platform, user.id, receiverInfo?.pickupId)
+    const signature = JSON.stringify(['warehouse', user.id, buyList, receiver])
+    const [created] = findCreated(signature)
+    if (created) return ok({ orderNumber: created.checkoutNumber })
+    const lines = readLines(platform, 'warehouse', buyList)
+    const freights = new Map(lines.map(({ product }) => [product.shopId, 0]))
+    const [order] = createOrders(platform, { kind: 'warehouse', userId: user.id, offer: { lines, discounts: new Map(), freights }, receiver, signature })
+    return ok({ orderNumber: order!.checkoutNumber })
+  })
 
   api.post('/order/buy', 'user', (call) => {
     const userId = call.user.id
     const { buyList, receiverInfo } = Object(call.body) as Partial<BuyRequest>
     const receiver = readReceiver(platform, userId, receiverInfo)
-    const isCreation = call.number('submit') === 1
+    const isCreation = call.text('submit') !== '0'
 
-    // The app sends a creation again when it has lost the reply: the orders that still wait for their payment are its answer.
     const signature = JSON.stringify([userId, buyList, receiver, call.text('couponId')])
     const now = schedule.now()
-    const earlier = db(orders).list((order) => order.signature === signature && now - order.createdAt < REPEATED_WITHIN && statusOf(order) === 6)
-    const [latest] = earlier.slice(-1)
-    if (isCreation && latest) {
-      const { checkoutNumber } = latest
-      const actualPay = sumOf(earlier.filter((order) => order.checkoutNumber === checkoutNumber), toPay)
-      return ok<BuyQuote>({ orderNumber: checkoutNumber, actualPay: toYuan(actualPay) })
-    }
+    const created = isCreation ? findCreated(signature) : []
+    if (created.length) return ok<BuyQuote>({ orderNumber: created[0]!.checkoutNumber, actualPay: toYuan(sumOf(created, toPay)) })
 
     const couponId = call.text('couponId')
     const coupon = couponId ? db(userCoupons).need(couponId, '优惠券不存在', { userId }) : undefined
@@ -165,7 +186,7 @@ export function checkout(platform: Platform) {
     if (isCreation && coupon && (coupon.isUsed || now >= coupon.endsAt)) throw refuse('优惠券已使用或已过期，请重新选择')
 
     const lines = readLines(platform, 'mall', buyList)
-    const offer = makeOffer(platform, lines, receiver.province_name, coupon)
+    const offer = makeOffer(platform, lines, receiver, coupon)
     const usable = db(userCoupons).list((own) => own.userId === userId && !whyNot(own, lines, now))
     const quote: BuyQuote = {
       freight: toYuan(sumOf(offer.freights.values(), (part) => part)),

@@ -39,3 +39,14 @@ test('agents see the same units at lower prices', async () => {
   expect(agency.skuList.map(({ id }: { id: number }) => id)).toEqual(mall.skuList.map(({ id }: { id: number }) => id))
   expect([mall.skuList[0].price, agency.skuList[0].price, agency.skuList[0].oriPrice]).toEqual([2999, 2549.15, 2999])
 })
+
+test('goods are found by what kind of thing they are, and each colour has a picture of its own', async () => {
+  const call = open()
+  const { data } = await call('POST /product/list/1/50', { keywords: '运动鞋' })
+  expect(data.data.map(({ prodName }: { prodName: string }) => prodName)).toContain('步云 缓震跑步鞋 透气网面')
+
+  const { data: shirt } = await call('GET /product/5')
+  const pictureOf = new Map<string, string>(shirt.skuList.map(({ skuName, pic }: Record<string, string>) => [skuName!.split(' ')[0], pic]))
+  expect(pictureOf.size).toBe(3)
+  expect(new Set(pictureOf.values()).size).toBe(3)
+})

@@ -3,7 +3,8 @@ import type { Platform } from '../../../platform'
 import type { TableOf } from '../../../records'
 import { nestedPage, ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
-import { brands, browsedProducts, categories, favouriteProducts, products, shops, toAgencyGoods, type FavouriteProduct, type Product } from '../records/goods'
+import { windowShelf } from '../../live/windows/shelf'
+import { brands, browsedProducts, categories, favouriteProducts, ON_SALE, products, shops, toAgencyGoods, toPublicGoods, type FavouriteProduct, type Product } from '../records/goods'
 
 type Sortable = 'price' | 'soldNum' | 'refPoints'
 
@@ -23,16 +24,31 @@ const withChildren = (db: Platform['db'], id: number): number[] => [
   ...db(categories).list({ parentId: id }).flatMap((child) => withChildren(db, child.id)),
 ]
 
+/** Goods are found by their name and by those of their narrower categories: "运动鞋" finds running shoes. */
+function namesIn({ db }: Platform) {
+  const known = new Map<number, string>()
+  const nameOf = (id: number): string => {
+    const category = db(categories).get(id)
+    return category?.parentId ? `${category.categoryName} ${nameOf(category.parentId)}` : ''
+  }
+  return ({ prodName, categoryId }: Product) => {
+    if (!known.has(categoryId)) known.set(categoryId, nameOf(categoryId))
+    return `${prodName} ${known.get(categoryId)}`.toLowerCase()
+  }
+}
+
 /** The goods on sale that pass the filter of a goods list, in its order. */
-export function searchGoods({ db }: Platform, shelf: TableOf<Product>, { text, number }: Call): Product[] {
+export function searchGoods(platform: Platform, shelf: TableOf<Product>, { text, number }: Call): Product[] {
+  const { db } = platform
+  const namesOf = namesIn(platform)
   const words = text('keywords').toLowerCase().split(/\s+/).filter(Boolean)
   const [lowest, highest] = text('priceRange').split(',').map(Number)
   const inCategory = number('categoryId') ? new Set(withChildren(db, number('categoryId'))) : undefined
   const equal = (['brandId', 'shopId'] as const).filter((key) => number(key))
   const found = db(shelf).list(
     (product) =>
-      product.isOnSale &&
-      words.every((word) => product.prodName.toLowerCase().includes(word)) &&
+      product.status === ON_SALE &&
+      words.every((word) => namesOf(product).includes(word)) &&
       (!inCategory || inCategory.has(product.categoryId)) &&
       equal.every((key) => product[key] === number(key)) &&
       (!text('tag') || product.tag === text('tag')) &&
@@ -47,7 +63,7 @@ export function searchGoods({ db }: Platform, shelf: TableOf<Product>, { text, n
   ])
 }
 
-export const toCard = ({ skuTree: _, skuList, content: __, ...product }: Product): ProductCard => ({
+export const toCard = ({ skuTree: _, skuList, content: __, terms: ___, ...product }: Product): ProductCard => ({
   ...product,
   totalStocks: countStocks({ skuList }),
 })
@@ -62,15 +78,16 @@ export function goods(platform: Platform) {
 
   const toMallCard = (product: Product) => ({ ...toCard(product), follow: db(favouriteProducts).count({ prodId: product.id }) })
 
-  api.post('/product/list/:pageNum/:pageSize', 'anyone', (call) =>
-    nestedPage(searchGoods(platform, products, call), call, toMallCard),
-  )
+  api.post('/product/list/:pageNum/:pageSize', 'anyone', (call) => {
+    const { choose, describe } = windowShelf(platform, call)
+    return nestedPage(choose(searchGoods(platform, products, call)), call, (product) => ({ ...toMallCard(product), ...(call.user && describe(product)) }))
+  })
 
   // All goods of one category in a shop, not paged.
   api.post('/product/getProd/shopCateId', 'anyone', ({ text, number }) => {
     const inCategory = withChildren(db, number('cateId'))
     const found = db(products).list(
-      ({ isOnSale, shopId, categoryId }) => isOnSale && shopId === number('shopId') && inCategory.includes(categoryId),
+      ({ status, shopId, categoryId }) => status === ON_SALE && shopId === number('shopId') && inCategory.includes(categoryId),
     )
     const orders: [Sortable, string][] = [['price', text('price')], ['soldNum', text('soldNum')]]
     return ok(sortBy(found, orders).map(toMallCard))
@@ -79,7 +96,7 @@ export function goods(platform: Platform) {
   api.get('/product/cache', 'anyone', () => ok<ProductCatalog>({ category: categoryTree(), brands: db(brands).list() }))
 
   const showDetail = ({ text, user }: Call, toShown = (product: Product) => product) => {
-    const product = db(products).need(text('prodId'), '商品不存在或已下架', { isOnSale: true })
+    const product = db(products).need(text('prodId'), '商品不存在或已下架', { status: ON_SALE })
     const shop = db(shops).get(product.shopId)
     if (user) {
       const visit = { userId: user.id, prodId: product.id }
@@ -87,7 +104,7 @@ export function goods(platform: Platform) {
       db(browsedProducts).add({ ...visit, visitedAt: schedule.now() })
     }
     return ok<ProductDetail>({
-      ...toShown(product),
+      ...toPublicGoods(toShown(product)),
       shopName: shop?.businessName ?? '',
       shopLogo: shop?.storeBannerId ?? '',
       favorite: !!user && !!db(favouriteProducts).find({ userId: user.id, prodId: product.id }),
@@ -116,8 +133,8 @@ export function goods(platform: Platform) {
   /** The favourites page's choices of goods by their state. */
   const stateTests: Record<string, (product: Product, favourite: FavouriteProduct) => boolean> = {
     2: (product, favourite) => product.price < favourite.priceThen,
-    3: (product) => !product.isOnSale,
-    4: (product) => product.isOnSale && countStocks(product) < 10,
+    3: (product) => product.status !== ON_SALE,
+    4: (product) => product.status === ON_SALE && countStocks(product) < 10,
   }
 
   api.post('/product/favourite/list/:pageNum/:pageSize', 'user', (call) => {
@@ -138,7 +155,7 @@ export function goods(platform: Platform) {
     return rows(found, call, ({ prodId }) => {
       const product = db(products).need(prodId, '商品不存在')
       // The favourites show `oriPrice` as the goods' price.
-      return { ...toMallCard(product), prodId, oriPrice: product.price, status: product.isOnSale ? 1 : 3 }
+      return { ...toMallCard(product), prodId, oriPrice: product.price, status: product.status === ON_SALE ? 1 : 3 }
     })
   })
 }

@@ -44,16 +44,6 @@ export const readActivities = table<{ id: number; userId: number; activityId: nu
   [demoUser.seller, demoUser.buyer].flatMap((userId) => [1, 2].map((activityId) => ({ userId, activityId }))),
 )
 
-/** A user's room, from the first live on. */
-export interface LiveRoom {
-  id: number
-  userId: number
-  /** 1 and 2 while a live is not closed. */
-  liveStatus: number
-}
-
-export const liveRooms = table<LiveRoom>('liveRooms')
-
 /** What the home tab asks for beside goods. */
 export function home({ api, db }: Platform) {
   api.get('/allocation/config', 'anyone', () => ok({ androidVersion: '0.1.0', iosVersion: '0.1.0', androidDownloadUrl: '' }))
@@ -78,6 +68,4 @@ export function home({ api, db }: Platform) {
     if (!db(readActivities).find(read)) db(readActivities).add(read)
     return ok(null)
   })
-
-  api.post('/live/getMyLiveRoom', 'user', ({ user }) => ok(db(liveRooms).find({ userId: user.id }) ?? null))
 }

@@ -1,19 +1,19 @@
-import type { DealerOrderDetail, DealerOrderGoods } from '@/api/dealer'
 import type { MallOrder, MallOrderChild, OrderReceiverInfo, OrderStatusCounts } from '@/api/orders'
 import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import { formatTime } from '../../../times'
+import { agencyDrafts, listDrafts } from '../course/agency'
 import { families, type Family } from '../records/families'
-import { freightOf } from '../course/freight'
+import { orderFreight } from '../course/freight'
 import { shipSoon } from '../seller/merchant'
 import { sumOf, toYuan } from '../../money/cents'
-import { cancelUnpaid, markPaid, needOwnLines, paidFor, receive, statusOf, toPay } from '../course/orderLife'
+import { cancelUnpaid, markPaid, needOwnLines, paidFor, receive, receiverOf, statusOf, toPay } from '../course/orderLife'
 import { servePayType } from '../../money/payments'
 import { orders, type Order, type OrderLine } from '../records/orders'
 import { isServeOpen, isServeStanding, serveStatusOf } from '../course/serveLife'
 import { findStore, isFoundBy, readReceiver, returnAddressOf } from '../course/places'
 
-function toChild(order: Order, line: OrderLine): MallOrderChild {
+export function toChild(platform: Platform, order: Order, line: OrderLine): MallOrderChild {
   const serves = line.serves.filter(({ step }) => step !== 'withdrawn').reverse()
   const [serve] = serves
   const serveIds = serves.map(({ id }) => id)
@@ -35,8 +35,8 @@ function toChild(order: Order, line: OrderLine): MallOrderChild {
     deliveryCode: parcel?.deliveryCode,
     logisticsNo: parcel?.logisticsNo,
     goodsInfo: JSON.stringify(line.goods),
-    receiverInfo: JSON.stringify(order.receiver),
-    shippingInfo: JSON.stringify(returnAddressOf(order.storeId)),
+    receiverInfo: JSON.stringify(receiverOf(order, line)),
+    shippingInfo: JSON.stringify(returnAddressOf(platform, order.storeId)),
     logisticsInfo: JSON.stringify(parcel?.trace ?? []),
     transList: parcels.map(({ logisticsNo, deliveryCode, trace }) => ({
       id: logisticsNo,
@@ -69,7 +69,7 @@ export function toMallOrder(platform: Platform, order: Order): MallOrder {
     storeName: name,
     storePic: picture,
     ...place,
-    orderChildList: order.lines.map((line) => toChild(order, line)),
+    orderChildList: order.lines.map((line) => toChild(platform, order, line)),
   }
 }
 
@@ -79,30 +79,10 @@ const isInFilter = (order: Order, filter: string) => {
   return !filter || status === filter || (filter === '3' && status === '8')
 }
 
-/** An agent's order as its own page reads it: all goods in one price band. */
-function toDealerDetail(platform: Platform, order: Order): DealerOrderDetail {
-  const { orderNumber, createTime = '', actualPay = 0, totalPrice = 0, transportFee = 0, storeName, storePic } = toMallOrder(platform, order)
-  const goodsList = order.lines.map((line): DealerOrderGoods => {
-    const { deliveryCode, logisticsNo, logisticsInfo, receiverInfo } = toChild(order, line)
-    const { prodId, prodName, skuName, skuPic, skuPrice, skuNum, storeId } = line.goods
-    const goods = { prodId, prodName, skuName, skuPic, price: skuPrice, num: skuNum, storeId, storeName, storePic }
-    return { childId: line.id, orderId: order.id, ...goods, deliveryCode, logisticsNo, logisticsInfo, receiverInfo }
-  })
-  const discount = toYuan(sumOf(order.lines, (line) => line.discount))
-  return { orderNumber, createTime, actualPrice: actualPay, totalPrice, discount, transportFee, region: [{ goodsList }] }
-}
-
 /** The buyer's orders of all kinds. */
 export function buyerOrders(platform: Platform) {
   const { api, db } = platform
   for (const family of families) serveOrders(platform, family)
-
-  api.get('/dealer/order/info/:key', 'user', ({ user, text }) => {
-    const own = db(orders).list({ kind: 'dealer', userId: user.id, isDeleted: false })
-    const order = own.find(({ id, orderNumber }) => [String(id), orderNumber].includes(text('key')))
-    if (!order) throw refuse('订单不存在')
-    return ok(toDealerDetail(platform, order))
-  })
 
   api.get('/order/get/orderStatusNum', 'user', ({ user }) => {
     const own = db(orders).list({ kind: 'mall', userId: user.id, isDeleted: false })
@@ -141,7 +121,10 @@ function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath
         isInFilter(order, text('orderStatus')) &&
         isFoundBy(text('goodsName') || text('prodName'), platform, order),
     )
-    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, (order) => toMallOrder(platform, order))
+    found.sort((a, b) => b.createdAt - a.createdAt)
+    const isWhole = !key && !text('orderStatus') && !text('prodName')
+    const drafts = kind === 'dealer' && isWhole ? listDrafts(platform, user.id) : []
+    return rows([...drafts, ...found], call, (order) => ('lines' in order ? toMallOrder(platform, order) : order))
   })
 
   api.post(`${prefix}/cancel`, 'user', ({ user, text }) => {
@@ -152,6 +135,11 @@ function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath
   })
 
   api.post(`${prefix}/del/:id`, 'user', ({ user, text }) => {
+    const draft = kind === 'dealer' && listDrafts(platform, user.id).find(({ orderNumber }) => orderNumber === text('id'))
+    if (draft) {
+      db(agencyDrafts).removeAll({ userId: user.id, orderNumber: draft.orderNumber })
+      return ok(null, '删除成功')
+    }
     const order = needOrder(user.id, text('id'))
     if ([6, 1, 2].includes(statusOf(order))) throw refuse('订单尚未完成，不能删除')
     if (order.lines.some(({ serves }) => serves.some(isServeOpen))) throw refuse('订单正在售后处理中，不能删除')
@@ -172,10 +160,12 @@ function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath
     const changed = new Set(needLines(user.id, list('ids')).map(({ order }) => order))
     for (const order of changed) {
       if (![6, 1].includes(statusOf(order)) || order.lines.some(({ parcels }) => parcels.length)) throw refuse('商品已发货，不能修改地址')
-      const value = sumOf(order.lines, ({ total }) => total)
-      if (freightOf(order.storeId, value, receiver.province_name) > order.freight) throw refuse('新地址的运费更高，请取消订单后重新下单')
+      if (orderFreight(platform, order, receiver) > order.freight) throw refuse('新地址的运费更高，请取消订单后重新下单')
     }
-    for (const order of changed) order.receiver = receiver
+    for (const order of changed) {
+      order.receiver = receiver
+      for (const line of order.lines) delete line.receiver
+    }
     return ok(null, '修改成功')
   })
 
@@ -194,14 +184,14 @@ function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath
       if (!open.length) throw refuse(found.some(({ paidByApp }) => paidByApp !== undefined) ? '订单已支付' : '订单已取消')
       return { amount: sumOf(open, toPay), subject: open.map(({ id }) => id).join(), info: `${name}${wanted || found[0]!.orderNumber}` }
     },
-    settle({ subject, amount, fromBalance }) {
+    settle({ subject, amount, fromBalance, way }) {
       const paid = subject.split(',').map((id) => db(orders).need(id, '订单不存在'))
       if (paid.some((order) => statusOf(order) !== 6) || sumOf(paid, toPay) !== amount) return false
       let byApp = amount - fromBalance
       for (const order of paid) {
         const part = Math.min(byApp, toPay(order))
         byApp -= part
-        markPaid(platform, order, part)
+        markPaid(platform, order, part, way)
         shipSoon(platform, order)
       }
       return true

@@ -3,8 +3,8 @@ import type { Platform } from '../../../platform'
 import { table } from '../../../records'
 import { ok } from '../../../replies'
 import { demoUser } from '../../people/records'
-import { products } from '../records/goods'
-import { takeoutShops } from '../../takeout/records'
+import { ON_SALE, products } from '../records/goods'
+import { takeoutSearchNames } from '../../takeout/records/goods'
 
 /** Each feature has a history of its own. */
 interface History {
@@ -158,15 +158,11 @@ export function search(platform: Platform) {
 
   offer('/product/search/guess', '/product/hints', () =>
     db(products)
-      .list({ isOnSale: true })
+      .list({ status: ON_SALE })
       .sort((a, b) => b.soldNum - a.soldNum)
       .map(({ prodName }) => prodName),
   )
-  offer('/takeout/search/guess', '/takeout/search/hints', () =>
-    db(takeoutShops)
-      .list({ isAuditing: 2 })
-      .map(({ businessName }) => businessName),
-  )
+  offer('/takeout/search/guess', '/takeout/search/hints', () => takeoutSearchNames(platform))
   // Housing hints are the mall's; names of homes come with the records of the housing domain.
   offer('/house/search/guess', undefined, () => [])
 }

@@ -2,7 +2,7 @@ import type { ShopRecord } from '@/api/shops'
 import type { UserCounters } from '@/api/user'
 import type { Platform } from '../../../platform'
 import { ok } from '../../../replies'
-import { browsedProducts, categories, favouriteProducts, followedShops, products, shops } from '../records/goods'
+import { browsedProducts, categories, favouriteProducts, followedShops, ON_SALE, products, shops } from '../records/goods'
 
 /** The mall's shops, as buyers see them. */
 export function mallShops({ api, db, schedule }: Platform) {
@@ -43,7 +43,7 @@ export function mallShops({ api, db, schedule }: Platform) {
 
   /** A shop's own categories are those of the mall in which it has goods. */
   const shopTree = (shopId: number) => {
-    const leaves = new Set(db(products).list({ shopId, isOnSale: true }).map(({ categoryId }) => categoryId))
+    const leaves = new Set(db(products).list({ shopId, status: ON_SALE }).map(({ categoryId }) => categoryId))
     const toNode = (id: number, children: object[]) => {
       const { categoryName, image } = db(categories).need(id, '')
       return { shopCategoryId: id, shopCategoryName: categoryName, image, children }

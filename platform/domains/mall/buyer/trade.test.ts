@@ -282,7 +282,8 @@ test('a warehouse pays back goods that never came, and those that were handed in
     const list = [{ orderId: line!.id, serveType, applyReason: '缺货', price: 1 }]
     expect((await call('POST /warehouse/order/serveOrder', { list }, buyer)).code).toBe(200)
   }
-  platform.schedule.advance(28 * SECOND)
+  // The warehouse's owner has had time to answer.
+  platform.schedule.advance(150 * SECOND)
   expect([missing, pickedUp]).toMatchObject([{ status: 5, refunded: 100 }, { status: 5, refunded: 100 }])
 })
 

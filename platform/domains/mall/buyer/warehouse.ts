@@ -1,17 +1,20 @@
 import type { ProductDetail } from '@/api/goods'
 import type { WarehouseShop } from '@/api/warehouse'
 import type { Platform } from '../../../platform'
-import { nestedPage, ok } from '../../../replies'
+import { nestedPage, ok, rows } from '../../../replies'
 import { distance, findAddress } from '../../places/map/regionsOnMap'
 import { warehouseStores, type WarehouseStore } from '../records/stores'
 import { searchGoods, toCard } from './goods'
-import { warehouseProducts } from '../records/goods'
+import { categories, ON_SALE, products, toPublicGoods, warehouseProducts } from '../records/goods'
 
 const KM_A_DEGREE = 111
+/** The platform's. */
+const OWN_SHOP = 2
+/** 个护清洁, 食品零食, 酒水茶饮, 生鲜水果, 母婴玩具. */
+const supplyCategories = [90000, 100000, 110000, 120000, 130000]
 
 /** A warehouse as its buyers see it. */
-export function showWarehouse({ id, warehouseName, phone, picture, city, district, street }: WarehouseStore) {
-  const position = findAddress(city + district, street)!
+export function showWarehouse({ id, warehouseName, phone, picture, city, district, street, position = findAddress(city + district, street)! }: WarehouseStore) {
   const address = JSON.stringify({ province_name: '', city_name: city, area_name: district, street_name: street })
   return { id, shopId: id, businessName: warehouseName, storeBannerId: picture, phone, address, ...position }
 }
@@ -25,10 +28,11 @@ export function warehouseShelves(platform: Platform) {
     const here = { longitude: number('longitude'), latitude: number('latitude') }
     const near = db(warehouseStores)
       .list()
-      .map((store) => ({ shop: showWarehouse(store), goods: db(warehouseProducts).list({ shopId: store.id, isOnSale: true }) }))
+      .map((store) => ({ shop: showWarehouse(store), goods: db(warehouseProducts).list({ shopId: store.id, status: ON_SALE }) }))
       .filter(({ shop, goods }) => [shop.businessName, ...goods.map(({ prodName }) => prodName)].some((name) => name.includes(text('keywords'))))
       .map(({ shop, goods }) => ({ shop, goods, km: distance(here, shop) * KM_A_DEGREE }))
-      .filter(({ km }) => km <= (number('dis') || Infinity))
+      // Who looks for a name finds it wherever it is.
+      .filter(({ km }) => text('keywords') || km <= (number('dis') || Infinity))
       .sort((a, b) => a.km - b.km)
     return nestedPage(near, call, ({ shop, goods, km }): WarehouseShop => ({
       ...shop,
@@ -42,9 +46,21 @@ export function warehouseShelves(platform: Platform) {
     nestedPage(searchGoods(platform, warehouseProducts, call), call, toCard),
   )
 
+  // The supplies are what the platform's own shop has in store.
+  const supplies = () => db(products).list({ shopId: OWN_SHOP, status: ON_SALE })
+  const topOf = (categoryId: number) => Math.floor(categoryId / 10000) * 10000
+  api.get('/warehouse/business/supplies/category/:businessId', 'anyone', () => {
+    const tops = new Set(supplies().map(({ categoryId }) => topOf(categoryId)))
+    return ok(db(categories).list(({ id }) => supplyCategories.includes(id) && tops.has(id)).map(({ id, categoryName }) => ({ id, categoryName })))
+  })
+  api.post('/warehouse/supplies', 'anyone', (call) =>
+    rows(supplies().filter(({ categoryId }) => topOf(categoryId) === call.number('categoryId')), call, toCard),
+  )
+  api.get('/warehouse/supplies/sku/:id', 'anyone', ({ text }) => ok(db(products).need(text('id'), '物资不存在', { shopId: OWN_SHOP }).skuList))
+
   api.get('/warehouse/product/:prodId', 'anyone', ({ text }) => {
-    const product = db(warehouseProducts).need(text('prodId'), '商品不存在或已下架', { isOnSale: true })
+    const product = db(warehouseProducts).need(text('prodId'), '商品不存在或已下架', { status: ON_SALE })
     const { businessName, storeBannerId } = showWarehouse(db(warehouseStores).need(product.shopId, '自云仓不存在'))
-    return ok<ProductDetail>({ ...product, shopName: businessName, shopLogo: storeBannerId })
+    return ok<ProductDetail>({ ...toPublicGoods(product), shopName: businessName, shopLogo: storeBannerId })
   })
 }

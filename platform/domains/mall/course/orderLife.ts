@@ -1,10 +1,11 @@
 import type { Platform } from '../../../platform'
 import { refuse } from '../../../replies'
-import { users } from '../../people/records'
 import { sumOf, toYuan, type Cents } from '../../money/cents'
 import { userCoupons } from '../../money/couponRecords'
+import { noteCommissions } from '../../live/windows/commissions'
 import { orders, type LineStatus, type Order, type OrderLine, type Parcel } from '../records/orders'
 import { findSku, shelves, type Kind } from '../records/units'
+import { movePoints } from '../../money/points'
 import { moveMoney } from '../../money/wallet'
 
 /** What happens to an order on its way, whoever sets it off: the buyer, the seller or the platform. */
@@ -19,6 +20,8 @@ export function statusOf({ lines }: Order): LineStatus | 8 {
   if (has(3)) return lines.some((line) => line.status === 3 && !line.isReviewed) ? 8 : 3
   return ([5, 7] as const).find(has) ?? 4
 }
+
+export const receiverOf = (order: Order, line: OrderLine) => line.receiver ?? order.receiver
 
 export const paidFor = ({ total, discount }: OrderLine): Cents => total - discount
 
@@ -63,26 +66,30 @@ export const closeUnpaid = (platform: Platform, order: Order) =>
   })
 
 /** The order is paid; `paidByApp` did not come from the balance. */
-export function markPaid(platform: Platform, order: Order, paidByApp: Cents) {
-  order.paidByApp = paidByApp
+export function markPaid(platform: Platform, order: Order, paidByApp: Cents, payWay: Order['payWay']) {
+  Object.assign(order, { paidByApp, payWay, paidAt: platform.schedule.now() })
   for (const line of order.lines) {
     line.status = 1
     const product = platform.db(shelves[order.kind].goods).get(line.goods.prodId)
     if (product) product.soldNum += line.goods.skuNum
   }
+  noteCommissions(platform, order)
 }
 
-export function ship(lines: OrderLine[], parcel?: Parcel) {
+/** Goods of a warehouse come in no parcel: they can be picked up. */
+export function ship({ schedule }: Platform, lines: OrderLine[], parcel?: Parcel) {
   for (const line of lines) {
     line.status = 2
+    line.shippedAt ??= schedule.now()
     if (parcel) line.parcels.push(parcel)
   }
 }
 
 /** The buyer has the goods, and gets their points. */
-export function receive({ db }: Platform, order: Order, line: OrderLine) {
+export function receive(platform: Platform, order: Order, line: OrderLine) {
   line.status = 3
-  db(users).need(order.userId, '').point += line.points
+  line.receivedAt = platform.schedule.now()
+  movePoints(platform, order.userId, line.points, '购物奖励', `订单${order.orderNumber}`)
 }
 
 /** Pays money of a line back to where it came from: first to the pay app, then to the balance. */
@@ -91,8 +98,7 @@ export function refund(platform: Platform, order: Order, line: OrderLine, amount
   const toApp = Math.min(amount, Math.max(0, (order.paidByApp ?? 0) - refunded))
   if (toApp) platform.log(`订单${order.orderNumber}退款￥${toYuan(toApp)}，已原路退回支付账户`)
   moveMoney(platform, order.userId, amount - toApp, 5, `订单${order.orderNumber}退款`)
-  const buyer = platform.db(users).need(order.userId, '')
-  if (line.status === 3) buyer.point = Math.max(0, buyer.point - line.points)
+  if (line.status === 3) movePoints(platform, order.userId, -line.points, '退款扣回', `订单${order.orderNumber}`)
   line.refunded += amount
   line.status = 5
 }

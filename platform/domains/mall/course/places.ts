@@ -4,8 +4,9 @@ import type { Platform } from '../../../platform'
 import { userAddresses } from '../../places/addressBook'
 import { shops } from '../records/goods'
 import { showWarehouse } from '../buyer/warehouse'
-import { warehouseStores } from '../records/stores'
+import { pickupPersons, warehouseStores } from '../records/stores'
 import type { Order } from '../records/orderTypes'
+import { shipFromAddresses } from '../records/shopBooks'
 
 /** The receiver as the user's address book has them: of what the app sends, only the id counts. */
 export function readReceiver({ db }: Pick<Platform, 'db'>, userId: number, sent?: Partial<OrderReceiverInfo> | null): OrderReceiverInfo {
@@ -23,6 +24,12 @@ export function readReceiver({ db }: Pick<Platform, 'db'>, userId: number, sent?
   }
 }
 
+/** The person who picks goods up, of the user's own list; nobody yet without an id. */
+export function toPickupReceiver({ db }: Pick<Platform, 'db'>, userId: number, pickupId?: number | string): OrderReceiverInfo {
+  const person = pickupId ? db(pickupPersons).need(pickupId, '请选择提货人', { userId }) : undefined
+  return { confirm_id: userId, user_id: userId, confirm_person: person?.userName ?? '', confirm_phone: person?.phone ?? '', pickupId: person?.id ?? '' }
+}
+
 const warehouses = [
   { areaName: '余杭区', address: '仓前街道良睦路1399号' },
   { areaName: '萧山区', address: '建设一路66号' },
@@ -30,20 +37,26 @@ const warehouses = [
 ]
 
 /** From where a shop sends its goods, and where it takes returned ones. */
-export const returnAddressOf = (shopId: number): OrderShippingInfo => ({
-  deliveryPerson: '售后仓库',
-  deliveryPhone: `0571-8800${String(shopId).padStart(4, '0')}`,
-  provinceName: '浙江省',
-  cityName: '杭州市',
-  ...warehouses[shopId % warehouses.length]!,
-})
+export function returnAddressOf({ db }: Pick<Platform, 'db'>, shopId: number): OrderShippingInfo {
+  const own = db(shipFromAddresses).find({ shopId, isDefault: true })
+  if (own) {
+    const { contactPerson, contactNumber, provinceName, cityName, areaName, address } = own
+    return { deliveryPerson: contactPerson, deliveryPhone: contactNumber, provinceName, cityName, areaName, address }
+  }
+  return {
+    deliveryPerson: '售后仓库',
+    deliveryPhone: `0571-8800${String(shopId).padStart(4, '0')}`,
+    provinceName: '浙江省',
+    cityName: '杭州市',
+    ...warehouses[shopId % warehouses.length]!,
+  }
+}
 
 /** The shop of an order, as its buyer sees it; for a warehouse, with where the goods are picked up. */
 export function findStore({ db }: Platform, { kind, storeId }: Order) {
   const warehouse = kind === 'warehouse' && db(warehouseStores).get(storeId)
   if (warehouse) {
-    const { businessName, storeBannerId, phone, longitude, latitude } = showWarehouse(warehouse)
-    const address = warehouse.city + warehouse.district + warehouse.street
+    const { businessName, storeBannerId, phone, longitude, latitude, address } = showWarehouse(warehouse)
     return { name: businessName, picture: storeBannerId, phone, longitude, latitude, address }
   }
   const shop = db(shops).get(storeId)

@@ -1,5 +1,5 @@
 import type { Platform } from '../../../platform'
-import { receive, refund, restock } from './orderLife'
+import { receive, receiverOf, refund, restock } from './orderLife'
 import { sendParcel } from './parcels'
 import type { Order, OrderLine, Parcel, ServeRecord, ServeStep } from '../records/orders'
 import { returnAddressOf } from './places'
@@ -53,8 +53,8 @@ export function refuseServe({ schedule }: Platform, { serve }: ServeCase, reason
 }
 
 /** The buyer has handed the goods to a courier. */
-export function sendBack(platform: Platform, { order, serve }: ServeCase, waybill: Pick<Parcel, 'deliveryCode' | 'logisticsNo'>, onSigned?: () => void) {
-  const journey = { from: order.receiver.city_name ?? '', to: returnAddressOf(order.storeId).cityName }
+export function sendBack(platform: Platform, { order, line, serve }: ServeCase, waybill: Pick<Parcel, 'deliveryCode' | 'logisticsNo'>, onSigned?: () => void) {
+  const journey = { from: receiverOf(order, line).city_name ?? '', to: returnAddressOf(platform, order.storeId).cityName }
   serve.sentBack = sendParcel(platform, waybill, journey, onSigned)
   serve.step = 'sentBack'
 }
@@ -67,7 +67,7 @@ export function takeBack(platform: Platform, { order, line, serve }: ServeCase) 
 
 /** The shop sends the goods wanted in exchange. */
 export function replace(platform: Platform, { order, line, serve }: ServeCase, waybill: Pick<Parcel, 'deliveryCode' | 'logisticsNo'>) {
-  const journey = { from: returnAddressOf(order.storeId).cityName, to: serve.receiver?.city_name ?? '' }
+  const journey = { from: returnAddressOf(platform, order.storeId).cityName, to: serve.receiver?.city_name ?? '' }
   const wanted = serve.wantedGoods ?? line.goods
   const found = findSku(platform, order.kind, Number(wanted.skuId))
   if (found) found.kept.actualStocks = Math.max(0, found.kept.actualStocks - wanted.skuNum)

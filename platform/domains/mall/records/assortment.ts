@@ -1,4 +1,4 @@
-import type { GoodsCategory } from '../../../demoPictures'
+import { goodsColours, type GoodsCategory } from '../../../demoPictures'
 
 interface Range {
   brands: [string, string]
@@ -8,14 +8,8 @@ interface Range {
   goods: Record<string, string[]>
 }
 
-const clothes = [
-  ['颜色', '雾霾蓝', '燕麦白', '炭黑'],
-  ['尺码', 'S', 'M', 'L', 'XL'],
-]
-const shoes = [
-  ['颜色', '米白', '黑色'],
-  ['尺码', '36', '38', '40', '42'],
-]
+const coloursOf = (key: GoodsCategory) => ['颜色', ...Object.keys(goodsColours[key]!)]
+const sizes = ['尺码', 'S', 'M', 'L', 'XL']
 const packs = [['规格', '单件装', '两件装 +25', '家庭装 +58']]
 
 /** What the demo shops sell: each name fits its picture. */
@@ -23,7 +17,7 @@ export const assortment: Record<GoodsCategory, Range> = {
   phones: {
     brands: ['星野', '鹿鸣'],
     options: [
-      ['颜色', '曜石黑', '云雾白', '远山青'],
+      coloursOf('phones'),
       ['版本', '标准版', '高配版 +300'],
       ['套餐', '官方标配', '含两年延保 +199'],
     ],
@@ -38,7 +32,7 @@ export const assortment: Record<GoodsCategory, Range> = {
   computers: {
     brands: ['极境', '青石'],
     options: [
-      ['颜色', '深空灰', '月光银'],
+      coloursOf('computers'),
       ['配置', '标准配置', '升级配置 +400'],
     ],
     goods: {
@@ -53,7 +47,7 @@ export const assortment: Record<GoodsCategory, Range> = {
   appliances: {
     brands: ['暖屋', '云汐'],
     options: [
-      ['颜色', '雅白', '深灰'],
+      coloursOf('appliances'),
       ['服务', '标准配送', '送货并安装 +80'],
     ],
     goods: {
@@ -68,7 +62,7 @@ export const assortment: Record<GoodsCategory, Range> = {
   },
   women: {
     brands: ['木槿集', '浅夏'],
-    options: clothes,
+    options: [coloursOf('women'), sizes],
     goods: {
       '连衣裙/日常连衣裙': ['1 法式收腰碎花连衣裙 239', '5 通勤气质衬衫裙 269', '14 度假风吊带长裙 219'],
       '连衣裙/民族风': ['3 改良和风印花开衫 189', '11 异域风情刺绣纱丽裙 329'],
@@ -81,7 +75,7 @@ export const assortment: Record<GoodsCategory, Range> = {
   },
   men: {
     brands: ['北陌', '行川'],
-    options: clothes,
+    options: [coloursOf('men'), sizes],
     goods: {
       '上装/T恤': ['1 纯棉重磅圆领T恤 79', '9 速干POLO衫 129', '13 印花宽松短袖 89'],
       '上装/运动背心': ['6 透气跑步背心 69', '15 篮球训练背心 79'],
@@ -93,7 +87,7 @@ export const assortment: Record<GoodsCategory, Range> = {
   },
   shoes: {
     brands: ['步云', '苍耳'],
-    options: shoes,
+    options: [coloursOf('shoes'), ['尺码', '36', '38', '40', '42']],
     goods: {
       '运动鞋/跑步鞋': ['1 缓震跑步鞋 透气网面 359', '11 碳板竞速跑鞋 799', '14 轻便健步鞋 229'],
       '运动鞋/户外轮滑': ['7 防水徒步登山鞋 459', '10 可调节双排轮滑鞋 299'],
@@ -105,7 +99,7 @@ export const assortment: Record<GoodsCategory, Range> = {
   },
   bags: {
     brands: ['远途', '素履'],
-    options: [['颜色', '焦糖棕', '经典黑', '奶油白']],
+    options: [coloursOf('bags')],
     goods: {
       '女包/手提包': ['1 通勤托特手提包 329', '8 编织手提包 259', '13 复古锁扣手提包 399'],
       '女包/钱包手包': ['2 短款零钱包 89', '3 晚宴链条手包 219', '9 多卡位长款钱包 149', '11 信封手拿包 169', '14 迷你口金包 99'],
@@ -116,7 +110,7 @@ export const assortment: Record<GoodsCategory, Range> = {
   },
   beauty: {
     brands: ['花间', '澄芷'],
-    options: [['色号', '01 自然', '02 玫瑰', '03 暖橘'], ['套装', '单支', '礼盒装 +69']],
+    options: [['规格', '标准装', '加量装 +30'], ['包装', '普通装', '礼盒装 +69']],
     goods: {
       '彩妆/口红': ['1 丝绒哑光口红 129', '6 水光镜面唇釉 99', '11 滋润变色唇膏 59'],
       '彩妆/美甲': ['2 快干持久指甲油 29', '7 可剥水性甲油 35', '13 猫眼胶指甲油套装 89'],
@@ -175,7 +169,7 @@ export const assortment: Record<GoodsCategory, Range> = {
   },
   kids: {
     brands: ['小芽', '豆丁国'],
-    options: [['颜色', '奶黄', '天蓝', '粉红'], ['包装', '普通装', '礼物包装 +10']],
+    options: [['数量', '一件', '两件 +20'], ['包装', '普通装', '礼物包装 +10']],
     goods: {
       '益智玩具/积木拼图': ['14 大颗粒积木 120块 129', '6 1000片风景拼图 59', '5 俄罗斯套娃 七件 79', '10 亲子骰子桌游 49'],
       '益智玩具/电动玩具': ['8 发光火箭模型 89', '9 编程对话机器人 299', '12 轨道小火车 159'],
@@ -187,7 +181,7 @@ export const assortment: Record<GoodsCategory, Range> = {
   },
   home: {
     brands: ['栖木', '小院'],
-    options: [['颜色', '原木色', '雾灰', '墨绿'], ['规格', '标准', '加大 +120']],
+    options: [['规格', '标准', '加大 +120'], ['服务', '标准配送', '送货并安装 +80']],
     goods: {
       '家具/床与沙发': ['1 北欧实木双人床 1899', '2 布艺沙发落地灯组合 2399'],
       '家具/椅子': ['3 实木餐椅 299', '12 人体工学休闲椅 459'],
@@ -223,7 +217,7 @@ export const assortment: Record<GoodsCategory, Range> = {
   },
   jewels: {
     brands: ['拾光', '云锦'],
-    options: [['款式', '银色', '金色 +50', '玫瑰金 +50']],
+    options: [['包装', '绒布袋', '礼盒装 +50']],
     goods: {
       '珠宝首饰/戒指': ['1 莫桑石六爪戒指 699', '8 月光石开口戒 239', '12 情侣对戒 一对 399'],
       '珠宝首饰/宝石': ['2 天然蓝宝石吊坠 1299', '9 紫水晶吊坠 299', '13 祖母绿切工吊坠 899'],

@@ -1,14 +1,15 @@
 import type { OrderReceiverInfo } from '@/api/orders'
 import type { Draft, Ground } from '../../../records'
-import { demoUser } from '../../people/records'
+import { demoUser, users } from '../../people/records'
 import { userAddresses } from '../../places/addressBook'
-import { warehouseStores } from './stores'
+import { pickupPersons, warehouseStores } from './stores'
 import { freightOf } from '../course/freight'
+import { ON_SALE } from './goods'
 import { sumOf, toCents } from '../../money/cents'
 import { parcelUnderWay } from '../course/parcels'
-import { readReceiver } from '../course/places'
+import { readReceiver, toPickupReceiver } from '../course/places'
 import type { LineStatus, Order, OrderLine, ServeRecord } from './orderTypes'
-import { shelves, toGoodsInfo, type Kind } from './units'
+import { findSku, shelves, toGoodsInfo, type Kind } from './units'
 
 const HOUR = 3600_000
 const DAY = 24 * HOUR
@@ -33,6 +34,13 @@ interface DemoOrder {
   isPaid?: true
   lines: DemoLine[]
 }
+
+/** Three in ten live in the district whose partner has a share. */
+const homes: [province: string, provinceId: number, city: string, cityId: number, area: string, areaId: number, address: string][] = [
+  ['浙江省', 330000, '杭州市', 330100, '西湖区', 330106, '文三路398号2幢601室'],
+  ['上海市', 310000, '上海市', 310100, '徐汇区', 310104, '漕宝路121弄8号502室'],
+  ['江苏省', 320000, '南京市', 320100, '鼓楼区', 320106, '中山北路88号1103室'],
+]
 
 const sent = { status: 2 as const, parcels: [4] }
 const received = { status: 3 as const, parcels: [5] }
@@ -79,43 +87,128 @@ const dealerOrders: DemoOrder[] = [
   { shopId: 9, hoursAgo: 70, ...paid, lines: [{ ...sent, num: 12 }] },
   { shopId: 10, hoursAgo: 160, ...paid, lines: [{ ...received, num: 8 }] },
   { shopId: 12, hoursAgo: 330, ...paid, lines: [{ status: 5 as const, num: 5, parcels: [5], serve: { type: 2 as const, step: 'done' as const } }] },
+  { shopId: 13, hoursAgo: 90, ...paid, lines: [{ status: 7 as const, num: 6 }] },
 ].map((order) => ({ kind: 'dealer', ...order }))
+
+type Pattern = Pick<DemoOrder, 'isPaid' | 'lines'>
+
+const serveOf = (type: DemoServe['type'], step: DemoServe['step'], line: DemoLine): Pattern => ({ ...paid, lines: [{ ...line, serve: { type, step } }] })
+
+/** After-sales of each kind, at each step. */
+const serves: Pattern[] = [
+  serveOf(1, 'applied', { status: 1 }),
+  serveOf(1, 'agreed', { status: 1 }),
+  serveOf(1, 'done', { status: 5 }),
+  serveOf(1, 'refused', { status: 1 }),
+  serveOf(2, 'applied', sent),
+  serveOf(2, 'agreed', received),
+  serveOf(2, 'sentBack', received),
+  serveOf(2, 'returned', received),
+  serveOf(2, 'done', { status: 5, parcels: [5] }),
+  serveOf(2, 'withdrawn', received),
+  serveOf(3, 'applied', received),
+  serveOf(3, 'agreed', received),
+  serveOf(3, 'sentBack', received),
+  serveOf(3, 'returned', received),
+  serveOf(3, 'replaced', received),
+  serveOf(3, 'done', received),
+  serveOf(3, 'refused', received),
+]
+
+const open: Pattern[] = [
+  { lines: [{ status: 6 }] },
+  { ...paid, lines: [{ status: 1 }] },
+  { ...paid, lines: [{ status: 1, num: 2 }, { status: 1 }] },
+  { ...paid, lines: [sent] },
+  { ...paid, lines: [{ status: 2, num: 3, parcels: [5, 3] }, { status: 1 }] },
+]
+
+const closed: Pattern[] = [
+  { ...paid, lines: [received] },
+  { ...paid, lines: [{ ...received, isReviewed: true }, { ...received, isReviewed: true }] },
+  { lines: [{ status: 4 }] },
+  { ...paid, lines: [{ ...received, num: 2, isReviewed: true }] },
+  serveOf(1, 'done', { status: 5 }),
+]
+
+/** How long the way of its parcels, or an after-sales case, has taken so far: nothing has happened in the future. */
+const hoursTakenBy = ({ lines }: Pattern) => (lines.some(({ serve }) => serve) ? 170 : lines.some(({ parcels }) => parcels?.length) ? 48 : 0)
+
+/** What a shop has sold over the last months: the latest orders are open, the older ones closed. */
+function salesOf(kind: Kind, shopId: number, patterns: Pattern[], count: number): DemoOrder[] {
+  return Array.from({ length: count }, (_, at) => {
+    const isRecent = at < patterns.length
+    const pattern = isRecent ? patterns[at]! : closed[at % closed.length]!
+    return { ...pattern, kind, shopId, hoursAgo: isRecent ? 1 + at * 4 + hoursTakenBy(pattern) : 200 + ((at - patterns.length) * 3000) / count }
+  })
+}
+
+/** Goods of a warehouse travel in no parcel, and are exchanged for nothing. */
+const inWarehouse = (patterns: Pattern[]) =>
+  patterns
+    .filter(({ lines }) => !lines.some(({ serve }) => serve?.step === 'sentBack' || serve?.step === 'replaced' || (serve?.type === 3 && serve.step === 'returned')))
+    .map((pattern) => ({ ...pattern, lines: pattern.lines.map((line) => ({ ...line, parcels: [] })) }))
 
 const reasons = { 1: '不喜欢/不想要了', 2: '收到商品破损', 3: '尺码或规格不合适' }
 
-function makeServe({ id, total, goods }: OrderLine, { type, step }: DemoServe, receiver: OrderReceiverInfo, orderedAt: number): ServeRecord {
+function makeServe({ id, total, goods, parcels }: OrderLine, { type, step }: DemoServe, receiver: OrderReceiverInfo, orderedAt: number): ServeRecord {
+  // Goods of a warehouse never travel: they are handed in, and exchanged for nothing.
+  const isSent = parcels.length > 0
   const [there, here] = ['杭州市', receiver.city_name ?? '']
-  const hasGoneBack = type !== 1 && (step === 'replaced' || step === 'done')
+  const passedBack = type === 1 || !isSent ? 0 : step === 'sentBack' ? 3 : ['returned', 'replaced', 'done'].includes(step) ? 5 : 0
+  const isExchange = type === 3 && isSent
   return {
     id: id * 100,
     type,
     step,
-    price: type === 3 ? 0 : total,
+    price: isExchange ? 0 : total,
     reason: reasons[type],
     supplement: '麻烦尽快处理，谢谢。',
     pictures: goods.skuPic,
     rejectReason: step === 'refused' ? '商品已使用，影响二次销售' : '',
-    ...(type === 3 && { wantedGoods: goods, receiver }),
-    ...(hasGoneBack && { sentBack: parcelUnderWay({ from: here, to: there }, 5, orderedAt + 3 * DAY) }),
-    ...(hasGoneBack && type === 3 && { replacement: parcelUnderWay({ from: there, to: here }, step === 'done' ? 5 : 4, orderedAt + 5 * DAY) }),
+    ...(isExchange && { wantedGoods: goods, receiver }),
+    ...(passedBack > 0 && { sentBack: parcelUnderWay({ from: here, to: there }, passedBack, orderedAt + 3 * DAY) }),
+    ...(isExchange && ['replaced', 'done'].includes(step) && { replacement: parcelUnderWay({ from: there, to: here }, step === 'done' ? 5 : 4, orderedAt + 5 * DAY) }),
     createdAt: orderedAt + 2 * DAY,
     reviewedAt: step === 'applied' ? 0 : orderedAt + 3 * DAY,
   }
 }
 
+function pickerOf(ground: Ground, userId: number): OrderReceiverInfo {
+  const person = ground.db(pickupPersons).find({ userId, isDefault: true })
+  if (person) return toPickupReceiver(ground, userId, person.id)
+  const { confirm_person, confirm_phone } = receiverOf(ground, userId)
+  return { ...toPickupReceiver(ground, userId), confirm_person, confirm_phone }
+}
+
+/** Further buyers have no address book. */
+function receiverOf(ground: Ground, userId: number): OrderReceiverInfo {
+  const stored = ground.db(userAddresses).find({ userId })
+  if (stored) return readReceiver(ground, userId, { confirm_id: stored.id })
+  const [province_name, province_id, city_name, city_id, area_name, area_id, address] = homes[userId % homes.length]!
+  const confirm_person = ground.db(users).need(userId, '').nickName
+  return { confirm_id: 0, user_id: userId, confirm_person, confirm_phone: `139000000${userId}`, province_name, province_id, city_name, city_id, area_name, area_id, address }
+}
+
+/** The demo buyer finds other shops' goods in the demo seller's window, and shows some of the seller's own. */
+function promoterOf(userId: number, shopId: number, orderId: number): string {
+  if (userId === demoUser.buyer) return shopId === 1 ? '' : String(demoUser.seller)
+  return shopId === 1 && orderId % 3 === 0 ? String(demoUser.buyer) : ''
+}
+
 function makeOrder(ground: Ground, userId: number, id: number, { kind = 'mall', shopId, hoursAgo, isPaid, lines }: DemoOrder): Draft<Order> {
   const { db, schedule } = ground
   const createdAt = schedule.now() - hoursAgo * HOUR
-  const receiver = readReceiver(ground, userId, { confirm_id: db(userAddresses).find({ userId })!.id })
+  const receiver = kind === 'warehouse' ? pickerOf(ground, userId) : receiverOf(ground, userId)
   const journey = { from: '杭州市', to: receiver.city_name ?? '' }
   const { goods: shelf, asSold } = shelves[kind]
-  const onShelf = db(shelf).list({ shopId }).map(asSold)
+  const onShelf = db(shelf).list({ shopId, status: ON_SALE }).map(asSold)
 
   const made = lines.map(({ status, num = 1, isReviewed = false, parcels = [], serve }, at): OrderLine => {
     const product = onShelf[(id + at) % onShelf.length]!
     const sku = product.skuList[0]!
     const total = toCents(sku.price) * num
-    const isRefunded = isPaid && [4, 5, 7].includes(status)
+    const isRefunded = isPaid && ([4, 5].includes(status) || (status === 7 && kind !== 'dealer'))
     const line: OrderLine = {
       id: id * 100 + at,
       status,
@@ -124,11 +217,13 @@ function makeOrder(ground: Ground, userId: number, id: number, { kind = 'mall', 
       discount: 0,
       refunded: isRefunded ? total : 0,
       points: product.refPoints * num,
-      showcaseId: '',
+      showcaseId: kind === 'mall' ? promoterOf(userId, shopId, id) : '',
       liveId: '',
       isReviewed,
       parcels: parcels.map((passed) => parcelUnderWay(journey, passed, createdAt + 6 * HOUR)),
       serves: [],
+      ...([2, 3, 5].includes(status) && { shippedAt: createdAt + 6 * HOUR }),
+      ...(status === 3 && { receivedAt: createdAt + 50 * HOUR }),
     }
     if (serve) line.serves.push(makeServe(line, serve, receiver, createdAt))
     return line
@@ -136,7 +231,11 @@ function makeOrder(ground: Ground, userId: number, id: number, { kind = 'mall', 
 
   const total = sumOf(made, (line) => line.total)
   const isFree = kind === 'warehouse' || made.some(({ refunded }) => refunded)
-  const freight = isFree ? 0 : freightOf(shopId, total)
+  const sentGoods = made.flatMap(({ goods, total }) => {
+    const found = findSku(ground, kind, Number(goods.skuId))
+    return found ? { ...found, num: goods.skuNum, total } : []
+  })
+  const freight = isFree ? 0 : freightOf(ground, shopId, sentGoods, receiver)
   const orderNumber = `${{ mall: 'M', warehouse: 'W', dealer: 'D' }[kind]}${createdAt}${id}`
   return {
     id,
@@ -149,12 +248,16 @@ function makeOrder(ground: Ground, userId: number, id: number, { kind = 'mall', 
     lines: made,
     freight,
     couponId: 0,
-    ...(isPaid && { paidByApp: id % 2 ? total + freight : 0 }),
+    ...(isPaid && { paidByApp: id % 2 ? total + freight : 0, payWay: id % 2 ? (id % 4 === 1 ? 1 : 2) : 3, paidAt: createdAt + 90_000 }),
     signature: '',
     isDeleted: false,
     createdAt,
   }
 }
+
+/** The shops' other buyers. */
+const FIRST_NEIGHBOUR = 4
+const NEIGHBOURS = 10
 
 /** Their ids leave room below those of their lines. */
 const FIRST_ID = 1001
@@ -169,6 +272,11 @@ export function demoOrders(ground: Ground): Draft<Order>[] {
       warehouseOrders(ground.db(warehouseStores).list()[0]!.id).map((order) => ({ userId, order })),
     ),
     ...dealerOrders.map((order) => ({ userId: demoUser.seller, order })),
+    ...[
+      ...salesOf('mall', 1, [...open, ...serves, ...open], 100),
+      ...salesOf('dealer', 1, open, 20),
+      ...salesOf('warehouse', 901, inWarehouse([...open, ...serves]), 50),
+    ].map((order, at) => ({ userId: FIRST_NEIGHBOUR + (at % NEIGHBOURS), order })),
   ]
   return all.map(({ userId, order }, at) => makeOrder(ground, userId, FIRST_ID + at, order))
 }

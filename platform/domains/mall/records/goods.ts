@@ -1,5 +1,6 @@
 import type { Sku as SkuRecord, SkuSpecification } from '@/api/goods'
 import type { AuditState, ShopRecord } from '@/api/shops'
+import type { GoodsShelfStatus, SellerGoods, SellerSku } from '@/api/storeGoods'
 import { demoPictures, demoVideos, goodsCategories } from '../../../demoPictures'
 import { table, type TableOf } from '../../../records'
 import { demoUser, users } from '../../people/records'
@@ -28,8 +29,6 @@ export interface Shop {
   storeBannerId: string
   storeType: ShopRecord['storeType']
   isAuditing: AuditState
-  /** 1 is a person's shop, any other a company's. */
-  businessTypeId: number
   /** Followers beside those in `followedShops`. */
   earlierFans: number
   /** Pictures as JSON text, joined with "^^^". */
@@ -48,6 +47,9 @@ export interface FollowedShop {
 
 export interface Sku extends SkuRecord {
   id: number
+  /** Kilograms and cubic metres. */
+  weight?: number
+  volume?: number
   prodId: number
   storeId: number
   prodName: string
@@ -75,10 +77,29 @@ export interface Product {
   tag: string
   skuTree: SkuSpecification[]
   skuList: Sku[]
-  /** Only goods on sale are listed. */
-  isOnSale: boolean
+  /** Buyers see only those on sale. */
+  status: GoodsShelfStatus
+  /** What the shop alone says of its goods. */
+  terms?: GoodsTerms
   createdAt: number
 }
+
+export const ON_SALE = 1
+
+/** What only the shop's console shows. */
+export interface GoodsTerms
+  extends Omit<
+    Partial<SellerGoods>,
+    'prodId' | 'prodName' | 'categoryId' | 'categoryName' | 'pic' | 'imgs' | 'content' | 'skuList' | 'skuIndexList' | 'price' | 'oriPrice' | 'totalStocks' | 'status' | 'shopName' | 'stocksWhenRead'
+  > {
+  /** How many units there have ever been: orders still name those that are gone. */
+  unitsMade?: number
+  /** By the ids of the units. */
+  units?: Record<number, Partial<Pick<SellerSku, 'livePrice' | 'livePriceDistribute' | 'partyCode' | 'earlyWarningNum'>>>
+}
+
+/** Goods as everybody may see them. */
+export const toPublicGoods = ({ terms: _, ...product }: Product) => product
 
 export interface FavouriteProduct {
   id: number
@@ -157,7 +178,6 @@ export const shops = table<Shop>('shops', ({ db }) =>
       storeBannerId: demoPictures.shops[index]!,
       storeType: index === 1 ? 1 : businessName.includes('旗舰') ? 3 : 2,
       isAuditing: 2,
-      businessTypeId: index === 0 ? 1 : 2,
       earlierFans: 200 + mixed(index + 1, 9000),
       carouselPic: [0, 1, 2].map((at) => picture(demoPictures.banners[(index + at) % 5]!, (at === 0 && first?.id) || '')).join('^^^'),
       hotPic: others.slice(0, 4).map(({ pic, id }) => picture(pic, id)).join('^^^'),
@@ -169,6 +189,9 @@ export const shops = table<Shop>('shops', ({ db }) =>
 export const followedShops = table<FollowedShop>('followedShops', ({ schedule }) => [
   { userId: demoUser.buyer, shopId: 1, isSpecial: false, createdAt: schedule.now() - 3 * DAY },
   { userId: demoUser.buyer, shopId: 3, isSpecial: true, createdAt: schedule.now() - 9 * DAY },
+  ...[2, 5, 6, 8, 11, 12, 17, 21].map((shopId, at) => ({
+    userId: demoUser.seller, shopId, isSpecial: at % 3 === 0, createdAt: schedule.now() - (at * at * 9 + 1) * DAY,
+  })), // prettier-ignore
 ])
 
 /** "高配版 +300" is the value "高配版", which costs 300 more. */
@@ -181,30 +204,73 @@ const readOption = (text: string) => {
 const combine = (sizes: number[]): number[][] =>
   sizes.reduce<number[][]>((rows, size) => rows.flatMap((row) => Array.from({ length: size }, (_, at) => [...row, at])), [[]])
 
-function makeSkus(id: number, options: string[][], pictures: [string, string], goods: Pick<Sku, 'storeId' | 'prodName' | 'price' | 'oriPrice'>) {
+/** Every specification that the assortment knows, with all its values. Units name them in this order. */
+const specifications = new Map<string, string[]>()
+for (const { options } of Object.values(assortment))
+  for (const [name = '', ...values] of options)
+    specifications.set(name, [...new Set([...(specifications.get(name) ?? []), ...values.map((value) => readOption(value).name)])])
+const specificationNames = [...specifications.keys()]
+
+/** A shop has specifications of its own, which its goods share. */
+const specificationId = (shopId: number, name: string) => shopId * 1000 + specificationNames.indexOf(name) + 1
+const valueId = (shopId: number, name: string, value: string) => specificationId(shopId, name) * 1000 + specifications.get(name)!.indexOf(value) + 1
+
+/** Ids of units begin with the id of their goods. */
+export const UNITS_A_PRODUCT = 1000
+
+function makeSkus(id: number, given: string[][], pictures: string[], goods: Pick<Sku, 'storeId' | 'prodName' | 'price' | 'oriPrice'>) {
+  const { storeId } = goods
+  const options = [...given].sort(([a = ''], [b = '']) => specificationNames.indexOf(a) - specificationNames.indexOf(b))
   const values = options.map(([, ...names]) => names.map(readOption))
   const skuTree = options.map(([name = ''], at) => ({
-    id: id * 10 + at,
+    id: specificationId(storeId, name),
     name,
-    children: values[at]!.map((value, valueAt) => ({ id: id * 100 + at * 10 + valueAt, name: value.name })),
+    children: values[at]!.map((value) => ({ id: valueId(storeId, name, value.name), name: value.name })),
   }))
   const skuList = combine(values.map((list) => list.length)).map((choice, at): Sku => {
     const extra = choice.reduce((sum, valueAt, specAt) => sum + values[specAt]![valueAt]!.extra, 0)
     const seed = id * 31 + at
     return {
       ...goods,
-      id: id * 100 + at,
+      id: id * UNITS_A_PRODUCT + at,
       prodId: id,
       properties: choice.map((valueAt, specAt) => `${skuTree[specAt]!.id}:${skuTree[specAt]!.children[valueAt]!.id};`).join(''),
-      pic: pictures[choice[0]! % 2]!,
+      pic: pictures[choice[0]! % pictures.length]!,
       skuName: choice.map((valueAt, specAt) => values[specAt]![valueAt]!.name).join(' '),
       price: goods.price + extra,
       oriPrice: goods.oriPrice + extra,
+      weight: 0.2 + mixed(id, 30) / 10,
+      volume: 0.01,
       // Every 37th product is sold out, and so is about every ninth unit of the others.
       actualStocks: id % 37 === 0 || mixed(seed, 9) === 0 ? 0 : 5 + mixed(seed, 400),
     }
   })
   return { skuTree, skuList }
+}
+
+/** The demo seller's further goods, in every state, so that the console's lists have pages. */
+const OWN_STATES: GoodsShelfStatus[] = [0, 2, 0, 3, 4, 0, 1, 2]
+const OWN_GOODS = 40
+
+function ownTerms(id: number, status: GoodsShelfStatus): GoodsTerms {
+  const isFree = id % 3 === 0
+  return {
+    merchantServices: id % 2 ? '1,2' : '1,3,5',
+    commissionRatio: 5,
+    liveRatio: 3,
+    freightConfig: isFree ? 1 : 2,
+    ...(!isFree && { deliveryTemplateId: (id % 2) + 1 }),
+    address: '文苑路66号',
+    deliveryAddress: '浙江省杭州市西湖区文苑路66号',
+    deliveryCompany: '西湖总仓',
+    contactPerson: '林夏',
+    contactNumber: '13800000001',
+    provinceId: 330000,
+    cityId: 330100,
+    areaId: 330106,
+    ...(status === 2 && { reason: '商品主图含有联系方式，请更换后重新提交' }),
+    ...(status === 4 && { reason: '商品描述含有绝对化用语' }),
+  }
 }
 
 export const products = table<Product>('products', ({ db, schedule }) => {
@@ -225,25 +291,29 @@ export const products = table<Product>('products', ({ db, schedule }) => {
   // Neighbours come from different categories, so that the mixed lists look mixed.
   const mixedGoods = Array.from({ length: GOODS_A_CATEGORY }, (_, at) => shelves.map((shelf) => shelf.find((goods) => goods.at === at)!)).flat()
 
-  return mixedGoods.map(({ at, name, price, categoryId, top, key, brands, options }, index) => {
+  const own = mixedGoods.filter((_, at) => at % 8 === 3).slice(0, OWN_GOODS)
+  return [...mixedGoods, ...own].map(({ at, name, price, categoryId, top, key, brands, options }, index) => {
     const id = index + 1
-    const brand = brands[at % 2]!
+    const isOwn = index >= mixedGoods.length
+    const status = isOwn ? OWN_STATES[index % OWN_STATES.length]! : ON_SALE
+    const brand = isOwn ? '林夏优选' : brands[at % 2]!
     const prodName = `${brand} ${name}`
     const pic = demoPictures.goods[key][at]!
     const view = demoPictures.goodsViews[key][at]!
+    const colours = demoPictures.goodsInColours[key]?.[at] ?? []
     const video = at === 0 ? demoVideos[key] : undefined
     const oriPrice = Math.ceil(price * 1.25)
     const brandShop = shopIdAt(shopNames.findIndex((shop) => shop.startsWith(brand)))
     // The first two shops, the demo seller's and the platform's own, sell some of everything.
-    const shopId = id % 16 === 0 ? 1 : id % 7 === 0 ? 2 : brandShop || top + 3
+    const shopId = isOwn || id % 16 === 0 ? 1 : id % 7 === 0 ? 2 : brandShop || top + 3
     return {
       id,
       shopId,
       categoryId,
-      brandId: brandIds.get(brand)!,
+      brandId: brandIds.get(brand) ?? 0,
       prodName,
       pic,
-      imgs: [pic, video, view].filter(Boolean).join(','),
+      imgs: [...new Set([pic, video, view, ...colours])].filter(Boolean).join(','),
       content: `<ul>${video ? `<li type="video"><video src="${video}" poster="${pic}"></video></li>` : ''}${[view, pic].map((src) => `<li type="images"><img src="${src}"></li>`).join('')}</ul>`,
       price,
       oriPrice,
@@ -251,8 +321,9 @@ export const products = table<Product>('products', ({ db, schedule }) => {
       refPoints: id % 3 === 0 ? Math.ceil(price / 10) : 0,
       tag: ['', 'new', 'hot', 'sale'][id % 4]!,
       // Goods differ in how many specifications they ask for.
-      ...makeSkus(id, options.slice(0, id % 5 === 0 ? 1 : options.length), [pic, view], { storeId: shopId, prodName, price, oriPrice }),
-      isOnSale: true,
+      ...makeSkus(id, options.slice(0, id % 5 === 0 ? 1 : options.length), colours.length ? colours : [pic, view], { storeId: shopId, prodName, price, oriPrice }),
+      status,
+      ...(shopId === 1 && { terms: ownTerms(id, status) }),
       createdAt: schedule.now() - mixed(id, 200) * DAY,
     }
   })
@@ -273,7 +344,13 @@ export interface BrowsedProduct {
   visitedAt: number
 }
 
-export const browsedProducts = table<BrowsedProduct>('browsedProducts')
+/** The seller has looked around for some weeks. */
+export const browsedProducts = table<BrowsedProduct>('browsedProducts', ({ db, schedule }) =>
+  db(products)
+    .list(({ id, status }) => id % 3 === 0 && status === ON_SALE)
+    .slice(0, 64)
+    .map(({ id }, at) => ({ userId: demoUser.seller, prodId: id, visitedAt: schedule.now() - (64 - at) * 7 * 3600_000 })),
+)
 
 const praise = ['质量很好，和图片一样，家里人都喜欢。', '物流很快，包装仔细，没有磕碰。', '第二次买了，价格实惠，会继续回购。', '做工细致，用了一周没有问题。', '客服回答很耐心，推荐购买。']
 const doubts = ['整体还可以，颜色比图片稍微深一点。', '东西不错，就是快递慢了两天。']
@@ -330,15 +407,27 @@ const warehouseCategories = ['care', 'snacks', 'drinks', 'fresh', 'kitchen'].map
 
 /** The goods of the cloud warehouses, whose `shopId` is a warehouse store. Their ids are none of the mall's. */
 export const warehouseProducts = table<Product>('warehouseProducts', ({ db }) => {
+  /** The same goods with the specifications of the warehouse. */
+  const moveTo = (storeId: number, id: number, { terms: _, ...product }: Product): Product => {
+    const [specificationsOn, valuesOn] = [(storeId - product.shopId) * 1000, (storeId - product.shopId) * 1_000_000]
+    const move = (properties: string) => properties.replace(/(\d+):(\d+)/g, (_, spec, value) => `${Number(spec) + specificationsOn}:${Number(value) + valuesOn}`)
+    return {
+      ...product,
+      id,
+      shopId: storeId,
+      skuTree: product.skuTree.map(({ id, name, children }) => ({
+        id: Number(id) + specificationsOn,
+        name,
+        children: children.map((value) => ({ ...value, id: Number(value.id) + valuesOn })),
+      })),
+      skuList: product.skuList.map((sku, at) => ({ ...sku, id: id * UNITS_A_PRODUCT + at, prodId: id, storeId, properties: move(sku.properties) })),
+    }
+  }
   const everyday = db(products).list(({ categoryId }) => warehouseCategories.includes(Math.floor(categoryId / 10000) * 10000))
   return db(warehouseStores)
     .list()
     .flatMap((store) => everyday.filter((_, at) => at % 3 === store.id % 3).map((product) => ({ product, store })))
-    .map(({ product, store }, at) => {
-      const id = 100_001 + at
-      const skuList = product.skuList.map((sku, skuAt) => ({ ...sku, id: id * 100 + skuAt, prodId: id, storeId: store.id }))
-      return { ...product, id, shopId: store.id, skuList }
-    })
+    .map(({ product, store }, at) => moveTo(store.id, 100_001 + at, product))
 })
 
 export const warehouseReviews = reviewsOf('warehouseReviews', warehouseProducts)

@@ -67,6 +67,11 @@ export interface OrderLine {
   showcaseId: string
   liveId: string
   isReviewed: boolean
+  /** When the goods left, and when the buyer had them. */
+  shippedAt?: number
+  receivedAt?: number
+  /** Where they differ from the order's. */
+  receiver?: OrderReceiverInfo
   parcels: Parcel[]
   serves: ServeRecord[]
 }
@@ -88,6 +93,9 @@ export interface Order {
   couponId: number
   /** Once the order is paid: what a pay app gave of it. The balance gave the rest. */
   paidByApp?: Cents
+  paidAt?: number
+  /** 1 WeChat Pay, 2 Alipay, 3 the balance alone. */
+  payWay?: 1 | 2 | 3
   /** Tells a creation that was sent twice from a new order. */
   signature: string
   isDeleted: boolean

@@ -1,3 +1,5 @@
+import type { Position } from '@/kit/device/location'
+import type { WarehouseApplication, WarehouseApplyItem } from '@/api/warehouse'
 import { demoPictures } from '../../../demoPictures'
 import { table } from '../../../records'
 import { demoUser } from '../../people/records'
@@ -13,18 +15,36 @@ export interface WarehouseStore {
   city: string
   district: string
   street: string
+  /** Absent where the address tells it. */
+  position?: Position
 }
 
 /** A user's application to sell as an agent. */
 export interface Dealer {
   /** The user's id. */
   id: number
-  /** 1 approved; 0 and 2 are open or refused applications. */
+  /** 1 approved, 2 in review, 0 refused. */
   status: number
   name: string
   cardType: string
   card: string
 }
+
+/** Who picks goods up at a warehouse. Each user who names any has one default. */
+export interface PickupRecord {
+  id: number
+  userId: number
+  userName: string
+  phone: string
+  noCard: string
+  isDefault: boolean
+}
+
+export const pickupPersons = table<PickupRecord>('pickupPersons', () => [
+  { userId: demoUser.buyer, userName: '陈默', phone: '13800000002', noCard: '+86', isDefault: true },
+  { userId: demoUser.buyer, userName: '林阿姨', phone: '13900000021', noCard: '+86', isDefault: false },
+  { userId: demoUser.seller, userName: '林夏', phone: '13800000001', noCard: '+86', isDefault: true },
+])
 
 /** Their ids are none of the mall's shops. */
 export const warehouseStores = table<WarehouseStore>('warehouseStores', () => {
@@ -41,12 +61,60 @@ export const dealers = table<Dealer>('dealers', () => [
   { id: demoUser.seller, status: 1, name: '林夏', cardType: '身份证', card: '330106199003070028' },
 ])
 
+/** A warehouse that a user wants to open. Once approved, it is a store of the same id. */
+export interface WarehouseProposal {
+  id: number
+  userId: number
+  owner: Omit<WarehouseApplication, 'warehouses'>
+  item: WarehouseApplyItem
+  /** 1 in review, 2 approved, 0 refused. */
+  isAuditing: '0' | '1' | '2'
+  reason: string
+  createdAt: number
+}
+
+export const warehouseProposals = table<WarehouseProposal>('warehouseProposals', ({ db, schedule }) => {
+  const [card] = demoPictures.licences as [string]
+  const owner = { name: '林夏', idNumber: '330106199003070028', mobile: '13800000001', phoneCode: '+86', idCard: card, idCard2: card, licenseBusinessScope: '', licenseBusinessScopeName: '' }
+  return db(warehouseStores)
+    .list({ ownerId: demoUser.seller })
+    .map(({ id, warehouseName, picture, city, district, street }) => ({
+      id,
+      userId: demoUser.seller,
+      owner,
+      item: {
+        businessName: warehouseName,
+        area: '200平方米',
+        addressInfo: { province_id: 330000, province_name: '浙江省', city_id: 330100, city_name: city, area_id: 330106, area_name: district, street_id: '', street_name: '', info: street },
+        longitude: '',
+        latitude: '',
+        regionSelectIndex: 2,
+        regionId: 330106,
+        licenseBusinessScope: 100000,
+        licenseBusinessScopeName: '食品零食',
+        ownership: card,
+        storeBannerId: picture,
+        images: picture,
+      },
+      isAuditing: '2' as const,
+      reason: '',
+      createdAt: schedule.now() - 200 * 24 * 3600_000,
+    }))
+})
+
 /** A user who shares in the income of a region. */
 export interface RegionPartner {
   /** The user's id. */
   id: number
   region: string
+  /** The district whose orders count. */
+  areaId: number
   level: number
+  /** Where the income goes. */
+  bankName: string
+  bankAccount: string
 }
 
-export const regionPartners = table<RegionPartner>('regionPartners', () => [{ id: demoUser.seller, region: '杭州市西湖区', level: 3 }])
+export const regionPartners = table<RegionPartner>('regionPartners', () => [
+  { id: demoUser.seller, region: '杭州市西湖区', areaId: 330106, level: 3, bankName: '招商银行', bankAccount: '6225880100001234' },
+])

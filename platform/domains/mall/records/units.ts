@@ -1,7 +1,6 @@
 import type { OrderGoodsInfo } from '@/api/orders'
-import type { Platform } from '../../../platform'
-import type { TableOf } from '../../../records'
-import { products, toAgencyGoods, warehouseProducts, type Product, type Sku } from './goods'
+import type { Ground, TableOf } from '../../../records'
+import { products, toAgencyGoods, UNITS_A_PRODUCT, warehouseProducts, type Product, type Sku } from './goods'
 import { toCents, toYuan } from '../../money/cents'
 
 /** The three kinds of goods, each with a basket and orders of its own. */
@@ -22,10 +21,9 @@ export interface FoundSku {
   kept: Sku
 }
 
-/** Ids of units begin with the id of their goods. */
-export function findSku({ db }: Platform, kind: Kind, skuId: number): FoundSku | undefined {
+export function findSku({ db }: Pick<Ground, 'db'>, kind: Kind, skuId: number): FoundSku | undefined {
   const { goods, asSold } = shelves[kind]
-  const found = db(goods).get(Math.floor(skuId / 100))
+  const found = db(goods).get(Math.floor(skuId / UNITS_A_PRODUCT))
   const kept = found?.skuList.find(({ id }) => id === skuId)
   if (!found || !kept) return undefined
   const product = asSold(found)

@@ -1,7 +1,7 @@
 import type { DeliveryCompany } from '@/api/storeOrders'
 import type { Platform } from '../../../platform'
 
-const companies: DeliveryCompany[] = [
+export const companies: DeliveryCompany[] = [
   { deliveryCode: 'debangkuaidi', deliveryName: '德邦快递' },
   { deliveryCode: 'ems', deliveryName: 'EMS' },
   { deliveryCode: 'jd', deliveryName: '京东物流' },

@@ -1,7 +1,7 @@
 import type { Platform } from '../../../platform'
 import { ok } from '../../../replies'
 import { shops } from '../records/goods'
-import { dealers, regionPartners, warehouseStores } from '../records/stores'
+import { warehouseStores } from '../records/stores'
 
 /** How a user enters the consoles of the mall: each has a token of its own. */
 export function storeDoors({ api, db, tokens }: Platform) {
@@ -9,11 +9,6 @@ export function storeDoors({ api, db, tokens }: Platform) {
   api.post('/business/token', 'user', ({ user }) => {
     const shop = db(shops).find({ ownerId: user.id, isAuditing: 2 })
     return ok(shop ? tokens.issue('store', user.id, shop.id) : '')
-  })
-
-  api.get('/business/businessInfo', 'user', ({ user }) => {
-    const shop = db(shops).list({ ownerId: user.id }).at(-1)
-    return { ...ok(shop ?? null), status: shop ? 1 : 0 }
   })
 
   // JSON text: one record a store, each under the store's id.
@@ -24,8 +19,4 @@ export function storeDoors({ api, db, tokens }: Platform) {
     }))
     return ok(access.length ? JSON.stringify(access) : '')
   })
-
-  api.post('/qmRegion/user/info', 'user', ({ user }) => ok(db(regionPartners).get(user.id) ?? null))
-
-  api.get('/dealer/getDealer', 'user', ({ user }) => ok(db(dealers).get(user.id) ?? { status: 999 }))
 }

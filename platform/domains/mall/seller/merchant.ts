@@ -1,29 +1,45 @@
 import type { Platform } from '../../../platform'
 import { shops } from '../records/goods'
-import { ship } from '../course/orderLife'
+import { receiverOf, ship } from '../course/orderLife'
 import { newWaybill, sendParcel } from '../course/parcels'
 import { returnAddressOf } from '../course/places'
-import type { Order } from '../records/orders'
+import type { Order, OrderLine, ServeRecord } from '../records/orders'
+import { warehouseStores } from '../records/stores'
 import { agree, isServeOpen, payRefund, refuseServe, replace, takeBack, wayOf, type ServeCase } from '../course/serveLife'
-
-/** The platform plays the shops that nobody runs. Those with an owner wait for what is done in the seller console. */
-const isPlayed = ({ db }: Platform, { storeId }: Order) => !db(shops).get(storeId)?.ownerId
 
 const SHIP_AFTER = 12_000
 const ANSWER_AFTER = 8_000
 const PAY_AFTER = 5_000
 const HAND_IN_AFTER = 15_000
+/** How long the owner of a warehouse has before the platform steps in. */
+const OWNERS_TIME = 60_000
 
-/** Sends what is paid. Goods under an application for a refund stay where they are. */
+/**
+ * How long the platform waits for a shop's own decision before it plays the shop. Mall shops with an owner have all the
+ * time of the world; those that nobody runs, and the sellers of agents' goods, are played at once.
+ */
+function patienceWith({ db }: Platform, { kind, storeId }: Order): number {
+  if (kind === 'mall') return db(shops).get(storeId)?.ownerId ? Infinity : 0
+  return kind === 'warehouse' && db(warehouseStores).get(storeId)?.ownerId ? OWNERS_TIME : 0
+}
+
+/** Sends what is paid, in a parcel to each receiver. Goods under an application for a refund stay where they are. */
 export function shipSoon(platform: Platform, order: Order) {
-  if (!isPlayed(platform, order)) return
-  platform.schedule.after(SHIP_AFTER, () => {
-    const lines = order.lines.filter(({ status, serves }) => status === 1 && !serves.some(isServeOpen))
-    if (!lines.length) return
+  const patience = patienceWith(platform, order)
+  if (patience === Infinity) return
+  platform.schedule.after(SHIP_AFTER + patience, () => {
+    const waiting = order.lines.filter(({ status, serves }) => status === 1 && !serves.some(isServeOpen))
     // Goods of a warehouse are picked up there.
-    if (order.kind === 'warehouse') return ship(lines)
-    const journey = { from: returnAddressOf(order.storeId).cityName, to: order.receiver.city_name ?? '' }
-    ship(lines, sendParcel(platform, newWaybill(), journey))
+    if (order.kind === 'warehouse') return ship(platform, waiting)
+    const byReceiver = new Map<string, OrderLine[]>()
+    for (const line of waiting) {
+      const receiver = JSON.stringify(receiverOf(order, line))
+      byReceiver.set(receiver, [...(byReceiver.get(receiver) ?? []), line])
+    }
+    for (const lines of byReceiver.values()) {
+      const journey = { from: returnAddressOf(platform, order.storeId).cityName, to: receiverOf(order, lines[0]!).city_name ?? '' }
+      ship(platform, lines, sendParcel(platform, newWaybill(), journey))
+    }
   })
 }
 
@@ -36,32 +52,48 @@ function answer(platform: Platform, found: ServeCase) {
   if (line.status === 1) shipSoon(platform, order)
 }
 
-type Move = (platform: Platform, found: ServeCase) => void
+interface NextMove {
+  after: number
+  /** Refunds are paid by the platform, whoever runs the shop. */
+  isPlatforms?: true
+  move: (platform: Platform, found: ServeCase) => void
+}
 
-/** What the shop does next, and after how long. Nothing while it is the buyer's turn. */
-function nextMove({ order: { kind }, serve }: ServeCase): [ms: number, move: Move] | undefined {
+/** What follows on the shop's side. Nothing while it is the buyer's turn. */
+function nextMove({ order: { kind }, serve }: ServeCase): NextMove | undefined {
   const { type, step, sentBack } = serve
   const way = wayOf(kind, type)
-  if (step === 'applied') return [ANSWER_AFTER, answer]
-  if (step === 'agreed' && way === 'refund') return [PAY_AFTER, payRefund]
+  if (step === 'applied') return { after: ANSWER_AFTER, move: answer }
+  if (step === 'agreed' && way === 'refund') return { after: PAY_AFTER, isPlatforms: true, move: payRefund }
   // The buyer hands the goods in where they were picked up.
-  if (step === 'agreed' && kind === 'warehouse') return [HAND_IN_AFTER, takeBack]
-  if (step === 'sentBack' && sentBack?.isSigned) return [0, takeBack]
-  if (step === 'returned' && way === 'return') return [PAY_AFTER, payRefund]
-  if (step === 'returned') return [SHIP_AFTER, (platform, found) => replace(platform, found, newWaybill())]
+  if (step === 'agreed' && kind === 'warehouse') return { after: HAND_IN_AFTER, move: takeBack }
+  if (step === 'sentBack' && sentBack?.isSigned) return { after: 0, move: takeBack }
+  if (step === 'returned' && way === 'return') return { after: PAY_AFTER, isPlatforms: true, move: payRefund }
+  if (step === 'returned') return { after: SHIP_AFTER, move: (platform, found) => replace(platform, found, newWaybill()) }
   return undefined
 }
 
-/** Goes on with an application for as long as it is the shop's turn. */
-export function serveSoon(platform: Platform, found: ServeCase) {
-  const next = isPlayed(platform, found.order) && nextMove(found)
+const followed = new WeakSet<ServeRecord>()
+
+/** Goes on with an application for as long as it is the shop's or the platform's turn. */
+export function serveSoon(platform: Platform, found: ServeCase, delay = 0) {
+  followed.add(found.serve)
+  const next = nextMove(found)
   if (!next) return
-  const [ms, move] = next
+  const patience = next.isPlatforms ? 0 : patienceWith(platform, found.order)
+  if (patience === Infinity) return
   const { step } = found.serve
-  platform.schedule.after(ms, () => {
-    // The buyer may have withdrawn it.
+  platform.schedule.after(next.after + patience + delay, () => {
+    // The buyer may have withdrawn it, or the shop's owner decided.
     if (found.serve.step !== step) return
-    move(platform, found)
+    next.move(platform, found)
     serveSoon(platform, found)
   })
+}
+
+const LOOK_AROUND = 120_000
+
+/** Demo records begin in the middle of their course. They go on some time after somebody has looked at them. */
+export function resume(platform: Platform, found: ServeCase) {
+  if (!followed.has(found.serve)) serveSoon(platform, found, LOOK_AROUND)
 }

@@ -1,0 +1,67 @@
+import type { Platform } from '../../../platform'
+import { products } from '../../mall/records/goods'
+import { orders, type Order, type OrderLine } from '../../mall/records/orders'
+import type { Cents } from '../../money/cents'
+import { moveMoney } from '../../money/wallet'
+import { liveRooms } from '../records/lives'
+import { videos } from '../records/videos'
+import { commissionOf, commissions, settlesAt, shareOf, windowGoods, type Commission } from '../records/windows'
+
+/** Who recommended the goods: the buyer's device names them, so it is checked that they do. */
+function findPromoter({ db }: Platform, { showcaseId, liveId, goods }: OrderLine): number | undefined {
+  const prodId = Number(goods.prodId)
+  const userId = Number(showcaseId) || db(liveRooms).get(liveId)?.userId
+  if (!userId) return undefined
+  const recommends = db(windowGoods).find({ userId, prodId }) ?? db(videos).find({ userId, prodId, status: 1 })
+  return recommends && userId
+}
+
+/** Notes what a paid order brings to those through whose windows the buyer came. Nobody earns with what they buy themselves. */
+export function noteCommissions(platform: Platform, { id: orderId, kind, userId: buyer, lines }: Order) {
+  if (kind !== 'mall') return
+  const { db } = platform
+  for (const line of lines) {
+    if (!line.showcaseId && !line.liveId) continue
+    const userId = findPromoter(platform, line)
+    const product = db(products).get(Number(line.goods.prodId))
+    if (userId && product && userId !== buyer) db(commissions).add({ id: line.id, orderId, userId, ratio: commissionOf(product) })
+  }
+}
+
+export interface Earning {
+  commission: Commission
+  order: Order
+  line: OrderLine
+  amount: Cents
+  /** As the app names them: 3 earned, 1 still open, 4 lost with the goods. */
+  state: 1 | 3 | 4
+}
+
+/** A user's earnings, the latest order first. */
+export function earningsOf({ db }: Platform, userId: number): Earning[] {
+  return db(commissions)
+    .list({ userId })
+    .flatMap((commission): Earning[] => {
+      const order = db(orders).get(commission.orderId)
+      const line = order?.lines.find(({ id }) => id === commission.id)
+      if (!order || !line) return []
+      const { ratio, paidOut } = commission
+      if (paidOut !== undefined) return [{ commission, order, line, amount: paidOut, state: 3 }]
+      if ([4, 5, 7].includes(line.status)) return [{ commission, order, line, amount: shareOf({ ...line, refunded: 0 }, ratio), state: 4 }]
+      return [{ commission, order, line, amount: shareOf(line, ratio), state: 1 }]
+    })
+    .sort((a, b) => b.order.createdAt - a.order.createdAt)
+}
+
+/** Pays out what can no longer be lost. */
+export function settleCommissions(platform: Platform) {
+  const { db, schedule } = platform
+  const owners = new Set(db(commissions).list(({ settledAt }) => !settledAt).map(({ userId }) => userId))
+  for (const userId of owners)
+    for (const { commission, order, line, amount, state } of earningsOf(platform, userId)) {
+      const due = settlesAt(line)
+      if (state !== 1 || !due || due > schedule.now()) continue
+      Object.assign(commission, { settledAt: schedule.now(), paidOut: amount })
+      moveMoney(platform, userId, amount, 1, `橱窗收益 订单${order.orderNumber}`)
+    }
+}

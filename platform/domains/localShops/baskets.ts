@@ -1,0 +1,95 @@
+import type { Platform } from '../../platform'
+import { ok, refuse, Refusal } from '../../replies'
+import { findSku, localBaskets, type BasketRow, type Family, type LocalShop } from './records'
+import { readPlace } from './nearby'
+
+const MOST = 999
+
+/** The baskets: each shop has one, and they are read one by one or all at once. */
+export function serveBaskets(platform: Platform, family: Family) {
+  const { api, db } = platform
+  const { name, prefix } = family
+
+  const ownRows = (userId: number, shopId = 0) =>
+    db(localBaskets).list((row) => row.family === name && row.userId === userId && (!shopId || row.shopId === shopId))
+
+  function needSku(skuId: number, count: number) {
+    const found = findSku(platform, family, skuId)
+    const shop = found && db(family.shops).get(found.goods.shopId)
+    if (found?.goods.status !== 1 || shop?.isAuditing !== 2) throw refuse('商品已下架')
+    if (!Number.isInteger(count) || count < 1 || count > MOST) throw refuse('购买数量不正确')
+    if (count > found.sku.actualStocks) throw refuse(`“${found.goods.prodName}”库存不足`)
+    return found
+  }
+
+  /** One row for each specification. */
+  function put(userId: number, skuId: number, count: number) {
+    const own = db(localBaskets).find({ family: name, userId, skuId })
+    const { goods } = needSku(skuId, (own?.count ?? 0) + count)
+    if (own) own.count += count
+    else db(localBaskets).add({ family: name, userId, shopId: goods.shopId, skuId, count })
+  }
+
+  const showRow = ({ id, skuId, count, shopId }: BasketRow) => {
+    const found = findSku(platform, family, skuId)
+    if (found?.goods.status !== 1) return []
+    const { goods, sku } = found
+    return [
+      {
+        basketId: id,
+        prodId: goods.id,
+        prodName: goods.prodName,
+        shopId,
+        skuId,
+        basketCount: count,
+        sku: { ...sku, prodId: goods.id, prodName: goods.prodName },
+        product: family.showBasketGoods(goods),
+      },
+    ]
+  }
+
+  api.post(`${prefix}/basket/list`, 'user', (call) => {
+    const own = ownRows(call.user.id, call.number('shopId'))
+    const shopIds = [...new Set(own.map(({ shopId }) => shopId))].sort((a, b) => a - b)
+    const groups = shopIds.flatMap((shopId) => {
+      const shop = db(family.shops).get(shopId) as LocalShop
+      const baskets = own.filter((row) => row.shopId === shopId).flatMap(showRow)
+      return baskets.length ? [{ shop: { id: shopId, ...family.showShop(platform, shop, readPlace(call)) }, baskets }] : []
+    })
+    return ok(groups)
+  })
+
+  api.post(`${prefix}/basket/add`, 'user', ({ user, number }) => {
+    put(user.id, number('skuId'), number('basketCount') || 1)
+    return ok(null)
+  })
+
+  api.post(`${prefix}/basket/update`, 'user', ({ user, text, number }) => {
+    const row = db(localBaskets).need(text('basketId'), '购物车中没有此商品', { family: name, userId: user.id })
+    const skuId = number('skuId') || row.skuId
+    if (needSku(skuId, number('basketCount')).goods.shopId !== row.shopId) throw refuse('商品规格不存在')
+    db(localBaskets).removeAll((other) => other !== row && other.family === name && other.userId === user.id && other.skuId === skuId)
+    Object.assign(row, { skuId, count: number('basketCount') })
+    return ok(null)
+  })
+
+  api.post(`${prefix}/basket/del`, 'user', ({ user, list }) => {
+    const ids = list('ids')
+    db(localBaskets).removeAll((row) => row.family === name && row.userId === user.id && ids.includes(String(row.id)))
+    return ok(null)
+  })
+
+  /** Puts goods that were bought before into the basket again, as far as they are still sold. */
+  return function putAgain(userId: number, lines: { skuId: number; num: number }[]) {
+    const isPut = lines.map(({ skuId, num }) => {
+      try {
+        put(userId, skuId, num)
+        return true
+      } catch (fault) {
+        if (fault instanceof Refusal) return false
+        throw fault
+      }
+    })
+    if (!isPut.includes(true)) throw refuse('商品已下架或售罄')
+  }
+}

@@ -1,0 +1,80 @@
+import type { Coupon } from '@/api/coupons'
+import type { Platform } from '../../platform'
+import { table } from '../../records'
+import { rows } from '../../replies'
+import { toCents, type Cents } from '../money/cents'
+import { toCoupon } from '../money/coupons'
+import type { Family } from './records'
+import { visitedShops } from './visits'
+
+/** A coupon that a shop gives its customers, or with `shopId` 0 the platform. */
+export interface ShopOffer {
+  id: number
+  shopId: number
+  name: string
+  /** Yuan. */
+  value: number
+  fullUsable: number
+}
+
+export interface LocalCoupon extends Omit<ShopOffer, 'id'> {
+  id: number
+  family: Family['name']
+  userId: number
+  offerId: number
+  isUsed: boolean
+  beginsAt: number
+  endsAt: number
+}
+
+export const localCoupons = table<LocalCoupon>('localCoupons')
+
+const DAY = 24 * 3600_000
+const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0)
+
+/** Each customer of a shop gets its coupons, and after they are used new ones the next day. */
+export function giveCoupons({ db, schedule }: Platform, { name: family, offers }: Family, userId: number, shopId: number) {
+  const today = startOfDay(schedule.now())
+  for (const { id: offerId, ...offer } of db(offers).list({ shopId })) {
+    const isGiven = db(localCoupons).find(
+      (own) => own.family === family && own.userId === userId && own.offerId === offerId && own.endsAt > schedule.now() && (!own.isUsed || own.beginsAt === today),
+    )
+    if (!isGiven) db(localCoupons).add({ ...offer, family, userId, offerId, isUsed: false, beginsAt: today, endsAt: today + 15 * DAY - 1000 })
+  }
+}
+
+const show = (coupon: LocalCoupon, now: number): Coupon => toCoupon({ ...coupon, type: coupon.shopId ? 1 : 0, serves: [] }, now)
+
+const isCurrent = (coupon: LocalCoupon, now: number) => !coupon.isUsed && now < coupon.endsAt
+
+/** The user's coupons that serve a shop's goods of this value, the best first, and those that do not. */
+export function sortCoupons(platform: Platform, family: Family, userId: number, shopId: number, value: Cents) {
+  const { db, schedule } = platform
+  const now = schedule.now()
+  for (const source of [0, shopId]) giveCoupons(platform, family, userId, source)
+  const own = db(localCoupons).list(
+    (coupon) => coupon.family === family.name && coupon.userId === userId && [0, shopId].includes(coupon.shopId) && isCurrent(coupon, now),
+  )
+  own.sort((a, b) => b.value - a.value)
+  const fits = ({ fullUsable }: LocalCoupon) => value >= toCents(fullUsable)
+  return {
+    usable: own.filter(fits),
+    usableCoupon: own.filter(fits).map((coupon) => show(coupon, now)),
+    unavailableCoupons: own
+      .filter((coupon) => !fits(coupon))
+      .map((coupon) => ({ ...show(coupon, now), unavailableReason: `商品金额未满${coupon.fullUsable}元` })),
+  }
+}
+
+export function serveCoupons(platform: Platform, family: Family) {
+  const { api, db, schedule } = platform
+  api.post(`${family.prefix}/coupon/user/list/:pageNum/:pageSize`, 'user', (call) => {
+    for (const shopId of [0, ...visitedShops(platform, family, call.user.id)]) giveCoupons(platform, family, call.user.id, shopId)
+    const isWanted = (field: 'state' | 'type' | 'used', value: unknown) => ['', String(value)].includes(call.text(field))
+    const found = db(localCoupons)
+      .list({ family: family.name, userId: call.user.id })
+      .map((coupon) => show(coupon, schedule.now()))
+      .filter(({ state, type, used }) => isWanted('state', state) && isWanted('type', type) && isWanted('used', used))
+    return rows(found, call)
+  })
+}

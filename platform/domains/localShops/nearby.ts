@@ -1,0 +1,55 @@
+import type { Position } from '@/kit/device/location'
+import type { Call } from '../../routes'
+import { findRegion } from '../places/map/regionsOnMap'
+import { describe } from '../places/map/town'
+import type { LocalShop } from './records'
+
+const EARTH = 6371
+const turn = (degrees: number) => (degrees * Math.PI) / 180
+
+export function kilometres(a: Position, b: Position): number {
+  const [high, low] = [turn(Number(a.latitude)), turn(Number(b.latitude))]
+  const x = turn(Number(a.longitude) - Number(b.longitude)) * Math.cos((high + low) / 2)
+  return EARTH * Math.hypot(x, high - low)
+}
+
+export const showDistance = (km: number) => (km < 1 ? `${Math.max(10, Math.round(km * 100) * 10)}m` : `${km.toFixed(1)}km`)
+
+/** The demo shops stand around the middle of this district. */
+export const demoTown: Position = findRegion('浙江省杭州市西湖区')!
+
+/** The seat of the nth demo shop: like the seeds of a sunflower, the first in the middle. */
+export const demoSeat = (index: number): Position => ({
+  longitude: Number((demoTown.longitude + 0.0038 * Math.sqrt(index + 1) * Math.cos(index * 2.4)).toFixed(6)),
+  latitude: Number((demoTown.latitude + 0.0036 * Math.sqrt(index + 1) * Math.sin(index * 2.4)).toFixed(6)),
+})
+
+/** Who is farther away than this finds another branch. Every fourth shop has few: not all addresses are in its reach. */
+const nextBranch = (shopId: number) => (shopId % 4 === 3 ? 25 : 6)
+/** Branches elsewhere lie around the crossings of a grid, in degrees. */
+const GRID = 0.03
+
+/** Where a person at a place finds the shop: each has a branch in every town, so that nobody sees an empty list. */
+export function branchOf({ id, longitude, latitude }: Pick<LocalShop, 'id' | 'longitude' | 'latitude'>, place?: Position): Position {
+  const home = { longitude: Number(longitude), latitude: Number(latitude) }
+  if (!place || kilometres(home, place) < nextBranch(id)) return home
+  const seat = demoSeat(id - 1)
+  const snap = (value: number) => Math.round(value / GRID) * GRID
+  return {
+    longitude: Number((snap(Number(place.longitude)) + seat.longitude - demoTown.longitude).toFixed(6)),
+    latitude: Number((snap(Number(place.latitude)) + seat.latitude - demoTown.latitude).toFixed(6)),
+  }
+}
+
+export function addressAt(shop: LocalShop, branch: Position): string {
+  if (shop.address && Number(branch.longitude) === Number(shop.longitude)) return shop.address
+  const { province, city, district, street } = describe(branch)
+  return (city === province ? '' : city) + district + street
+}
+
+/** The place that a request names, if any. */
+export function readPlace({ text, number }: Pick<Call, 'text' | 'number'>): Position | undefined {
+  const place = { longitude: number('longitude'), latitude: number('latitude') }
+  const isPlace = text('longitude') && Math.abs(place.longitude) <= 180 && Math.abs(place.latitude) <= 85
+  return isPlace ? place : undefined
+}

@@ -1,0 +1,239 @@
+import type { Platform } from '../../platform'
+import { ok, refuse, rows } from '../../replies'
+import type { Call } from '../../routes'
+import { formatTime } from '../../times'
+import { sumOf } from '../money/cents'
+import { users } from '../people/records'
+import type { Family } from './records'
+
+/** A customer's review of an order. */
+export interface Review {
+  id: number
+  userId: number
+  shopId: number
+  orderId: number
+  isAnonymous: boolean
+  /** Stars. */
+  totalScore: number
+  flavorScore: number
+  packageScore: number
+  content: string
+  pics: string[]
+  /** 1 satisfied, 0 not; absent where no rider came. */
+  riderScore?: number
+  /** What was bought. */
+  skuName: string
+  goods: GoodsReview[]
+  /** The shop's answer. */
+  reply: string
+  followUp?: FollowUp
+  /** Who found it useful. */
+  likedBy: number[]
+  createdAt: number
+}
+
+export interface GoodsReview {
+  id: number
+  goodsId: number
+  score: number
+  content: string
+  pics: string[]
+  likedBy: number[]
+}
+
+export interface FollowUp {
+  content: string
+  pics: string[]
+  reply: string
+  createdAt: number
+}
+
+export const readPictures = (text: string) => text.split(',').filter(Boolean)
+
+const mean = (reviews: Review[], field: 'totalScore' | 'flavorScore' | 'packageScore') =>
+  reviews.length ? Math.round((sumOf(reviews, (review) => review[field]) / reviews.length) * 10) / 10 : 0
+
+export function scoresOf({ db }: Platform, { reviews }: Family, shopId: number) {
+  const list = db(reviews).list({ shopId })
+  return { score: mean(list, 'totalScore'), flavorScore: mean(list, 'flavorScore'), packageScore: mean(list, 'packageScore') }
+}
+
+const showFollowUp = ({ createdAt, pics, reply, content }: FollowUp) => ({
+  content,
+  createTime: formatTime(createdAt),
+  pics: pics.join(','),
+  replyContent: reply,
+})
+
+const showLikes = (likedBy: number[], userId?: number) => ({
+  isLike: userId !== undefined && likedBy.includes(userId) ? '1' : '0',
+  likeNum: likedBy.length,
+})
+
+export const isBad = ({ totalScore }: Review) => totalScore <= 2
+
+export function serveReviews(platform: Platform, family: Family) {
+  const { api, db } = platform
+  const base = `${family.prefix}/product/comm`
+
+  const showWriter = ({ userId, isAnonymous }: Review) => {
+    const writer = isAnonymous ? undefined : db(users).get(userId)
+    return { username: writer?.nickName ?? '匿名用户', userPic: writer?.avatar ?? '' }
+  }
+
+  const showReview = (review: Review, userId?: number) => ({
+    prodCommId: review.id,
+    ...showWriter(review),
+    createTime: formatTime(review.createdAt),
+    score: review.totalScore,
+    totalScore: review.totalScore,
+    content: review.content,
+    pics: review.pics.join(','),
+    skuName: review.skuName,
+    riderComm: review.riderScore ?? '',
+    replyContent: review.reply,
+    isAnonymous: review.isAnonymous ? 1 : 0,
+    ...showLikes(review.likedBy, userId),
+    ...(review.followUp && { qmProdCommAppend: showFollowUp(review.followUp) }),
+  })
+
+  const showOwn = (review: Review) => {
+    const shop = db(family.shops).get(review.shopId)
+    return { ...showReview(review, review.userId), businessName: shop?.businessName ?? '', businessPic: shop?.logoPic ?? '' }
+  }
+
+  const ofGoods = (shopId: number, goodsId: number) =>
+    db(family.reviews)
+      .list({ shopId })
+      .flatMap((review) => review.goods.filter((line) => line.goodsId === goodsId).map((line) => ({ review, line })))
+      .reverse()
+
+  const isWanted = ({ text }: Call, review: Review, pics: string[]) =>
+    (text('isPic') !== '1' || pics.length > 0) && (text('evaluate') !== '2' || isBad(review))
+
+  api.post(`${base}/:pageNum/:pageSize`, 'anyone', (call) => {
+    const found = db(family.reviews).list(
+      (review) => review.shopId === call.number('storeId') && isWanted(call, review, [...review.pics, ...(review.followUp?.pics ?? [])]),
+    )
+    found.sort((a, b) => b.createdAt - a.createdAt)
+    return rows(found, call, (review) => showReview(review, call.user?.id))
+  })
+
+  api.get(`${base}/num/:shopId`, 'anyone', ({ number }) => {
+    const list = db(family.reviews).list({ shopId: number('shopId') })
+    return ok({ count: list.length, isPicNum: list.filter(({ pics, followUp }) => pics.length || followUp?.pics.length).length })
+  })
+
+  api.post(`${base}/sku/:pageNum/:pageSize`, 'anyone', (call) => {
+    const found = ofGoods(call.number('storeId'), call.number('prodId')).filter(({ review, line }) => isWanted(call, review, line.pics))
+    return rows(found, call, ({ review, line }) => ({
+      id: line.id,
+      childId: line.id,
+      prodCommId: review.id,
+      ...showWriter(review),
+      createTime: formatTime(review.createdAt),
+      score: line.score,
+      skuContent: line.content || review.content,
+      skuPics: line.pics.join(','),
+      ...showLikes(line.likedBy, call.user?.id),
+    }))
+  })
+
+  api.post(`${base}/num/prod/sku`, 'anyone', ({ number }) => {
+    const found = ofGoods(number('storeId'), number('prodId'))
+    return ok({ count: found.length, isPicNum: found.filter(({ line }) => line.pics.length).length })
+  })
+
+  // "isLike" takes the mark away.
+  for (const [path, isLiked] of [['like', true], ['isLike', false]] as const) {
+    const mark = (record: { likedBy: number[] } | undefined, userId: number) => {
+      if (!record) throw refuse('评价不存在')
+      record.likedBy = record.likedBy.filter((id) => id !== userId).concat(isLiked ? userId : [])
+      return ok(null)
+    }
+    api.post(`${base}/${path}`, 'user', ({ user, text }) => mark(db(family.reviews).get(text('commId')), user.id))
+    api.post(`${base}/sku/${path}`, 'user', ({ user, number }) => {
+      const lines = db(family.reviews).list().flatMap(({ goods }) => goods)
+      return mark(lines.find(({ id }) => id === number('commId')), user.id)
+    })
+  }
+
+  // What a user has written.
+
+  const needOwn = ({ user, text }: Call<'user'>, field = 'id') => db(family.reviews).need(text(field), '评价不存在', { userId: user.id })
+
+  api.post(`${base}/user/:pageNum/:pageSize`, 'user', (call) => {
+    const own = db(family.reviews).list({ userId: call.user.id })
+    return rows(own.sort((a, b) => b.createdAt - a.createdAt), call, showOwn)
+  })
+
+  api.get(`${base}/:id`, 'user', (call) => ok(showOwn(needOwn(call))))
+
+  api.delete(`${base}/:id`, 'user', (call) => {
+    db(family.reviews).remove(needOwn(call).id)
+    return ok(null, '删除成功')
+  })
+
+  api.post(`${base}/isAnonymous/:id`, 'user', (call) => {
+    needOwn(call).isAnonymous = true
+    return ok(null, '设置成功')
+  })
+
+  api.post(`${base}/append`, 'user', (call) => {
+    const review = needOwn(call, 'prodCommId')
+    if (review.followUp) throw refuse('已经追评过了')
+    if (!call.text('content')) throw refuse('请填写您的评价')
+    review.followUp = { content: call.text('content'), pics: readPictures(call.text('pics')), reply: '', createdAt: platform.schedule.now() }
+    if (call.text('isAnonymous') === '1') review.isAnonymous = true
+    return ok(null, '追评成功')
+  })
+}
+
+/** The filters of a shop's own list, by their number. */
+const consoleFilters: ((review: Review) => unknown)[] = [
+  () => true,
+  ({ pics }) => pics.length,
+  ({ followUp }) => followUp,
+  ({ totalScore }) => totalScore >= 4,
+  ({ totalScore }) => totalScore === 3,
+  isBad,
+]
+
+/** The reviews of a shop, in its console. */
+export function reviewConsole({ db }: Platform, family: Family, shopId: number) {
+  const own = db(family.reviews).list({ shopId }).reverse()
+  const count = (type: number) => own.filter(consoleFilters[type]!).length
+  const need = (id: string) => db(family.reviews).need(id, '评价不存在', { shopId })
+
+  return {
+    list: (type: number) => own.filter(consoleFilters[type] ?? (() => true)),
+    show: (review: Review) => {
+      const { userId, isAnonymous, followUp } = review
+      const writer = isAnonymous ? undefined : db(users).get(userId)
+      return {
+        prodCommId: review.id,
+        ...(writer && { userIndex: { avatar: writer.avatar, userName: writer.nickName } }),
+        isAnonymous: isAnonymous ? 1 : 0,
+        totalScore: review.totalScore,
+        createTime: formatTime(review.createdAt),
+        content: review.content,
+        pics: review.pics.join(','),
+        replyContent: review.reply,
+        prodCommAppendList: followUp ? [{ id: review.id, ...showFollowUp(followUp) }] : [],
+      }
+    },
+    stats: () => ({ pic: count(1), appendComm: count(2), niceComm: count(3), comm: count(4), badComm: count(5) }),
+    reply(id: string, text: string) {
+      const review = need(id)
+      if (!text) throw refuse('请填写回复内容')
+      if (review.reply) throw refuse('已经回复过了')
+      review.reply = text
+    },
+    replyToFollowUp(id: string, text: string) {
+      const { followUp } = need(id)
+      if (!text) throw refuse('请填写回复内容')
+      if (!followUp || followUp.reply) throw refuse('没有可以回复的追评')
+      followUp.reply = text
+    },
+  }
+}

@@ -1,0 +1,86 @@
+import type { StoreServeOrder } from '@/api/storeOrders'
+import type { Platform } from '../../../platform'
+import { ok, refuse, rows } from '../../../replies'
+import { users } from '../../people/records'
+import { toServeOrder } from '../buyer/afterSales'
+import { findOrderOf } from '../course/orderLife'
+import { isFoundBy } from '../course/places'
+import { agree, refuseServe, replace, takeBack, wayOf, type ServeCase } from '../course/serveLife'
+import { orders } from '../records/orders'
+import type { Console } from './consoles'
+import { resume, serveSoon } from './merchant'
+import { isInRange, readWaybill, toStoreOrder } from './orders'
+
+/** How a store's seller answers applications for refunds, returns and exchanges. */
+export function sellerAfterSales(platform: Platform, { kind, role, prefix }: Console) {
+  const { storeApi, db } = platform
+  const path = `${prefix}/order/serveOrder`
+
+  const needCase = (shopId: number, id: number): ServeCase => {
+    const order = findOrderOf(platform, Math.floor(id / 100))
+    const line = order?.lines.find((one) => one.id === Math.floor(id / 100))
+    const serve = line?.serves.find((one) => one.id === id)
+    if (!order || !line || !serve || order.storeId !== shopId || order.kind !== kind) throw refuse('售后记录不存在')
+    return { order, line, serve }
+  }
+
+  function toRecord(found: ServeCase): StoreServeOrder {
+    resume(platform, found)
+    const { order, line } = found
+    const { nickName, phone } = db(users).need(order.userId, '')
+    const qmUser = { userName: nickName, phonenumber: phone || (order.receiver.confirm_phone ?? '') }
+    return { ...toServeOrder(platform, found), orderStatus: `${line.status}`, qmUser }
+  }
+
+  storeApi.get(`${path}/list`, role, (call) => {
+    const { shopId, text } = call
+    const found = db(orders)
+      .list({ kind, storeId: shopId })
+      .flatMap((order) => order.lines.flatMap((line) => line.serves.map((serve) => ({ order, line, serve }))))
+      .filter(
+        ({ order, line, serve }) =>
+          ['', String(serve.type)].includes(text('serveType')) && isInRange(call, serve.createdAt) && isFoundBy(text('prodName'), platform, order, [line]),
+      )
+      // Those that wait for an answer come first.
+      .sort((a, b) => Number(b.serve.step === 'applied') - Number(a.serve.step === 'applied') || b.serve.createdAt - a.serve.createdAt)
+    return rows(found, call, toRecord)
+  })
+
+  storeApi.get(`${path}/getServeOrderInfo`, role, ({ shopId, number }) => {
+    const order = findOrderOf(platform, number('orderId'))
+    if (order?.storeId !== shopId || order.kind !== kind) throw refuse('订单不存在')
+    return ok(toStoreOrder(platform, order))
+  })
+
+  storeApi.get(`${path}/:id`, role, ({ shopId, number }) => ok(toRecord(needCase(shopId, number('id')))))
+
+  storeApi.post(`${path}/reviewServeOrder`, role, ({ shopId, number, text }) => {
+    const found = needCase(shopId, number('id'))
+    const status = number('revieweStatus')
+    if (found.serve.step !== 'applied') throw refuse('该申请已处理，请刷新后查看')
+    if (status !== 1 && status !== 2) throw refuse('请选择同意或拒绝')
+    if (status === 1) {
+      agree(platform, found)
+      serveSoon(platform, found)
+    } else refuseServe(platform, found, text('rejectReason'))
+    return ok(null, '操作成功')
+  })
+
+  storeApi.post(`${path}/confirmServeOrder`, role, ({ shopId, number }) => {
+    const found = needCase(shopId, number('serveOrderId'))
+    // The buyers of a warehouse hand the goods in there.
+    const awaited = kind === 'warehouse' ? 'agreed' : 'sentBack'
+    if (found.serve.step !== awaited || wayOf(kind, found.serve.type) === 'refund') throw refuse('当前状态不能确认收货')
+    takeBack(platform, found)
+    serveSoon(platform, found)
+    return ok(null, '确认收货成功')
+  })
+
+  if (kind === 'mall')
+    storeApi.post(`${path}/exchangeDelivery`, role, ({ shopId, number, text }) => {
+      const found = needCase(shopId, number('serveOrderId'))
+      if (found.serve.step !== 'returned' || wayOf(kind, found.serve.type) !== 'exchange') throw refuse('当前状态不能发货')
+      replace(platform, found, readWaybill(text('exchangeLogisticsNo'), text('exchangeDeliveryCode')))
+      return ok(null, '发货成功')
+    })
+}

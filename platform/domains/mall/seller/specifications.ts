@@ -1,0 +1,104 @@
+import type { ProdProp, ProdPropValue } from '@/api/storeGoods'
+import type { Platform } from '../../../platform'
+import { ok, refuse } from '../../../replies'
+import type { Call } from '../../../routes'
+import type { ShopSpecification } from '../records/shopBooks'
+import type { Console } from './consoles'
+
+const toProp = ({ id, values, ...specification }: ShopSpecification): ProdProp => ({
+  ...specification,
+  propId: id,
+  propType: 1,
+  rule: null,
+  prodPropValueList: values,
+  propValues: values.map(({ propValue }) => propValue).join('、'),
+})
+
+/** Ids of values begin with that of their specification. */
+const VALUES = 1000
+
+/** The store's catalogue of specifications. */
+export function specificationBook({ storeApi, db }: Platform, { role, prefix, goods, specifications }: Console) {
+  const path = `${prefix}/goods/prodProp`
+  const own = (shopId: number) => db(specifications).list({ shopId }).sort((a, b) => a.sort - b.sort || a.id - b.id)
+  const need = (shopId: number, id: string) => db(specifications).need(id, '规格不存在', { shopId })
+
+  /** Goods need what they name. */
+  function refuseUsed(shopId: number, isGone: (specificationId: number, valueId: number) => boolean) {
+    const user = db(goods).find(
+      (product) => product.shopId === shopId && product.skuTree.some(({ id, children }) => children.some((value) => isGone(Number(id), Number(value.id)))),
+    )
+    if (user) throw refuse(`商品“${user.prodName}”正在使用该规格，不能删除`)
+  }
+
+  function readForm({ body, text, number }: Call, known?: ShopSpecification) {
+    const propName = text('propName')
+    const sort = number('sort')
+    if (!propName || propName.length > 100) throw refuse('请输入1-100个字符的规格名称')
+    if (!Number.isInteger(sort) || sort < 0) throw refuse('规格排序必须为不小于0的整数')
+    const { prodPropValueList: sent } = Object(body) as Partial<ProdProp>
+    const list: Partial<ProdPropValue>[] = Array.isArray(sent) ? sent : []
+    const texts = list.map(({ propValue }) => String(propValue ?? '').trim())
+    if (texts.some((value) => !value || value.length > 100)) throw refuse('请填写正确的规格值且长度不能超过100')
+    if (new Set(texts).size < texts.length) throw refuse('规格值重复')
+    const isKnown = (valueId: unknown) => known?.values.some((value) => value.valueId === Number(valueId))
+    return { propName, sort, list, texts, isKnown }
+  }
+
+  const toValues = (id: number, known: ShopSpecification['values'], { list, texts, isKnown }: ReturnType<typeof readForm>) => {
+    let last = Math.max(id * VALUES, ...known.map(({ valueId }) => valueId))
+    return list.map(({ valueId, pic = '', sort = '' }, at) => ({ valueId: isKnown(valueId) ? Number(valueId) : ++last, propValue: texts[at]!, pic, sort }))
+  }
+
+  storeApi.get(`${path}/list`, role, ({ shopId }) => {
+    const rows = own(shopId).map(toProp)
+    return { code: 200, msg: '查询成功', rows, total: rows.length }
+  })
+
+  storeApi.get(`${path}/:propId`, role, ({ shopId, text }) => ok(toProp(need(shopId, text('propId')))))
+
+  storeApi.post(path, role, (call) => {
+    const { shopId, text } = call
+    const form = readForm(call)
+    if (db(specifications).find({ shopId, propName: form.propName })) throw refuse('规格名称已存在')
+    const added = db(specifications).add({
+      shopId,
+      propName: form.propName,
+      sort: form.sort,
+      isColor: 0,
+      remarkName: text('remarkName'),
+      parentCategoryId: text('parentCategoryId'),
+      prodCategoryIds: text('prodCategoryIds'),
+      values: [],
+    })
+    added.values = toValues(added.id, [], form)
+    return ok(null, '新增成功')
+  })
+
+  storeApi.put(path, role, (call) => {
+    const { shopId, text } = call
+    const known = need(shopId, text('propId'))
+    const form = readForm(call, known)
+    const values = toValues(known.id, known.values, form)
+    const kept = new Set(values.map(({ valueId }) => valueId))
+    refuseUsed(shopId, (id, valueId) => id === known.id && !kept.has(valueId))
+    Object.assign(known, { propName: form.propName, sort: form.sort, values })
+    return ok(null, '修改成功')
+  })
+
+  storeApi.post(`${path}/:propIds`, role, ({ shopId, list }) => {
+    const gone = list('propIds').map((id) => need(shopId, id).id)
+    refuseUsed(shopId, (id) => gone.includes(id))
+    for (const id of gone) db(specifications).remove(id)
+    return ok(null, '删除成功')
+  })
+
+  storeApi.post(`${prefix}/goods/prodPropValue/:valueId`, role, ({ shopId, number }) => {
+    const valueId = number('valueId')
+    const found = own(shopId).find(({ values }) => values.some((value) => value.valueId === valueId))
+    if (!found) throw refuse('规格值不存在')
+    refuseUsed(shopId, (id, value) => id === found.id && value === valueId)
+    found.values = found.values.filter((value) => value.valueId !== valueId)
+    return ok(null, '删除成功')
+  })
+}

@@ -1,0 +1,80 @@
+import type { Platform } from '../../platform'
+import { table } from '../../records'
+import { ok, refuse } from '../../replies'
+import type { Call } from '../../routes'
+import { bankCards, demoUser } from '../people/records'
+import { toCents, type Cents } from './cents'
+import { servePayType } from './payments'
+import { balanceOf, moveMoney, movements } from './wallet'
+
+/** What a user can spend on gifts in live rooms. */
+export interface LiveBalance {
+  /** The user's id. */
+  id: number
+  held: Cents
+}
+
+export const liveBalances = table<LiveBalance>('liveBalances', () => [
+  { id: demoUser.seller, held: toCents(200) },
+  { id: demoUser.buyer, held: toCents(50) },
+])
+
+export const liveBalanceOf = ({ db }: Platform, userId: number): Cents => db(liveBalances).get(userId)?.held ?? 0
+
+/** Adds to the balance for gifts, or with an amount below 0 takes from it. The caller has seen that there is enough. */
+export function moveLiveBalance(platform: Platform, userId: number, amount: Cents) {
+  const held = liveBalanceOf(platform, userId) + amount
+  if (held < 0) throw new Error(`User ${userId} has too little for gifts`)
+  platform.db(liveBalances).add({ id: userId, held })
+}
+
+function readAmount({ number }: Call<'user'>): Cents {
+  const amount = toCents(number('amount'))
+  if (amount <= 0) throw refuse('请输入正确的金额')
+  return amount
+}
+
+/** A phone that has lost the reply asks again: within this time it means the same withdrawal. */
+const REPEATED_WITHIN = 10_000
+
+/** Money that users put into their balances, and take out to a bank card. */
+export function recharges(platform: Platform) {
+  const { api, db, schedule } = platform
+
+  servePayType(platform, {
+    id: 'recharge',
+    alipay: '/user/ali/recharge',
+    wechat: '/user/recharge',
+    findBill: (call) => ({ amount: readAmount(call), subject: 'wallet', info: '余额充值' }),
+    settle({ userId, amount, way }) {
+      moveMoney(platform, userId, amount, 6, way === 1 ? '微信充值' : '支付宝充值')
+      return true
+    },
+  })
+
+  servePayType(platform, {
+    id: 'liveGift',
+    alipay: '/live/ali/recharge',
+    wechat: '/live/recharge',
+    findBill: (call) => ({ amount: readAmount(call), subject: 'live', info: '直播余额充值' }),
+    settle({ userId, amount }) {
+      moveLiveBalance(platform, userId, amount)
+      return true
+    },
+  })
+
+  api.get('/live/user/balance', 'user', ({ user }) => ok(liveBalanceOf(platform, user.id) / 100))
+
+  api.post('/user/balance/withdraw', 'user', (call) => {
+    const { user, text } = call
+    const amount = readAmount(call)
+    const card = db(bankCards).find({ userId: user.id, number: text('bankNumber') })
+    if (!card) throw refuse('银行卡不存在')
+    const withdrawal = { userId: user.id, kind: 7 as const, amount: -amount, info: `提现到${card.bank}（${card.number.slice(-4)}）` }
+    const last = db(movements).list(withdrawal).at(-1)
+    if (last && schedule.now() - last.createdAt < REPEATED_WITHIN) return ok(null, '提现申请已提交')
+    if (amount > balanceOf(platform, user.id)) throw refuse('余额不足')
+    moveMoney(platform, user.id, -amount, 7, withdrawal.info)
+    return ok(null, '提现申请已提交')
+  })
+}

@@ -1,0 +1,217 @@
+import type { Platform } from '../../../platform'
+import { ok, refuse } from '../../../replies'
+import type { Call } from '../../../routes'
+import { isOpen, listSlots } from '../../localShops/hours'
+import { addressAt, branchOf, kilometres, readPlace } from '../../localShops/nearby'
+import type { LocalSku } from '../../localShops/records'
+import { scoresOf } from '../../localShops/reviews'
+import { isFollowing, rememberPlace } from '../../localShops/visits'
+import { toYuan } from '../../money/cents'
+import { takeout } from '../family'
+import { kindsIn, pictureOf, platformCategories } from '../records/categories'
+import { deliveryFee, parcelTo, reachOf } from '../records/deliveries'
+import { readInsert } from '../records/medicines'
+import { shopCategories, shopProps, takeoutGoods, type DetailRow, type TakeoutGoods } from '../records/goods'
+import { takeoutShops, type TakeoutShop } from '../records/shops'
+
+/** The highest spend of the app's slider stands for "and more". */
+const SLIDER_END = 100
+const SHOWN_GOODS = 4
+
+type Shown = Record<'score' | 'monthSalesCount' | 'avg', number>
+
+/** The specifications from which a customer chooses, as far as the goods have them. */
+export function toSkuTree({ db }: Platform, { shopId, skuList }: Pick<TakeoutGoods, 'shopId' | 'skuList'>) {
+  const used = new Set(skuList.flatMap(({ properties }) => properties.split(';')))
+  return db(shopProps)
+    .list({ shopId })
+    .map(({ id, propName, values }) => ({
+      id,
+      name: propName,
+      children: values.filter(({ valueId }) => used.has(`${id}:${valueId}`)).map(({ valueId, propValue }) => ({ id: valueId, name: propValue })),
+    }))
+    .filter(({ children }) => children.length)
+}
+
+const toSku = ({ id: prodId, prodName, pic }: TakeoutGoods) => (sku: LocalSku) => ({ ...sku, pic: sku.pic || pic, prodId, prodName })
+
+export const toListedGoods = (platform: Platform, goods: TakeoutGoods) => {
+  const { id, prodName, pic, price, oriPrice, soldNum, medicineType, skuList } = goods
+  return { id, prodName, pic, price, oriPrice, soldNum, medicineType, skuList: skuList.map(toSku(goods)), skuTree: toSkuTree(platform, goods) }
+}
+
+const toTeaser = ({ id, prodName, pic, price, oriPrice, soldNum, medicineType }: TakeoutGoods) => ({ id, prodName, pic, price, oriPrice, soldNum, medicineType })
+
+/** What a merchant has written about a medicine. */
+function readInstructions({ content }: TakeoutGoods): DetailRow[] {
+  try {
+    const rows: unknown = JSON.parse(content || '[]')
+    return Array.isArray(rows) ? rows.map((row) => Object(row) as DetailRow) : []
+  } catch {
+    return []
+  }
+}
+
+/** How buyers find shops and goods. */
+export function takeoutShopWindows(platform: Platform) {
+  const { api, db, schedule } = platform
+  const needShop = (id: string) => db(takeoutShops).need(id, '店铺不存在', { isAuditing: 2 })
+
+  const toCategory = ({ id, name, picture }: { id: number; name: string; picture: string }) => ({
+    id,
+    categoryId: String(id),
+    categoryName: name,
+    image: pictureOf(picture),
+  })
+
+  api.get('/takeout/product/category/:parentId', 'anyone', ({ number }) => {
+    if (!number('parentId')) return ok(platformCategories.map(toCategory))
+    return ok((platformCategories.find(({ id }) => id === number('parentId'))?.children ?? []).map(toCategory))
+  })
+
+  api.post('/takeout/product/category/list', 'anyone', ({ text }) =>
+    ok(
+      platformCategories
+        .flatMap(({ children }) => children)
+        .filter(({ name }) => text('categoryName') && [...text('categoryName')].some((sign) => name.includes(sign)))
+        .map(toCategory),
+    ),
+  )
+
+  function isInFilter({ text, number, list }: Call, { kind, transTypes }: TakeoutShop, { avg }: Shown) {
+    const [from = 0, to = 0] = list('avg').map(Number)
+    const isInPrice = !to || (avg >= from && (to >= SLIDER_END || avg <= to))
+    const way = ([1, 2, 3] as const).find((type) => number(`trans${type}`) === 1)
+    return isInPrice && (!way || transTypes.includes(way)) && (!text('categoryId') || kindsIn(number('categoryId')).includes(kind))
+  }
+
+  api.post('/takeout/product/listV2/:pageNum/:pageSize', 'anyone', (call) => {
+    const { text, number, pageNum, pageSize } = call
+    const place = readPlace(call)
+    const words = text('keywords').toLowerCase().split(/\s+/).filter(Boolean)
+    const has = (name: string) => words.every((word) => name.toLowerCase().includes(word))
+    const reach = parseFloat(text('dis')) || 5
+
+    const found = db(takeoutShops)
+      .list({ isAuditing: 2 })
+      .flatMap((shop) => {
+        const km = place ? kilometres(branchOf(shop, place), place) : 0
+        // Beyond its reach a shop only serves those who collect their order.
+        if (km > (number('trans3') === 1 ? reach : Math.min(reach, reachOf(platform, shop)))) return []
+        const goods = db(takeoutGoods).list({ shopId: shop.id, status: 1 })
+        const meant = words.length ? goods.filter(({ prodName }) => has(prodName)) : []
+        if (words.length && !meant.length && !has(shop.businessName)) return []
+        const shown = takeout.showShop(platform, shop, place) as Shown
+        if (!isInFilter(call, shop, shown)) return []
+        const best = (meant.length ? meant : [...goods].sort((a, b) => b.soldNum - a.soldNum)).slice(0, SHOWN_GOODS)
+        return best.length ? [{ shop, km, shown, prods: best.map(toTeaser) }] : []
+      })
+
+    type Found = (typeof found)[number]
+    const orders: [isWanted: boolean, compare: (a: Found, b: Found) => number][] = [
+      [text('priceSort') === 'asc', (a, b) => a.shown.avg - b.shown.avg],
+      [text('priceSort') === 'desc', (a, b) => b.shown.avg - a.shown.avg],
+      [text('soldNum') === 'desc', (a, b) => b.shown.monthSalesCount - a.shown.monthSalesCount],
+      [text('disSort') === 'asc', (a, b) => a.km - b.km],
+      // Open shops first, then the near ones that people like; who looks for medicine, searches.
+      [true, (a, b) => Number(isOpen(b.shop, schedule.now())) - Number(isOpen(a.shop, schedule.now()))],
+      [true, (a, b) => a.shop.businessType.localeCompare(b.shop.businessType) || a.km - a.shown.score - (b.km - b.shown.score)],
+    ]
+    const compares = orders.filter(([isWanted]) => isWanted).map(([, compare]) => compare)
+    found.sort((a, b) => compares.reduce((result, compare) => result || compare(a, b), 0))
+    return ok(found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(({ shop, shown, prods }) => ({ id: shop.id, ...shown, prods })))
+  })
+
+  api.post('/takeout/business', 'anyone', (call) => {
+    const shop = needShop(call.text('id'))
+    const place = readPlace(call)
+    if (call.user && place) rememberPlace(platform, takeout, call.user.id, shop.id, place)
+    const branch = branchOf(shop, place)
+    const km = place ? kilometres(branch, place) : 0
+    const minutes = (speed: number) => `约${Math.max(1, Math.round((km * 1.3 * 60) / speed))}分钟`
+    return ok({
+      id: shop.id,
+      ...takeout.showShop(platform, shop, place),
+      ...scoresOf(platform, takeout, shop.id),
+      ...branch,
+      background: shop.background,
+      address: addressAt(shop, branch),
+      phone: shop.phone,
+      workTime: shop.workTime || '00:00-24:00',
+      isOpen: isOpen(shop, schedule.now()),
+      cert: shop.foodLicense || shop.licenseImageId,
+      imgFront: shop.imgFront,
+      imgLobby: shop.imgLobby,
+      favor: isFollowing(platform, takeout, call.user?.id, shop.id),
+      drive: minutes(24),
+      walk: minutes(4.5),
+    })
+  })
+
+  api.post('/takeout/product/list', 'anyone', ({ text, number }) => {
+    const shop = needShop(text('shopId'))
+    const typed = text('keywords').toLowerCase()
+    const goods = db(takeoutGoods).list({ shopId: shop.id, status: 1 })
+    const categories = db(shopCategories).list({ shopId: number('shopId'), status: 4 })
+    return ok(
+      categories
+        .sort((a, b) => a.sort - b.sort)
+        .map(({ id, name }) => ({
+          id,
+          name,
+          data: goods
+            .filter((one) => Number(one.shopCategoryIds) === id && one.prodName.toLowerCase().includes(typed))
+            .map((one) => toListedGoods(platform, one)),
+        })),
+    )
+  })
+
+  api.get('/takeout/product/:prodId', 'anyone', ({ text }) => {
+    const goods = db(takeoutGoods).need(text('prodId'), '商品不存在或已下架', { status: 1 })
+    const { shopId, details, indicationTags, insert = readInsert([...details, ...readInstructions(goods)]) } = goods
+    const rows = details.map(({ title, description }) => ({ title, description }))
+    return ok({
+      ...toListedGoods(platform, goods),
+      shopId,
+      content: JSON.stringify(rows),
+      ...insert,
+      ...(goods.medicineType && { indicationTags: JSON.stringify(indicationTags ?? []) }),
+    })
+  })
+
+  api.post('/takeout/search/bp/hot/:shopId', 'anyone', ({ number }) => {
+    const goods = db(takeoutGoods).list({ shopId: number('shopId'), status: 1 })
+    const best = goods.sort((a, b) => b.soldNum - a.soldNum).slice(0, 8)
+    return ok(best.map(({ id, prodName }) => ({ id, keywords: prodName.replace(/[（ ].*$/, '') })))
+  })
+
+  const USUAL_AHEAD = 45
+
+  /** With a place the times to have an order brought there, else those to collect it. */
+  function slotsFor(shop: TakeoutShop, call: Pick<Call, 'text' | 'number'>) {
+    const place = readPlace(call)
+    const days = listSlots(shop, schedule.now(), place ? USUAL_AHEAD : 15).map(({ name, slots }) => ({ name, data: slots }))
+    if (!place) return days
+    if (isOpen(shop, schedule.now())) {
+      if (days[0]?.name === '今天') days[0].data.unshift('立即配送')
+      else days.unshift({ name: '今天', data: ['立即配送'] })
+    }
+    const fee = toYuan(deliveryFee(platform, shop, parcelTo(branchOf(shop, place), place)))
+    return days.map((day) => ({ ...day, fee: day.data.map(() => fee) }))
+  }
+
+  api.post('/takeout/business/time/area', 'anyone', (call) => ok(slotsFor(needShop(call.text('shopId')), call)))
+
+  // Several shops at once; the address is written with two strokes.
+  api.post('/takeout//business/time/area/v2', 'anyone', ({ body }) => {
+    if (!Array.isArray(body)) throw refuse('请选择店铺')
+    return ok(
+      body.map((entry) => {
+        const sent = Object(entry) as Record<string, unknown>
+        const text = (field: string) => String(sent[field] ?? '')
+        return slotsFor(needShop(text('shopId')), { text, number: (field) => Number(text(field)) || 0 })
+      }),
+    )
+  })
+
+}

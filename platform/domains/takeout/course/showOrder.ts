@@ -1,0 +1,175 @@
+import type { LocalOrder } from '@/api/localOrders'
+import type { Platform } from '../../../platform'
+import { formatTime } from '../../../times'
+import { paidFor, payUntil, toPay } from '../../localShops/orders'
+import type { OrderLine } from '../../localShops/records'
+import { sumOf, toYuan } from '../../money/cents'
+import { localCoupons } from '../../localShops/coupons'
+import type { ServeCase, TakeoutOrder } from '../records/orders'
+import { takeoutShops } from '../records/shops'
+import { riderAt } from './orderLife'
+import { isServeOpen, standingServes } from './serves'
+
+/** An order as its buyer and its shop read it. Both sides know the same records by other names. */
+
+const toTime = (time: number) => (time ? formatTime(time) : '')
+
+const payStatuses = { open: 1, paid: 2, cancelled: 3, late: 5 } as const
+
+const serveStatuses = { applied: 1, reviewed: 1, agreed: 2, paid: 3, refused: 4, withdrawn: 5 } as const
+const cancelSchedules = { applied: 1, reviewed: 1, agreed: 2, refused: 3, paid: 4, withdrawn: 0 } as const
+const refundSchedules = { applied: 1, reviewed: 2, agreed: 3, refused: 4, paid: 5, withdrawn: 0 } as const
+
+const toGoodsInfo = ({ goodsId, skuId, prodName, skuName, pic, price }: OrderLine, num: number) =>
+  JSON.stringify({ prodId: goodsId, skuId, prodName, skuName, skuPic: pic, skuNum: num, skuPrice: toYuan(price) })
+
+/** One record for each line of a case; every one names the whole amount. */
+export const toServeOrders = (order: TakeoutOrder, serve: ServeCase) =>
+  serve.lines.map(({ lineId, num }, index) => ({
+    id: serve.id * 100 + index,
+    orderId: order.id,
+    childOrderId: lineId,
+    goodsNum: num,
+    price: toYuan(serve.amount),
+    serveType: serve.kind === 'cancel' ? 4 : 1,
+    serveStatus: serveStatuses[serve.step],
+    ...(serve.kind === 'cancel' ? { cancelSchedule: cancelSchedules[serve.step] } : { onlyReturnSchedule: refundSchedules[serve.step] }),
+    applyTime: toTime(serve.appliedAt),
+    applyReason: serve.reason,
+    supplement: serve.supplement,
+    supplementPic: serve.supplementPic,
+    revieweTime: toTime(serve.reviewedAt),
+    businessRevieweTime: toTime(serve.answeredAt),
+    rejectReason: serve.rejectReason,
+    reasonPic: serve.rejectPic,
+    returnTime: toTime(serve.paidAt),
+    isInterfere: serve.interfere ? (1 as const) : (0 as const),
+    interfereStatus: serve.interfere?.status ?? 0,
+    interfereReason: serve.interfere?.reason ?? '',
+    interfereTime: serve.interfere ? toTime(serve.interfere.at) : '',
+    goodsInfo: toGoodsInfo(order.lines.find(({ id }) => id === lineId)!, num),
+  }))
+
+/** The case that a record's id means. */
+export const findServe = ({ serves }: TakeoutOrder, recordId: number) => serves.find(({ id }) => id === Math.floor(recordId / 100))
+
+function toOrderInfo({ schedule }: Platform, order: TakeoutOrder) {
+  const { receiver, branch } = order
+  const now = schedule.now()
+  const rider = riderAt(order, now)
+  return {
+    transType: `${order.transType}` as const,
+    orderStatus: order.status,
+    consignee: receiver?.consignee ?? '',
+    phone: receiver?.phone ?? order.selfTakePhone,
+    address: receiver?.address ?? '',
+    addressId: receiver?.addressId,
+    longitude: receiver?.longitude,
+    latitude: receiver?.latitude,
+    remark: order.remark,
+    packFee: toYuan(order.packFee),
+    deliveryFee: toYuan(order.deliveryFee),
+    expectTime: toTime(order.expectAt),
+    isExpect: !order.arrivedAt && now > order.expectAt ? (1 as const) : (0 as const),
+    arriveTime: toTime(order.arrivedAt),
+    reserveDeliveryTime: order.reserveDeliveryTime,
+    selfTakeTime: order.selfTakeTime,
+    selfTakePhone: order.selfTakePhone,
+    distance: Math.round(order.km * 10) / 10,
+    storeLongitude: branch.longitude,
+    storeLatitude: branch.latitude,
+    ...(rider && { riderLongitude: rider.longitude, riderLatitude: rider.latitude }),
+    receivingOrderTime: toTime(order.acceptedAt),
+    diningOutTime: toTime(order.readyAt),
+    cutleryNum: order.cutleryNum,
+    pickNo: order.pickNo,
+    pickCode: order.pickCode,
+  }
+}
+
+export function toBuyerOrder(platform: Platform, order: TakeoutOrder): LocalOrder {
+  const { db } = platform
+  const shop = db(takeoutShops).get(order.shopId)
+  const coupon = db(localCoupons).get(order.couponId)
+  const [current, ...earlier] = standingServes(order)
+  const inServe = (line: OrderLine) => current?.lines.find(({ lineId }) => lineId === line.id)
+  return {
+    id: order.id,
+    orderNumber: order.orderNumber,
+    userId: order.userId,
+    storeId: order.shopId,
+    storeName: shop?.businessName ?? '',
+    storePic: shop?.logoPic,
+    phone: shop?.phone,
+    address: order.branchAddress,
+    businessType: shop?.businessType as '1' | '2',
+    payStatus: payStatuses[order.pay],
+    orderStatus: order.status,
+    cancelStatus: current?.kind === 'cancel' ? 1 : undefined,
+    isServe: current ? '1' : '0',
+    isComment: order.isReviewed ? 1 : 0,
+    actualPay: toYuan(toPay(order)),
+    couponValue: toYuan(sumOf(order.lines, ({ discount }) => discount)),
+    coupons: coupon ? [{ fullUsable: coupon.fullUsable, value: coupon.value }] : [],
+    ...(order.paidAt && order.payWay !== 3 && { payType: `${order.payWay}` as const }),
+    payTime: toTime(order.paidAt),
+    orderTime: formatTime(order.createdAt),
+    createTime: formatTime(order.createdAt),
+    timeoutDate: formatTime(payUntil(order)),
+    ...(order.rider && { riderName: order.rider.name, riderPhone: order.rider.phone, riderPic: order.rider.pic }),
+    ...(order.arrivedAt && { deliveryLong: Math.max(1, Math.round((order.arrivedAt - order.paidAt) / 60_000)) }),
+    orderChildList: order.lines.map((line) => ({
+      id: line.id,
+      prodId: line.goodsId,
+      prodName: line.prodName,
+      skuName: line.skuName,
+      skuPic: line.pic,
+      skuNum: line.num,
+      skuPrice: toYuan(line.price),
+      actualSkuPrice: toYuan(Math.round(paidFor(line) / line.num)),
+      paidPrice: toYuan(paidFor(line)),
+      returnedNum: line.returned,
+      goodsInfo: toGoodsInfo(line, line.num),
+      ...(current && inServe(line) && { serveStatus: serveStatuses[current.step], serveNum: inServe(line)!.num, serveReason: current.reason }),
+    })),
+    qmOrderInfo: toOrderInfo(platform, order),
+    qmServeOrderList: [...(current ? [current] : []), ...earlier].flatMap((serve) => toServeOrders(order, serve)),
+  }
+}
+
+/** What the shop earns: the goods and their packing, and the delivery where it is the shop's. */
+const incomeOf = (order: TakeoutOrder) => toPay(order) - order.refunded - (order.transType === 1 ? order.deliveryFee : 0)
+
+export function toSellerOrder(platform: Platform, order: TakeoutOrder) {
+  const isRefunded = order.pay === 'paid' && order.refunded > 0 && order.refunded >= toPay(order)
+  return {
+    id: order.id,
+    orderNumber: order.orderNumber,
+    storeId: order.shopId,
+    userId: order.userId,
+    orderTime: formatTime(order.createdAt),
+    createTime: formatTime(order.createdAt),
+    payStatus: isRefunded ? 4 : order.pay === 'late' ? 3 : payStatuses[order.pay],
+    orderStatus: order.status,
+    totalPrice: toYuan(incomeOf(order)),
+    remark: order.remark,
+    childOrderList: order.lines.map((line) => ({ id: line.id, prodId: line.goodsId, goodsInfo: toGoodsInfo(line, line.num) })),
+    qmOrderInfo: toOrderInfo(platform, order),
+    ...(order.rider && { qmRider: { name: order.rider.name, phone: order.rider.phone } }),
+    qmServeOrderList: standingServes(order).flatMap((serve) => toServeOrders(order, serve)),
+  }
+}
+
+/** The row of an order's current case, in the shop's console. */
+export function toRefundRow(platform: Platform, order: TakeoutOrder) {
+  const { qmOrderInfo, qmRider, orderNumber, orderTime } = toSellerOrder(platform, order)
+  const serves = standingServes(order)
+  const current = serves.find(isServeOpen) ?? serves[0]!
+  return {
+    orderId: order.id,
+    qmOrderInfo,
+    ...(qmRider && { qmRider }),
+    qmOrder: { id: order.id, orderTime, orderNumber },
+    serveOrderList: toServeOrders(order, current),
+  }
+}

@@ -1,0 +1,48 @@
+import type { Platform } from '../../platform'
+import { branchOf, kilometres, showDistance } from '../localShops/nearby'
+import type { Family } from '../localShops/records'
+import { scoresOf } from '../localShops/reviews'
+import { sumOf, toYuan } from '../money/cents'
+import { deliveryFee, parcelTo } from './records/deliveries'
+import { takeoutGoods, type TakeoutGoods } from './records/goods'
+import { takeoutOffers, takeoutReviews } from './records/reviews'
+import { takeoutShops, type TakeoutShop } from './records/shops'
+
+const saleOf = ({ db }: Platform, shopId: number) => {
+  const goods = db(takeoutGoods).list({ shopId, status: 1 })
+  const price = goods.length ? sumOf(goods, (one) => Number(one.price)) / goods.length : 0
+  return { monthSalesCount: sumOf(goods, ({ soldNum }) => soldNum), avg: Math.round(price * 1.2) }
+}
+
+export const takeout: Family = {
+  name: 'takeout',
+  prefix: '/takeout',
+  shops: takeoutShops,
+  goods: takeoutGoods,
+  reviews: takeoutReviews,
+  offers: takeoutOffers,
+  showShop(platform, shop, place) {
+    const takeoutShop = shop as TakeoutShop
+    const branch = branchOf(shop, place)
+    const distance = place ? showDistance(kilometres(branch, place)) : ''
+    const { score } = scoresOf(platform, takeout, shop.id)
+    return {
+      businessId: shop.id,
+      businessName: shop.businessName,
+      businessPic: shop.logoPic,
+      businessType: shop.businessType,
+      businessScore: score,
+      score,
+      moq: takeoutShop.moq,
+      deliveryFee: toYuan(deliveryFee(platform, takeoutShop, parcelTo(branch, place))),
+      dis: distance,
+      distance,
+      ...saleOf(platform, shop.id),
+      coupons: platform
+        .db(takeoutOffers)
+        .list({ shopId: shop.id })
+        .map(({ fullUsable, value }) => ({ fullUsable, value })),
+    }
+  },
+  showBasketGoods: (goods) => ({ medicineType: (goods as TakeoutGoods).medicineType }),
+}

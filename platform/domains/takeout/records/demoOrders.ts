@@ -1,0 +1,146 @@
+import { demoPictures } from '../../../demoPictures'
+import type { Draft, Ground } from '../../../records'
+import { addressAt, kilometres } from '../../localShops/nearby'
+import type { OrderLine } from '../../localShops/records'
+import { sumOf, toCents } from '../../money/cents'
+import { demoUser, users } from '../../people/records'
+import { userAddresses } from '../../places/addressBook'
+import { deliveryFee } from './deliveries'
+import { takeoutGoods } from './goods'
+import type { Receiver, Rider, ServeCase, TakeoutOrder, TakeoutStatus } from './orders'
+import { takeoutShops, type TransType } from './shops'
+
+const MINUTE = 60_000
+
+export const riders: Rider[] = ['赵师傅', '钱师傅', '孙师傅', '李师傅'].map((name, index) => ({
+  name,
+  phone: `000-300000${index}`,
+  pic: demoPictures.avatars[16 + index]!,
+}))
+
+export const toPickNo = (count: number) => String((count % 999) + 1).padStart(3, '0')
+
+interface Plan {
+  userId: number
+  shopId: number
+  /** Places in the menu, with the counts. */
+  goods: [index: number, num: number][]
+  minutesAgo: number
+  status: TakeoutStatus
+  transType?: TransType
+  remark?: string
+  isReviewed?: boolean
+  serve?: Pick<ServeCase, 'kind' | 'step' | 'reason' | 'supplement'>
+}
+
+const own = demoUser.seller
+const buyer = demoUser.buyer
+
+/** The demo seller's shop has something on each of its desk's lists; the demo buyer has a past. */
+const plans: Plan[] = [
+  { userId: buyer, shopId: 2, goods: [[0, 1], [1, 1]], minutesAgo: 9 * 24 * 60, status: 6, transType: 1, isReviewed: true },
+  { userId: buyer, shopId: 7, goods: [[0, 2]], minutesAgo: 3 * 24 * 60, status: 6, transType: 1 },
+  { userId: buyer, shopId: 9, goods: [[0, 1], [17, 2]], minutesAgo: 26 * 60, status: 6, transType: 1 },
+  { userId: own, shopId: 11, goods: [[1, 2]], minutesAgo: 50 * 60, status: 6, transType: 1 },
+  { userId: 6, shopId: 1, goods: [[3, 1], [10, 1]], minutesAgo: 200, status: 6 },
+  { userId: 8, shopId: 1, goods: [[0, 1]], minutesAgo: 170, status: 6, transType: 3 },
+  { userId: 9, shopId: 1, goods: [[1, 2], [7, 1]], minutesAgo: 130, status: 6, serve: { kind: 'refund', step: 'reviewed', reason: '商品漏送', supplement: '少了一份西兰花' } },
+  { userId: 10, shopId: 1, goods: [[4, 1]], minutesAgo: 110, status: 8, remark: '放在前台就好' },
+  { userId: 7, shopId: 1, goods: [[2, 1], [9, 2]], minutesAgo: 38, status: 22 },
+  { userId: 11, shopId: 1, goods: [[5, 1]], minutesAgo: 30, status: 23, transType: 3 },
+  { userId: 12, shopId: 1, goods: [[6, 2]], minutesAgo: 24, status: 21, remark: '不要葱' },
+  { userId: 13, shopId: 1, goods: [[0, 1], [10, 1]], minutesAgo: 12, status: 2 },
+  { userId: 5, shopId: 1, goods: [[3, 2], [11, 1]], minutesAgo: 4, status: 1, remark: '少盐，多一点汤汁' },
+  { userId: 4, shopId: 1, goods: [[1, 1]], minutesAgo: 2, status: 1, transType: 3 },
+]
+
+export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] {
+  const now = schedule.now()
+  return plans.map(({ userId, shopId, goods, minutesAgo, status, transType = 2, remark = '', isReviewed = false, serve }, index) => {
+    const id = index + 1
+    const shop = db(takeoutShops).need(shopId, '')
+    const menu = db(takeoutGoods).list({ shopId })
+    const lines = goods.map(([at, num], lineAt): OrderLine => {
+      const { id: goodsId, prodName, skuList } = menu[at]!
+      const [sku] = skuList
+      return { id: id * 100 + lineAt, goodsId, skuId: sku!.id, prodName, skuName: sku!.skuName, pic: sku!.pic, num, price: toCents(sku!.price), discount: 0, refunded: 0, returned: 0 }
+    })
+    const user = db(users).need(userId, '')
+    const home = db(userAddresses).find({ userId })
+    const receiver: Receiver = {
+      addressId: home?.id ?? 0,
+      consignee: home?.consignee ?? user.nickName,
+      phone: home?.phone ?? `000-1000${String(userId).padStart(3, '0')}`,
+      address: home?.info ?? `文苑路${60 + index * 4}号${(index % 5) + 1}幢${index + 1}02室`,
+      longitude: home?.longitude ?? shop.longitude + 0.004 + index * 0.0004,
+      latitude: home?.latitude ?? shop.latitude - 0.003,
+    }
+    const isCollected = transType === 3
+    const km = isCollected ? 0 : kilometres(shop, receiver)
+    const fee = isCollected ? 0 : deliveryFee({ db }, shop, { km, weight: 0.4 })
+    const packFee = sumOf(goods, ([at, num]) => toCents(menu[at]!.packFee) * num)
+    const createdAt = now - minutesAgo * MINUTE
+    const since = (minutes: number, from: TakeoutStatus[]) => (from.includes(status) ? createdAt + minutes * MINUTE : 0)
+    const number = `T${createdAt}${String(id).padStart(4, '0')}`
+    const [firstLine] = lines
+    return {
+      id,
+      userId,
+      shopId,
+      orderNumber: number,
+      checkoutNumber: number,
+      lines,
+      fees: packFee + fee,
+      couponId: 0,
+      remark,
+      pay: 'paid',
+      payWay: 1,
+      paidByApp: sumOf(lines, ({ price, num }) => price * num) + packFee + fee,
+      refunded: 0,
+      signature: '',
+      isReviewed,
+      createdAt,
+      paidAt: createdAt,
+      status,
+      transType,
+      packFee,
+      deliveryFee: fee,
+      ...(!isCollected && { receiver }),
+      branch: { longitude: shop.longitude, latitude: shop.latitude },
+      branchAddress: addressAt(shop, shop),
+      km,
+      reserveDeliveryTime: '',
+      selfTakeTime: isCollected ? '尽快' : '',
+      selfTakePhone: isCollected ? receiver.phone : '',
+      startsAt: 0,
+      expectAt: createdAt + 40 * MINUTE,
+      cutleryNum: 1,
+      pickNo: toPickNo(index),
+      pickCode: isCollected ? String(183920 + index * 7) : '',
+      acceptedAt: since(1, [2, 3, 4, 5, 6, 8, 21, 22, 23]),
+      readyAt: since(15, [4, 5, 6, 8, 21, 22, 23]),
+      leftAt: since(18, [4, 5, 6, 8, 22]),
+      arrivedAt: since(34, [5, 6]),
+      ...(transType === 1 && { rider: riders[index % riders.length]! }),
+      serves: serve
+        ? [
+            {
+              ...serve,
+              id: id * 100,
+              lines: [{ lineId: firstLine!.id, num: 1, amount: firstLine!.price }],
+              amount: firstLine!.price,
+              supplementPic: firstLine!.pic,
+              rejectReason: '',
+              rejectPic: '',
+              appliedAt: now - 30 * MINUTE,
+              reviewedAt: now - 28 * MINUTE,
+              answeredAt: 0,
+              paidAt: 0,
+            },
+          ]
+        : [],
+      turn: 0,
+    }
+  })
+}
+

@@ -1,0 +1,201 @@
+import { table, type Ground } from '../../../records'
+import { skuIdOf, type LocalGoods, type LocalSku } from '../../localShops/records'
+import type { Specification } from '../../localShops/specifications'
+import { categoryOf, pictureOf, type ShopKind } from './categories'
+import { medicines, type MedicineInsert } from './medicines'
+import { choices, menus, stallMenu } from './menus'
+import { listDemoShops, takeoutShops, variantOf } from './shops'
+
+export interface DetailRow {
+  id?: number
+  title: string
+  description: string
+}
+
+/** `status`: 0 in the warehouse, 1 on sale, 2 refused, 3 under review. */
+export interface TakeoutGoods extends LocalGoods {
+  /** The shop's own category. */
+  shopCategoryIds: number
+  /** Addresses joined with ",". */
+  imgs: string
+  /** The platform's category. */
+  categoryId: number
+  totalStocks: number
+  /** Yuan. */
+  packFee: number
+  offlineVerification: 0 | 1
+  /** A delivery fee template of its own; 0 for the shop's. */
+  storeDeliveryId: number
+  details: DetailRow[]
+  /** "1" needs a prescription, "2" does not; absent for food. */
+  medicineType?: '1' | '2'
+  /** JSON text of the insert's rows, as the console writes it. */
+  content?: string
+  indicationTags?: string[]
+  insert?: MedicineInsert
+  reason?: string
+  createdAt: number
+}
+
+/** A category of a shop's menu, or an application to change one. */
+export interface ShopCategory {
+  id: number
+  shopId: number
+  name: string
+  sort: number
+  /** 4 in use, 1 under review, 3 refused. */
+  status: 1 | 3 | 4
+  /** The category that an application wants to change. */
+  changes?: number
+  oldName?: string
+  /** It wants to delete it. */
+  isDeletion?: boolean
+  reason?: string
+}
+
+interface MenuEntry {
+  group: string
+  name: string
+  price: number
+  picture: string
+  choices: string[]
+  medicine?: (typeof medicines)[number]
+}
+
+const isFood = (kind: ShopKind) => !['pharmacy', 'supermarket', 'liquor', 'fruit', 'fresh'].includes(kind)
+
+function readMenu(kind: ShopKind): MenuEntry[] {
+  if (kind === 'pharmacy')
+    return medicines.map((medicine) => ({ ...medicine, picture: medicine.picture, choices: [], medicine }))
+  let group = ''
+  return (kind === 'stall' ? stallMenu : menus[kind])
+    .trim()
+    .split('\n')
+    .flatMap((line) => {
+      const [name = '', price, picture = '', ...names] = line.split(' ')
+      if (price) return [{ group, name, price: Number(price), picture, choices: names }]
+      group = name
+      return []
+    })
+}
+
+/** Shops of a kind sell much the same, but not all of it, and not at the same price. */
+function menuOf(shopId: number, kind: ShopKind): MenuEntry[] {
+  const variant = variantOf(shopId)
+  return readMenu(kind)
+    .filter((_, index) => !variant || index % 6 !== variant)
+    .map((entry) => ({ ...entry, price: entry.price + (variant && entry.price > 10 ? variant * 1.5 - 2 : 0) }))
+}
+
+const groupsOf = (shopId: number, kind: ShopKind) => [...new Set(menuOf(shopId, kind).map(({ group }) => group))]
+const choicesOf = (shopId: number, kind: ShopKind) => [...new Set(menuOf(shopId, kind).flatMap((entry) => entry.choices))]
+
+export const shopCategories = table<ShopCategory>('shopCategories', ({ db }) =>
+  listDemoShops({ db }).flatMap(({ id, kind }) =>
+      groupsOf(id, kind).map((name, index) => ({ id: id * 100 + index, shopId: id, name, sort: index + 1, status: 4 as const })),
+    ),
+)
+
+const propIdOf = (shopId: number, index: number) => shopId * 100 + index
+
+export const shopProps = table<Specification>('shopProps', ({ db }) =>
+  listDemoShops({ db }).flatMap(({ id, kind }) =>
+      choicesOf(id, kind).map((propName, index) => ({
+        id: propIdOf(id, index),
+        shopId: id,
+        propName,
+        sort: index + 1,
+        values: choices[propName]!.map(([propValue], at) => ({ valueId: propIdOf(id, index) * 100 + at, propValue, pic: '', sort: at })),
+      })),
+    ),
+)
+
+const toPrice = (yuan: number) => Math.round(yuan * 100) / 100
+
+/** One specification for each combination of the choices; the first choice varies slowest. */
+function combine(entry: MenuEntry, shopId: number, goodsId: number, shopChoices: string[]): LocalSku[] {
+  let combinations = [{ properties: '', names: [] as string[], price: entry.price }]
+  for (const choice of entry.choices) {
+    const propId = propIdOf(shopId, shopChoices.indexOf(choice))
+    combinations = combinations.flatMap((so) =>
+      choices[choice]!.map(([name, extra = 0, times = 1], at) => ({
+        properties: `${so.properties}${propId}:${propId * 100 + at};`,
+        names: [...so.names, name],
+        price: toPrice(so.price * times + extra),
+      })),
+    )
+  }
+  return combinations.map(({ properties, names, price }, index) => ({
+    id: skuIdOf(goodsId, index),
+    properties,
+    skuName: names.join(' ') || '标准',
+    price,
+    pic: pictureOf(entry.picture),
+    actualStocks: 300,
+    weight: 0.4,
+  }))
+}
+
+const detailsOf = (kind: ShopKind, { group, medicine }: MenuEntry): DetailRow[] =>
+  medicine
+    ? [
+        { title: '规格', description: medicine.insert.specification },
+        { title: '有效期', description: medicine.insert.shelfLife },
+      ]
+    : isFood(kind)
+      ? [
+          { title: '分类', description: group },
+          { title: '制作', description: '接单后现做' },
+          { title: '温馨提示', description: '送到后请尽快享用，口感最佳' },
+        ]
+      : [
+          { title: '分类', description: group },
+          { title: '储存', description: '请置于阴凉干燥处' },
+        ]
+
+export const takeoutGoods = table<TakeoutGoods>('takeoutGoods', ({ db, schedule }) =>
+  listDemoShops({ db }).flatMap(({ id: shopId, kind }) => {
+      const groups = groupsOf(shopId, kind)
+      const shopChoices = choicesOf(shopId, kind)
+      return menuOf(shopId, kind).map((entry, index): TakeoutGoods => {
+        const id = shopId * 1000 + index
+        const skuList = combine(entry, shopId, id, shopChoices)
+        const { price } = skuList[0]!
+        return {
+          id,
+          shopId,
+          shopCategoryIds: shopId * 100 + groups.indexOf(entry.group),
+          prodName: entry.name,
+          pic: pictureOf(entry.picture),
+          imgs: pictureOf(entry.picture),
+          categoryId: categoryOf(kind).id,
+          price,
+          ...(index % 3 === 0 && price > 10 && { oriPrice: Math.ceil(price * 1.2) }),
+          soldNum: Math.round(420 / (1 + (index % 17)) + ((shopId * 37 + index * 11) % 60)),
+          totalStocks: 300,
+          packFee: isFood(kind) ? (price > 15 ? 1 : 0.5) : 0,
+          offlineVerification: 0,
+          storeDeliveryId: 0,
+          status: 1,
+          skuList,
+          details: detailsOf(kind, entry),
+          ...(entry.medicine && {
+            medicineType: entry.medicine.needsPrescription ? '1' : '2',
+            indicationTags: entry.medicine.tags,
+            insert: entry.medicine.insert,
+          }),
+          createdAt: schedule.now() - (30 + (index % 40)) * 24 * 3600_000,
+        }
+      })
+    }),
+)
+
+/** What people search for: dishes that sell well, and the shops. */
+export function takeoutSearchNames({ db }: Pick<Ground, 'db'>): string[] {
+  const dishes = db(takeoutGoods)
+    .list({ status: 1 })
+    .sort((a, b) => b.soldNum - a.soldNum)
+    .map(({ prodName }) => prodName.replace(/[（ ].*$/, ''))
+  const shops = db(takeoutShops).list({ isAuditing: 2 })
+  return [...new Set([...dishes, ...shops.map(({ businessName }) => businessName)])]
+}

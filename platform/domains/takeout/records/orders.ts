@@ -1,0 +1,99 @@
+import type { Position } from '@/kit/device/location'
+import { table } from '../../../records'
+import type { LocalOrderRecord } from '../../localShops/records'
+import type { Cents } from '../../money/cents'
+import { makeDemoOrders } from './demoOrders'
+import type { TransType } from './shops'
+
+/**
+ * 1 not accepted yet, 2 accepted, 3 the rider is on the way to the shop, 4 on the way to the buyer, 5 delivered,
+ * 6 complete, 7 cancelled, 8 cannot be delivered, 21 ready, 22 the shop delivers, 23 waits to be collected.
+ */
+export type TakeoutStatus = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 21 | 22 | 23
+
+export interface Receiver extends Position {
+  addressId: number
+  consignee: string
+  phone: string
+  address: string
+}
+
+export interface Rider {
+  name: string
+  phone: string
+  pic: string
+}
+
+/** What a buyer wants back: the whole order before it is made, or some goods later. */
+export interface ServeCase {
+  id: number
+  kind: 'cancel' | 'refund'
+  lines: { lineId: number; num: number; amount: Cents }[]
+  amount: Cents
+  /** `reviewed`: the platform has passed it on to the shop. */
+  step: 'applied' | 'reviewed' | 'agreed' | 'refused' | 'paid' | 'withdrawn'
+  reason: string
+  supplement: string
+  /** Addresses joined with ",". */
+  supplementPic: string
+  rejectReason: string
+  rejectPic: string
+  appliedAt: number
+  reviewedAt: number
+  answeredAt: number
+  paidAt: number
+  /** The buyer has called the platform: 0 asked, 1 agreed, 2 refused. */
+  interfere?: { status: 0 | 1 | 2; reason: string; at: number }
+}
+
+export interface TakeoutOrder extends LocalOrderRecord {
+  status: TakeoutStatus
+  transType: TransType
+  packFee: Cents
+  deliveryFee: Cents
+  /** Absent when the buyer collects the order. */
+  receiver?: Receiver
+  /** The shop's branch that makes it. */
+  branch: Position
+  branchAddress: string
+  km: number
+  /** As the buyer has chosen it; empty delivers at once. */
+  reserveDeliveryTime: string
+  selfTakeTime: string
+  selfTakePhone: string
+  /** When a booked order is due; 0 at once. */
+  startsAt: number
+  expectAt: number
+  cutleryNum: number
+  /** The shop's short number of the day, and what the buyer shows to collect the order. */
+  pickNo: string
+  pickCode: string
+  acceptedAt: number
+  readyAt: number
+  leftAt: number
+  arrivedAt: number
+  rider?: Rider
+  serves: ServeCase[]
+  /** Who will take the medicine, and for which illnesses, by the goods' id. */
+  prescription?: { personId: number; illnesses: Record<number, string[]> }
+  /** Grows when the order takes another turn: what was planned before does not count. */
+  turn: number
+}
+
+export const takeoutOrders = table<TakeoutOrder>('takeoutOrders', makeDemoOrders)
+
+export interface MedicinePerson {
+  id: number
+  userId: number
+  name: string
+  idCard: string
+  phone: string
+  /** 1 the user, 2 a parent; 3 and 4 another person. */
+  relation: number
+  /** The health information, as the app sends it. */
+  health: Record<string, unknown>
+}
+
+export const medicinePersons = table<MedicinePerson>('medicinePersons', () => [
+  { userId: 2, name: '陈默', idCard: '330106199208150013', phone: '13800000002', relation: 1, health: {} },
+])

@@ -1,0 +1,98 @@
+import { table } from '../../../records'
+import type { ShopOffer } from '../../localShops/coupons'
+import type { Review } from '../../localShops/reviews'
+import { users } from '../../people/records'
+import type { ShopKind } from './categories'
+import { takeoutGoods } from './goods'
+import { listDemoShops } from './shops'
+
+/** What people write; "*" stands for what they have bought. */
+const texts = {
+  food: [
+    '5*分量很足，送到还是热的，味道也正，下次还点。',
+    '5一直在这家点*，味道稳定，包装也严实。',
+    '4*不错，就是高峰期送得慢了一点。',
+    '5朋友推荐的*，确实好吃，汤汁都喝完了。',
+    '4味道可以，再多点配菜就更好了。',
+    '3*一般般，比上次咸了一些。',
+    '5食材新鲜，*做得很用心，老板还送了小菜。',
+    '2送到时有点凉了，*口感打了折扣。',
+  ],
+  drinks: [
+    '5*好喝不腻，冰量刚刚好。',
+    '5料给得很足，*已经是本周第三杯了。',
+    '4*味道清爽，杯子封得很紧，一点没洒。',
+    '3今天的*偏甜，下次选少糖。',
+    '5下午来一杯*，一下子精神了。',
+  ],
+  goods: [
+    '5*很新鲜，挑得仔细，比自己去买还省事。',
+    '5送得快，*包装完好，日期也新。',
+    '4*不错，价格也实在。',
+    '3*个头比图片小一点，味道还行。',
+  ],
+  medicine: [
+    '5半夜急用，*二十多分钟就送到了，药师还打电话叮嘱用法。',
+    '5*是正品，日期很新，包装很隐蔽。',
+    '4价格比楼下便宜，*常备着放心。',
+    '5*效果不错，下次还在这家买。',
+  ],
+}
+
+const textsOf = (kind: ShopKind): string[] => {
+  if (kind === 'pharmacy') return texts.medicine
+  if (['milkTea', 'coffee'].includes(kind)) return texts.drinks
+  return ['fruit', 'fresh', 'supermarket', 'liquor'].includes(kind) ? texts.goods : texts.food
+}
+
+const DAY = 24 * 3600_000
+
+export const takeoutReviews = table<Review>('takeoutReviews', ({ db, schedule }) => {
+  const writers = db(users)
+    .list()
+    .slice(3)
+    .map(({ id }) => id)
+  return listDemoShops({ db }).flatMap(({ id: shopId, kind }) => {
+      const goods = db(takeoutGoods).list({ shopId })
+      return textsOf(kind).map((text, index): Review => {
+        const number = shopId * 100 + index
+        const bought = goods[(index * 3) % goods.length]!
+        const content = text.slice(1).replaceAll('*', bought.prodName)
+        const score = Number(text[0])
+        const pics = index % 3 === 0 ? [bought.pic] : []
+        const createdAt = schedule.now() - (28 - index * 3) * DAY - shopId * 3600_000
+        return {
+          id: number,
+          userId: writers[(shopId + index * 3) % writers.length]!,
+          shopId,
+          orderId: 0,
+          isAnonymous: index === 4,
+          totalScore: score,
+          flavorScore: score,
+          packageScore: Math.min(5, score + (index % 2)),
+          content,
+          pics,
+          riderScore: 1,
+          skuName: bought.prodName,
+          goods: [{ id: number * 100, goodsId: bought.id, score, content, pics, likedBy: writers.slice(0, (index * 2) % 7) }],
+          reply: index % 2 ? '' : '谢谢支持，期待您再次光临！',
+          likedBy: writers.slice(0, (shopId + index) % 6),
+          ...(index === 1 && { followUp: { content: `又点了一次${bought.prodName}，还是一样好。`, pics: [], reply: '', createdAt: createdAt + 5 * DAY } }),
+          createdAt,
+        }
+      })
+    })
+})
+
+/** The platform's red packets, and what each shop takes off. */
+export const takeoutOffers = table<ShopOffer>('takeoutOffers', ({ db }) => [
+  { shopId: 0, name: '外卖红包', value: 3, fullUsable: 25 },
+  { shopId: 0, name: '超值大额红包', value: 8, fullUsable: 60 },
+  ...listDemoShops({ db }).flatMap(({ id: shopId, businessName, moq }) => {
+      const from = Number(moq) + 10
+      return [
+        { shopId, name: `${businessName}满减券`, value: 3 + (shopId % 3), fullUsable: from },
+        ...(shopId % 2 ? [{ shopId, name: `${businessName}满减券`, value: 10 + (shopId % 3), fullUsable: from * 2 }] : []),
+      ]
+    }),
+])

@@ -1,0 +1,234 @@
+import type { TakeoutSellerCategory, TakeoutSellerProd } from '@/api/takeoutSellerGoods'
+import type { Platform } from '../../../platform'
+import { ok, refuse, rows } from '../../../replies'
+import type { Call } from '../../../routes'
+import { formatTime } from '../../../times'
+import { skuIdOf, type LocalSku } from '../../localShops/records'
+import { specificationConsole } from '../../localShops/specifications'
+import { takeout } from '../family'
+import { pictureOf, platformCategories } from '../records/categories'
+import { deliveryTemplates } from '../records/deliveries'
+import { shopCategories, shopProps, takeoutGoods, type DetailRow, type ShopCategory, type TakeoutGoods } from '../records/goods'
+import { takeoutShops } from '../records/shops'
+
+/** The operator looks at what merchants want to change a few seconds later. */
+const REVIEW_TAKES = 5000
+const MOST_SKUS = 999
+
+const readPrice = (value: unknown, name: string): number => {
+  const price = Number(value)
+  if (value === '' || value === null || value === undefined || !Number.isFinite(price) || price < 0) throw refuse(`请输入${name}`)
+  return Math.round(price * 100) / 100
+}
+
+function readSkus(sent: unknown, goods: Pick<TakeoutGoods, 'id' | 'pic' | 'skuList'>): LocalSku[] {
+  const list = (Array.isArray(sent) ? sent : []).map((entry) => Object(entry) as Record<string, unknown>)
+  if (!list.length || list.length > MOST_SKUS) throw refuse('请选择商品规格')
+  const ids = new Set(goods.skuList.map(({ id }) => id))
+  let next = Math.max(-1, ...goods.skuList.map(({ id }) => id % 1000)) + 1
+  return list.map((entry) => {
+    const properties = String(entry.properties ?? '')
+    const skuId = Number(entry.skuId ?? entry.id)
+    const known = goods.skuList.find((sku) => (ids.has(skuId) ? sku.id === skuId : properties && sku.properties === properties))
+    const stock = Number(entry.actualStocks)
+    if (!Number.isInteger(stock) || stock < 0) throw refuse('请完整且正确地填写规格配置信息！')
+    if (!known && next >= 1000) throw refuse('商品规格过多')
+    return {
+      id: known?.id ?? skuIdOf(goods.id, next++),
+      properties,
+      skuName: String(entry.skuName ?? '') || '标准',
+      price: readPrice(entry.price, '规格价格'),
+      ...(known?.oriPrice && { oriPrice: known.oriPrice }),
+      pic: String(entry.pic || '') || goods.pic,
+      actualStocks: stock,
+      weight: Number(entry.weight) || 0,
+    }
+  })
+}
+
+const readRows = (sent: unknown): DetailRow[] =>
+  (Array.isArray(sent) ? sent : []).map((entry) => {
+    const { title, description } = Object(entry) as Record<string, unknown>
+    return { title: String(title ?? ''), description: String(description ?? '') }
+  })
+
+const toProd = ({ id, details, createdAt, insert: _, indicationTags: __, ...goods }: TakeoutGoods): TakeoutSellerProd => ({
+  ...goods,
+  prodId: id,
+  createTime: formatTime(createdAt),
+  skuList: goods.skuList.map((sku) => ({ ...sku, skuId: sku.id, prodName: goods.prodName, stocks: sku.actualStocks, earlyWarningNum: '' })),
+  qmProdDetailsDescriptionList: details.map((row, index) => ({ ...row, id: id * 100 + index, prodId: id })),
+})
+
+/** The goods that a merchant sells, and how the menu is divided. */
+export function takeoutCatalogue(platform: Platform) {
+  const { storeApi, db, schedule } = platform
+  const role = 'takeoutSeller'
+  specificationConsole(platform, { family: takeout, table: shopProps, routes: storeApi, role, base: '/wmstore/takeout' })
+
+  const needGoods = ({ shopId, text }: Call) => db(takeoutGoods).need(text('prodId'), '商品不存在', { shopId })
+
+  /** Goods are not sold while they are looked at. One whose name holds "拒绝" is refused. */
+  function reviewGoods(goods: TakeoutGoods) {
+    Object.assign(goods, { status: 3, reason: '' })
+    schedule.after(REVIEW_TAKES, () => {
+      if (goods.status !== 3) return
+      const isRefused = goods.prodName.includes('拒绝')
+      Object.assign(goods, { status: isRefused ? 2 : 1, reason: isRefused ? '商品信息与图片不符' : '' })
+    })
+  }
+
+  function readForm(call: Call, goods: TakeoutGoods) {
+    const { shopId, text, number, body } = call
+    const sent = Object(body) as Record<string, unknown>
+    const isPharmacy = db(takeoutShops).get(shopId)?.businessType === '2'
+    const prodName = text('prodName')
+    if (prodName.length < 3 || prodName.length > 50) throw refuse('商品名称长度在3-50个字符之间')
+    const category = db(shopCategories).need(text('shopCategoryIds'), '请选择商品分类', { shopId, status: 4 })
+    const imgs = text('imgs')
+    if (!imgs) throw refuse('请上传商品图')
+    const storeDeliveryId = number('storeDeliveryId')
+    if (storeDeliveryId) db(deliveryTemplates).need(storeDeliveryId, '运费模板不存在', { shopId })
+    const pic = text('pic') || imgs.split(',')[0]!
+    Object.assign(goods, {
+      prodName,
+      shopCategoryIds: category.id,
+      pic,
+      imgs,
+      price: readPrice(sent.price, '商品价格'),
+      totalStocks: readPrice(sent.totalStocks, '商品库存'),
+      packFee: readPrice(sent.packFee, '打包费'),
+      offlineVerification: number('offlineVerification') ? 1 : 0,
+      categoryId: number('categoryId'),
+      storeDeliveryId,
+      skuList: readSkus(sent.skuList, { ...goods, pic }),
+      details: readRows(sent.qmProdDetailsDescriptionList),
+      ...(isPharmacy && { medicineType: text('medicineType') === '1' ? '1' : '2', content: text('content') }),
+    })
+  }
+
+  const emptyGoods = (shopId: number): Omit<TakeoutGoods, 'id'> => ({
+    shopId, prodName: '', pic: '', imgs: '', shopCategoryIds: 0, categoryId: 0, price: 0, soldNum: 0, totalStocks: 0, packFee: 0,
+    offlineVerification: 0, storeDeliveryId: 0, status: 0, skuList: [], details: [], createdAt: schedule.now(),
+  }) // prettier-ignore
+
+  storeApi.get('/wmstore/takeout/prod/list', role, (call) => {
+    const { shopId, text, number } = call
+    // The warehouse also holds what is under review.
+    const statuses = text('status') === '0' ? [0, 3] : [number('status')]
+    const found = db(takeoutGoods).list(
+      (goods) =>
+        goods.shopId === shopId &&
+        (!text('status') || statuses.includes(goods.status)) &&
+        (!number('shopCategoryIds') || Number(goods.shopCategoryIds) === number('shopCategoryIds')) &&
+        goods.prodName.toLowerCase().includes(text('prodName').toLowerCase()),
+    )
+    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, toProd)
+  })
+
+  storeApi.get('/wmstore/takeout/prod/:prodId', role, (call) => ok(toProd(needGoods(call))))
+
+  storeApi.post('/wmstore/takeout/prod', role, (call) => {
+    const goods = db(takeoutGoods).add(emptyGoods(call.shopId))
+    try {
+      readForm(call, goods)
+    } catch (fault) {
+      db(takeoutGoods).remove(goods.id)
+      throw fault
+    }
+    reviewGoods(goods)
+    return ok({ prodId: goods.id }, '提交成功')
+  })
+
+  storeApi.put('/wmstore/takeout/prod', role, (call) => {
+    const goods = needGoods(call)
+    if (call.text('isDel') === '1') {
+      if (goods.status === 1) throw refuse('请先下架商品')
+      db(takeoutGoods).remove(goods.id)
+      return ok(null, '删除成功')
+    }
+    if (call.number('status') === 0) {
+      goods.status = 0
+      return ok(null, '操作成功')
+    }
+    readForm(call, goods)
+    reviewGoods(goods)
+    return ok(null, '提交成功')
+  })
+
+  storeApi.get('/wmstore/takeout/ProdDetailsDescription/list', role, (call) =>
+    rows(toProd(needGoods(call)).qmProdDetailsDescriptionList ?? [], { ...call, pageSize: 1000 }),
+  )
+
+  storeApi.post('/wmstore/takeout/ProdDetailsDescription/addOrUpdate', role, ({ shopId, body }) => {
+    const { list } = Object(body) as { list?: { prodId?: unknown }[] }
+    const goodsId = Array.isArray(list) ? list.find((row) => row?.prodId)?.prodId : undefined
+    db(takeoutGoods).need(String(goodsId), '商品不存在', { shopId }).details = readRows(list)
+    return ok(null, '保存成功')
+  })
+
+  storeApi.get('/wmstore/takeout/prodCategory/list', role, (call) =>
+    rows(platformCategories.flatMap(({ children }) => children), call, ({ id, name, picture }) => ({ categoryId: id, categoryName: name, pic: pictureOf(picture) })),
+  )
+
+  serveCategories(platform)
+}
+
+/** Categories are changed by applications: the operator takes them over, or refuses a name that holds "拒绝". */
+function serveCategories({ storeApi, db, schedule }: Platform) {
+  const role = 'takeoutSeller'
+  const base = '/wmstore/takeout/shopProdCategory'
+
+  const toRow = (category: ShopCategory): TakeoutSellerCategory => ({
+    shopCategoryId: category.id,
+    storeId: category.shopId,
+    parentId: 0,
+    shopCategoryName: category.name,
+    sort: category.sort,
+    status: category.status,
+    oldShopCategoryName: category.changes ? (category.oldName ?? '') : '',
+    newShopCategoryName: category.isDeletion ? '删除' : category.name,
+    reason: category.reason ?? '',
+  })
+
+  function review(application: ShopCategory) {
+    schedule.after(REVIEW_TAKES, () => {
+      if (application.name.includes('拒绝')) return Object.assign(application, { status: 3, reason: '分类名称不规范' })
+      if (!application.changes) return Object.assign(application, { status: 4 })
+      const category = db(shopCategories).get(application.changes)
+      db(shopCategories).remove(application.id)
+      if (application.isDeletion) db(shopCategories).remove(application.changes)
+      else if (category) Object.assign(category, { name: application.name, sort: application.sort })
+    })
+  }
+
+  function readName(text: string) {
+    if (!text || text.length > 30) throw refuse('请输入1-30个字符的分类名称')
+    return text
+  }
+
+  storeApi.get(`${base}/list`, role, (call) => {
+    const own = db(shopCategories).list(({ shopId, status }) => shopId === call.shopId && (!call.text('status') || status === call.number('status')))
+    return rows(own.sort((a, b) => a.sort - b.sort), call, toRow)
+  })
+
+  storeApi.get(`${base}/:id`, role, ({ shopId, text }) => ok(toRow(db(shopCategories).need(text('id'), '分类不存在', { shopId }))))
+
+  storeApi.post(`${base}/add`, role, ({ shopId, text, number }) => {
+    const name = readName(text('shopCategoryName'))
+    if (db(shopCategories).find({ shopId, name })) throw refuse('分类名称已存在')
+    review(db(shopCategories).add({ shopId, name, sort: number('sort'), status: 1 }))
+    return ok(null, '申请成功')
+  })
+
+  storeApi.post(`${base}/update`, role, ({ shopId, text, number }) => {
+    const category = db(shopCategories).need(text('shopCategoryId'), '分类不存在', { shopId, status: 4 })
+    if (db(shopCategories).find({ changes: category.id, status: 1 })) throw refuse('该分类的修改正在审核中')
+    const isDeletion = text('isDel') === '1'
+    if (isDeletion && db(takeoutGoods).find((goods) => Number(goods.shopCategoryIds) === category.id)) throw refuse('分类下还有商品，不能删除')
+    const application = { shopId, changes: category.id, oldName: category.name, status: 1 as const }
+    const wanted = isDeletion ? { name: category.name, sort: category.sort, isDeletion } : { name: readName(text('newShopCategoryName')), sort: number('sort') }
+    review(db(shopCategories).add({ ...application, ...wanted }))
+    return ok(null, '申请成功')
+  })
+}

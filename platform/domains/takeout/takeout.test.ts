@@ -1,0 +1,272 @@
+import { existsSync } from 'node:fs'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { createPlatform, type Platform } from '../../index'
+import { signIn, testCaller } from '../../testCaller'
+import { takeoutGoods } from './records/goods'
+
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+/** Three in the afternoon in the test's own time zone. */
+const NOW = new Date(2026, 4, 1, 15).getTime()
+
+let platform: Platform
+let call: ReturnType<typeof testCaller>
+let store: ReturnType<typeof testCaller>
+let buyer: string
+beforeEach(async () => {
+  platform = createPlatform({ now: NOW })
+  call = testCaller(platform)
+  store = testCaller(platform, '/store-api')
+  buyer = await signIn(platform)
+})
+afterEach(() => platform.close())
+
+const SHOP = { kitchen: 1, noodles: 2, stall: 6, pharmacy: 9 }
+
+const menuOf = async (shopId: number) => {
+  const { data } = await call('POST /takeout/product/list', { shopId })
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- the rows of a reply
+  return data.flatMap((category: any) => category.data) as any[]
+}
+const homeOf = async (shopIds: number | string, token = buyer) => (await call('POST /takeout/order/getRangeShop', { shopIds }, token)).data.Y[0]
+const orderBy = async (orderNumber: string, token = buyer) =>
+  (await call('POST /takeout/order/list', { pageNum: 1, pageSize: 50 }, token)).rows.find((order: { orderNumber: string }) => order.orderNumber === orderNumber)
+const getOrder = async (id: number, token = buyer) => (await call(`GET /takeout/order/get/${id}`, undefined, token)).data
+
+async function payFor(orderNumber: string, token = buyer) {
+  const { data } = await call('POST /takeout/order/pay/ali', { orderNumber, useBalance: '0' }, token)
+  await testCaller(platform, '')('POST /pay-apps/paid', { way: 'alipay', order: data })
+}
+
+async function order(shopId: number, wishes: object = {}, pick = (goods: { price: number }) => Number(goods.price) > 14) {
+  const goods = (await menuOf(shopId)).find(pick)
+  const buyList = [{ skuId: goods.skuList[0].id, num: 2 }]
+  const { id } = await homeOf(shopId)
+  const { data } = await call('POST /takeout/order/buy', { buyList, receiverInfo: { confirm_id: id }, submit: 1, ...wishes }, buyer)
+  return orderBy(data.orderNumber)
+}
+
+const enterConsole = async () => {
+  const token = await signIn(platform, '13800000001')
+  return (await store('POST /wmstore/takeout/login', { token })).data.access_token as string
+}
+
+test('a dish with specifications comes tomorrow at ten, for the price that was shown', async () => {
+  const dish = (await menuOf(SHOP.noodles)).find(({ skuList }) => skuList.length > 1)
+  const sku = dish.skuList.at(-1)
+  expect(dish.skuTree.map(({ name }: { name: string }) => name)).toEqual(['份量', '辣度'])
+  await call('POST /takeout/basket/add', { shopId: SHOP.noodles, prodId: dish.id, skuId: sku.id, basketCount: 1 }, buyer)
+  await call('POST /takeout/basket/add', { shopId: SHOP.noodles, prodId: dish.id, skuId: sku.id, basketCount: 1 }, buyer)
+  const [{ baskets }] = (await call('POST /takeout/basket/list', { shopId: SHOP.noodles }, buyer)).data
+  expect(baskets).toMatchObject([{ basketCount: 2, skuId: sku.id }])
+
+  const home = await homeOf(SHOP.noodles)
+  const place = { longitude: home.longitude, latitude: home.latitude }
+  const days = (await call('POST /takeout/business/time/area', { shopId: SHOP.noodles, ...place }, buyer)).data
+  const tomorrow = days.find(({ name }: { name: string }) => name === '明天')
+  const slot = tomorrow.data.find((text: string) => text.includes('10:00-'))
+
+  const body = { buyList: [{ skuId: sku.id, num: 2 }], receiverInfo: { confirm_id: home.id }, reserveDeliveryTime: tomorrow.name + slot }
+  const { usableCoupon } = (await call('POST /takeout/order/buy', { ...body, submit: 0 }, buyer)).data
+  const wanted = { ...body, couponId: usableCoupon[0].id }
+  const quote = (await call('POST /takeout/order/buy', { ...wanted, submit: 0 }, buyer)).data
+  expect(Number(quote.actualPay)).toBeCloseTo(2 * sku.price + Number(quote.packFee) + Number(quote.freight) - Number(usableCoupon[0].value), 2)
+  expect(quote.freight).toBe(tomorrow.fee[0])
+
+  // A double tap makes one order.
+  const created = await Promise.all([1, 2].map(() => call('POST /takeout/order/buy', { ...wanted, submit: 1 }, buyer)))
+  const [{ orderNumber, actualPay }] = created.map(({ data }) => data)
+  expect(created[1]!.data.orderNumber).toBe(orderNumber)
+  expect(actualPay).toBe(quote.actualPay)
+  expect((await call('POST /takeout/basket/list', { shopId: SHOP.noodles }, buyer)).data).toEqual([])
+
+  await payFor(orderNumber)
+  platform.schedule.advance(2 * 3600_000)
+  const { id } = await orderBy(orderNumber)
+  expect(await getOrder(id)).toMatchObject({ payStatus: 2, payType: '2', orderStatus: 2, actualPay })
+  platform.schedule.advance(NOW + DAY - 5 * 3600_000 + 30_000 - platform.schedule.now())
+  expect((await getOrder(id)).qmOrderInfo).toMatchObject({ orderStatus: 4, riderLongitude: expect.any(Number) })
+  platform.schedule.advance(5 * MINUTE)
+  expect(await getOrder(id)).toMatchObject({ orderStatus: 6, isComment: 0, qmOrderInfo: { arriveTime: expect.stringMatching(/^2026-05-02 10:0/) } })
+
+  const review = { business: { orderItemId: id, totalScore: 1, content: '凉了', pics: '', isAnonymous: 0 }, list: [], rider: { riderScore: 1 } }
+  expect((await call('POST /takeout/product/comm/add', review, buyer)).code).toBe(200)
+  expect((await call('POST /takeout/product/comm/1/5', { storeId: SHOP.noodles, evaluate: 2 })).rows[0]).toMatchObject({ content: '凉了' })
+})
+
+test('a buyer collects an order with its code from the shop that its owner runs', async () => {
+  const seller = await enterConsole()
+  const { id, orderNumber } = await order(SHOP.kitchen, { receiverInfo: { confirm_id: '' }, selfTake: 1, selfTakeTime: '15:20', selfTakePhone: '13800000002' })
+  await payFor(orderNumber)
+  platform.schedule.advance(10 * MINUTE)
+  expect(await getOrder(id)).toMatchObject({ orderStatus: 1, qmOrderInfo: { transType: '3', deliveryFee: '0.00' } })
+
+  const { code, qrCode } = (await call('POST /takeout/order/qrcode', { orderNumber, sort: 'selfTakeout' }, buyer)).data
+  expect(Buffer.from(qrCode, 'base64').subarray(1, 4).toString()).toBe('PNG')
+  const act = (path: string, body: object) => store(`POST /wmstore/takeout/order/${path}`, { orderId: id, ...body }, seller)
+  expect((await act('pickNoOrder', { pickNo: code })).code).toBe(500)
+  expect((await act('receivingOrder', { transType: '3' })).code).toBe(200)
+  expect((await act('diningOut', { transType: '3' })).code).toBe(200)
+  expect((await store('POST /wmstore/takeout/order/pickNoOrder', { pickNo: code }, seller)).data.id).toBe(id)
+  expect(await getOrder(id)).toMatchObject({ orderStatus: 23 })
+  expect((await act('pickNoOrder', { pickNo: code })).code).toBe(200)
+  expect(await getOrder(id)).toMatchObject({ orderStatus: 6 })
+})
+
+test('three shops are paid as one', async () => {
+  const shopIds = [2, 4, 5]
+  const { id } = await homeOf(shopIds.join())
+  const buyInfos = await Promise.all(
+    shopIds.map(async (shopId) => ({
+      buyList: [{ skuId: (await menuOf(shopId)).find(({ price }) => price > 15).skuList[0].id, num: 2 }],
+      receiverInfo: { confirm_id: id },
+    })),
+  )
+  const quote = (await call('POST /takeout/order/buyV2', { submit: 0, buyInfos }, buyer)).data
+  expect(quote.orders).toHaveLength(3)
+  const { orderNumber, actualPay } = (await call('POST /takeout/order/buyV2', { submit: 1, buyInfos }, buyer)).data
+  const sum = quote.orders.reduce((total: number, part: { actualPay: string }) => total + Math.round(Number(part.actualPay) * 100), 0)
+  expect([actualPay, Number(actualPay) * 100]).toEqual([quote.actualPay, expect.closeTo(sum, 5)])
+  await payFor(orderNumber)
+  const { rows } = await call('POST /takeout/order/list', { pageNum: 1, pageSize: 3 }, buyer)
+  expect(rows.map(({ storeId, payStatus }: { storeId: number; payStatus: number }) => [storeId, payStatus]).sort()).toEqual(shopIds.map((shopId) => [shopId, 2]))
+})
+
+test('a prescription medicine is paid once its user and the illnesses are known', async () => {
+  const { orderNumber } = await order(SHOP.pharmacy, {}, ((goods: { medicineType: string }) => goods.medicineType === '1') as never)
+  const refused = await call('POST /takeout/order/pay/ali', { orderNumber }, buyer)
+  expect(refused).toMatchObject({ code: 500, msg: '请先填写处方信息' })
+
+  const [item] = (await call('POST /takeout/order/disease/update', { orderNumber, submit: '0' }, buyer)).data
+  expect(item.flag).toBe(false)
+  const person = { name: '陈建国', idCard: '330106195001010017', phone: '13912345678', relation: 2 }
+  expect((await call('POST /takeout/medicine/person/add', person, buyer)).code).toBe(200)
+  const { id, gender, age } = (await call('POST /takeout/medicine/list/1/99', {}, buyer)).rows.at(-1)
+  expect([gender, age]).toEqual(['男', '76'])
+  const fill = async (illness: string) => {
+    const disease = [{ prodId: item.product.id, disease: [illness] }]
+    const body = { orderNumber, submit: '1', receiverInfo: { medicine_person_id: id, disease } }
+    return (await call('POST /takeout/order/disease/update', body, buyer)).data[0].flag
+  }
+  expect(await fill('没有这种病')).toBe(false)
+  expect(await fill(JSON.parse(item.product.indicationTags)[0])).toBe(true)
+  await payFor(orderNumber)
+  expect(await orderBy(orderNumber)).toMatchObject({ payStatus: 2 })
+})
+
+test('a refund of some goods gives back what was paid for them', async () => {
+  const seller = await enterConsole()
+  const { id, orderNumber, orderChildList } = await order(SHOP.kitchen)
+  const [line] = orderChildList
+  await call('POST /takeout/order/pay/balance', { orderNumber }, buyer)
+  for (const [path, transType] of [['receivingOrder', 2], ['diningOut', 2], ['storeDelivery', ''], ['storeArrive', '']])
+    await store(`POST /wmstore/takeout/order/${path}`, { orderId: id, transType }, seller)
+  const balance = async () => (await call('GET /user/getBalance', undefined, buyer)).data.number
+  const before = await balance()
+
+  const apply = (goodsNum: number) =>
+    call('POST /takeout/order/serveOrder', { list: [{ childOrderId: line.id, goodsNum, applyReason: '商品漏送', supplement: '少一份', price: 9999 }] }, buyer)
+  expect((await apply(3)).code).toBe(500)
+  expect((await apply(1)).code).toBe(200)
+  platform.schedule.advance(MINUTE)
+  const { serveOrderList } = (await store(`GET /wmstore/takeout/serveOrder/${id}`, undefined, seller)).data
+  expect(serveOrderList).toMatchObject([{ onlyReturnSchedule: 2, price: line.actualSkuPrice }])
+  await store('POST /wmstore/takeout/serveOrder/agreeRefund', { serveOrderIds: String(serveOrderList[0].id), reason: '', pic: '' }, seller)
+  platform.schedule.advance(MINUTE)
+  expect(await balance()).toBeCloseTo(before + Number(line.actualSkuPrice), 2)
+  expect((await getOrder(id)).qmServeOrderList[0]).toMatchObject({ onlyReturnSchedule: 5 })
+  expect((await apply(2)).code).toBe(500)
+})
+
+test('a paid order is cancelled with the consent of the shop, and not without it', async () => {
+  const cancel = (orderId: number, reason?: string) => call('POST /takeout/order/cancel', { orderId, reason }, buyer)
+  const unpaid = await order(SHOP.noodles)
+  await cancel(unpaid.id)
+  expect(await getOrder(unpaid.id)).toMatchObject({ payStatus: 3 })
+
+  const paid = await order(SHOP.noodles, { remark: '快一点' })
+  await payFor(paid.orderNumber)
+  expect((await cancel(paid.id, '拒绝一下')).code).toBe(200)
+  platform.schedule.advance(20_000)
+  // Refused: the order goes its way again.
+  expect(await getOrder(paid.id)).toMatchObject({ cancelStatus: 1, qmServeOrderList: [{ cancelSchedule: 3 }] })
+  platform.schedule.advance(15 * MINUTE)
+  expect(await getOrder(paid.id)).toMatchObject({ orderStatus: 6, isServe: '0' })
+  expect((await cancel(paid.id, '其他原因')).code).toBe(500)
+
+  const late = await order(SHOP.noodles, { remark: '等等' })
+  platform.schedule.advance(16 * MINUTE)
+  expect(await getOrder(late.id)).toMatchObject({ payStatus: 5 })
+})
+
+test('strangers reach nobody else\'s records', async () => {
+  const { id, orderNumber, orderChildList } = await order(SHOP.noodles)
+  const stranger = await signIn(platform, '13800000003')
+  const { id: home } = await homeOf(SHOP.noodles)
+  const { data: baskets } = await call('POST /takeout/medicine/list/1/9', {}, buyer).then(({ rows }) => ({ data: rows }))
+  const seller = await enterConsole()
+  const attempts: [address: string, body?: object][] = [
+    [`GET /takeout/order/get/${id}`],
+    ['POST /takeout/order/cancel', { orderId: id }],
+    ['POST /takeout/order/pay/balance', { orderNumber }],
+    ['POST /takeout/order/disease/update', { orderNumber, submit: '0' }],
+    ['POST /takeout/order/serveOrder', { list: [{ childOrderId: orderChildList[0].id, goodsNum: 1, applyReason: '其他' }] }],
+    ['POST /takeout/medicine/person/delete', { id: baskets[0].id }],
+    ['POST /takeout/order/buy', { buyList: [], receiverInfo: { confirm_id: home }, submit: 0 }],
+  ]
+  for (const [address, body] of attempts) {
+    expect([address, (await call(address, body, stranger)).code]).toEqual([address, 500])
+    expect([address, (await call(address, body)).code]).toEqual([address, 401])
+  }
+  // Another shop's order, and a buyer's token in the console.
+  expect((await store(`GET /wmstore/takeout/order/${id}`, undefined, seller)).code).toBe(500)
+  expect((await store('GET /wmstore/takeout/order/list', undefined, buyer)).code).toBe(401)
+  expect((await store('GET /wmstore/takeout/business/list?userId=1', undefined, buyer)).rows).toEqual([])
+})
+
+test('there are shops wherever a person is, and pages of them', async () => {
+  const near = async (filter: object, page = 1) => (await call(`POST /takeout/product/listV2/${page}/10`, { dis: '5km', avg: [0, 100], ...filter })).data
+  for (const place of [{ longitude: 120.13, latitude: 30.26 }, { longitude: '110.3071', latitude: '25.35478' }, { longitude: 13.4, latitude: 52.5 }])
+    expect(await near(place, 3)).toHaveLength(10)
+  const [shop] = await near({ longitude: 110.3071, latitude: 25.35478, keywords: '片儿川' })
+  const detail = (await call('POST /takeout/business', { id: shop.businessId, longitude: 110.3071, latitude: 25.35478 })).data
+  expect([detail.dis, detail.address]).toEqual([shop.distance, expect.stringContaining('桂林市')])
+  expect(await menuOf(SHOP.stall)).toHaveLength(300)
+  const pictures = new Set(platform.db(takeoutGoods).list().map(({ pic }) => pic))
+  expect([...pictures].filter((picture) => !existsSync(`public${picture}`))).toEqual([])
+  expect(await near({ longitude: 120.13, latitude: 30.26, categoryId: '4' })).not.toHaveLength(0)
+})
+
+test('a merchant opens a shop and sells a dish', async () => {
+  const form = { businessName: '陈默的面摊', businessType: 1, address: '西湖区文苑路1号', longitude: 120.13, latitude: 30.26, phone: '13800000002' }
+  const states = async () => (await store('GET /wmstore/takeout/business/list', undefined, buyer)).rows.map(({ isAuditing }: { isAuditing: number }) => isAuditing)
+  await store('POST /wmstore/takeout/business', { ...form, businessName: '拒绝面摊' }, buyer)
+  platform.schedule.advance(MINUTE)
+  await store('POST /wmstore/takeout/business', form, buyer)
+  expect(await states()).toEqual([3, 1])
+  platform.schedule.advance(MINUTE)
+  expect(await states()).toEqual([3, 2])
+
+  const seller = (await store('POST /wmstore/takeout/login', { token: buyer })).data
+  const shopId = seller.QmBusiness.id
+  const act = (address: string, body?: object) => store(address.replace(' ', ' /wmstore/takeout/'), body, seller.access_token)
+  await act('POST shopProdCategory/add', { sort: 1, shopCategoryName: '拌面' })
+  await act('POST prodProp', { propName: '份量', sort: 1, prodPropValueList: [{ propValue: '大份' }] })
+  platform.schedule.advance(MINUTE)
+  const [{ shopCategoryId }] = (await act('GET shopProdCategory/list?status=4')).rows
+  const [{ propId, prodPropValueList }] = (await act('GET prodProp/list')).rows
+  const sku = { properties: `${propId}:${prodPropValueList[0].valueId};`, skuName: '大份', price: '12.5', actualStocks: '9', skuId: '' }
+  const dish = { prodName: '葱油拌面', shopCategoryIds: shopCategoryId, imgs: '/static/logo.png', price: '12.5', totalStocks: '9', packFee: '1', skuList: [sku], status: 3 }
+  expect((await act('POST prod', { ...dish, skuList: [] })).code).toBe(500)
+  expect((await act('POST prod', dish)).code).toBe(200)
+  expect(await menuOf(shopId)).toEqual([])
+  expect((await act('GET prod/list?status=0')).rows).toMatchObject([{ status: 3 }])
+  platform.schedule.advance(MINUTE)
+  expect(await menuOf(shopId)).toMatchObject([{ prodName: '葱油拌面', skuTree: [{ name: '份量', children: [{ name: '大份' }] }] }])
+  expect((await act(`DELETE prodProp/${propId}`)).code).toBe(500)
+  const { skuList } = (await menuOf(shopId))[0]
+  const { id } = await homeOf(shopId)
+  const tooMany = { buyList: [{ skuId: skuList[0].id, num: 10 }], receiverInfo: { confirm_id: id }, submit: 1 }
+  expect((await call('POST /takeout/order/buy', tooMany, buyer)).msg).toContain('库存不足')
+})
+
