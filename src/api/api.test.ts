@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { appSettings } from '@/core/settings'
-import { saveStoreToken, saveTakeoutSellerToken, saveToken } from '@/core/tokens'
+import { saveStoreToken, saveTakeoutSellerToken, saveToken, saveWarehouseStoreToken } from '@/core/tokens'
 import * as articles from './articles'
 import * as dealer from './dealer'
 import * as goods from './goods'
@@ -11,6 +11,7 @@ import * as orders from './orders'
 import * as regionIncome from './regionIncome'
 import * as search from './search'
 import * as shops from './shops'
+import * as storeGoods from './storeGoods'
 import * as storeOrders from './storeOrders'
 import * as takeoutSeller from './takeoutSeller'
 import * as user from './user'
@@ -23,6 +24,7 @@ beforeEach(() => {
   send.mockClear()
   saveToken('user')
   saveStoreToken('store')
+  saveWarehouseStoreToken('warehouse')
   saveTakeoutSellerToken('takeout')
 })
 
@@ -89,13 +91,34 @@ const rows: Row[] = [
     undefined,
     'store',
   ],
+  // The consoles of mall stores and of warehouse stores are twins.
+  [
+    () => storeGoods.updateStoreProdStatus(5, { status: 0 }),
+    'PUT',
+    `${store}/store/goods/prod/updateStatus/5?status=0`,
+    undefined,
+    'store',
+  ],
+  [
+    () => storeGoods.delWarehouseStoreProdProps([3, 4]),
+    'POST',
+    `${store}/warehousestore/goods/prodProp/3,4`,
+    undefined,
+    'warehouse',
+  ],
+  [
+    () => storeOrders.listWarehouseStoreServeOrders({ pageNum: 1, pageSize: 10, prodName: 'A&B' }),
+    'GET',
+    `${store}/warehousestore/order/serveOrder/list?pageSize=10&pageNum=1&startTime=&endTime=&prodName=A%26B&serveType=`,
+    undefined,
+    'warehouse',
+  ],
   [
     () => takeoutSeller.listMyTakeoutStores({ userId: 2 }),
     'GET',
     `${store}/wmstore/takeout/business/list?userId=2`,
-    undefined,
-    'takeout',
   ],
+  [() => takeoutSeller.getTakeoutSellerStore(2), 'GET', `${store}/wmstore/takeout/business/2`, undefined, 'takeout'],
   [() => lifeStores.listMyLifeStores({ userId: 2 }), 'GET', `${lifeAdmin}/city-store/business/list?userId=2`],
   [() => lifeStores.updateLifeStore({ id: 2 }), 'PUT', `${lifeAdmin}/city-store/business`, { id: 2 }],
   [() => lifeServices.listCityPendingComments(1, 10), 'POST', `${main}/city/product/comm/user/notComm/1/10`, {}],

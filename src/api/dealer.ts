@@ -1,11 +1,11 @@
 /** Product agency: goods that approved agents order at agency prices. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
-import type { ServeApplication, ServeOrder } from './afterSales'
+import type { ReturnParcel, ServeApplication, ServeOrder } from './afterSales'
 import type { BasketAddition, BasketChange, BasketItem, BasketRows, BuyItem, OrderTotals } from './basket'
-import type { ProductDetail } from './goods'
+import type { ProductCard, ProductDetail } from './goods'
 import type { MallOrder, MallOrderStatus, OrderLines } from './orders'
 import type { CommentFilter, CommentMark, CommentStats, NewComments, ProdComment } from './reviews'
-import { path, type Amount, type Paging } from './values'
+import { path, type Amount, type Code, type Flag, type Paging } from './values'
 
 export { getDealerStatus } from '@/core/account'
 export type { DealerStatus } from '@/core/store'
@@ -15,14 +15,26 @@ export interface PriceZone {
   /** 1, 2 or 3, with the amounts 100, 1000 and 10000. */
   id: number
   amount: number
-  baskets: BasketItem[]
+  baskets: DealerBasketItem[]
 }
 
+export interface DealerBasketItem extends BasketItem {
+  /** The price band. */
+  regionId: number
+}
+
+/** A price band as the storefront names it. */
+export interface DealerRegion {
+  id: number
+  name: string
+}
+
+/** What an order will cost; `orderNumber` names it from the settlement on. */
 export interface DealerSettlement extends OrderTotals {
   createTime: string
-  totalPrice?: Amount
-  discount?: Amount
-  transportFee?: Amount
+  totalAmount: Amount
+  discount: Amount
+  freight: Amount
 }
 
 /** A goods line of an agency order. */
@@ -38,6 +50,14 @@ export interface DealerOrderGoods {
   storeId?: Id
   storeName?: string
   storePic?: string
+  skuId?: Id
+  regionId?: number
+  /** As in `MallOrderChild`; `severList` holds the ids of the after-sales records. */
+  orderStatus?: MallOrderStatus
+  isServe?: Flag
+  serveStatus?: Code<1 | 2 | 3 | 4 | 5>
+  severList?: Id[]
+  isComment?: Flag
   /** The parcel. */
   deliveryCode?: string
   logisticsNo?: string
@@ -47,6 +67,9 @@ export interface DealerOrderGoods {
 }
 
 export interface DealerOrderDetail {
+  id: Id
+  /** Null while the order is not confirmed. */
+  orderStatus: MallOrderStatus | null
   orderNumber: string
   createTime: string
   actualPrice: Amount
@@ -54,11 +77,37 @@ export interface DealerOrderDetail {
   discount: Amount
   transportFee: Amount
   /** By price band: null where the order holds nothing of it. */
-  region: { goodsList: DealerOrderGoods[] | null }[]
+  region: { id: number; amount: number; goodsList: DealerOrderGoods[] | null }[]
 }
 
 export const getDealerProductDetail = (prodId: Id) =>
   request<ApiResponse<ProductDetail>>({ url: path`/dealer/region/product/${prodId}` })
+
+export const listDealerRegions = () => request<ApiResponse<DealerRegion[]>>({ url: '/dealer/region' })
+
+export const listDealerRegionProducts = (
+  filter: { regionId: Id; status: 1; prodName?: string },
+  pageNum: number,
+  pageSize: number,
+) =>
+  request<ApiRows<ProductCard>>({
+    url: path`/dealer/region/product/list/${pageNum}/${pageSize}`,
+    method: 'POST',
+    data: filter,
+  })
+
+export interface DealerApplication {
+  name: string
+  /** The document's kind and number: "身份证". */
+  cardType: string
+  card: string
+  /** "中国大陆". */
+  area: string
+  phone: string
+}
+
+export const submitDealerApplication = (application: DealerApplication) =>
+  request<ApiResponse>({ url: '/dealer/apply', method: 'POST', data: application })
 
 export const listDealerBasket = () =>
   request<ApiResponse<PriceZone[]>>({ url: '/dealer/basket/list', method: 'POST', data: {} })
@@ -145,3 +194,10 @@ export const delDealerServeOrder = (record: { id: Id }) =>
 
 export const listDealerServeOrders = (paging: Paging) =>
   request<ApiResponse<ServeOrder[]>>({ url: '/dealer/order/serveOrder/list', method: 'POST', data: paging })
+
+/** The goods sent in exchange have arrived. */
+export const confirmDealerServeReceipt = (id: Id) =>
+  request<ApiResponse>({ url: path`/dealer/order/serveOrder/confirm/${id}`, method: 'POST' })
+
+export const addDealerServeTransNo = (parcel: ReturnParcel) =>
+  request<ApiResponse>({ url: '/dealer/order/serveOrder/addTransNo', method: 'POST', data: parcel })

@@ -126,10 +126,11 @@ export interface FavouriteFilter {
   status?: Id
 }
 
-/** `id` is the favourite's; the goods are `prodId`. */
+/** The goods' page opens with `id`, the favourite goes by `prodId`. */
 export interface FavouriteProduct extends ProductCard {
   prodId: Id
   categoryId?: Id
+  /** 3: off the shelf. */
   status?: Id
 }
 

@@ -3,13 +3,10 @@ import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request
 import type { ServeStatus } from './afterSales'
 import type { BasketChange, BasketGroup, BasketItem, BasketRows, BuyItem } from './basket'
 import type { CommentMark, ProdComment } from './reviews'
+import type { LocalBuyQuote, LocalBuyRequest, LocalOrder, LocalOrderFilter } from './localOrders'
 import type {
   CommentReport,
   FaqVerdict,
-  LocalBuyQuote,
-  LocalBuyRequest,
-  LocalOrder,
-  LocalOrderFilter,
   LocalShop,
   MenuCategory,
   NearbyFilter,
@@ -17,7 +14,7 @@ import type {
   NearbyShop,
   RangeAddresses,
   ShopPlace,
-} from './takeout'
+} from './localShops'
 import { path, type Amount, type Code, type Flag, type Paging } from './values'
 
 /** 1 at the shop, 2 at the customer's door; a shop may offer both (3). */

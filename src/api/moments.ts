@@ -1,6 +1,6 @@
 /** Moments: posts of a few words with pictures or a video, and their comments. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
-import { path, type Flag, type Paging } from './values'
+import { path, type Code, type Flag, type Paging } from './values'
 
 export interface MomentInfo {
   text: string
@@ -50,6 +50,13 @@ export interface MomentComment {
 export const listUserMoments = (filter: Paging & { userId?: Id }) =>
   request<ApiRows<Moment>>({ url: '/user/getMoments', method: 'POST', data: filter })
 
+export const listAllMoments = (paging: Paging) =>
+  request<ApiRows<Moment>>({ url: '/user/moment/all', method: 'POST', data: paging })
+
+/** Those of people whom the user follows. */
+export const listFollowedMoments = (paging: Paging) =>
+  request<ApiRows<Moment>>({ url: '/user/moment/follow', method: 'POST', data: paging })
+
 /** The moment is the only element. */
 export const getMomentDetail = (moment: { id: Id }) =>
   request<ApiResponse<Moment[]>>({ url: '/user/momentsById', data: moment })
@@ -74,3 +81,46 @@ export const likeMomentComment = (commentId: Id) =>
 
 export const unlikeMomentComment = (commentId: Id) =>
   request<ApiResponse>({ url: path`/user/moment/evaluate/isLike/${commentId}` })
+
+export interface MomentForm {
+  /** 1 for everyone, 2 for the author alone. */
+  status: Code<1 | 2>
+  infoDto: MomentInfo
+  posterUrl: string
+  /** The title. */
+  topic: string
+  address: string
+  /** The user who was mentioned last. */
+  pickUser: Id
+  isTiming: Flag
+  timing: string
+  /** 1 for a draft. */
+  isCache: Flag | ''
+  typeFlag?: 'picture' | 'video'
+}
+
+/** The form as it was saved, with the `MomentInfo` as JSON text. */
+export type MomentDraft = Omit<MomentForm, 'infoDto'> & { info: string }
+
+export interface MomentFriend {
+  userId: Id
+  userName: string
+  avatar: string
+}
+
+export const getMomentDraft = () => request<ApiResponse<MomentDraft | null>>({ url: '/user/moment/getCacheMoment' })
+
+export const saveMomentDraft = (form: MomentForm) =>
+  request<ApiResponse>({ url: '/user/moment/addCache', method: 'POST', data: form })
+
+export const publishMoment = (form: MomentForm) =>
+  request<ApiResponse>({ url: '/user/moment/addMoments', method: 'POST', data: form })
+
+export const delMoment = (momentId: Id) =>
+  request<ApiResponse>({ url: path`/user/moment/delMoments/${momentId}`, method: 'DELETE' })
+
+export const listMomentTopics = () =>
+  request<ApiResponse<{ id: Id; name: string }[]>>({ url: '/user/moment/talk', method: 'POST', data: {} })
+
+/** Whom a moment can mention: people who follow each other. */
+export const listMomentFriends = () => request<ApiResponse<MomentFriend[]>>({ url: '/user/moment/getFriend' })

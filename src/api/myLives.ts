@@ -6,6 +6,8 @@ export interface LiveRecord {
   id: Id
   liveCover: string
   liveTitle: string
+  /** When it began, or is to begin. */
+  createTime?: string
 }
 
 /** The room in which the user goes live. */

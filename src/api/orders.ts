@@ -37,6 +37,8 @@ export interface OrderReceiverInfo {
   lon?: string
   lat?: string
   address?: string
+  /** Who picks the goods up at a cloud warehouse. */
+  pickupId?: Id
 }
 
 /** A parcel of a goods line. */
@@ -124,9 +126,9 @@ export interface BuyRequest {
   /** `remark` is for the shop of the goods. */
   buyList: (BuyItem & { showcaseId?: Id; liveId?: Id; remark?: string })[]
   receiverInfo: OrderReceiverInfo
-  couponId: Id
-  /** 0 asks for the price, 1 creates the order. */
-  submit: 0 | 1
+  couponId?: Id
+  /** 0 asks for the price, 1 creates the order, as does a request without it. */
+  submit?: 0 | 1
 }
 
 export interface BuyQuote {

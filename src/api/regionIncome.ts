@@ -1,6 +1,6 @@
 /** The income of regional partners, from the platform, from product agency and from the cloud warehouse. */
 import { request, type ApiResponse, type Id } from '@/core/request'
-import { path, type Amount } from './values'
+import { path, type Amount, type Code } from './values'
 
 export interface RegionAgent {
   /** The region's name. */
@@ -9,18 +9,35 @@ export interface RegionAgent {
   amount: { total: Amount }
 }
 
+/** "0" not yet to be had, "1" open, "2" settled, "3" void, "4" being settled. */
+export type SettlementStatus = '0' | '1' | '2' | '3' | '4'
+
 /** These lists keep their rows in `records`. */
 export interface RegionPage<Row> {
   records: Row[]
   total?: number
 }
 
+/** The income from one goods line. */
 export interface RegionIncomeOrder {
   id: Id
+  status: SettlementStatus
+  skuPic: string
+  prodName: string
+  totalAmount: Amount
+  /** What the partner, or the store, gets of it. */
+  regionAmount: Amount
+  childOrderId: Id
+  createTime: string
 }
 
-export interface RegionSettlementApplication {
+export interface SettlementApplication {
   id: Id
+  total: Amount
+  /** 0 being settled, 1 settled. */
+  status: Code<0 | 1>
+  createTime: string
+  settleDate: string
 }
 
 export interface RegionSettlement {
@@ -41,7 +58,7 @@ const apply = (source: Source) => (settlement: RegionSettlement) =>
   request<ApiResponse>({ url: source + '/notSettle/apply', method: 'POST', data: settlement })
 
 const applications = (source: Source) => (filter: { status: Id }, pageNum: number, pageSize: number) =>
-  request<ApiResponse<RegionPage<RegionSettlementApplication>>>({
+  request<ApiResponse<RegionPage<SettlementApplication>>>({
     url: source + path`/apply/list/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
@@ -73,3 +90,7 @@ export const listRegionWarehouseSettlementApplications = applications('/qmRegion
 export const listRegionApplicationOrders = applicationOrders('/qmRegion')
 export const listRegionDealerApplicationOrders = applicationOrders('/qmRegion/dealer')
 export const listRegionWarehouseApplicationOrders = applicationOrders('/qmRegion/warehouse')
+
+/** Names the account that receives the partner's income. */
+export const bindRegionBankCard = (card: { bankName: string; bankAccount: string | number }) =>
+  request<ApiResponse>({ url: '/qmRegion/bank/info', method: 'POST', data: card })

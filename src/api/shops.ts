@@ -40,10 +40,39 @@ export interface FollowedShopFilter {
 /** 1 under review, 2 approved, 3 refused. Life-services stores use 0 for refused. */
 export type AuditState = Code<0 | 1 | 2 | 3>
 
-export interface StoreApplication {
-  isAuditing: AuditState
+/** What a user fills in to open a store. Pictures are addresses. */
+export interface StoreApplicationForm {
   /** 1 is a person's store, any other a company's. */
   businessTypeId: Id
+  storeOwer: string
+  storeOwerCard: string
+  phone: string
+  licenseLegalIdcardImageId: string
+  licenseLegalIdcardImage2Id: string
+  licenseImageId: string
+  businessName: string
+  storeType: Id
+  businessNature: Id
+  licenseBusinessScope: Id
+  /** The region's names, and the ids of its levels. */
+  licenseCAddress: string
+  provinceId: Id
+  cityId: Id
+  areaId: Id
+  /** One of the three ids. */
+  regionId: Id
+  licenseAddress: string
+  bankName: string
+  bankAccountName: string
+  bankCAccount: string
+  bankAccountPermit: string
+}
+
+export interface StoreApplication extends StoreApplicationForm {
+  id: Id
+  isAuditing: AuditState
+  /** Why it was refused. */
+  reason?: string
 }
 
 export const getBusinessInfo = (store: { id: Id }) =>
@@ -126,7 +155,7 @@ export const listStoreRanges = () =>
     data: {},
   })
 
-export const submitStoreApplication = (application: object) =>
+export const submitStoreApplication = (application: StoreApplicationForm) =>
   request<ApiResponse>({ url: '/business/add', method: 'POST', data: application })
 
 /** `status` 0: the user has not applied, whatever `data` holds. */

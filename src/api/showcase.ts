@@ -1,6 +1,6 @@
 /** Shop windows: goods that a user or a live room recommends for a commission. */
 import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/core/request'
-import type { ProductFilter } from './goods'
+import type { ProductDetail, ProductFilter } from './goods'
 import { path, type Amount, type SortOrder } from './values'
 
 /** Goods in a window. */
@@ -70,12 +70,69 @@ export interface ShowcaseBalance {
   expired: Amount
 }
 
+/** One line of an order that came through the user's window. */
+export interface ShowcaseEarning {
+  id: Id
+  storePic: string
+  storeName: string
+  /** JSON text of the order's goods. */
+  goodsInfo: string
+  /** When it was ordered. */
+  createTime: string
+  earn: Amount
+}
+
+export interface ShowcaseEarningFilter {
+  /** Days, "2024-03-05"; empty for no bound. */
+  startTime: string
+  endTime: string
+  /** 3 earned, 1 still open, 4 lost. */
+  status: '1' | '3' | '4'
+}
+
+/** Goods in somebody's window, as visitors see them. */
+export interface UserShowcaseGoods extends Pick<ShowcaseGoods, 'id' | 'prodName' | 'pic' | 'price' | 'liveRatio' | 'shopId'> {
+  prodId: Id
+  /** Whose window it is. */
+  userId: Id
+  soldNum: number
+}
+
+export interface UserShowcaseFilter {
+  userId: Id
+  /** Goods that come first. */
+  prodId?: Id
+  price?: SortOrder
+  soldNum?: SortOrder
+  keywords?: string
+  /** For the window of a live room. */
+  isShowcase?: 1
+  liveId?: Id
+}
+
+/** Goods as promoters look at them. */
+export interface ShowcaseGoodsDetail extends ProductDetail {
+  liveRatio: Amount
+  /** The shop's score, 0 to 100. */
+  exp: number
+  showcase: boolean
+}
+
 export const listMyShowcaseProducts = (filter: ShowcaseFilter, pageNum: number, pageSize: number) =>
   request<ApiRows<ShowcaseEntry>>({
     url: path`/product/showcase/mine/${pageNum}/${pageSize}`,
     method: 'POST',
     data: filter,
   })
+
+export const listUserShowcaseProducts = (filter: UserShowcaseFilter, pageNum: number, pageSize: number) =>
+  request<ApiResponse<NestedPage<UserShowcaseGoods>>>({
+    url: path`/product/showcase/list/${pageNum}/${pageSize}`,
+    method: 'POST',
+    data: filter,
+  })
+
+export const listLiveShowcaseProducts = listUserShowcaseProducts
 
 export const addShowcaseProducts = (addition: ShowcaseAddition) =>
   request<ApiResponse>({ url: '/product/showcase/addV0', method: 'POST', data: addition })
@@ -87,8 +144,11 @@ export interface SelectableProductFilter extends Omit<ProductFilter, 'soldNum'> 
   soldNum?: Id
   /** The tab. */
   categoryIndex?: number
-  isShowcase?: 0 | 1 | '0' | '1'
+  /** 1 leaves out goods without a commission. */
+  isShowcase?: 0 | 1 | '0' | '1' | ''
+  /** "desc" puts the most praised goods first. */
   positiveCount?: Id
+  /** "desc" puts the highest commission first; a number is the lowest commission. */
   ratio?: Id
   recent?: Id
   liveId?: Id
@@ -123,6 +183,10 @@ export const listSelectableProducts = (filter: SelectableProductFilter, pageNum:
     data: filter,
   })
 
+/** With a `liveId`, `showcase` tells of this live's window. */
+export const getShowcaseGoodsDetail = (prodId: Id, window: { liveId?: Id } = {}) =>
+  request<ApiResponse<ShowcaseGoodsDetail>>({ url: path`/product/showcase/detail/${prodId}`, method: 'POST', data: window })
+
 export const getShowcaseBusinessDetail = (shopId: Id) =>
   request<ApiResponse<ShowcaseBusiness>>({ url: path`/product/showcase/business/detail/${shopId}`, method: 'POST' })
 
@@ -132,3 +196,10 @@ export const getShowcasePromoteStats = (period: { time: '7' | '30' | '60'; prodI
 
 export const getShowcaseBalance = () =>
   request<ApiResponse<ShowcaseBalance>>({ url: '/order/showcase/balance', method: 'POST', data: {} })
+
+export const listShowcaseEarnings = (filter: ShowcaseEarningFilter, pageNum: number, pageSize: number) =>
+  request<ApiRows<ShowcaseEarning>>({
+    url: path`/order/showcase/balance/list/${pageNum}/${pageSize}`,
+    method: 'POST',
+    data: filter,
+  })

@@ -1,18 +1,22 @@
-/** The chats of a mall store with its customers, for the store's console. */
+/** The chats of a mall store with its customers, for the store's console. The other consoles' are alike. */
 import { storeRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { ChatMessage, SenderType } from './messages'
 import type { Paging } from './values'
 
+/** A customer who has written to a shop. */
 export interface StoreConversationRow {
   id: Id
-  /** The customer. */
   userId: Id
   nickName: string
+  /** Stands in place of the nickname. */
+  name?: string
   avatar?: string
-  type: SenderType
+  type?: SenderType
 }
 
-interface Customer {
+export type CustomerInfo = Pick<StoreConversationRow, 'nickName' | 'avatar'>
+
+export interface Customer {
   userId: Id
 }
 
@@ -21,13 +25,10 @@ export const listStoreChatContacts = () =>
 
 /** The latest message; its `unreadMessagesSum` counts what the store has not read. */
 export const getStoreChatFirstMessage = (customer: Customer) =>
-  storeRequest<ApiResponse<ChatMessage>>({ url: '/store/message/im/firstMessage', params: customer })
+  storeRequest<ApiResponse<ChatMessage | null>>({ url: '/store/message/im/firstMessage', params: customer })
 
 export const getStoreChatUserInfo = (customer: Customer) =>
-  storeRequest<ApiResponse<Pick<StoreConversationRow, 'nickName' | 'avatar'>>>({
-    url: '/store/user/user/getUserInfo',
-    params: customer,
-  })
+  storeRequest<ApiResponse<CustomerInfo>>({ url: '/store/user/user/getUserInfo', params: customer })
 
 export const getStoreUnreadMessageSum = () =>
   storeRequest<ApiResponse<number>>({ url: '/store/message/im/unreadMessagesSum' })

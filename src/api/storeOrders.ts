@@ -1,26 +1,59 @@
-/** The orders of a seller's own store, and the settlement of its commissions. */
-import { storeRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
-import type { LogisticsTrace, ServeOrder } from './afterSales'
-import type { MallOrderBase, MallOrderChild, MallOrderStatus } from './orders'
+/** The orders of a seller's own store, mall store or cloud warehouse, with their after-sales and the settlement of the income. */
+import { encodeText, storeRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import type { LogisticsTraceEntry, ServeOrder, ServeType } from './afterSales'
+import type { MallOrderBase, MallOrderChild, MallOrderStatus, OrderReceiverInfo } from './orders'
+import type { RegionIncomeOrder, SettlementApplication, SettlementStatus } from './regionIncome'
 import { path, type Amount, type Code, type Paging } from './values'
+
+export interface StoreOrderChild extends MallOrderChild {
+  /** When the goods left and when the buyer had them. */
+  shipTime?: string
+  confirmTime?: string
+}
 
 export interface StoreOrder extends MallOrderBase {
   status?: Code<number>
-  /** 1 WeChat Pay, 2 Alipay. */
-  payType?: Code<1 | 2>
+  /** 1 WeChat Pay, 2 Alipay, 3 the balance. */
+  payType?: Code<1 | 2 | 3>
   payTime?: string
   /** After-sales requests under way. */
   serveSum?: number
   /** The buyer. */
-  user?: { avatar: string; userName: string }
+  user?: { avatar: string; userName: string; phonenumber?: string }
   qmOrderAdditional?: { transportFee: Amount }
-  childOrderList: MallOrderChild[]
+  childOrderList: StoreOrderChild[]
 }
 
 export interface StoreOrderFilter extends Paging {
-  orderStatus: MallOrderStatus | ''
+  orderStatus?: MallOrderStatus | ''
+  /** Days: "2024-03-05". */
   startTime?: string
   endTime?: string
+  /** Words of the goods' name. */
+  prodName?: string
+}
+
+export interface StoreServeOrder extends ServeOrder {
+  /** The buyer. */
+  qmUser?: { userName: string; phonenumber: string }
+}
+
+export interface StoreServeOrderFilter extends Omit<StoreOrderFilter, 'orderStatus'> {
+  serveType?: ServeType | ''
+}
+
+export interface StoreParcel {
+  /** The order's id, or that of one of its goods lines. */
+  orderId: Id
+  logisticsNo: string
+  deliveryCode: string
+}
+
+export interface ServeReview {
+  id: Id
+  /** 1 agrees, 2 refuses. */
+  revieweStatus: 1 | 2
+  rejectReason: string
 }
 
 export interface DeliveryCompany {
@@ -29,32 +62,144 @@ export interface DeliveryCompany {
   deliveryName: string
 }
 
-export const listStoreOrders = (filter: StoreOrderFilter) =>
-  storeRequest<ApiRows<StoreOrder>>({ url: '/store/order/order/list', params: filter })
+type Store = '/store' | '/warehousestore'
+
+const orders = (store: Store) => (filter: StoreOrderFilter) =>
+  storeRequest<ApiRows<StoreOrder>>({ url: store + '/order/order/list', params: filter })
+
+const orderDetail = (store: Store) => (id: Id) =>
+  storeRequest<ApiResponse<StoreOrder>>({ url: store + path`/order/order/${id}` })
+
+/** The trace of one parcel, newest first. */
+const orderLogistics = (store: Store) => (parcel: StoreParcel) =>
+  storeRequest<ApiResponse<LogisticsTraceEntry[]>>({ url: store + '/order/logistics/selectLogistics', params: parcel })
+
+const serveOrder = (store: Store) => (id: Id) =>
+  storeRequest<ApiResponse<StoreServeOrder>>({ url: store + path`/order/serveOrder/${id}` })
+
+/** The order that holds a goods line: `orderId` is the line's. */
+const serveOrderInfo = (store: Store) => (line: { orderId: Id }) =>
+  storeRequest<ApiResponse<StoreOrder>>({ url: store + '/order/serveOrder/getServeOrderInfo', params: line })
+
+const reviewServeOrder = (store: Store) => (review: ServeReview) =>
+  storeRequest<ApiResponse>({ url: store + '/order/serveOrder/reviewServeOrder', method: 'POST', data: review })
+
+/** The returned goods have come. */
+const confirmServeOrder = (store: Store) => (record: { serveOrderId: Id }) =>
+  storeRequest<ApiResponse>({ url: store + '/order/serveOrder/confirmServeOrder', method: 'POST', params: record })
+
+export const listStoreOrders = orders('/store')
+export const getStoreOrderDetail = orderDetail('/store')
+export const getStoreOrderLogistics = orderLogistics('/store')
+export const listStoreServeOrders = (filter: StoreServeOrderFilter) =>
+  storeRequest<ApiRows<StoreServeOrder>>({ url: '/store/order/serveOrder/list', params: filter })
+export const getStoreServeOrder = serveOrder('/store')
+export const getStoreServeOrderInfo = serveOrderInfo('/store')
+export const reviewStoreServeOrder = reviewServeOrder('/store')
+export const confirmStoreServeOrder = confirmServeOrder('/store')
+
+export const listWarehouseStoreOrders = orders('/warehousestore')
+export const getWarehouseStoreOrderDetail = orderDetail('/warehousestore')
+export const getWarehouseStoreOrderLogistics = orderLogistics('/warehousestore')
+
+/** This address wants every field, the empty ones too. */
+export const listWarehouseStoreServeOrders = (filter: StoreServeOrderFilter) => {
+  const fields = ['pageSize', 'pageNum', 'startTime', 'endTime', 'prodName', 'serveType'] as const
+  const query = fields.map((field) => `${field}=${encodeText(String(filter[field] ?? ''))}`).join('&')
+  return storeRequest<ApiRows<StoreServeOrder>>({ url: '/warehousestore/order/serveOrder/list?' + query })
+}
+
+export const getWarehouseStoreServeOrder = serveOrder('/warehousestore')
+export const getWarehouseStoreServeOrderInfo = serveOrderInfo('/warehousestore')
+export const reviewWarehouseStoreServeOrder = reviewServeOrder('/warehousestore')
+export const confirmWarehouseStoreServeOrder = confirmServeOrder('/warehousestore')
+
+// Sending goods.
 
 export const listStoreDeliveryCompanies = () =>
   storeRequest<ApiRows<DeliveryCompany>>({ url: '/store/store/delivery/list' })
 
-export const listStoreServeOrders = (filter: StoreOrderFilter) =>
-  storeRequest<ApiRows<ServeOrder>>({ url: '/store/order/serveOrder/list', params: filter })
+/** From where a parcel leaves: fields of a `StoreDeliveryAddress`. */
+export interface ShipFromInfo {
+  deliveryId: Id | null
+  deliveryCompany: string | null
+  deliveryPerson: string | null
+  deliveryPhone: string
+  provinceId: Id | null
+  cityId: Id | null
+  areaId: Id | null
+  lon: Amount | null
+  lat: Amount | null
+  address: string
+}
 
-export const getStoreOrderDetail = (id: Id) =>
-  storeRequest<ApiResponse<StoreOrder>>({ url: path`/store/order/order/${id}` })
+export interface ShipmentForm {
+  orderNumber: string
+  /** The goods lines in the parcel, joined with ",". */
+  childOrderIds: string
+  deliveryCode: string
+  logisticsNo: string | null
+  remark: string | null
+  shippingInfo: ShipFromInfo
+}
 
-export const getStoreOrderLogistics = (parcel: { orderId: Id; logisticsNo: string; deliveryCode: string }) =>
-  storeRequest<ApiResponse<LogisticsTrace>>({ url: '/store/order/logistics/selectLogistics', params: parcel })
+/** Goods that are under way already get a further parcel. */
+export const shipStoreOrder = (shipment: ShipmentForm) =>
+  storeRequest<ApiResponse>({ url: '/store/order/order/verifyDelivery', method: 'POST', data: shipment })
 
-/** A commission with the goods line on which it was earned. */
+export interface ExchangeShipment {
+  serveOrderId: number
+  exchangeLogisticsNo: string
+  exchangeDeliveryCode: string
+}
+
+export const shipStoreExchange = (shipment: ExchangeShipment) =>
+  storeRequest<ApiResponse>({ url: '/store/order/serveOrder/exchangeDelivery', method: 'POST', data: shipment })
+
+export interface ReceiverChange {
+  orderNumber: string
+  /** The goods lines. */
+  childOrderId: number[]
+  receiverInfo: Omit<OrderReceiverInfo, 'confirm_id'> & { confirm_id: Id | null }
+}
+
+export const editStoreReceiverInfo = (change: ReceiverChange) =>
+  storeRequest<ApiResponse>({ url: '/store/order/childOrder/editReceiverInfo', method: 'POST', data: change })
+
+/** All goods lines of an order of a cloud warehouse. */
+export interface WarehousePickup {
+  orderNumber: string
+  /** Joined with ",". */
+  childOrderIds: string
+}
+
+/** The goods can be picked up. */
+export const verifyWarehouseStoreDelivery = (order: WarehousePickup) =>
+  storeRequest<ApiResponse>({
+    url: '/warehousestore/order/order/verifyDelivery',
+    method: 'POST',
+    data: { ...order, deliveryCode: '', logisticsNo: '', shippingInfo: {} },
+  })
+
+/** The buyer has picked the goods up. */
+export const confirmWarehouseStorePickup = (order: WarehousePickup) =>
+  storeRequest<ApiResponse>({ url: '/warehousestore/order/order/userPickup', method: 'POST', data: order })
+
+// Settlement: of the mall's orders, of agents' orders, and of a warehouse's.
+
+/** The income from one goods line. */
 export interface StoreCommission {
   id: Id
-  qmChildOrder: MallOrderChild
+  status: SettlementStatus
+  qmChildOrder?: Pick<MallOrderChild, 'id' | 'goodsInfo'> | null
+  totalAmount: Amount
+  /** What the store gets of it. */
+  businessAmount: Amount
+  childOrderId: Id
+  createTime: string
 }
 
-export interface StoreCommissionApplication {
-  id: Id
-  commissionList?: StoreCommission[]
-}
-
+/** `status` is that of the commission, or of the application: 0 under way, 1 done. */
 export type StorePayoffFilter = Paging & { status?: Id }
 
 /** Everything up to and with this day: "2024-03-05". */
@@ -62,42 +207,34 @@ export interface StorePayoff {
   date: string
 }
 
-// Commissions from the platform.
+type Payoff = '/store/order/payoffLog' | '/store/order/payoffLogDetail' | '/warehousestore/order/payoffLog'
 
-export const listStoreCommissions = (filter: StorePayoffFilter) =>
-  storeRequest<ApiRows<StoreCommission>>({ url: '/store/order/payoffLog/commission/list', params: filter })
+const commissions = (payoff: Payoff) => (filter: StorePayoffFilter) =>
+  storeRequest<ApiRows<StoreCommission>>({ url: payoff + '/commission/list', params: filter })
 
-export const applyStorePayoff = (payoff: StorePayoff) =>
-  storeRequest<ApiResponse>({ url: '/store/order/payoffLog/payoffCommission', method: 'POST', data: payoff })
+const applyPayoff = (payoff: Payoff) => (application: StorePayoff) =>
+  storeRequest<ApiResponse>({ url: payoff + '/payoffCommission', method: 'POST', data: application })
 
-export const listStoreCommissionApplications = (filter: StorePayoffFilter) =>
-  storeRequest<ApiRows<StoreCommissionApplication>>({
-    url: '/store/order/payoffLog/commissionApply/list',
-    params: filter,
-  })
+const applications = (payoff: Payoff) => (filter: StorePayoffFilter) =>
+  storeRequest<ApiRows<SettlementApplication>>({ url: payoff + '/commissionApply/list', params: filter })
 
-export const getStoreCommissionApplication = (application: { id: Id }) =>
-  storeRequest<ApiResponse<StoreCommissionApplication>>({
-    url: '/store/order/payoffLog/commissionApply/info',
+const application = (payoff: Payoff) => (application: { id: Id }) =>
+  storeRequest<ApiResponse<SettlementApplication & { commissionList: RegionIncomeOrder[] }>>({
+    url: payoff + '/commissionApply/info',
     params: application,
   })
 
-// Commissions from product agency.
+export const listStoreCommissions = commissions('/store/order/payoffLog')
+export const applyStorePayoff = applyPayoff('/store/order/payoffLog')
+export const listStoreCommissionApplications = applications('/store/order/payoffLog')
+export const getStoreCommissionApplication = application('/store/order/payoffLog')
 
-export const listStoreDealerCommissions = (filter: StorePayoffFilter) =>
-  storeRequest<ApiRows<StoreCommission>>({ url: '/store/order/payoffLogDetail/commission/list', params: filter })
+export const listStoreDealerCommissions = commissions('/store/order/payoffLogDetail')
+export const applyStoreDealerPayoff = applyPayoff('/store/order/payoffLogDetail')
+export const listStoreDealerCommissionApplications = applications('/store/order/payoffLogDetail')
+export const getStoreDealerCommissionApplication = application('/store/order/payoffLogDetail')
 
-export const applyStoreDealerPayoff = (payoff: StorePayoff) =>
-  storeRequest<ApiResponse>({ url: '/store/order/payoffLogDetail/payoffCommission', method: 'POST', data: payoff })
-
-export const listStoreDealerCommissionApplications = (filter: StorePayoffFilter) =>
-  storeRequest<ApiRows<StoreCommissionApplication>>({
-    url: '/store/order/payoffLogDetail/commissionApply/list',
-    params: filter,
-  })
-
-export const getStoreDealerCommissionApplication = (application: { id: Id }) =>
-  storeRequest<ApiResponse<StoreCommissionApplication>>({
-    url: '/store/order/payoffLogDetail/commissionApply/info',
-    params: application,
-  })
+export const listWarehouseStoreCommissions = commissions('/warehousestore/order/payoffLog')
+export const applyWarehouseStorePayoff = applyPayoff('/warehousestore/order/payoffLog')
+export const listWarehouseStoreCommissionApplications = applications('/warehousestore/order/payoffLog')
+export const getWarehouseStoreCommissionApplication = application('/warehousestore/order/payoffLog')

@@ -1,58 +1,8 @@
-/** The console of takeout merchants: categories, goods, delivery fees and reviews. */
+/** The console of takeout merchants: the way in, the shop's settings, its delivery fees and its reviews. */
 import { takeoutSellerRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
-import type { Sku } from './goods'
+import { getToken } from '@/core/tokens'
 import type { AuditState } from './shops'
-import { path, type Amount, type Paging } from './values'
-
-export interface TakeoutSellerCategory {
-  shopCategoryId: Id
-  storeId: Id
-  parentId: Id
-  shopCategoryName: string
-  sort: number
-  status: number
-}
-
-/** Renames and sorts a category, or deletes it. */
-export type TakeoutSellerCategoryChange =
-  | (Omit<TakeoutSellerCategory, 'shopCategoryName'> & { newShopCategoryName: string; oldShopCategoryName: string })
-  | { shopCategoryId: Id; parentId: Id; isDel: 1 }
-
-/** The fee for a band of distances (metres) and weights. */
-export interface DeliveryRule {
-  storeDeliveryId?: Id
-  distanceMin: Amount
-  distanceMax: Amount
-  weightMin: Amount
-  weightMax: Amount
-  deliveryFee: Amount
-  /** 1 deletes the rule when the template is saved. */
-  isDel?: 1
-}
-
-export interface DeliveryTemplate {
-  /** Absent in a new template. */
-  id?: Id
-  name: string
-  /** Kilometres. */
-  distanceMax: Amount
-  storeDeliveryRulesList: DeliveryRule[]
-  /** 1 deletes the template. */
-  isDel?: 1
-}
-
-/** The goods editors fill in the other fields. */
-export interface TakeoutSellerProd {
-  prodId?: Id
-  shopCategoryIds: string
-  storeDeliveryId?: Id
-  status: number
-  isDel?: 1
-  skuList: (Partial<Sku> & { skuId?: Id })[]
-  /** The rows of the description, in replies. */
-  qmProdDetailsDescriptionList?: unknown[]
-  [field: string]: unknown
-}
+import { path, type Amount, type Flag, type Paging } from './values'
 
 /** A user's application for a takeout or life-services store, and the store that came of it. */
 export interface StoreRecord {
@@ -66,69 +16,52 @@ export interface StoreRecord {
   [field: string]: unknown
 }
 
-/** A customer's review with its follow-up. */
-export interface TakeoutSellerComment {
-  prodCommId: Id
-  [field: string]: unknown
+/** Pictures are addresses joined with ",". */
+export interface TakeoutStoreApplication {
+  businessName: string
+  /** 1 food, 2 a pharmacy. */
+  businessType: number | string
+  bankAccountName: string
+  bankName: string
+  bankCAccount: string
+  bankAccountPermit: string
+  /** The region. */
+  licenseCAddress: string
+  address: string
+  latitude: Amount
+  longitude: Amount
+  storeOwer: string
+  storeOwerCard: string
+  phone: string
+  licenseImageId: string
+  foodLicense: string
+  licenseBusinessScope: string
+  licenseLegalIdcardImageId: string
+  licenseLegalIdcardImage2Id: string
+  userId?: Id
 }
 
-export const listTakeoutSellerCategories = (filter: Paging & { status: number; sortType?: 'up' }) =>
-  takeoutSellerRequest<ApiRows<TakeoutSellerCategory>>({
-    url: '/wmstore/takeout/shopProdCategory/list',
-    data: filter,
-  })
-
-export const updateTakeoutSellerCategory = (change: TakeoutSellerCategoryChange) =>
-  takeoutSellerRequest<ApiResponse>({
-    url: '/wmstore/takeout/shopProdCategory/update',
-    method: 'POST',
-    data: change,
-  })
-
-export const getTakeoutSellerCategory = (shopCategoryIds: Id) =>
-  takeoutSellerRequest<ApiResponse<TakeoutSellerCategory>>({
-    url: path`/wmstore/takeout/shopProdCategory/${shopCategoryIds}`,
-  })
-
-/** Saves the whole template. */
-export const saveTakeoutSellerDeliveryTemplate = (template: DeliveryTemplate) =>
-  takeoutSellerRequest<ApiResponse>({
-    url: '/wmstore/takeout/storeDelivery/addOrUpdate',
-    method: 'POST',
-    data: template,
-  })
-
-/** The reply is the bare template. */
-export const getTakeoutSellerDeliveryTemplate = (id: Id) =>
-  takeoutSellerRequest<DeliveryTemplate>({ url: path`/wmstore/takeout/storeDelivery/${id}` })
-
-export const listTakeoutSellerProds = (filter: Paging & { status?: Id; shopCategoryIds?: Id }) =>
-  takeoutSellerRequest<ApiRows<TakeoutSellerProd>>({ url: '/wmstore/takeout/prod/list', data: filter })
-
-export const addTakeoutSellerProd = (goods: TakeoutSellerProd) =>
-  takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/prod', method: 'POST', data: goods })
-
-export const updateTakeoutSellerProd = (goods: TakeoutSellerProd) =>
-  takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/prod', method: 'PUT', data: goods })
-
-export const getTakeoutSellerProd = (prodId: Id) =>
-  takeoutSellerRequest<ApiResponse<TakeoutSellerProd>>({ url: path`/wmstore/takeout/prod/${prodId}` })
-
-export interface TakeoutSellerCommentFilter extends Paging {
-  type: Id
-  isNew: '1'
+export interface TakeoutStore extends StoreRecord {
+  licenseCAddress?: string
+  address?: string
+  latitude?: Amount
+  longitude?: Amount
+  /** The smallest order. */
+  moq?: Amount
+  /** The delivery fee template. */
+  delivertyId?: Id
+  background?: string
 }
 
-export const listTakeoutSellerComments = (filter: TakeoutSellerCommentFilter) =>
-  takeoutSellerRequest<ApiRows<TakeoutSellerComment>>({ url: '/wmstore/takeout/comm/list', params: filter })
-
-/** Reviews with a follow-up, type 2. */
-export const listTakeoutSellerAppendComments = (filter: TakeoutSellerCommentFilter) =>
-  takeoutSellerRequest<ApiRows<TakeoutSellerComment>>({ url: '/wmstore/takeout/comm/appendList', params: filter })
+/** An applicant has no seller's token yet: the user's own goes out. */
+const asApplicant = () => ({ headers: { isToken: false }, header: { Authorization: `Bearer ${getToken()}` } })
 
 /** The last row is the current one. */
 export const listMyTakeoutStores = (owner: { userId: Id }) =>
-  takeoutSellerRequest<ApiRows<StoreRecord>>({ url: '/wmstore/takeout/business/list', data: owner })
+  takeoutSellerRequest<ApiRows<StoreRecord>>({ url: '/wmstore/takeout/business/list', data: owner, ...asApplicant() })
+
+export const submitTakeoutStoreApplication = (application: TakeoutStoreApplication) =>
+  takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/business', method: 'POST', data: application, ...asApplicant() })
 
 /** What a seller console gets for the user's token. */
 export interface ConsoleLogin {
@@ -138,3 +71,103 @@ export interface ConsoleLogin {
 
 export const loginTakeoutSeller = (login: { token: string }) =>
   takeoutSellerRequest<ApiResponse<ConsoleLogin>>({ url: '/wmstore/takeout/login', method: 'POST', data: login })
+
+export const getTakeoutSellerStore = (id: Id) =>
+  takeoutSellerRequest<ApiResponse<TakeoutStore>>({ url: path`/wmstore/takeout/business/${id}` })
+
+/** Saves the whole record. */
+export const updateTakeoutSellerStore = (store: TakeoutStore) =>
+  takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/business', method: 'PUT', data: store })
+
+// Delivery fees.
+
+/** The fee for a band of distances (metres) and weights (kilogrammes). */
+export interface DeliveryRule {
+  /** Absent in a new band. */
+  id?: Id
+  storeDeliveryId?: Id | null
+  distanceMin: Amount | null
+  distanceMax: Amount | null
+  weightMin: Amount | null
+  weightMax: Amount | null
+  deliveryFee: Amount | null
+  /** 1 deletes the rule when the template is saved. */
+  isDel?: 1
+}
+
+export interface DeliveryTemplate {
+  /** Absent in a new template. */
+  id?: Id
+  name: string
+  /** Kilometres. */
+  distanceMax: Amount
+  /** 1 marks the usual one. */
+  isUse?: Flag
+  storeDeliveryRulesList: DeliveryRule[]
+  /** 1 deletes the template. */
+  isDel?: 1
+}
+
+export const listTakeoutSellerDeliveryTemplates = (paging: Paging) =>
+  takeoutSellerRequest<ApiRows<DeliveryTemplate>>({ url: '/wmstore/takeout/storeDelivery/list', data: paging })
+
+/** The reply is the bare template. */
+export const getTakeoutSellerDeliveryTemplate = (id: Id) =>
+  takeoutSellerRequest<DeliveryTemplate>({ url: path`/wmstore/takeout/storeDelivery/${id}` })
+
+/** Saves the whole template. */
+export const saveTakeoutSellerDeliveryTemplate = (template: DeliveryTemplate) =>
+  takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/storeDelivery/addOrUpdate', method: 'POST', data: template })
+
+export const setTakeoutSellerDeliveryTemplateUse = (template: { id: Id; isUse: 0 | 1 }) =>
+  takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/storeDelivery/isUse', method: 'POST', data: template })
+
+// Reviews.
+
+/** A customer's review with its follow-up. */
+export interface TakeoutSellerComment {
+  prodCommId: Id
+  /** Absent when the review is anonymous. */
+  userIndex?: { avatar: string; userName: string }
+  isAnonymous?: Flag
+  totalScore: number
+  createTime: string
+  content: string
+  /** Addresses joined with ",". */
+  pics?: string
+  replyContent?: string
+  /** Only the first counts. */
+  prodCommAppendList?: { id: Id; createTime: string; content: string; pics?: string; replyContent?: string }[]
+}
+
+/** `type`: 0 all, 1 with pictures, 2 with a follow-up, 3 good, 4 medium, 5 bad. */
+export interface TakeoutSellerCommentFilter extends Paging {
+  type: Id
+  isNew: '1'
+}
+
+/** How many reviews the filters 1 to 5 have. */
+export interface TakeoutSellerCommentStats {
+  pic: number
+  appendComm: number
+  niceComm: number
+  comm: number
+  badComm: number
+}
+
+export const listTakeoutSellerComments = (filter: TakeoutSellerCommentFilter) =>
+  takeoutSellerRequest<ApiRows<TakeoutSellerComment>>({ url: '/wmstore/takeout/comm/list', params: filter })
+
+/** Reviews with a follow-up, type 2. */
+export const listTakeoutSellerAppendComments = (filter: TakeoutSellerCommentFilter) =>
+  takeoutSellerRequest<ApiRows<TakeoutSellerComment>>({ url: '/wmstore/takeout/comm/appendList', params: filter })
+
+export const getTakeoutSellerCommentStats = () =>
+  takeoutSellerRequest<ApiResponse<TakeoutSellerCommentStats>>({ url: '/wmstore/takeout/comm/commStatistics' })
+
+export const replyTakeoutSellerComment = (reply: { prodCommId: Id; replyContent: string }) =>
+  takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/comm/reply', method: 'POST', data: reply })
+
+/** `id` is the follow-up's. */
+export const replyTakeoutSellerAppendComment = (reply: { id: Id; prodCommId: Id; replyContent: string }) =>
+  takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/comm/appendReply', method: 'POST', data: reply })

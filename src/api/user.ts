@@ -1,6 +1,6 @@
 /** The signed-in user's profile, counters, balance and browsing history. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
-import { joinIds, path, type Amount } from './values'
+import { joinIds, path, type Amount, type Code, type Flag } from './values'
 
 export { getUserInfo } from '@/core/account'
 export type { UserInfo } from '@/core/store'
@@ -25,6 +25,29 @@ export interface UserProfile {
   inviterId?: Id
 }
 
+/** Somebody else, as the signed-in user sees them. */
+export interface OtherUserInfo {
+  userId: Id
+  userCode: string
+  nickName: string
+  avatar: string
+  background: string
+  introduce: string
+  /** 0 a man, 1 a woman, 2 not told. */
+  sex: Code<0 | 1 | 2>
+  years: number | string
+  /** 2 shows the star sign, which is `argAndCon`. */
+  constellation: string
+  argAndCon: string
+  praise: number
+  fans: number
+  follow: number
+  isFollow: Flag
+  /** Whether the user has blocked this person; and whether either has: then their works stay away. */
+  isBlock: Flag
+  blocked: Flag
+}
+
 export interface BrowsingHistoryEntry {
   id: Id
   goodsId: Id
@@ -44,12 +67,18 @@ export const getUserData = () => request<ApiResponse<UserCounters>>({ url: '/use
 export const updateUserProfile = (profile: UserProfile) =>
   request<ApiResponse>({ url: '/user/update', method: 'POST', data: profile })
 
+export const getOtherUserInfo = (userId: Id) =>
+  request<ApiResponse<OtherUserInfo>>({ url: path`/user/getInfo/${userId}`, method: 'POST' })
+
+/** The user has answered the question about the minor mode: it is not asked again. */
+export const confirmTeenPrompt = (isTeen: Id) => request<ApiResponse>({ url: path`/user/teen/${isTeen}`, method: 'POST' })
+
 export const getUserBalance = () => request<ApiResponse<{ number: Amount }>>({ url: '/user/getBalance' })
 
 export const getUserPoints = () => request<ApiResponse<number>>({ url: '/user/point' })
 
 /** The bytes of a PNG picture, for `arrayBufferToImage`. */
-export const getShareQrCode = (shared: { sort: 'product' | 'agent' | 'user'; id: Id }) =>
+export const getShareQrCode = (shared: { sort: 'product' | 'agent' | 'user' | 'video' | 'live'; id: Id }) =>
   request<ArrayBuffer>({ url: '/user/qrcode', method: 'POST', data: shared, responseType: 'arraybuffer' })
 
 export const listBrowsingHistory = (filter: BrowsingHistoryFilter, pageNum: number, pageSize: number) =>

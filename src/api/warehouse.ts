@@ -1,8 +1,9 @@
 /** The cloud warehouse as its buyers see it: goods of nearby shops, picked up there. */
 import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/core/request'
-import type { ServeOrder } from './afterSales'
+import type { AddressRegion } from './addresses'
+import type { ServeApplyItem, ServeOrder } from './afterSales'
 import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRows, BasketShop, BuyItem } from './basket'
-import type { ProductCard, ProductDetail } from './goods'
+import type { ProductCard, ProductDetail, Sku } from './goods'
 import type { MallOrder, MallOrderStatus, OrderLines, OrderReceiverInfo } from './orders'
 import type { CommentFilter, CommentMark, CommentStats, NewComments, ProdComment } from './reviews'
 import { path, type Amount, type Flag, type Paging, type SortOrder } from './values'
@@ -55,7 +56,15 @@ export interface PickupPerson {
   userName: string
   phone: string
   isDefault: Flag
+  /** The phone's calling code: "+86". */
+  noCard?: string
 }
+
+/** The application for one goods line. Types 1 and 3 ask for the money alone; nothing is exchanged. */
+export type WarehouseServeApplyItem = Pick<
+  ServeApplyItem,
+  'supplementPic' | 'goodsInfoDto' | 'serveType' | 'applyReason' | 'supplement' | 'goodStatus' | 'price' | 'orderId'
+>
 
 export interface WarehouseApplication {
   name: string
@@ -66,7 +75,39 @@ export interface WarehouseApplication {
   /** Addresses of the pictures of the identity card's two sides. */
   idCard: string
   idCard2: string
-  warehouses: { id: Id; businessName: string; /** JSON text. */ address?: string }[]
+  /** Always empty: each warehouse has a scope of its own. */
+  licenseBusinessScope: string
+  licenseBusinessScopeName: string
+  warehouses: WarehouseApplyItem[]
+}
+
+/** A warehouse that a user wants to open. Pictures are addresses, joined with ",". */
+export interface WarehouseApplyItem {
+  businessName: string
+  /** Its size, as typed. */
+  area: string
+  addressInfo: Omit<AddressRegion, 'lon' | 'lat'> & { info: string }
+  longitude: string
+  latitude: string
+  /** The chosen level of the region: -1 none, 0 province, 1 city, 2 district; and its id. */
+  regionSelectIndex: number
+  regionId?: Id
+  licenseBusinessScope?: Id
+  licenseBusinessScopeName?: string
+  ownership: string
+  storeBannerId: string
+  images: string
+}
+
+/** The same as it stands on record. */
+export interface WarehouseApplyRecord extends Omit<WarehouseApplyItem, 'addressInfo'> {
+  id: Id
+  /** JSON text of `addressInfo`. */
+  address: string
+  /** 1 in review, 2 approved, 0 refused. */
+  isAuditing: '0' | '1' | '2'
+  reason: string
+  time: string
 }
 
 export const listNearbyWarehouseShops = (place: WarehousePlace, pageNum: number, pageSize: number) =>
@@ -113,7 +154,21 @@ export const submitWarehouseOrder = (order: WarehouseOrderRequest) =>
 
 /** With an `id`, the application that holds this warehouse. */
 export const getWarehouseApplication = (filter: { id?: Id } = {}) =>
-  request<ApiResponse<WarehouseApplication>>({ url: '/warehouse/getApply', method: 'POST', data: filter })
+  request<ApiResponse<(Omit<WarehouseApplication, 'warehouses'> & { warehouses: WarehouseApplyRecord[] }) | null>>({
+    url: '/warehouse/getApply',
+    method: 'POST',
+    data: filter,
+  })
+
+export const submitWarehouseApplication = (application: WarehouseApplication) =>
+  request<ApiResponse>({ url: '/warehouse/apply', method: 'POST', data: application })
+
+export const listWarehouseTopCategories = () =>
+  request<ApiResponse<{ categoryId: Id; categoryName: string }[]>>({
+    url: '/warehouse/prod/getCateTop',
+    method: 'POST',
+    data: {},
+  })
 
 export interface WarehouseOrderFilter extends Partial<Paging> {
   id?: Id
@@ -133,6 +188,12 @@ export const listWarehousePickupPersons = () =>
 
 export const updateWarehousePickupPerson = (person: Omit<PickupPerson, 'userId'>) =>
   request<ApiResponse>({ url: '/warehouse/pickup/update', method: 'POST', data: person })
+
+export const addWarehousePickupPerson = (person: Omit<PickupPerson, 'id' | 'userId'>) =>
+  request<ApiResponse>({ url: '/warehouse/pickup/add', method: 'POST', data: person })
+
+export const delWarehousePickupPerson = (id: Id) =>
+  request<ApiResponse>({ url: path`/warehouse/pickup/${id}`, method: 'DELETE' })
 
 export const confirmWarehouseOrderReceipt = (lines: OrderLines) =>
   request<ApiResponse>({ url: '/warehouse/order/confirm', method: 'POST', data: lines })
@@ -165,6 +226,9 @@ export const unlikeWarehouseProductComment = (mark: CommentMark) =>
 export const addWarehouseProductComment = (comments: NewComments) =>
   request<ApiResponse>({ url: '/warehouse/product/comm/add', method: 'POST', data: comments })
 
+export const submitWarehouseServeOrder = (application: { list: WarehouseServeApplyItem[] }) =>
+  request<ApiResponse>({ url: '/warehouse/order/serveOrder', method: 'POST', data: application })
+
 export const getWarehouseServeOrderDetail = (id: Id) =>
   request<ApiResponse<ServeOrder>>({ url: path`/warehouse/order/serveOrder/info/${id}` })
 
@@ -180,3 +244,16 @@ export const listWarehouseServeOrders = (paging: Paging) =>
  */
 export const listWarehouseStoreTokens = () =>
   request<ApiResponse<string | null>>({ url: '/warehouse/token', method: 'POST' })
+
+// Strategic supplies: what the platform keeps for hard times. They are shown, not sold.
+
+export const listWarehouseSupplyCategories = (businessId: Id) =>
+  request<ApiResponse<{ id: Id; categoryName: string }[]>>({
+    url: path`/warehouse/business/supplies/category/${businessId}`,
+  })
+
+export const listWarehouseSupplies = (filter: Paging & { categoryId: Id }) =>
+  request<ApiRows<ProductCard>>({ url: '/warehouse/supplies', method: 'POST', data: filter })
+
+export const listWarehouseSupplySkus = (id: Id) =>
+  request<ApiResponse<Sku[]>>({ url: path`/warehouse/supplies/sku/${id}` })

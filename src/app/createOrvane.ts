@@ -5,6 +5,7 @@ import { startPages } from '@/kit/nav'
 import App from './App.vue'
 import { launchApp } from './launch'
 import { loadPage } from './pageFiles'
+import PageOutline from './PageOutline.vue'
 import { findRoute, routes } from './routes'
 
 /** The whole app at the browser's present address, ready to be mounted. */
@@ -17,6 +18,7 @@ export function createOrvane() {
   startPages({
     findRoute,
     loadPage,
+    outline: PageOutline,
     entryUrl: '/pages/index/index',
     tabs: routes.filter((route) => route.tab).sort((a, b) => a.tab!.index - b.tab!.index),
   })

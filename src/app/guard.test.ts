@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { toast } from '@/kit/feedback'
 import { storage } from '@/kit/storage'
-import { removeToken, saveToken } from '@/core/tokens'
+import { saveToken } from '@/core/tokens'
 import { loginGuard } from './guard'
 
 vi.mock('@/kit/feedback', () => ({ toast: vi.fn() }))
@@ -10,7 +10,7 @@ const visit = (path: string) => loginGuard({ kind: 'push', url: `${path}?ids=5`,
 
 beforeEach(() => {
   vi.clearAllMocks()
-  removeToken()
+  saveToken('')
 })
 
 test('a signed-out person sees goods, and the login in place of the cart', () => {

@@ -1,9 +1,8 @@
 import { toast } from '@/kit/feedback'
 import { nav, type NavigationGuard } from '@/kit/nav'
 import { storage } from '@/kit/storage'
+import { LOGIN_PAGE } from '@/core/request'
 import { getToken } from '@/core/tokens'
-
-const LOGIN_PAGE = '/pages/login/index'
 
 /** The pages that open without a login. */
 export const loginWhitelist: readonly string[] = [

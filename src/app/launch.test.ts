@@ -3,7 +3,7 @@ import { bus } from '@/kit/bus'
 import { canReadClipboardSilently, readClipboard } from '@/kit/device'
 import { sendRequest } from '@/kit/http'
 import { globalStore } from '@/core/store'
-import { removeToken, saveToken } from '@/core/tokens'
+import { saveToken } from '@/core/tokens'
 import { openSocket, stopSocket } from '@/core/messageSocket'
 import { appSettings } from '@/core/settings'
 import { destroyApp, launchApp, mountApp } from './launch'
@@ -36,15 +36,13 @@ test('the app starts with its user, its socket and its counter', async () => {
   expect(stopSocket).toHaveBeenCalled()
 })
 
-test('a log-out in another tab of the browser ends the user here too', async () => {
-  vi.mocked(sendRequest).mockResolvedValue({ status: 200, body: { code: 200, data: { userId: 7 } } })
-  saveToken('user')
+test('a log-out in another tab of the browser starts this one anew, another change does not', () => {
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   mountApp()
-  await vi.waitFor(() => expect(globalStore.user.userInfo.userId).toBe(7))
-  removeToken()
+  window.dispatchEvent(new StorageEvent('storage', { key: 'searchQuery' }))
+  expect(reload).not.toHaveBeenCalled()
   window.dispatchEvent(new StorageEvent('storage', { key: 'userToken' }))
-  expect(globalStore.user.userInfo).toBe('')
-  expect(openSocket).toHaveBeenLastCalledWith(appSettings.wsUrl, '')
+  expect(reload).toHaveBeenCalledTimes(1)
 })
 
 test('the clipboard is read on each return to the front, only where that asks nobody', async () => {

@@ -1,15 +1,21 @@
 /** What the app does as a whole when it starts, comes to the front, and ends. */
 import { bus } from '@/kit/bus'
 import { canReadClipboardSilently, onNetworkChange, readClipboard, systemInfo } from '@/kit/device'
-import { getUserInfo } from '@/core/account'
 import { openSocket, setSocketRole, stopSocket } from '@/core/messageSocket'
+import { loadUser } from '@/core/session'
 import { appSettings } from '@/core/settings'
 import { checkClipboardShareCode } from '@/core/shareCode'
-import { forgetUser, globalStore } from '@/core/store'
+import { globalStore } from '@/core/store'
 import { getToken, onSignInElsewhere } from '@/core/tokens'
+import { hasUnsentMessages } from '@/core/unsentMessages'
 import { installLoginGuard } from './guard'
 import { followLaunchArguments } from './shareLinks'
 import { reportStandInPayments } from './standInPayments'
+
+/** Chat messages that a broken line has lost go out, whichever page is open. */
+async function sendLostMessages() {
+  if (hasUnsentMessages()) await import('@/components/chat/delivery').then(({ deliverUnsent }) => deliverUnsent()).catch(() => {}) // The next connection tries again.
+}
 
 let stopGuard = () => {}
 /** Undo what the start has set up. */
@@ -52,30 +58,18 @@ function countStoreMessage() {
   globalStore.shop.setUnReadMsg(globalStore.shop.unReadMsg + 1)
 }
 
-async function startUser() {
-  const token = getToken()
-  void openSocket(appSettings.wsUrl, token)
-  if (!token) return
-  const reply = await getUserInfo().catch(() => null) // The request has shown why.
-  // Someone else may have signed in meanwhile.
-  if (reply?.data && getToken() === token) globalStore.user.setUserInfo(reply.data)
-}
-
-/** All tabs of a browser share the login: this one must not go on showing and hearing the user before. */
-function followOtherTab() {
-  stopSocket()
-  forgetUser()
-  void startUser()
-}
-
 /** Once the first page stands. */
 export function mountApp() {
   showApp()
   stops.push(onNetworkChange(({ isConnected }) => bus.emit('netWorkStatusChange', isConnected)))
   setSocketRole('')
-  void startUser()
-  stops.push(onSignInElsewhere(followOtherTab))
+  void openSocket(appSettings.wsUrl, getToken())
+  void loadUser()
+  // All tabs of a browser share the login: this one must not go on showing and hearing the user before.
+  stops.push(onSignInElsewhere(() => location.reload()))
   globalStore.appPlatform = systemInfo()
+  bus.on('wsLinkSuccess', sendLostMessages)
+  stops.push(() => bus.off('wsLinkSuccess', sendLostMessages))
   bus.on('receiveStoreMsg', countStoreMessage)
   stops.push(() => bus.off('receiveStoreMsg', countStoreMessage))
 }

@@ -1,6 +1,7 @@
 /** Who may buy as a product agent. */
 import { nav } from '@/kit/nav'
 import { getDealerStatus } from './account'
+import { dataOf } from './reply'
 import { globalStore, type DealerStatus } from './store'
 
 /** For someone who is no agent yet: where to apply, or how the application stands. */
@@ -15,9 +16,9 @@ export async function checkAgent(): Promise<boolean> {
   const isApproved = () => Number(globalStore.agent.agentStatusData.status) === 1
   if (isApproved()) return true
   // Any other status may have changed since it was kept.
-  const reply = await getDealerStatus().catch(() => null) // The request has shown why.
-  if (!reply?.data) return false
-  globalStore.agent.setAgentStatusData(reply.data)
-  if (!isApproved()) showApplication(reply.data)
+  const application = await dataOf(getDealerStatus())
+  if (!application) return false
+  globalStore.agent.setAgentStatusData(application)
+  if (!isApproved()) showApplication(application)
   return isApproved()
 }

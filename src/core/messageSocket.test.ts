@@ -74,7 +74,7 @@ test.each<[SocketRole, (token: string) => void, number]>([
 })
 
 test('without a token nothing opens, now or later', async () => {
-  tokens.removeToken()
+  tokens.saveToken('')
   await expect(openSocket(URL, '')).rejects.toThrow('Token 无效')
   await expect(sendFrame('hello')).rejects.toThrow()
   vi.advanceTimersByTime(60_000)
@@ -167,7 +167,7 @@ test('after a log-out the socket stays closed, though a store token is left in a
   tokens.saveTakeoutSellerToken('seller')
   setSocketRole('takeoutSeller')
   await openAccepted()
-  await globalStore.logOut()
+  globalStore.logOut()
   vi.advanceTimersByTime(60_000)
   expect([FakeSocket.all.length, latest().readyState]).toEqual([1, 3])
 })

@@ -4,7 +4,8 @@
  */
 import { bus } from '@/kit/bus'
 import { openWebSocket } from '@/kit/socket'
-import { getLifeServicesSellerToken, getStoreToken, getTakeoutSellerToken, getToken } from './tokens'
+import { roles } from './roles'
+import { getToken } from './tokens'
 
 const RECONNECT_DELAY = 1000
 const LOGIN_DELAY = 100
@@ -13,13 +14,6 @@ const HEARTBEAT_INTERVAL = 10_000
 
 /** The empty text is the user. */
 export type SocketRole = '' | 'store' | 'takeoutSeller' | 'lifeServicesSeller'
-
-const identities: Record<SocketRole, { readToken: () => string; senderType: number }> = {
-  '': { readToken: getToken, senderType: 1 },
-  store: { readToken: getStoreToken, senderType: 2 },
-  takeoutSeller: { readToken: getTakeoutSellerToken, senderType: 5 },
-  lifeServicesSeller: { readToken: getLifeServicesSellerToken, senderType: 6 },
-}
 
 interface Connection {
   socket: WebSocket
@@ -118,8 +112,8 @@ function connect(url: string, roleToken: string, senderType: number): Promise<vo
 
 /** Connects with the token of the role, in place of a connection that is still held. */
 export function openSocket(url: string, token: string): Promise<void> {
-  const { readToken, senderType } = identities[role] ?? identities['']
-  const roleToken = readToken()
+  const { getToken: getRoleToken, senderType } = roles[role || 'user']
+  const roleToken = getRoleToken()
   address = url
   if (token && roleToken) stopSocket()
   const opened = token && roleToken ? connect(url, roleToken, senderType) : Promise.reject(new Error('Token 无效'))

@@ -13,6 +13,7 @@ export interface CreatOrderItem {
   sku?: {
     id: Id
     price: number | string
+    oriPrice?: number | string
     pic: string
     prodName?: string
     skuName: string

@@ -69,3 +69,60 @@ test('all pages that were there are renewed, and show together', async () => {
   await next
   expect(list.finished.value).toBe(false)
 })
+
+test('a server that leaves rows out of its pages ends the list with an empty one', async () => {
+  const pages = [[1, 2], [3], [4, 5]]
+  const list = usePagedList(async (pageNum) => ({ rows: pages[pageNum - 1] ?? [], total: 2 }), { size: 2, untilEmpty: true })
+  await list.refresh()
+  for (let turn = 0; turn < 5; turn++) await list.loadMore()
+  expect([list.rows.value, list.finished.value]).toEqual([[1, 2, 3, 4, 5], true])
+  await list.renew()
+  expect([list.rows.value, list.finished.value]).toEqual([[1, 2, 3, 4, 5], true])
+})
+
+test('a renewal that failed is tried again whole, so that the place on the list stays', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const load = vi.fn(async (pageNum: number, size: number) => ({ rows: numbers(pageNum * size, size) }))
+  const list = usePagedList(load, { size: 2 })
+  await list.refresh()
+  await list.loadMore()
+  load.mockRejectedValueOnce(500)
+  await list.renew()
+  await list.retry()
+  expect([list.failed.value, list.rows.value]).toEqual([false, numbers(2, 4)])
+})
+
+test.each([
+  ['with ids', { id: (row: { id: number }) => row.id }],
+  ['without ids', {}],
+])('after rows have left the list none is lost, doubled or passed over (%s)', async (_, options) => {
+  let stock = numbers(1, 9).map((id) => ({ id }))
+  const list = usePagedList(async (pageNum, size) => ({ rows: stock.slice((pageNum - 1) * size, pageNum * size) }), { size: 3, ...options })
+  const take = (id: number) => {
+    stock = stock.filter((row) => row.id !== id)
+    return list.remove(list.rows.value.find((row) => row.id === id)!)
+  }
+  await list.refresh()
+  await list.loadMore()
+  await take(2)
+  expect(list.rows.value.map(({ id }) => id)).toEqual([1, 3, 4, 5, 6, 7])
+  // Two at once, while the next page is on its way.
+  await Promise.all([list.loadMore(), take(1), take(7)])
+  for (let turn = 0; turn < 3; turn++) await list.loadMore()
+  expect([list.rows.value.map(({ id }) => id), list.finished.value]).toEqual([[3, 4, 5, 6, 8, 9], true])
+})
+
+test('more rows than a page holds leave together', async () => {
+  let stock = numbers(1, 12).map((id) => ({ id }))
+  const load = vi.fn(async (pageNum: number, size: number) => ({ rows: stock.slice((pageNum - 1) * size, pageNum * size) }))
+  const list = usePagedList(load, { size: 2, id: ({ id }) => id })
+  await list.refresh()
+  for (let turn = 0; turn < 3; turn++) await list.loadMore()
+  const gone = list.rows.value.filter(({ id }) => [1, 2, 4, 6, 7].includes(id))
+  stock = stock.filter(({ id }) => !gone.some((row) => row.id === id))
+  load.mockClear()
+  await list.remove(...gone)
+  expect(load.mock.calls.map(([page]) => page)).toEqual([2, 3, 4])
+  for (let turn = 0; turn < 3; turn++) await list.loadMore()
+  expect(list.rows.value.map(({ id }) => id)).toEqual([3, 5, 8, 9, 10, 11, 12])
+})

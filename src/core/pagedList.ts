@@ -1,4 +1,4 @@
-import { computed, ref, type Ref } from 'vue'
+import { computed, ref, toRaw, type Ref } from 'vue'
 import type { Id } from './reply'
 
 export interface ListPage<Row> {
@@ -11,6 +11,8 @@ interface PagedListOptions<Row> {
   size?: number
   /** Rows that a page repeats, because newer ones moved them down, are kept once. */
   id?: (row: Row) => Id
+  /** For a server that leaves rows out of its pages: only an empty page ends the list, not a short one or `total`. */
+  untilEmpty?: boolean
 }
 
 /**
@@ -19,13 +21,16 @@ interface PagedListOptions<Row> {
  */
 export function usePagedList<Row>(
   load: (pageNum: number, pageSize: number) => Promise<ListPage<Row>>,
-  { size = 10, id }: PagedListOptions<Row> = {},
+  { size = 10, id, untilEmpty = false }: PagedListOptions<Row> = {},
 ) {
   const rows = ref([]) as Ref<Row[]>
   const state = ref<'idle' | 'loading' | 'failed'>('idle')
   /** Whether the present rows were all there are. */
   const isWhole = ref(false)
-  let nextPage = 1
+  /** How many pages the present rows come from. */
+  let pageCount = 0
+  /** The pages last asked for: `retry` asks for the same. */
+  let wanted: [first: number, last: number] = [1, 1]
   let latest = 0
 
   function withoutRepeats(known: Row[], added: Row[]): Row[] {
@@ -34,25 +39,28 @@ export function usePagedList<Row>(
     return [...known, ...added.filter((row) => !seen.has(id(row)) && seen.add(id(row)))]
   }
 
+  function endsWith({ rows, total }: ListPage<Row>, pageNum: number): boolean {
+    if (untilEmpty) return !rows?.length
+    return (rows ?? []).length < size || (total !== undefined && pageNum * size >= total)
+  }
+
   /** Loads a page, or several that then show at once. */
-  async function loadPage(pageNum: number, lastNum = pageNum) {
+  async function loadPages(first: number, last = first) {
     const own = ++latest
+    wanted = [first, last]
     state.value = 'loading'
-    const nums = Array.from({ length: lastNum - pageNum + 1 }, (_, at) => pageNum + at)
+    const nums = Array.from({ length: last - first + 1 }, (_, at) => first + at)
     try {
       const pages = await Promise.all(nums.map((num) => load(num, size)))
       if (own !== latest) return
       const added = pages.flatMap((page) => page.rows ?? [])
-      const isLast = pages.some(
-        (page, at) => (page.rows ?? []).length < size || (page.total !== undefined && nums[at]! * size >= page.total),
-      )
-      rows.value = withoutRepeats(pageNum === 1 ? [] : rows.value, added)
-      nextPage = lastNum + 1
-      isWhole.value = isLast
+      rows.value = withoutRepeats(first === 1 ? [] : rows.value, added)
+      pageCount = last
+      isWhole.value = pages.some((page, at) => endsWith(page, nums[at]!))
       state.value = 'idle'
     } catch (reason) {
-      // The person has been told by the request already; `retry` asks for the same page.
-      console.warn(`Page ${pageNum} of a list did not load:`, reason)
+      // The person has been told by the request already.
+      console.warn(`Page ${first} of a list did not load:`, reason)
       if (own === latest) state.value = 'failed'
     }
   }
@@ -60,14 +68,29 @@ export function usePagedList<Row>(
   /** Starts again at the first page. The present rows stay until the new ones are there. */
   async function refresh() {
     isWhole.value = false
-    nextPage = 1
-    await loadPage(1)
+    pageCount = 0
+    await loadPages(1)
   }
 
   /** Loads the pages that are there anew, for a person who comes back and wants to find the place again. */
-  async function renew() {
-    nextPage = 1
-    await loadPage(1, Math.max(1, Math.ceil(rows.value.length / size)))
+  const renew = () => loadPages(1, Math.max(1, pageCount))
+
+  /**
+   * Takes out rows that the server has removed from the list. Those behind them move up there, so the last page, or
+   * as many as have gone, is loaded once more: the next one would pass over the rows that have moved into it.
+   */
+  async function remove(...gone: Row[]) {
+    const keyOf = (row: Row) => (id ? id(row) : toRaw(row))
+    const keys = new Set(gone.map(keyOf))
+    const count = rows.value.length
+    rows.value = rows.value.filter((row) => !keys.has(keyOf(row)))
+    if (isWhole.value && state.value === 'idle') return
+    if (!rows.value.length) return refresh()
+    const last = Math.max(1, pageCount)
+    const moved = Math.max(1, last + 1 - Math.ceil((count - rows.value.length) / size))
+    // What is on its way may hold the rows still. Without ids a page's rows cannot be told from the present ones.
+    const first = state.value === 'idle' && id ? Math.min(last, moved) : id ? Math.min(wanted[0], moved, last) : 1
+    await loadPages(first, last)
   }
 
   /** The same as `refresh` for another filter, whose rows have nothing to do with the present ones: these go at once. */
@@ -78,11 +101,11 @@ export function usePagedList<Row>(
 
   /** Loads the next page, unless one is on its way, has failed, or was the last. */
   const loadMore = async () => {
-    if (state.value === 'idle' && !isWhole.value) await loadPage(nextPage)
+    if (state.value === 'idle' && !isWhole.value) await loadPages(pageCount + 1)
   }
 
   const retry = async () => {
-    if (state.value === 'failed') await loadPage(nextPage)
+    if (state.value === 'failed') await loadPages(...wanted)
   }
 
   return {
@@ -93,6 +116,7 @@ export function usePagedList<Row>(
     finished: computed(() => isWhole.value),
     refresh,
     renew,
+    remove,
     restart,
     loadMore,
     retry,

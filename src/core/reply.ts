@@ -29,10 +29,11 @@ export const isOk = (reply: { code?: number } | null | undefined): boolean =>
   reply != null && (!reply.code || Number(reply.code) === 200)
 
 const REFUSED = '操作失败，请稍后重试'
+const NOT_LOADED = '加载失败，请稍后重试'
 
 /** For a request that has failed: it has shown why, unless all it knows is the reply's code. */
-export function tellFailure(reason: unknown) {
-  if (typeof reason === 'number') toast(REFUSED)
+export function tellFailure(reason: unknown, text = REFUSED): undefined {
+  if (typeof reason === 'number') toast(text)
 }
 
 /** Whether a request has failed by the server's own decision, not by a lost line or an ended login. */
@@ -52,4 +53,26 @@ export async function isTaken(change: Promise<ApiResponse>, lookAgain = () => {}
     if (isRefusal(reason)) lookAgain()
     return false
   }
+}
+
+interface ReadOptions {
+  /** For what the person has not asked for, such as a counter: nothing is said beyond the request's own words. */
+  quiet?: boolean
+}
+
+/**
+ * What a question to the server has brought: the reply's data or rows, null when it holds none. Undefined when it has
+ * failed, and the person knows why.
+ */
+export async function dataOf<Data>(question: Promise<ApiResponse<Data>>, options?: ReadOptions): Promise<Data | undefined>
+export async function dataOf<Row>(question: Promise<ApiRows<Row>>, options?: ReadOptions): Promise<Row[] | undefined>
+export async function dataOf(question: Promise<ApiResponse | ApiRows<unknown>>, { quiet = false }: ReadOptions = {}) {
+  try {
+    const reply = await question
+    if (isOk(reply)) return ('rows' in reply ? reply.rows : reply.data) ?? null
+    if (!quiet) toast(reply.msg || NOT_LOADED)
+  } catch (reason) {
+    if (!quiet) tellFailure(reason, NOT_LOADED)
+  }
+  return undefined
 }

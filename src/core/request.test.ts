@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { confirmModal, toast } from '@/kit/feedback'
-import { sendRequest } from '@/kit/http'
+import { sendRequest, type HttpRequest } from '@/kit/http'
 import { nav } from '@/kit/nav'
 import {
+  dataOf,
   houseRequest,
   lifeStoreRequest,
   request,
@@ -10,13 +11,15 @@ import {
   storeRequest,
   takeoutSellerRequest,
   toQueryString,
+  type ApiResponse,
 } from './request'
+import { roles } from './roles'
 import { appSettings } from './settings'
 import { globalStore } from './store'
 import * as tokens from './tokens'
 
 vi.mock('@/kit/feedback', () => ({ toast: vi.fn(), confirmModal: vi.fn() }))
-vi.mock('@/kit/nav', () => ({ nav: { relaunch: vi.fn() } }))
+vi.mock('@/kit/nav', () => ({ nav: { relaunch: vi.fn(), push: vi.fn(), current: vi.fn(), forgetCovered: vi.fn() } }))
 vi.mock('@/kit/http', async (original) => ({ ...(await original()), sendRequest: vi.fn() }))
 
 const send = vi.mocked(sendRequest)
@@ -138,8 +141,83 @@ test('an expired login is asked about once, rejects at once, and ends when the p
   await vi.waitFor(() => expect(nav.relaunch).toHaveBeenCalledExactlyOnceWith('/pages/login/index'))
   expect([tokens.getToken(), tokens.getStoreToken(), globalStore.user.userInfo]).toEqual(['', '', ''])
 
+  tokens.saveToken('again')
   await request({ url: '/a' }).catch(() => {})
   expect(confirmModal).toHaveBeenCalledTimes(2)
+  answer({ confirm: false })
+})
+
+test('who never signed in is sent to the login, whatever the role', async () => {
+  send.mockResolvedValue({ status: 200, body: { code: 401 } })
+  await expect(request({ url: '/basket' })).rejects.toBeTypeOf('string')
+  vi.mocked(nav.current).mockReturnValueOnce({ path: '/pages/login/index' } as never)
+  await expect(storeRequest({ url: '/a' })).rejects.toBeTypeOf('string')
+  expect(vi.mocked(toast).mock.calls).toEqual([['请先登录'], ['请先登录']])
+  expect(nav.push).toHaveBeenCalledExactlyOnceWith('/pages/login/index')
+  expect(confirmModal).not.toHaveBeenCalled()
+})
+
+test('what fails after its login has ended says nothing', async () => {
+  tokens.saveToken('linxia')
+  send.mockImplementation(async () => {
+    tokens.saveToken('chenmo')
+    return { status: 200, body: { code: 401 } }
+  })
+  await expect(request({ url: '/a' })).rejects.toBeTypeOf('string')
+  expect([confirmModal, toast].flatMap((shown) => vi.mocked(shown).mock.calls)).toEqual([])
+})
+
+/** Answers with 401 until the present token of the role comes. */
+function expectToken(token: string, renewal: (login: HttpRequest) => unknown) {
+  send.mockImplementation(async (sent) => {
+    if (/login|token/.test(sent.url)) return { status: 200, body: await renewal(sent) }
+    return { status: 200, body: { code: sent.header?.Authorization === `Bearer ${token}` ? 200 : 401 } }
+  })
+}
+const addresses = () => send.mock.calls.map(([{ url }]) => url.replace(location.origin, ''))
+
+test.each([
+  ['store', storeRequest, '/a', '/api/business/token', 'next'],
+  ['takeoutSeller', takeoutSellerRequest, '/a', '/store-api/wmstore/takeout/login', { access_token: 'next' }],
+  ['lifeServicesSeller', lifeStoreRequest, '/a', '/life-admin/city-store/login', { access_token: 'next' }],
+  ['house', houseRequest, '/a', '/api/house/user/login', { access_token: 'next' }],
+  // The person runs two stores and works in the second.
+  ['warehouseStore', storeRequest, '/warehousestore/a', '/api/warehouse/token', '[{"901":{"token":"other"}},{"902":{"token":"next"}}]'],
+] as const)('an expired token of the role %s is renewed once, without a word', async (name, wrapper, url, address, data) => {
+  tokens.saveToken(`user-${name}`)
+  tokens.saveWarehouseStoreToken('old', 902)
+  if (name !== 'warehouseStore') roles[name].saveToken('old')
+  expectToken('next', ({ header }) => (header?.Authorization === `Bearer ${tokens.getToken()}` ? { code: 200, data } : { code: 401 }))
+  await Promise.all([wrapper({ url }), wrapper({ url })])
+  await wrapper({ url })
+  expect(addresses().filter((sent) => sent === address)).toHaveLength(1)
+  expect(send).toHaveBeenCalledTimes(6)
+  expect([roles[name].getToken(), tokens.getWarehouseStoreId()]).toEqual(['next', 902])
+  expect([confirmModal, toast].flatMap((shown) => vi.mocked(shown).mock.calls)).toEqual([])
+})
+
+test.each([
+  ['the store is closed', async () => ({ code: 500, msg: '店铺已停业' }), 1, []],
+  ['the new token is refused too', async () => ({ code: 200, data: { access_token: 'refused' } }), 1, []],
+  ['the line is lost', () => Promise.reject(new Error('Network Error')), 0, [['后端接口连接异常']]],
+])('when %s, the person is told', async (_, renewal, questions, toasts) => {
+  tokens.saveToken(`user-${Math.random()}`)
+  tokens.saveTakeoutSellerToken('old')
+  expectToken('next', renewal)
+  await expect(takeoutSellerRequest({ url: '/a' })).rejects.toBeDefined()
+  expect(vi.mocked(confirmModal)).toHaveBeenCalledTimes(questions)
+  expect(vi.mocked(toast).mock.calls).toEqual(toasts)
+})
+
+test('what is asked for comes as data or rows; else the person knows why', async () => {
+  const answer = (reply: object) => dataOf(Promise.resolve(reply as ApiResponse))
+  expect(await answer({ code: 200 })).toBeNull()
+  expect(await answer({ rows: [1], total: 1 })).toEqual([1])
+  expect(toast).not.toHaveBeenCalled()
+  expect(await answer({ code: 900, msg: '库存不足' })).toBeUndefined()
+  expect(await dataOf(Promise.reject<ApiResponse>(403))).toBeUndefined()
+  expect(await dataOf(Promise.reject<ApiResponse>(403), { quiet: true })).toBeUndefined()
+  expect(vi.mocked(toast).mock.calls).toEqual([['库存不足'], ['加载失败，请稍后重试']])
 })
 
 test('a query keeps false and 0', () => {

@@ -2,18 +2,17 @@
 import { confirmModal, toast } from '@/kit/feedback'
 import { foreignReplyError, sendRequest, type HttpReply } from '@/kit/http'
 import { nav } from '@/kit/nav'
+import { encodeText } from '@/kit/pages/address'
+import { renewToken } from './renewal'
+import { roles, type RoleName } from './roles'
 import { appSettings } from './settings'
 import { globalStore } from './store'
-import {
-  getLifeServicesSellerToken,
-  getLifeServicesStaffToken,
-  getStoreToken,
-  getTakeoutSellerToken,
-  getToken,
-  getWarehouseStoreToken,
-} from './tokens'
+import { bearer, getToken } from './tokens'
 
+export { encodeText }
 export * from './reply'
+
+export const LOGIN_PAGE = '/pages/login/index'
 
 interface SharedOptions {
   /** The path below the host. */
@@ -45,7 +44,8 @@ export interface StoreRequestOptions extends SharedOptions {
 }
 
 const CONNECTION_FAILED = '后端接口连接异常'
-const LOGIN_EXPIRED = '无效的会话，或者会话已过期，请重新登录。'
+/** Why a request is rejected whose login has ended. */
+export const LOGIN_EXPIRED = '无效的会话，或者会话已过期，请重新登录。'
 
 /** Texts for reply codes. The server's own message goes before `default`. */
 export const errorCodeMessages: Partial<Record<number | 'default', string>> = {
@@ -63,7 +63,7 @@ export function toQueryString(values: object): string {
   )
   return pairs
     .filter(([, value]) => !isEmpty(value))
-    .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(value)}`)
+    .map(([key, value]) => `${encodeText(key)}=${encodeText(String(value))}`)
     .join('&')
 }
 
@@ -72,15 +72,21 @@ function buildAddress(host: string, url = '', params: object = {}) {
   return host + url + (query && (url.includes('?') ? '&' : '?') + query)
 }
 
+/** For someone who needs a login for what they want. */
+function askToSignIn() {
+  toast('请先登录')
+  if (nav.current()?.path !== LOGIN_PAGE) nav.push(LOGIN_PAGE)
+}
+
 let loginDialog: Promise<void> | null = null
 
 /** Several requests can find out at the same time: one question is enough. */
-function askForLogin() {
+function askForNewLogin() {
   loginDialog ??= confirmModal('登录状态已过期，您可以继续留在该页面，或者重新登录?')
-    .then(async ({ confirm }) => {
+    .then(({ confirm }) => {
       if (!confirm) return
-      await globalStore.logOut()
-      nav.relaunch('/pages/login/index')
+      globalStore.logOut()
+      nav.relaunch(LOGIN_PAGE)
     })
     .finally(() => {
       loginDialog = null
@@ -95,16 +101,19 @@ function describeFailure(failure: unknown): string {
   return message
 }
 
-/** Resolves with codes 200 and 900, rejects the others. */
-function sortReply<Reply>({ status, body }: HttpReply<Reply>, asksForLogin: boolean): Reply {
-  const envelope = body as { code?: number | string; msg?: string } | null
+type Envelope = { code?: number | string; msg?: string } | null
+
+const readCode = (body: unknown) => Number((body as Envelope)?.code) || 200
+
+/** Resolves with codes 200 and 900, rejects the others. `tellExpired` answers a 401. */
+function sortReply<Reply>({ status, body }: HttpReply<Reply>, tellExpired: () => void): Reply {
+  const envelope = body as Envelope
   // The servers answer with a record, a list or bytes, and tell an error by its code.
   if (!envelope || typeof envelope !== 'object' || (status >= 400 && !envelope.code)) throw fail(foreignReplyError(status))
-  const code = Number(envelope.code) || 200
+  const code = readCode(body)
   if (code === 200 || code === 900) return body
   if (code === 401) {
-    if (asksForLogin) askForLogin()
-    else toast(LOGIN_EXPIRED)
+    tellExpired()
     throw LOGIN_EXPIRED
   }
   if (code === 500) {
@@ -119,60 +128,69 @@ function fail(failure: unknown) {
   return failure
 }
 
-interface Role {
-  readToken: (url: string) => string
-  host: 'baseUrl' | 'storeBaseUrl'
+interface WrapperOptions {
+  role: (url: string) => RoleName
   timeout?: number
+  /** Whether an expired login is asked about, or only told. */
   asksForLogin?: boolean
+  /** Whether the header goes out without a token too. */
+  sendsEmptyToken?: boolean
 }
 
 type Wrapper<Options> = <Reply = unknown>(options: Options) => Promise<Reply>
 
 const createWrapper =
-  ({ readToken, host, timeout = 100_000, asksForLogin = true }: Role): Wrapper<RequestOptions & StoreRequestOptions> =>
+  ({ role, timeout = 100_000, asksForLogin = true, sendsEmptyToken = false }: WrapperOptions): Wrapper<RequestOptions & StoreRequestOptions> =>
   async <Reply>(options: RequestOptions & StoreRequestOptions) => {
     const { url = '', params, baseUrl, storeBaseUrl, headers, header, ...rest } = options
-    const token = headers?.isToken === false ? '' : readToken(url)
-    const reply = await sendRequest<Reply>({
-      timeout,
-      ...rest,
-      url: baseUrl ?? storeBaseUrl ?? buildAddress(appSettings[host], url, params),
-      header: { ...header, ...(token && { Authorization: `Bearer ${token}` }) },
-    }).catch((failure: unknown) => {
+    const name = role(url)
+    const sendsToken = headers?.isToken !== false
+    const user = getToken()
+
+    const send = (token: string) =>
+      sendRequest<Reply>({
+        timeout,
+        ...rest,
+        url: baseUrl ?? storeBaseUrl ?? buildAddress(appSettings[roles[name].host], url, params),
+        header: { ...header, ...((token || sendsEmptyToken) && bearer(token)) },
+      })
+
+    /** A role's expired token is renewed without a word, and the request goes out once more. */
+    async function sendAsRole() {
+      const token = sendsToken ? roles[name].getToken() : ''
+      const reply = await send(token)
+      const renewed = sendsToken && readCode(reply.body) === 401 && (await renewToken(name, token))
+      return renewed ? send(renewed) : reply
+    }
+
+    function tellExpired() {
+      // What was under way when the login ended says nothing about the present one.
+      if (user !== getToken()) return
+      if (!user) askToSignIn()
+      else if (asksForLogin) askForNewLogin()
+      else toast(LOGIN_EXPIRED)
+    }
+
+    const reply = await sendAsRole().catch((failure: unknown) => {
       throw options.signal?.aborted ? failure : fail(failure)
     })
-    return sortReply(reply, asksForLogin)
+    return sortReply(reply, tellExpired)
   }
 
-export const request: Wrapper<RequestOptions> = createWrapper({ readToken: getToken, host: 'baseUrl' })
+export const request: Wrapper<RequestOptions> = createWrapper({ role: () => 'user' })
 
-export const takeoutSellerRequest: Wrapper<RequestOptions> = createWrapper({
-  readToken: getTakeoutSellerToken,
-  host: 'storeBaseUrl',
-})
+export const takeoutSellerRequest: Wrapper<RequestOptions> = createWrapper({ role: () => 'takeoutSeller' })
 
-export const lifeStoreRequest: Wrapper<RequestOptions> = createWrapper({
-  readToken: getLifeServicesSellerToken,
-  host: 'storeBaseUrl',
-})
+export const lifeStoreRequest: Wrapper<RequestOptions> = createWrapper({ role: () => 'lifeServicesSeller' })
 
-export const staffRequest: Wrapper<RequestOptions> = createWrapper({
-  readToken: getLifeServicesStaffToken,
-  host: 'storeBaseUrl',
-})
+export const staffRequest: Wrapper<RequestOptions> = createWrapper({ role: () => 'lifeServicesStaff' })
+
+/** The housing service has users of its own. Without a token it has to refuse, so that one is got. */
+export const houseRequest: Wrapper<RequestOptions> = createWrapper({ role: () => 'house', sendsEmptyToken: true })
 
 /** The mall stores and the cloud-warehouse stores share an API, but not their tokens. */
 export const storeRequest: Wrapper<StoreRequestOptions> = createWrapper({
-  readToken: (url) => (url.includes('warehousestore') ? getWarehouseStoreToken() : getStoreToken()),
-  host: 'storeBaseUrl',
+  role: (url) => (url.includes('warehousestore') ? 'warehouseStore' : 'store'),
   timeout: 10_000,
   asksForLogin: false,
 })
-
-/** The housing service has users of its own; their token goes out in place of the user's. */
-export const houseRequest: Wrapper<RequestOptions> = (options) =>
-  request({
-    ...options,
-    headers: { isToken: false },
-    header: { ...options.header, Authorization: `Bearer ${globalStore.house.token ?? ''}` },
-  })

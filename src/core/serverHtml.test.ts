@@ -19,6 +19,8 @@ test.each([
   ['<form action="/pay">x</form>', /^x$/],
   ['<a href="javascript:alert(1)">x</a>', /^<a>x<\/a>$/],
   ['<a href="https://a.test">x</a>', /rel="noopener noreferrer"/],
+  ['<map name="m"><area href="/a"></map>', /<area .*target="_blank"/],
+  ['<p class="page-layer is-top" id="app">x</p>', /^<p>x<\/p>$/],
   ['<div style="position: fixed; top: 0">x</div>', /^(?!.*position)/],
   [null, /^$/],
 ])('%s', (html, shown) => {

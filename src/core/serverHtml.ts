@@ -3,12 +3,12 @@ import createSanitiser from 'dompurify'
 const sanitiser = createSanitiser(window)
 
 sanitiser.addHook('afterSanitizeAttributes', (element) => {
-  if (element instanceof HTMLAnchorElement && element.hasAttribute('href')) {
-    element.target = '_blank'
-    element.rel = 'noopener noreferrer'
+  if (element.hasAttribute('href')) {
+    element.setAttribute('target', '_blank')
+    element.setAttribute('rel', 'noopener noreferrer')
   }
   // A text lies where it stands: it cannot cover the page's own buttons.
-  if (element instanceof HTMLElement) element.style.removeProperty('position')
+  if (element instanceof HTMLElement) for (const name of ['position', 'z-index']) element.style.removeProperty(name)
 })
 
 const escapedCharacters: Record<string, string> = {
@@ -32,5 +32,7 @@ export function sanitiseHtml(html: string | null | undefined, { isEscaped = fals
   return sanitiser.sanitize(isEscaped ? decodeEntities(text) : text, {
     USE_PROFILES: { html: true },
     FORBID_TAGS: ['style', 'form', 'input', 'button', 'select', 'textarea', 'dialog'],
+    // They would dress the text as parts of the app.
+    FORBID_ATTR: ['class', 'id'],
   })
 }

@@ -1,9 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { sendRequest } from '@/kit/http'
 import { storage } from '@/kit/storage'
+import { readOrderDraft, saveOrderDraft } from './orderDraft'
+import { setSearchQuery, takeSearchQuery } from './searchQuery'
 import { readDeviceAccounts, saveDeviceAccount, startSession } from './session'
 import { globalStore } from './store'
-import { getTakeoutSellerToken, saveTakeoutSellerToken, saveToken } from './tokens'
+import { getHouseToken, getTakeoutSellerToken, saveTakeoutSellerToken, saveToken } from './tokens'
 
 vi.mock('@/kit/http', async (original) => ({ ...(await original()), sendRequest: vi.fn() }))
 vi.mock('./messageSocket', () => ({ openSocket: vi.fn(), closeSocket: vi.fn(), setSocketRole: vi.fn() }))
@@ -16,9 +18,16 @@ test('the next user neither sees nor acts with what the one before has left', as
   saveTakeoutSellerToken('shop of linxia')
   globalStore.house.setHouseToken('linxia')
   globalStore.shop.setStoreInfo({ id: 1 })
+  globalStore.appPlatform = { platform: 'ios' }
+  globalStore.editorParams = { nickName: '林夏' }
+  saveOrderDraft([{ basketCount: 1, prodId: 5, skuId: 7 }])
+  setSearchQuery('product', '茶杯')
   await startSession('chenmo')
   expect(globalStore.user.userInfo).toEqual({ userId: 2 })
-  expect([globalStore.house.token, globalStore.shop.storeInfo, getTakeoutSellerToken()]).toEqual([undefined, {}, ''])
+  expect([getHouseToken(), globalStore.shop.storeInfo, getTakeoutSellerToken()]).toEqual(['', {}, ''])
+  expect([globalStore.editorParams, readOrderDraft()]).toEqual([undefined, []])
+  // These are of the device.
+  expect([globalStore.appPlatform.platform, takeSearchQuery('product')?.keywords]).toEqual(['ios', '茶杯'])
 })
 
 test('an account keeps its place in the list of the device, a new one comes last', () => {

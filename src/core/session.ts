@@ -2,10 +2,10 @@
 import { storage } from '@/kit/storage'
 import { getUserInfo } from './account'
 import { closeSocket, openSocket } from './messageSocket'
-import type { Id } from './reply'
+import { LOGIN_EXPIRED, tellFailure, type Id } from './request'
 import { appSettings } from './settings'
 import { forgetUser, globalStore, type UserInfo } from './store'
-import { getToken, removeSellerTokens, saveToken } from './tokens'
+import { getToken, saveToken } from './tokens'
 
 /** An account that was used on this device. */
 export interface SavedAccount {
@@ -25,16 +25,30 @@ const ACCOUNTS_KEY = 'setUserInfoSet'
  */
 export async function startSession(token: string, switchedTo?: Id): Promise<UserInfo> {
   const wasSignedIn = !!getToken()
-  saveToken(token)
   // What is left on the device belongs to the user before.
   forgetUser()
-  removeSellerTokens()
+  saveToken(token)
+  // A closed socket opens again by itself, with the token that counts now. What comes for the user before goes unheard.
+  if (wasSignedIn) closeSocket()
   const { data: user } = await getUserInfo(switchedTo === undefined ? undefined : { user: switchedTo })
   globalStore.user.setUserInfo(user)
-  // A closed socket opens again by itself, with the token that counts now.
-  if (wasSignedIn) closeSocket()
-  else void openSocket(appSettings.wsUrl, token)
+  if (!wasSignedIn) void openSocket(appSettings.wsUrl, token)
   return user
+}
+
+/** Brings the store up to date with the user as the server knows them now. False when nobody is signed in any more. */
+export async function loadUser(): Promise<boolean> {
+  const token = getToken()
+  if (!token) return false
+  try {
+    const { data } = await getUserInfo()
+    // Someone else may have signed in meanwhile.
+    if (data && getToken() === token) globalStore.user.setUserInfo(data)
+    return true
+  } catch (reason) {
+    tellFailure(reason)
+    return reason !== LOGIN_EXPIRED
+  }
 }
 
 /** The accounts used on this device. Earlier versions kept them as JSON text. */
@@ -48,14 +62,18 @@ export function readDeviceAccounts(): SavedAccount[] {
   }
 }
 
-export const writeDeviceAccounts = (accounts: SavedAccount[]) => storage.set(ACCOUNTS_KEY, JSON.stringify(accounts))
+const writeDeviceAccounts = (accounts: SavedAccount[]) => storage.set(ACCOUNTS_KEY, JSON.stringify(accounts))
 
 /** A known account keeps its place, a new one comes last. */
-export function saveDeviceAccount({ userId, avatar, userName, fans, follow }: UserInfo) {
+export function saveDeviceAccount({ userId, avatar, userName, nickName, fans, follow }: UserInfo) {
   if (userId === undefined) return
   const accounts = readDeviceAccounts()
   const known = accounts.find((account) => String(account.userId) === String(userId))
-  if (known) Object.assign(known, { avatar, userName, fans, follow })
-  else accounts.push({ avatar, userId, userName, fans, follow })
+  if (known) Object.assign(known, { avatar, userName, nickName, fans, follow })
+  else accounts.push({ avatar, userId, userName, nickName, fans, follow })
   writeDeviceAccounts(accounts)
 }
+
+/** From now on the account needs a login on this device. When it is not known which one that is, all of them do. */
+export const removeDeviceAccount = (userId: Id | undefined) =>
+  writeDeviceAccounts(readDeviceAccounts().filter((account) => userId && String(account.userId) !== String(userId)))

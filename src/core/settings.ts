@@ -22,6 +22,8 @@ export const appSettings = {
   shortVideoUploadUrl: `${baseUrl}/live/video/file/upload`,
   /** A share link adds "?" and its payload. */
   shareUrl: `${address(env.VITE_SHARE_URL, '/share')}/`,
+  /** The web console in which mall stores are run at a desk; its login stands at "/user/login". */
+  storeConsoleUrl: address(env.VITE_STORE_CONSOLE_URL, '/store-console'),
   defaultAvatar: '/static/logo.png',
   defaultNickname: '暂无昵称',
   /** Place search, geocoder and routes of the map service. */
@@ -30,9 +32,20 @@ export const appSettings = {
   mapTiles: (env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}').trim().split(/\s+/) as string[],
   /** The access token of the map service. */
   mapToken: env.VITE_MAP_TOKEN ?? '',
+  /** The platform's file host: pictures of its fee standard and licences. */
+  documentPictures: address(env.VITE_DOCUMENT_PICTURES_URL, '/static/demo/documents'),
+  /** Who runs the platform. */
+  companyName: env.VITE_COMPANY_NAME || '演示市Orvane网络科技有限公司',
+  /** For questions about events, and the organiser's website. */
+  eventHotline: env.VITE_EVENT_HOTLINE || '400-000-0000',
+  eventWebsite: env.VITE_EVENT_WEBSITE || 'https://www.orvane.example',
   errandMiniProgramId: env.VITE_ERRAND_MINI_PROGRAM_ID ?? '',
   /** Where an iPhone gets a newer version. */
   appStorePageLink: env.VITE_APP_STORE_LINK ?? '',
+  /** The application in which points become shares: its registration page, its Android package, and the package's SHA-256. */
+  rightsIssueLinkUrl: env.VITE_RIGHTS_ISSUE_LINK || address('', '/partner-app?inviteCode=ORVANE&inviteType=2'),
+  rightsIssueApkUrl: address(env.VITE_RIGHTS_ISSUE_APK, '/partner-app/app.apk'),
+  rightsIssueApkSha256: env.VITE_RIGHTS_ISSUE_APK_SHA256 || '70cc57855b85a80e7115be2e0bf13716df780668726277124930c3f154deae69',
   /** The shop with an entry of its own on the home tab. */
   featuredShopId: env.VITE_FEATURED_SHOP_ID || '690',
   featuredShopName: env.VITE_FEATURED_SHOP_NAME || '青瓷坊',

@@ -4,7 +4,7 @@ import { writeClipboard } from '@/kit/device'
 import { sendRequest } from '@/kit/http'
 import { nav } from '@/kit/nav'
 import { checkClipboardShareCode, copyShareCode, type ShareCodeRequest } from './shareCode'
-import { removeToken, saveToken } from './tokens'
+import { saveToken } from './tokens'
 
 vi.mock('@/kit/http', async (original) => ({ ...(await original()), sendRequest: vi.fn() }))
 vi.mock('@/kit/device', () => ({ writeClipboard: vi.fn() }))
@@ -82,7 +82,7 @@ test.each([{ code: 200, msg: '{"app' }, { code: 200 }, { code: 500, msg: '口令
 )
 
 test('an agent code waits on the clipboard for the login', async () => {
-  removeToken()
+  saveToken('')
   decoded({ sort: 'agent', id: 5 })
   await checkClipboardShareCode(CODE)
   expect(push).toHaveBeenCalledExactlyOnceWith('/pages/login/index')

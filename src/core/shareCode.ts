@@ -8,7 +8,7 @@ import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { getDealerStatus, getUserInfo } from './account'
 import { showApplication } from './agency'
-import { isOk, request, type ApiResponse, type Id } from './request'
+import { dataOf, isOk, request, tellFailure, type ApiResponse, type Id } from './request'
 import { appSettings } from './settings'
 import { getToken } from './tokens'
 
@@ -58,9 +58,7 @@ export const clearClipboard = () => writeClipboard('')
 
 /** Has a code made and puts it on the clipboard. */
 export async function copyShareCode(shared: ShareCodeRequest) {
-  const reply = await request<ApiResponse>({ url: '/user/clipboard/encrpt', method: 'POST', data: shared }).catch(
-    () => null, // The request has shown why.
-  )
+  const reply = await request<ApiResponse>({ url: '/user/clipboard/encrpt', method: 'POST', data: shared }).catch(tellFailure)
   if (isOk(reply) && reply?.msg) await copyToClipboard(reply.msg)
 }
 
@@ -68,9 +66,8 @@ export const decryptShareCode = (code: string) =>
   request<ApiResponse>({ url: '/user/clipboard/decrypt', method: 'POST', data: code })
 
 async function openAgentGoods(id?: Id) {
-  const reply = await getDealerStatus().catch(() => null)
   // Without an answer the introduction is the way on, as for someone who has not applied.
-  const application = reply?.data ?? { status: 999 }
+  const application = (await dataOf(getDealerStatus(), { quiet: true })) ?? { status: 999 }
   if (Number(application.status) === 1) nav.push('/pages/commodity/index', { ids: id, isAgent: true, type: 'agent' })
   else showApplication(application)
 }
@@ -117,9 +114,9 @@ async function followShareCode(code: string): Promise<boolean> {
   const shared = await readShareCode(code)
   if (!shared) return false
   if (getToken()) {
-    const user = await getUserInfo().catch(() => null)
-    if (!user) return false
-    if (shared.user && user.data?.userCode === shared.user) return true
+    const user = await dataOf(getUserInfo())
+    if (user === undefined) return false
+    if (shared.user && user?.userCode === shared.user) return true
   }
   return openSharedTarget(shared)
 }

@@ -10,23 +10,17 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a burst of calls runs the last action, after the pause', () => {
+test('a burst of calls runs the action once, after the pause, and drops no one else', () => {
   const run = vi.fn()
+  const [search, save] = [debounce(run, 500), debounce(run, 500)]
+  save('row 1')
   for (const text of ['a', 'ab', 'abc']) {
-    debounce(() => run(text), 500)
+    search(text)
     vi.advanceTimersByTime(400)
   }
-  expect(run).not.toHaveBeenCalled()
+  expect(run.mock.calls).toEqual([['row 1']])
   vi.advanceTimersByTime(100)
-  expect(run.mock.calls).toEqual([['abc']])
-})
-
-test('callers with names of their own do not drop each other', () => {
-  const save = vi.fn()
-  debounce(() => save('row 1'), 500, 1)
-  debounce(() => save('row 2'), 500, 2)
-  vi.runAllTimers()
-  expect(save.mock.calls).toEqual([['row 1'], ['row 2']])
+  expect(run.mock.calls).toEqual([['row 1'], ['abc']])
 })
 
 test('one window stops the repeated taps of the whole app', () => {

@@ -1,21 +1,17 @@
 type Action = () => unknown
 
-const pending = new Map<unknown, ReturnType<typeof setTimeout>>()
-
 /**
- * Runs the action once its caller has been quiet for `ms`; each further call replaces the one before.
- * The app shares one pending action. Where two can wait side by side, such as the counts of two cart rows,
- * each names its `caller` (any value that stays the same from call to call), so that neither drops the other.
+ * Makes a function that runs the action once it has not been called for `ms`, with what the last call gave it. Each
+ * has a time of its own: make it once, where the component is set up, not at each tap.
+ *
+ *   const searchSoon = debounce(search, 500)
  */
-export function debounce(action: Action, ms: number, caller: unknown = 'app'): void {
-  clearTimeout(pending.get(caller))
-  pending.set(
-    caller,
-    setTimeout(() => {
-      pending.delete(caller)
-      action()
-    }, ms),
-  )
+export function debounce<Values extends unknown[]>(action: (...values: Values) => unknown, ms: number) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  return (...values: Values) => {
+    clearTimeout(timer)
+    timer = setTimeout(action, ms, ...values)
+  }
 }
 
 /** Runs an action that no one is waiting for once the present work is done and shown, or a second later. */

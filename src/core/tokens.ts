@@ -1,5 +1,6 @@
 /** One stored token a role. They are read anew for every request. */
 import { storage } from '@/kit/storage'
+import type { Id } from './reply'
 
 const slot = (key: string) => ({
   get: () => {
@@ -9,22 +10,30 @@ const slot = (key: string) => ({
   },
   /** An absent token empties the slot. */
   save: (token: string | null | undefined) => (token ? storage.set(key, token) : storage.remove(key)),
-  remove: () => storage.remove(key),
 })
 
 const USER_TOKEN = 'userToken'
+const WAREHOUSE_STORE = 'warehouseStoreId'
 
-export const { get: getToken, save: saveToken, remove: removeToken } = slot(USER_TOKEN)
+export const { get: getToken, save: saveToken } = slot(USER_TOKEN)
 export const { get: getStoreToken, save: saveStoreToken } = slot('storeToken')
-export const { get: getWarehouseStoreToken, save: saveWarehouseStoreToken } = slot('warehouseStoreToken')
 export const { get: getTakeoutSellerToken, save: saveTakeoutSellerToken } = slot('takeoutSellerToken')
 export const { get: getLifeServicesSellerToken, save: saveLifeServicesSellerToken } = slot('lifeServicesSellerToken')
 export const { get: getLifeServicesStaffToken, save: saveLifeServicesStaffToken } = slot('lifeServicesStaffToken')
+export const { get: getHouseToken, save: saveHouseToken } = slot('houseToken')
 
-/** With the login: the stores belong to the user, and whoever signs in next must not act for them. */
-export function removeSellerTokens() {
-  for (const save of [saveStoreToken, saveWarehouseStoreToken, saveTakeoutSellerToken, saveLifeServicesSellerToken]) save('')
+const warehouseStoreToken = slot('warehouseStoreToken')
+export const getWarehouseStoreToken = warehouseStoreToken.get
+
+/** With the store for which it speaks: a user may run several, and the next token has to be for the same one. */
+export function saveWarehouseStoreToken(token: string, storeId?: Id) {
+  warehouseStoreToken.save(token)
+  storage.set(WAREHOUSE_STORE, token ? storeId : undefined)
 }
+export const getWarehouseStoreId = () => storage.get<Id>(WAREHOUSE_STORE)
+
+/** The header by which a request shows its token. */
+export const bearer = (token: string) => ({ Authorization: `Bearer ${token}` })
 
 /** Hears when another tab of the browser signs in or out, until the returned function is called. */
 export function onSignInElsewhere(handler: () => void): () => void {

@@ -1,6 +1,6 @@
 /** Files on their way to the server: one file an upload, and the reply holds its address. */
 import { isReadableImage, pickImages, pickVideo, releaseFiles, type PickSource } from '@/kit/device'
-import { hideLoading, showLoading, toast } from '@/kit/feedback'
+import { openMask, toast } from '@/kit/feedback'
 import * as http from '@/kit/http'
 import { isOk, type ApiResponse } from './reply'
 import { appSettings } from './settings'
@@ -51,7 +51,7 @@ export function describeUploadFailure(failure: unknown): string {
   return '上传失败，请重试'
 }
 
-type Transfer = Pick<http.HttpUpload, 'header' | 'formData' | 'onProgress' | 'signal'>
+type Transfer = Partial<Pick<http.HttpUpload, 'url' | 'header' | 'formData' | 'onProgress' | 'signal'>>
 
 /** Sends one file. Resolves with every reply of the server, rejects when there is none or it holds no data. */
 export async function sendFile(file: Blob, transfer: Transfer = {}): Promise<UploadReply> {
@@ -68,11 +68,13 @@ export async function sendFile(file: Blob, transfer: Transfer = {}): Promise<Upl
 /** The sent part, from 0 to 1, of every upload that the loading mask stands for. */
 const sentParts = new Map<object, number>()
 let running = 0
+let mask: ReturnType<typeof openMask> | undefined
 
 function showProgress(title: string) {
   const parts = [...sentParts.values()]
   const percent = Math.floor((parts.reduce((sum, part) => sum + part, 0) / parts.length) * 100)
-  showLoading(percent ? `${title} ${percent}%` : title)
+  mask ??= openMask()
+  mask.say(percent ? `${title} ${percent}%` : title)
 }
 
 /** Covers the app until the last of the uploads that run side by side has ended. */
@@ -90,7 +92,8 @@ async function behindMask<Result>(title: string, run: (onProgress: (part: number
     running -= 1
     if (!running) {
       sentParts.clear()
-      hideLoading()
+      mask?.end()
+      mask = undefined
     }
   }
 }

@@ -6,6 +6,7 @@ import {
   confirmDialog,
   confirmModal,
   hideLoading,
+  maskWhile,
   showLoading,
   toast,
 } from './feedback'
@@ -33,12 +34,24 @@ test('a toast goes after its time, and a later one gets its full time', () => {
   expect(shown()).toBe('')
 })
 
-test('one hideLoading ends a mask that was shown several times', () => {
-  showLoading('上传中...')
+test('the app stays covered until the last wait has ended, whichever ends first', async () => {
+  vi.useFakeTimers()
+  let finish = () => {}
+  const work = maskWhile(new Promise<void>((resolve) => (finish = resolve)), '价格计算中')
+  vi.advanceTimersByTime(300)
+  showLoading('上传中')
   showLoading('登录中')
-  expect(shown()).toBe('登录中')
   hideLoading()
+  expect(shown()).toBe('上传中')
+  // One too many, as after a fault that was handled twice.
+  for (let times = 0; times < 3; times += 1) hideLoading()
+  expect(shown()).toBe('价格计算中')
+  finish()
+  await work
   expect(shown()).toBe('')
+
+  showLoading('再次')
+  expect(shown()).toBe('再次')
 })
 
 test('dialogs answer what was tapped', async () => {

@@ -11,7 +11,6 @@ export { closeTopOverlay } from './feedback/overlays'
 
 let toastElement: HTMLElement | null = null
 let toastTimer: ReturnType<typeof setTimeout> | undefined
-let loadingElement: HTMLElement | null = null
 
 function hideToast() {
   clearTimeout(toastTimer)
@@ -19,20 +18,33 @@ function hideToast() {
   toastElement = null
 }
 
-/** Shows a text for a moment. A new toast replaces the one before; an empty text changes nothing. */
-export function toast(text: string | null | undefined, ms = 2000) {
+/**
+ * Shows a text for a moment, below a picture where there is one. A new toast replaces the one before; an empty text
+ * changes nothing.
+ */
+export function toast(text: string | null | undefined, ms = 2000, picture = '') {
   if (!text) return
   hideToast()
   toastElement = document.createElement('div')
   toastElement.className = 'kit-toast'
   toastElement.setAttribute('role', 'status')
   toastElement.textContent = text
+  if (picture) toastElement.prepend(Object.assign(new Image(), { src: picture, alt: '' }))
   document.body.append(toastElement)
   toastTimer = setTimeout(hideToast, ms)
 }
 
-/** Covers the app, so that nothing can be tapped, until `hideLoading`. There is one mask at a time. */
-export function showLoading(text = '加载中...') {
+let loadingElement: HTMLElement | null = null
+/** The texts of all that the person waits for. The latest is shown; the app stays covered until the last has ended. */
+const waits = new Map<object, string>()
+
+function drawLoading() {
+  const text = [...waits.values()].at(-1)
+  if (text === undefined) {
+    loadingElement?.remove()
+    loadingElement = null
+    return
+  }
   if (!loadingElement) {
     loadingElement = document.createElement('div')
     loadingElement.className = 'kit-loading'
@@ -43,21 +55,39 @@ export function showLoading(text = '加载中...') {
   loadingElement.firstElementChild!.textContent = text
 }
 
-export function hideLoading() {
-  loadingElement?.remove()
-  loadingElement = null
+/** A mask over the app, so that nothing can be tapped until its `end`. `say` changes its text. */
+export function openMask(text = '加载中...') {
+  const own = {}
+  const mask = {
+    say(text: string) {
+      waits.set(own, text)
+      drawLoading()
+    },
+    end() {
+      waits.delete(own)
+      drawLoading()
+    },
+  }
+  mask.say(text)
+  return mask
 }
 
 /** Covers the app while the person waits for something that takes more than a moment. */
 export async function maskWhile<Result>(work: Promise<Result>, text?: string): Promise<Result> {
-  const timer = setTimeout(showLoading, 300, text)
+  let mask: ReturnType<typeof openMask> | undefined
+  const timer = setTimeout(() => (mask = openMask(text)), 300)
   try {
     return await work
   } finally {
     clearTimeout(timer)
-    hideLoading()
+    mask?.end()
   }
 }
+
+const shownMasks: ReturnType<typeof openMask>[] = []
+/** Covers the app until its `hideLoading`: several at a time each need their own. */
+export const showLoading = (text?: string) => void shownMasks.push(openMask(text))
+export const hideLoading = () => shownMasks.pop()?.end()
 
 export interface ConfirmOptions {
   title?: string
@@ -91,6 +121,8 @@ export const actionSheet = (items: readonly string[], { title }: { title?: strin
 /** Takes everything off the screen; open dialogs stay unanswered. */
 export function clearFeedback() {
   hideToast()
-  hideLoading()
+  waits.clear()
+  shownMasks.length = 0
+  drawLoading()
   clearOverlays()
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { createApp, defineComponent, h, nextTick, ref } from 'vue'
+import { createApp, defineComponent, h, nextTick, ref, shallowRef, type Component } from 'vue'
 import { buildUrl, nav, readQuery, resetGuards, startPages, stopPages } from './nav'
 import { onBackPress, onPageHide, onPageShow, usePage } from './page'
 import PageStack from './pages/PageStack.vue'
@@ -18,10 +18,13 @@ let events: string[] = []
 let holdsBack = false
 let backFault: Error | null = null
 const isBroken = ref(false)
+const isExtended = shallowRef<Component | null>(null)
+let answers: ((value: unknown) => void)[] = []
 const caught = vi.fn()
 const Page = defineComponent({
   setup() {
-    const { query, route } = usePage()
+    const { query, route, answer } = usePage()
+    answers.push(answer)
     const name = route.path + (query.id ?? '')
     events.push(`load ${name}`)
     onPageShow(() => events.push(`show ${name}`))
@@ -32,7 +35,7 @@ const Page = defineComponent({
     })
     return () => {
       if (isBroken.value) throw new Error('This page cannot be drawn')
-      return h('p', name)
+      return h('p', [name, isExtended.value && h(isExtended.value)])
     }
   },
 })
@@ -42,8 +45,8 @@ async function settle() {
   await nextTick()
 }
 
-async function openAt(url: string) {
-  history.replaceState(null, '', url)
+async function openAt(url: string, state: unknown = null) {
+  history.replaceState(state, '', url)
   const app = createApp(PageStack)
   startPages({
     findRoute: (address) => routes.find((route) => `/${route.path}` === address.replace(/\?.*/, '')),
@@ -62,6 +65,8 @@ let app: Awaited<ReturnType<typeof openAt>>
 
 beforeEach(async () => {
   events = []
+  answers = []
+  isExtended.value = null
   holdsBack = false
   backFault = null
   app = await openAt('/home')
@@ -76,6 +81,8 @@ test('query values survive the way through an address', () => {
   const values = { a: '50% & more?', 中: '文=字', empty: '', missing: undefined, n: 0 }
   expect(readQuery(buildUrl('/x?first=1', values))).toEqual({ first: '1', a: '50% & more?', 中: '文=字', empty: '', n: '0' })
   expect(readQuery('/x?bad=%E4%A')).toEqual({ bad: '%E4%A' })
+  // A name that was cut in the middle of its last sign.
+  expect(readQuery(buildUrl('/x', { name: '茶🍵'.slice(0, 2) }))).toEqual({ name: '茶\ufffd' })
 })
 
 test('pages below the top stay alive and hear of being covered and shown', async () => {
@@ -89,6 +96,71 @@ test('pages below the top stay alive and hear of being covered and shown', async
     'load home', 'show home', 'hide home', 'load goods1', 'show goods1', 'hide goods1', 'load goods2', 'show goods2', 'hide goods2', 'show goods1',
   ])
   expect(shown()).toEqual(['/home', '/goods?id=1'])
+})
+
+test('a component that a page shows later hears that the page is shown, and not while it is covered', async () => {
+  const show = vi.fn()
+  const Late = defineComponent(() => (onPageShow(show), () => 'late'))
+  isExtended.value = Late
+  await settle()
+  expect(show).toHaveBeenCalledTimes(1)
+  isExtended.value = null
+  await settle()
+
+  nav.push('/goods')
+  isExtended.value = Late
+  await settle()
+  // The goods page has opened with it; the home tab below is covered.
+  expect(show).toHaveBeenCalledTimes(2)
+  nav.back()
+  await settle()
+  expect(show).toHaveBeenCalledTimes(3)
+})
+
+describe('a page that is asked for something', () => {
+  const ask = () => nav.ask<number>('/goods')
+
+  test('answers from the page on top of it, and both close', async () => {
+    const answer = ask()
+    await settle()
+    nav.push('/orders')
+    await settle()
+    answers.at(-1)!(5)
+    expect(shown()).toEqual(['/home'])
+    expect(await answer).toBe(5)
+    // Its second tap comes too late.
+    answers.at(-1)!(6)
+    expect(shown()).toEqual(['/home'])
+  })
+
+  test.each<[string, () => unknown]>([
+    ['the back key', () => nav.pressBack()],
+    ["the browser's key", () => history.back()],
+    ['a relaunch', () => nav.relaunch('/login')],
+    ['a tab', () => nav.switchTab('/mine')],
+  ])('gives no answer when it is left by %s', async (_, leave) => {
+    const answer = ask()
+    await settle()
+    leave()
+    expect(await answer).toBeUndefined()
+  })
+
+  test('gives none where it may not open', async () => {
+    nav.guard(({ path }) => (path === '/goods' ? '/login' : true))
+    expect(await ask()).toBeUndefined()
+    expect(shown()).toEqual(['/home', '/login'])
+  })
+
+  test('goes back to who asked, though a reload has made them forget it', async () => {
+    void ask()
+    nav.push('/orders')
+    await settle()
+    app.unmount()
+    app = await openAt('/orders', history.state)
+    expect(shown()).toEqual(['/home', '/goods', '/orders'])
+    answers.at(-1)!(5)
+    expect(shown()).toEqual(['/home'])
+  })
 })
 
 test('tab pages outlive a switch, a relaunch starts anew', async () => {

@@ -2,14 +2,14 @@
  * The page stack. Pages below the top stay alive with their state and scroll; the five tab pages
  * stay alive once opened. The browser's address and history follow the stack.
  */
-import { shallowReactive, shallowRef, type ShallowRef } from 'vue'
+import { ref, shallowReactive, shallowRef, type ShallowRef } from 'vue'
 import { attempt } from './attempt'
 import { closeTopOverlay } from './feedback/overlays'
 import { buildUrl, pathOf, readQuery, type QueryValues } from './pages/address'
 import { mirrorHistory, type HistoryMirror, type SavedPage } from './pages/historyMirror'
-import type { NavigationGuard, NavigationKind, PageRecord, PageRoute, PageSystemOptions } from './pages/types'
+import type { NavigationGuard, NavigationKind, PageRecord, PageRoute, PageSystemOptions, Reply } from './pages/types'
 
-export { buildUrl, readQuery } from './pages/address'
+export { buildUrl, pathOf, readQuery } from './pages/address'
 export type { NavigationGuard, NavigationTarget, PageQuery, PageRoute } from './pages/types'
 
 /** Chromium keeps 50 history entries. */
@@ -25,7 +25,16 @@ let mirror: HistoryMirror | null = null
 let guards: NavigationGuard[] = []
 let lastId = 0
 
-function createPage(url: string, route: PageRoute, handed?: unknown, id = ++lastId): PageRecord {
+interface Opening {
+  handed?: unknown
+  reply?: Reply
+  id?: number
+}
+
+/** For a page whose asker is gone. */
+const tellNobody: Reply = () => {}
+
+function createPage(url: string, route: PageRoute, { handed, reply, id = ++lastId }: Opening = {}): PageRecord {
   lastId = Math.max(lastId, id)
   return {
     id,
@@ -33,6 +42,8 @@ function createPage(url: string, route: PageRoute, handed?: unknown, id = ++last
     route,
     query: readQuery(url),
     handed,
+    reply,
+    isShown: ref(false),
     hooks: { show: new Set(), hide: new Set(), backPress: new Set(), reachBottom: new Set(), scroll: new Set() },
     scroller: shallowRef(null),
   }
@@ -49,11 +60,16 @@ function ask(kind: NavigationKind, url: string): true | string {
 }
 
 function setStack(pages: PageRecord[]) {
-  const before = stack.value.at(-1)
-  const after = pages.at(-1)
+  const before = stack.value
+  const top = before.at(-1)
   if (pages[0]?.route.tab) openedTabs.set(pages[0].route.path, pages[0])
   stack.value = pages
-  if (before && before !== after) for (const hook of [...before.hooks.hide]) attempt(hook)
+  if (top && top !== pages.at(-1)) {
+    top.isShown.value = false
+    for (const hook of [...top.hooks.hide]) attempt(hook)
+  }
+  // Who leaves a page without an answer gives none.
+  for (const page of before) if (!pages.includes(page)) page.reply?.(undefined)
   mirror?.follow()
 }
 
@@ -77,7 +93,7 @@ function entryPage(): PageRecord {
   return tabPage(route, options.entryUrl)
 }
 
-function open(kind: 'push' | 'redirect' | 'relaunch' | 'switchTab', url: string, handed?: unknown): boolean {
+function open(kind: 'push' | 'redirect' | 'relaunch' | 'switchTab', url: string, opening?: Opening): boolean {
   const answer = ask(kind, url)
   if (answer !== true) {
     setStack(coverWithNamed(stack.value, answer))
@@ -90,13 +106,13 @@ function open(kind: 'push' | 'redirect' | 'relaunch' | 'switchTab', url: string,
   }
   if (kind === 'relaunch') {
     openedTabs.clear()
-    setStack([createPage(url, route, handed)])
+    setStack([createPage(url, route, opening)])
   } else if (route.tab) {
     setStack([tabPage(route, url)])
   } else if (kind === 'redirect') {
-    setStack([...stack.value.slice(0, -1), createPage(url, route, handed)])
+    setStack([...stack.value.slice(0, -1), createPage(url, route, opening)])
   } else {
-    setStack(cover(stack.value, createPage(url, route, handed)))
+    setStack(cover(stack.value, createPage(url, route, opening)))
   }
   return true
 }
@@ -104,9 +120,9 @@ function open(kind: 'push' | 'redirect' | 'relaunch' | 'switchTab', url: string,
 /** Brings back the pages of a history entry: the living ones as they are, the others anew. */
 function restore(kind: 'back' | 'forward' | 'open', saved: SavedPage[]) {
   const living = new Map([...openedTabs.values(), ...stack.value].map((page) => [page.id, page]))
-  const pages = saved.flatMap(({ id, url }) => {
+  const pages = saved.flatMap(({ id, url, isAsked }) => {
     const route = options.findRoute(url)
-    return living.get(id) ?? (route ? createPage(url, route, undefined, id) : [])
+    return living.get(id) ?? (route ? createPage(url, route, { id, reply: isAsked ? tellNobody : undefined }) : [])
   })
   const top = pages.at(-1)
   if (!top) return setStack([entryPage()])
@@ -117,6 +133,24 @@ function restore(kind: 'back' | 'forward' | 'open', saved: SavedPage[]) {
   // The refused page gives its place to the one that the guard names.
   const below = pages.slice(0, -1).filter((page) => page.url !== answer)
   setStack(coverWithNamed(below.length ? below : [entryPage()], answer))
+}
+
+const toSaved = ({ id, url, reply }: PageRecord): SavedPage => ({ id, url, isAsked: !!reply })
+
+/** Closes pages, the shown one first, until `left` are open. With nothing below, the entry page opens. */
+function backTo(left: number) {
+  if (stack.value.length > 1) restore('back', stack.value.slice(0, Math.max(left, 1)).map(toSaved))
+  else if (!stack.value[0]?.route.tab) setStack([entryPage()])
+}
+
+/** The page, or one that it lies on, was asked for something: both close, and the answer reaches who asked. */
+function answer(from: PageRecord, value: unknown) {
+  const place = stack.value.indexOf(from)
+  // The person has gone back in the meantime.
+  if (place < 0) return
+  const asked = stack.value.findLastIndex((page, at) => at <= place && page.reply)
+  stack.value[asked]?.reply?.(value)
+  backTo(asked < 0 ? place : asked)
 }
 
 /** Whether the back key has closed a dialog, or the shown page handles it itself. */
@@ -134,23 +168,36 @@ function handleBrowserMove(saved: SavedPage[]) {
 export const nav = {
   /** Opens a page on top of the stack; a tab page is switched to. */
   push: (url: string, query?: QueryValues, { handed }: { handed?: unknown } = {}) =>
-    open('push', buildUrl(url, query), handed),
+    open('push', buildUrl(url, query), { handed }),
+  /**
+   * Opens a page that returns something, such as a place or a category, by `answer` of `usePage`. Undefined when the
+   * person leaves it without, in whatever way.
+   */
+  ask: <Answer>(url: string, query?: QueryValues, { handed }: { handed?: unknown } = {}) =>
+    new Promise<Answer | undefined>((resolve) => {
+      const reply = resolve as Reply
+      open('push', buildUrl(url, query), { handed, reply })
+      // A guard may have opened another one.
+      if (stack.value.at(-1)?.reply !== reply) reply(undefined)
+    }),
   /** Opens a page in place of the shown one. */
   redirect: (url: string, query?: QueryValues, { handed }: { handed?: unknown } = {}) =>
-    open('redirect', buildUrl(url, query), handed),
+    open('redirect', buildUrl(url, query), { handed }),
   /** Closes every page and opens one. */
   relaunch: (url: string, query?: QueryValues) => open('relaunch', buildUrl(url, query)),
   /** Shows a tab page and closes the pages above the tabs. */
   switchTab: (url: string) => open('switchTab', url),
   /** Closes the shown page, or several. With nothing below, the entry page opens. */
-  back(pages = 1) {
-    const left = stack.value.slice(0, Math.max(stack.value.length - pages, 1))
-    if (stack.value.length > 1) restore('back', left)
-    else if (!stack.value[0]?.route.tab) setStack([entryPage()])
-  },
+  back: (pages = 1) => backTo(stack.value.length - pages),
   /** What a back key does: the shown page may hold it, for instance to close a popup first. */
   pressBack() {
     if (!isHeld()) nav.back()
+  },
+  /** Lets go of every page but the shown one: when its turn comes, it is built anew, as after a reload. */
+  forgetCovered() {
+    openedTabs.clear()
+    const renew = ({ url, route, reply }: PageRecord) => createPage(url, route, { reply: reply && tellNobody })
+    setStack(stack.value.map((page, at, { length }) => (at < length - 1 ? renew(page) : page)))
   },
   /** Adds a guard that every navigation must pass, typed addresses and browser keys too. */
   guard(guard: NavigationGuard) {
@@ -168,15 +215,12 @@ export const nav = {
 export function startPages(given: PageSystemOptions) {
   stopPages()
   options = given
-  mirror = mirrorHistory(
-    () => stack.value.map(({ id, url }) => ({ id, url })),
-    handleBrowserMove,
-  )
+  mirror = mirrorHistory(() => stack.value.map(toSaved), handleBrowserMove)
   const saved = mirror.saved()
   const typed = location.pathname + location.search
   if (saved?.at(-1)?.url === typed) return restore('open', saved)
   const route = options.findRoute(typed)
-  restore('open', [{ id: ++lastId, url: route ? typed : options.entryUrl }])
+  restore('open', [{ id: ++lastId, url: route ? typed : options.entryUrl, isAsked: false }])
 }
 
 export function stopPages() {
@@ -195,4 +239,5 @@ export const pageSystem = {
   stack,
   openedTabs,
   options: () => options,
+  answer,
 }

@@ -1,5 +1,6 @@
 /** What a page, or any component below it, knows and hears of its place on the stack. */
-import { computed, inject, onBeforeUnmount, type ComputedRef, type InjectionKey } from 'vue'
+import { computed, inject, onBeforeUnmount, onMounted, type ComputedRef, type InjectionKey } from 'vue'
+import { attempt } from './attempt'
 import { pageSystem } from './nav'
 import type { PageHooks, PageQuery, PageRecord, PageRoute } from './pages/types'
 
@@ -10,6 +11,8 @@ export interface PageContext<Handed = unknown> {
   route: PageRoute
   /** The record that the opening page handed over; undefined after a reload. */
   handed: Handed | undefined
+  /** Gives the page that has opened this one with `nav.ask` its answer, and goes back to it. */
+  answer: (value: unknown) => void
   isTop: ComputedRef<boolean>
   scrollTo: (top: number, smooth?: boolean) => void
   /** The element that scrolls the page. */
@@ -23,6 +26,7 @@ export function usePage<Handed = unknown>(): PageContext<Handed> {
     query: page.query,
     route: page.route,
     handed: page.handed as Handed | undefined,
+    answer: (value) => pageSystem.answer(page, value),
     isTop: computed(() => pageSystem.stack.value.at(-1) === page),
     scrollTo: (top, smooth = false) => page.scroller.value?.scrollTo({ top, behavior: smooth ? 'smooth' : 'auto' }),
     scroller: () => page.scroller.value,
@@ -35,8 +39,15 @@ function useHook<Name extends keyof PageHooks>(name: Name, hook: PageHooks[Name]
   onBeforeUnmount(() => hooks?.delete(hook))
 }
 
-/** The page is shown: when it opens, and each time it comes to the top again. */
-export const onPageShow = (hook: PageHooks['show']) => useHook('show', hook)
+/**
+ * The page is shown: when it opens, and each time it comes to the top again. A component that is added to a page
+ * later hears at once that it is shown.
+ */
+export function onPageShow(hook: PageHooks['show']) {
+  const page = inject(pageKey, null)
+  useHook('show', hook)
+  onMounted(() => page?.isShown.value && attempt(hook))
+}
 /** Another page covers this one. */
 export const onPageHide = (hook: PageHooks['hide']) => useHook('hide', hook)
 /** The page is shown again, after others have covered it: what it shows may have changed there. */

@@ -1,25 +1,34 @@
 /** What pages share for the life of the app. It lives in memory only. */
 import { createPinia, getActivePinia, setActivePinia } from 'pinia'
+import { nav } from '@/kit/nav'
 import { closeSocket, setSocketRole } from '../messageSocket'
-import { removeSellerTokens, removeToken } from '../tokens'
+import { removeOrderDraft } from '../orderDraft'
+import { removeTokens } from '../roles'
 import { modules, useRootFields } from './modules'
 
 export type * from './records'
 
-/** What pages have kept of the user and the user's stores. The next user must neither see it nor act with it. */
+/**
+ * Lets go of all that the app holds of the user: tokens, drafts, what the store keeps and what covered pages show.
+ * The next user must neither see it nor act with it.
+ */
 export function forgetUser() {
+  removeTokens()
+  removeOrderDraft()
   for (const name of Object.keys(modules)) {
     if (isModule(name) && name !== 'config') globalStore[name].$reset()
   }
   globalStore.user.setUserInfo('')
+  const { appPlatform } = globalStore
+  rootFields().$reset()
+  globalStore.appPlatform = appPlatform
+  nav.forgetCovered()
 }
 
-/** Ends the user's login on this device. */
-async function logOut() {
+/** Ends the user's login on this device. The caller then opens the login page in place of the shown one. */
+function logOut() {
   forgetUser()
-  removeToken()
-  removeSellerTokens()
-  // As the user, who has no token now, the socket stays closed; a seller's token would open it again.
+  // As the user, who has no token now, the socket stays closed.
   setSocketRole('')
   closeSocket()
 }

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import type { SystemInfo } from '@/kit/device'
+import { saveHouseToken } from '../tokens'
 import type { AddressInfo, AppConfig, DealerStatus, Draft, MapPick, Position, ShopRemark, UserInfo } from './records'
 
 const noAddress = (): AddressInfo => ({ longitude: undefined, latitude: undefined, address: undefined })
@@ -185,6 +186,7 @@ const useHouse = defineStore('house', {
     },
     setHouseToken(token: string | undefined) {
       this.token = token
+      saveHouseToken(token)
     },
     setUserInfo(info: Draft | undefined) {
       this.userInfo = info

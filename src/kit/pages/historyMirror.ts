@@ -6,6 +6,8 @@
 export interface SavedPage {
   id: number
   url: string
+  /** Another page has opened it with `nav.ask`. */
+  isAsked: boolean
 }
 
 interface EntryState {

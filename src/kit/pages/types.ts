@@ -1,4 +1,4 @@
-import type { Component, ShallowRef } from 'vue'
+import type { Component, Ref, ShallowRef } from 'vue'
 
 export interface PageRoute {
   /** Without a leading slash: "pages/login/index". */
@@ -39,6 +39,8 @@ export interface PageHooks {
 
 export type HookRegister = { [Name in keyof PageHooks]: Set<PageHooks[Name]> }
 
+export type Reply = (answer: unknown) => void
+
 /** One page on the stack. */
 export interface PageRecord {
   id: number
@@ -47,6 +49,10 @@ export interface PageRecord {
   query: PageQuery
   /** A record handed over by the page that opened this one; gone after a reload. */
   handed: unknown
+  /** Of a page that another one has asked for something: hands the answer over. After a reload nobody hears it. */
+  reply: Reply | undefined
+  /** Whether its `show` hooks have run since it came to the top. */
+  isShown: Ref<boolean>
   hooks: HookRegister
   scroller: ShallowRef<HTMLElement | null>
 }
@@ -55,6 +61,8 @@ export interface PageSystemOptions {
   findRoute: (url: string) => PageRoute | undefined
   /** The page's component, loaded on demand. */
   loadPage: (route: PageRoute) => Promise<Component>
+  /** Stands in for a page that is still loading; tab pages do without. */
+  outline?: Component
   /** Opened for an unknown address, and below a page that has nothing to go back to. */
   entryUrl: string
   /** The five tabs, in bar order. */

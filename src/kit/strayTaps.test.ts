@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest'
-import { guardDoubleTaps } from './doubleTap'
+import { guardStrayTaps } from './strayTaps'
 
 test.each<[string, [layer: string, time: number, x: number][], string[]]>([
   ['a dialog under the finger', [['page', 0, 50], ['dialog', 180, 55]], ['page']],
@@ -8,7 +8,7 @@ test.each<[string, [layer: string, time: number, x: number][], string[]]>([
   ['a quick tap somewhere else', [['page', 0, 50], ['dialog', 180, 200]], ['page', 'dialog']],
   ['a button that counts', [['page', 0, 50], ['page', 100, 50], ['page', 200, 50]], ['page', 'page', 'page']],
 ])('%s', (_, taps, heard) => {
-  onTestFinished(guardDoubleTaps())
+  onTestFinished(guardStrayTaps())
   document.body.innerHTML = '<div class="kit-layer"><button id="page"></button></div><div class="kit-layer"><button id="dialog"></button></div>'
   const got: string[] = []
   document.body.onclick = ({ target }) => got.push((target as Element).id)

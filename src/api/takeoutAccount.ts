@@ -1,0 +1,107 @@
+/** What takeout keeps for a user: shops, reviews, red packets and help. */
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import type { Coupon, CouponFilter } from './coupons'
+import type { FaqVerdict, ShopVisit } from './localShops'
+import type { CommentFollowUp, TakeoutNearbyShop } from './takeout'
+import { path, type Flag, type Paging } from './values'
+
+export type TakeoutShopCard = Omit<TakeoutNearbyShop, 'prods'> & { score?: number }
+
+/** Opens a shop's page in the user's history. */
+export const addTakeoutShopHistory = (shop: { businessId: Id }) =>
+  request<ApiResponse>({ url: '/takeout/business/log/add', method: 'POST', data: shop })
+
+export const listTakeoutShopHistory = (paging: Paging) =>
+  request<ApiResponse<(TakeoutShopCard & ShopVisit)[]>>({ url: '/takeout/business/log/list', method: 'POST', data: paging })
+
+export const listTakeoutFollowedShops = (paging: Paging) =>
+  request<ApiResponse<TakeoutShopCard[]>>({ url: '/takeout/business/favorite/list', method: 'POST', data: paging })
+
+export const followTakeoutShop = (shop: { businessId: Id }) =>
+  request<ApiResponse>({ url: '/takeout/business/favorite/add', method: 'POST', data: shop })
+
+export const unfollowTakeoutShop = (shopId: Id) =>
+  request<ApiResponse>({ url: path`/takeout/business/favorite/del/${shopId}`, method: 'DELETE' })
+
+/** `type` 1 those of shops, 0 those of the platform. */
+export const listTakeoutUserCoupons = (filter: CouponFilter, pageNum: number, pageSize: number) =>
+  request<ApiRows<Coupon>>({ url: path`/takeout/coupon/user/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
+
+/** The user's review of an order. */
+export interface OwnTakeoutComment {
+  prodCommId: Id
+  businessName: string
+  businessPic: string
+  createTime: string
+  totalScore: number
+  /** 1 satisfied with the rider. */
+  riderComm?: Flag | ''
+  content: string
+  /** Addresses joined with ",". */
+  pics?: string
+  replyContent?: string
+  isAnonymous: Flag
+  qmProdCommAppend?: CommentFollowUp
+}
+
+export interface TakeoutFollowUp {
+  prodCommId: Id
+  content: string
+  /** Addresses joined with ",". */
+  pics: string
+  isAnonymous: 0 | 1
+}
+
+export const listTakeoutUserComments = (pageNum: number, pageSize: number) =>
+  request<ApiRows<OwnTakeoutComment>>({ url: path`/takeout/product/comm/user/${pageNum}/${pageSize}`, method: 'POST', data: {} })
+
+export const getTakeoutComment = (prodCommId: Id) =>
+  request<ApiResponse<OwnTakeoutComment>>({ url: path`/takeout/product/comm/${prodCommId}` })
+
+export const setTakeoutCommentAnonymous = (prodCommId: Id) =>
+  request<ApiResponse>({ url: path`/takeout/product/comm/isAnonymous/${prodCommId}`, method: 'POST' })
+
+export const deleteTakeoutComment = (prodCommId: Id) =>
+  request<ApiResponse>({ url: path`/takeout/product/comm/${prodCommId}`, method: 'DELETE' })
+
+export const appendTakeoutComment = (followUp: TakeoutFollowUp) =>
+  request<ApiResponse>({ url: '/takeout/product/comm/append', method: 'POST', data: followUp })
+
+export interface HelpTopic {
+  id: Id
+  name: string
+  pic: string
+}
+
+export interface HelpQuestion {
+  id: Id
+  name: string
+  /** The first holds the answer. */
+  qmConsultQuestionInfos?: { id: Id; info: string }[]
+}
+
+export interface TakeoutFeedback {
+  feedbackId: Id
+  feedbackTypeId: Id
+  phone: string
+  info: string
+  /** Addresses joined with ",". */
+  pic: string
+}
+
+export const listTakeoutFaqTopics = () => request<ApiResponse<HelpTopic[]>>({ url: '/takeout/consult/list' })
+
+export const listTakeoutFaqAnswers = (topicId: Id) =>
+  request<ApiResponse<HelpQuestion[]>>({ url: path`/takeout/consult/question/list/${topicId}` })
+
+export const rateTakeoutFaqAnswer = (verdict: FaqVerdict) =>
+  request<ApiResponse>({ url: '/takeout/consult/comm', method: 'POST', data: verdict })
+
+export const listTakeoutFeedbackTopics = () =>
+  request<ApiResponse<HelpTopic[]>>({ url: '/takeout/consult/feedback/list' })
+
+export const listTakeoutFeedbackTypes = () =>
+  request<ApiResponse<{ id: Id; name: string }[]>>({ url: '/takeout/consult/feedback/type' })
+
+export const addTakeoutFeedback = (feedback: TakeoutFeedback) =>
+  request<ApiResponse>({ url: '/takeout/consult/feedback/add', method: 'POST', data: feedback })

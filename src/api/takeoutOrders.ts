@@ -1,0 +1,92 @@
+/** A customer's takeout orders, with their cancellations, refunds and reviews. */
+import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import type { RefundReason } from './afterSales'
+import type { LocalOrder, LocalOrderFilter } from './localOrders'
+import type { SearchKeyword } from './search'
+import { joinIds, path, type Amount } from './values'
+
+export const listTakeoutOrders = (filter: LocalOrderFilter) =>
+  request<ApiRows<LocalOrder>>({ url: '/takeout/order/list', method: 'POST', data: filter })
+
+export const getTakeoutOrderDetail = (id: Id) =>
+  request<ApiResponse<LocalOrder>>({ url: path`/takeout/order/get/${id}` })
+
+export const listTakeoutOrderSearchHistory = () =>
+  request<ApiResponse<SearchKeyword[]>>({ url: '/takeout/order/search/history', method: 'POST' })
+
+/** What the customer shows to collect an order: the code, and a PNG picture of it in Base64. */
+export const getTakeoutOrderQrcode = (order: { userId: Id; orderNumber: string; sort: 'selfTakeout' }) =>
+  request<ApiResponse<{ code: string; qrCode: string }>>({ url: '/takeout/order/qrcode', method: 'POST', data: order })
+
+/** Puts the goods of an order into the basket again. */
+export const reorderTakeoutOrder = (order: { orderId: Id }) =>
+  request<ApiResponse>({ url: '/takeout/basket/order/again', method: 'POST', data: order })
+
+/** `msg` says what came of it. */
+export const remindTakeoutOrder = (order: { orderId: Id }) =>
+  request<ApiResponse>({ url: '/takeout/order/reminder', method: 'POST', data: order })
+
+/** For a delivery `addressId` and `reserveDeliveryTime`, for a pick-up `selfTakeTime`. */
+export interface TakeoutOrderChange {
+  id: Id
+  addressId?: Id
+  remark?: string
+  reserveDeliveryTime?: string
+  selfTakeTime?: string
+}
+
+export const updateTakeoutOrder = (change: TakeoutOrderChange) =>
+  request<ApiResponse>({ url: '/takeout/order/update', method: 'POST', data: change })
+
+/** A paid order needs a reason, and the shop's consent. */
+export const cancelTakeoutOrder = (order: { orderId: Id; reason?: string }) =>
+  request<ApiResponse>({ url: '/takeout/order/cancel', method: 'POST', data: order })
+
+export const getTakeoutRefundReasons = () =>
+  request<ApiResponse<{ refundReason: RefundReason[] }>>({ url: '/takeout/order/serveOrder/return/config' })
+
+/** A refund of some of a line's goods. The server works the amount out by itself. */
+export interface TakeoutRefundLine {
+  childOrderId: Id
+  serveType: 1
+  applyReasonId: Id
+  applyReason: string
+  price: Amount
+  goodsNum: number
+  supplement: string
+  /** Addresses joined with ",". */
+  supplementPic: string
+}
+
+export const submitTakeoutServeOrder = (application: { list: TakeoutRefundLine[] }) =>
+  request<ApiResponse>({ url: '/takeout/order/serveOrder', method: 'POST', data: application })
+
+export const delTakeoutServeOrders = (ids: Id | readonly Id[]) =>
+  request<ApiResponse>({ url: path`/takeout/order/serveOrder/${joinIds(ids)}`, method: 'DELETE' })
+
+/** Asks the platform to look at what the shop has refused. */
+export const interfereTakeoutServeOrders = (ids: Id | readonly Id[]) =>
+  request<ApiResponse>({ url: path`/takeout/order/serveOrder/interfere/${joinIds(ids)}`, method: 'POST' })
+
+/** Pictures are addresses joined with ",". */
+export interface TakeoutReview {
+  business: {
+    isAnonymous: 0 | 1
+    /** The order. */
+    orderItemId: Id
+    pics: string
+    content: string
+    totalScore: number
+    flavorScore?: number
+    packageScore?: number
+    /** A pharmacy is asked for these two instead. */
+    medicinalVeracity?: number
+    deliveryValidity?: number
+  }
+  list: { childId: Id; satisfiedScore: number; skuContent?: string; skuPics: string }[]
+  /** Only where the platform's rider came: 1 satisfied, 0 not. */
+  rider?: { riderScore: 0 | 1 | '0' | '1'; riderContent: string }
+}
+
+export const addTakeoutProductComment = (review: TakeoutReview) =>
+  request<ApiResponse>({ url: '/takeout/product/comm/add', method: 'POST', data: review })

@@ -1,0 +1,27 @@
+/** The chats of a takeout store with its customers, for the merchant's console. */
+import { takeoutSellerRequest, type ApiResponse, type ApiRows } from '@/core/request'
+import type { ChatMessage } from './messages'
+import type { Customer, CustomerInfo, StoreConversationRow } from './storeMessages'
+import type { Paging } from './values'
+
+export const listTakeoutSellerChatContacts = () =>
+  takeoutSellerRequest<ApiRows<StoreConversationRow>>({ url: '/wmstore/takeout/message/personList' })
+
+/** The latest message; its `unreadMessagesSum` counts what the store has not read. */
+export const getTakeoutSellerChatFirstMessage = (customer: Customer) =>
+  takeoutSellerRequest<ApiResponse<ChatMessage | null>>({ url: '/wmstore/takeout/message/firstMessage', params: customer })
+
+export const getTakeoutSellerChatUser = (customer: Customer) =>
+  takeoutSellerRequest<ApiResponse<CustomerInfo>>({ url: '/wmstore/takeout/message/getUserInfo', params: customer })
+
+export const getTakeoutSellerUnreadMessageSum = () =>
+  takeoutSellerRequest<ApiResponse<number>>({ url: '/wmstore/takeout/message/unreadMessagesSum' })
+
+export const listTakeoutSellerChatMessages = (conversation: Customer & Paging) =>
+  takeoutSellerRequest<ApiRows<ChatMessage>>({ url: '/wmstore/takeout/message/messageRecord', params: conversation })
+
+export const markTakeoutSellerMessagesRead = (customer: Customer) =>
+  takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/message/userReadMessage', method: 'POST', params: customer })
+
+export const markAllTakeoutSellerMessagesRead = () =>
+  takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/message/allReadMessage', method: 'POST' })

@@ -1,0 +1,25 @@
+/** The user's money: lines of the wallet, withdrawals, and the balance that pays gifts in live rooms. */
+import { request, type ApiResponse } from '@/core/request'
+import type { Amount, Code, Paging } from './values'
+
+/** 1 income, 2 spending, 5 refund, 6 recharge, 7 withdrawal. */
+export type BalanceLineKind = '1' | '2' | '5' | '6' | '7'
+
+export interface BalanceLine {
+  status: Code<number>
+  /** Yuan, below 0 when they left the wallet. */
+  number: Amount
+  info: string
+  /** What the wallet held then. */
+  balance: Amount
+  createTime: string
+}
+
+/** An empty `status` asks for every kind. */
+export const listBalanceLines = (filter: Paging & { status: BalanceLineKind | '' }) =>
+  request<ApiResponse<BalanceLine[]>>({ url: '/user/getBalanceInfo', data: filter })
+
+export const withdrawBalance = (withdrawal: { amount: number; bankName: string; bankNumber: string | number }) =>
+  request<ApiResponse>({ url: '/user/balance/withdraw', method: 'POST', data: withdrawal })
+
+export const getLiveBalance = () => request<ApiResponse<number>>({ url: '/live/user/balance' })

@@ -1,0 +1,38 @@
+/** Consoles and the housing service end their logins sooner than the user's: the next token is got for the user's. */
+import { sendRequest } from '@/kit/http'
+import { isOk, type ApiResponse } from './reply'
+import { roles, type Role, type RoleName } from './roles'
+import { appSettings } from './settings'
+import { bearer, getToken } from './tokens'
+
+/** Gets a role's next token for the user's. Empty when there is none to be had. */
+async function getNextToken({ source, ...role }: Role, expired: string): Promise<string> {
+  const user = getToken()
+  // The person may have gone on to another store meanwhile.
+  if (!source || !user || role.getToken() !== expired) return ''
+  const { body } = await sendRequest<ApiResponse>({
+    url: appSettings[source.host] + source.url,
+    method: 'POST',
+    data: source.namesUser ? { token: user } : undefined,
+    header: bearer(user),
+  })
+  const token = (isOk(body) && source.readToken(body.data)) || ''
+  if (getToken() !== user || role.getToken() !== expired) return ''
+  if (token) role.saveToken(token)
+  return token
+}
+
+/** The next tokens by login and expired token: of several requests that are refused, also late, only the first asks. */
+const renewals = new Map<string, Promise<string>>()
+
+/** The next token of a role, got without a word to the person; empty when only a new login helps. */
+export function renewToken(name: RoleName, expired: string): Promise<string> {
+  const key = [name, getToken(), expired].join(' ')
+  const known = renewals.get(key)
+  if (known) return known
+  const renewal = getNextToken(roles[name], expired)
+  renewals.set(key, renewal)
+  const forget = () => renewals.delete(key)
+  renewal.then((token) => token || forget(), forget)
+  return renewal
+}
