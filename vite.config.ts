@@ -1,3 +1,4 @@
+import { readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
@@ -10,6 +11,16 @@ export const alias = {
   '@': folder('./src'),
   '~platform': folder('./platform'),
   '~test': folder('./test'),
+}
+
+const pageCount = readdirSync(folder('./src'), { recursive: true, encoding: 'utf8' }).filter(
+  (file) => /^pagesA?[\\/].*\.vue$/.test(file) && !/[\\/]parts[\\/]/.test(file),
+).length
+
+/** The file for a module that few pages share: one a folder of components, and one an area. */
+function subjectOf(id: string): string | null {
+  const [, subject, area] = /[\\/]src[\\/](?:components[\\/](\w+)|pagesA?[\\/](\w+)[\\/](?:.*[\\/])?parts)[\\/]/.exec(id) ?? []
+  return subject ?? (area ? `${area}-parts` : null)
 }
 
 export default defineConfig({
@@ -31,17 +42,17 @@ export default defineConfig({
         // A phone's line answers late, and asks for few files at once: what pages share comes in few of them.
         codeSplitting: {
           groups: [
-            { name: 'start', tags: ['$initial'], priority: 2 },
-            // Used everywhere. Large modules, such as the map, are left to the pages that need them.
+            { name: 'start', tags: ['$initial'], priority: 3 },
+            // Every page after the first waits for this file, so it holds only what one page in twenty uses. Large
+            // modules, such as the map, are left to the pages that need them.
             {
               name: 'common',
               test: /[\\/](node_modules|src[\\/](app|components|api|core|kit))[\\/]/,
-              minShareCount: 4,
+              minShareCount: Math.max(4, Math.ceil(pageCount / 20)),
               maxModuleSize: 50_000,
-              priority: 1,
+              priority: 2,
             },
-            // What few pages share, split by who uses it.
-            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 80_000 },
+            { name: subjectOf, debugName: 'subjects', minShareCount: 2, priority: 1, includeDependenciesRecursively: false },
           ],
         },
       },

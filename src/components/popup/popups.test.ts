@@ -29,11 +29,11 @@ const toastText = () => document.querySelector('.kit-toast')?.textContent
 beforeEach(() => void vi.mocked(markActivityPopupRead).mockReset().mockResolvedValue({ code: 200, data: null }))
 afterEach(clearFeedback)
 
-/** Opens a popup and tells which of its events came, with their payloads. */
+/** Opens a popup and tells which of its own events came, with their payloads. */
 function openPopup(component: Component, props = {}) {
   const { emits, props: known } = component as { emits: string[]; props: object }
   const events: unknown[][] = []
-  const listeners = emits.map((name) => [
+  const listeners = emits.filter((name) => name !== 'update:show').map((name) => [
     `on${name[0]!.toUpperCase()}${name.slice(1)}`,
     (...payload: unknown[]) => events.push([name, ...payload]),
   ])
@@ -51,17 +51,31 @@ test.each<[string, Component, object, string, unknown[][]]>([
   ['receipt, its cross', PopupConfirmReceive, {}, '关闭', [['close']]],
   ['receipt, its button', PopupConfirmReceive, {}, '确定', [['confirm']]],
   ['share, a target', PopupShare, {}, '复制链接', [['select', expect.objectContaining({ id: 2 })]]],
-  ['sheet, beside it', BottomSheet, {}, mask, [['update:show', false], ['close']]],
+  ['sheet, beside it', BottomSheet, {}, mask, [['close']]],
 ])('%s', async (_, component, props, target, events) => {
   const popup = openPopup(component, props)
   await popup.tap(target)
   expect(popup.events).toEqual(events)
 })
 
+test.each<[string, Component, string]>([
+  ['center', PopupCenter, '取消'],
+  ['modal', Modal, '取消'],
+  ['quantity', PopupNumberbox, '取消'],
+  ['QR code', PopupQrcode, '取消'],
+  ['share', PopupShare, mask],
+  ['receipt', PopupConfirmReceive, '关闭'],
+])('v-model:show follows whoever puts the popup away: %s', async (_, component, target) => {
+  const shown = vi.fn()
+  const popup = mount(component, { show: true, 'onUpdate:show': shown })
+  await popup.tap(target)
+  expect(shown.mock.calls).toEqual([[false]])
+})
+
 test('the back key closes the popup that was opened last, and then leaves the page alone', async () => {
   const popup = openPopup(BottomSheet)
   expect(popup.pressBack()).toBe(true)
-  expect(popup.events).toEqual([['update:show', false], ['close']])
+  expect(popup.events).toEqual([['close']])
   await popup.set({ show: false })
   expect(popup.pressBack()).toBe(false)
 })

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { getUnreadVideoMessageCount, listUnreadMessageCounts } from '@/api/messages'
 import { closeSocket, getSocketRole, setSocketRole } from '@/core/messageSocket'
+import { dataOf } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { useBus } from '@/kit/bus'
 import { onPageShow, usePage } from '@/kit/page'
@@ -26,10 +27,10 @@ export function useUserTab() {
       return
     }
     const [chats, videos] = await Promise.all([
-      listUnreadMessageCounts().catch(() => null),
-      getUnreadVideoMessageCount().catch(() => null),
+      dataOf(listUnreadMessageCounts(), { quiet: true }),
+      dataOf(getUnreadVideoMessageCount(), { quiet: true }),
     ])
-    hasUnread.value = !!chats?.data?.length || Number(videos?.data) > 0
+    hasUnread.value = !!chats?.length || Number(videos) > 0
   }
 
   onPageShow(() => {

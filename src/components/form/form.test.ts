@@ -1,0 +1,116 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h, nextTick, reactive } from 'vue'
+import { clearFeedback } from '@/kit/feedback'
+import { mount } from '../../../test/mountComponent'
+import { findFault, isIdNumber, isMobileNumber, useFormCheck, type FormRule } from './formCheck'
+import DateRow from './DateRow.vue'
+import PickRow from './PickRow.vue'
+import TextRow from './TextRow.vue'
+
+const toastText = () => document.querySelector('.kit-toast')?.textContent
+beforeEach(() => {
+  Element.prototype.scrollIntoView = vi.fn()
+})
+afterEach(clearFeedback)
+
+const empty = { name: '', phone: '', stock: null as number | null, pictures: [] as string[] }
+const rules: FormRule<typeof empty>[] = [
+  ['name', '请输入姓名'],
+  ['phone', '手机号格式不正确', isMobileNumber],
+  ['stock', '请输入库存'],
+  ['stock', '库存太大', (stock: number) => stock < 10],
+  ['pictures', '请上传图片'],
+]
+
+test.each([
+  [{}, '请输入姓名'],
+  [{ name: '陈默', phone: '16000000000' }, '手机号格式不正确'],
+  [{ name: '陈默' }, '请输入库存'],
+  [{ name: '陈默', stock: 12 }, '库存太大'],
+  [{ name: '陈默', stock: 0 }, '请上传图片'],
+  [{ name: '陈默', stock: 0, pictures: ['/a.png'] }, undefined],
+])('the first fault of %j', (filled, message) => {
+  expect(findFault({ ...empty, ...filled }, rules)?.message).toBe(message)
+})
+
+test('numbers of identity cards and phones', () => {
+  const idNumbers = ['110101900101123', '110101199001011234', '11010119900101123x', '1101011990010112', '11010119900101123A']
+  expect(idNumbers.map(isIdNumber)).toEqual([true, true, true, false, false])
+  const phones = ['13800000001', '19800000001', '12800000001', '1380000000', '138000000011']
+  expect(phones.map(isMobileNumber)).toEqual([true, true, false, false, false])
+})
+
+/** A form of one field, with its check. */
+function openForm(atField: boolean) {
+  const form = reactive({ name: '' })
+  let check = () => true
+  const screen = mount(
+    defineComponent({
+      setup() {
+        check = useFormCheck(form, [['name', '请输入姓名']], { atField })
+        return () => h(TextRow, { label: '姓名', name: 'name', modelValue: form.name, 'onUpdate:modelValue': (name) => (form.name = String(name)) })
+      },
+    }),
+  )
+  return { form, screen, check: () => check() }
+}
+
+test.each([
+  [true, '请输入姓名', undefined],
+  [false, undefined, '请输入姓名'],
+])('a fault is told at its field (%s) or by a toast, and goes with the next letter', async (atField, there, toasted) => {
+  const { form, screen, check } = openForm(atField)
+  expect(check()).toBe(false)
+  await nextTick()
+  expect([screen.element.querySelector('[role=alert]')?.textContent, toastText()]).toEqual([there, toasted])
+  expect(Element.prototype.scrollIntoView).toHaveBeenCalledOnce()
+  screen.find('.wrong')
+  form.name = '陈'
+  await nextTick()
+  await nextTick()
+  expect(screen.element.querySelector('.wrong')).toBeNull()
+  expect(check()).toBe(true)
+})
+
+test.each([
+  ['number', '12a.5', '125'],
+  ['price', '12.345', '12.34'],
+  ['price', '.5元', '.5'],
+  ['phone', '+86 138-0000 0001', '13800000001'],
+  ['text', ' a 1', ' a 1'],
+])('a field for %s takes of "%s" only "%s"', async (type, typed, kept) => {
+  const heard = vi.fn()
+  const row = mount(TextRow, { label: '值', type, modelValue: kept, 'onUpdate:modelValue': heard })
+  const field = row.find('input') as HTMLInputElement
+  field.value = typed
+  field.dispatchEvent(new Event('input'))
+  await nextTick()
+  expect(field.value).toBe(kept)
+  // The value had been the same before.
+  for (const [value] of heard.mock.calls) expect(value).toBe(kept)
+})
+
+test('a choice shows its name, whether its id is a number or a text, and closes its sheet', async () => {
+  const chosen = vi.fn()
+  const options = [{ value: 1, text: '普通商家' }, { value: 2, text: '药房' }]
+  const row = mount(PickRow, { label: '店铺类型', options, modelValue: '1', 'onUpdate:modelValue': chosen })
+  expect(row.find('.content').textContent).toBe('普通商家')
+  await row.tap('.field')
+  await row.tap('药房')
+  expect(chosen.mock.calls).toEqual([[2]])
+  expect(row.find('[role=radiogroup]').closest('[inert]')).not.toBeNull()
+})
+
+test.each([
+  ['datetime', '2025-01-31 08:30:00', '2025-01-31T08:30', '2025-02-01T09:05', '2025-02-01 09:05:00'],
+  ['date', '2025-01-31', '2025-01-31', '2025-02-01', '2025-02-01'],
+  ['time', '08:30:00', '08:30', '09:05', '09:05'],
+])('a %s is shown and given as servers write it', async (type, value, shown, chosen, given) => {
+  const heard = vi.fn()
+  const row = mount(DateRow, { label: '时间', type, modelValue: value, 'onUpdate:modelValue': heard })
+  const field = row.find('input') as HTMLInputElement
+  expect(row.find('.content').textContent).toBe(shown.replace('T', ' '))
+  field.value = chosen
+  field.dispatchEvent(new Event('input'))
+  expect(heard.mock.calls).toEqual([[given]])
+})
