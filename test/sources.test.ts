@@ -17,13 +17,24 @@ test('every address that the app names has a page in the table: else its button 
   expect(dead).toEqual([])
 })
 
+const kebab = (name: string) => name.replace(/\B[A-Z]/g, '-$&').toLowerCase()
+
 test('every part of Vant comes with its styles: else it looks right only after another page has brought them', () => {
   const bare = sources.flatMap(({ file, text }) =>
     [...text.matchAll(/import \{([^}]*)\} from 'vant'/g)]
       .flatMap(([, names = '']) => names.split(',').map((name) => name.trim()))
       .filter((name) => name && !name.startsWith('type '))
-      .filter((name) => !text.includes(`'vant/es/${name.replace(/\B[A-Z]/g, '-$&').toLowerCase()}/style/index'`))
+      .filter((name) => !['style/index', 'index.css'].some((styles) => text.includes(`'vant/es/${kebab(name)}/${styles}'`)))
       .map((name) => `${file}: ${name}`),
   )
   expect(bare).toEqual([])
+})
+
+test("no page waits for Vant's icon font of 28 KB: our own icons and stars stand in components/", () => {
+  const heavy = sources.flatMap(({ file, text }) =>
+    [...text.matchAll(/'(vant\/es\/[\w-]+\/style\/index)'/g)]
+      .filter(([, styles]) => readFileSync(`${root}/node_modules/${styles}.mjs`, 'utf8').includes('/icon/index.css'))
+      .map(([, styles]) => `${file}: ${styles}`),
+  )
+  expect(heavy).toEqual([])
 })

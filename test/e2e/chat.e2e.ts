@@ -14,28 +14,34 @@ async function say(page: Page, text: string) {
   await page.waitForFunction(() => document.querySelector('textarea')?.value === '')
 }
 
-/** Keeps the message lines of a page, so that they can be cut. */
+/** Keeps the message lines of a page, so that they can be cut, or die: what is sent then is lost without a sign. */
 const keepLines = (page: Page) =>
   page.addInitScript(() => {
     const Plain = WebSocket
     const lines: WebSocket[] = []
+    const dying = new Set<WebSocket>()
     Object.assign(window, {
       WebSocket: class extends Plain {
         constructor(...given: ConstructorParameters<typeof WebSocket>) {
           super(...given)
           lines.push(this)
         }
+        override send(data: string) {
+          if (!dying.has(this)) super.send(data)
+        }
       },
+      killLine: () => dying.add(lines.at(-1)!),
       cutLine: () => lines.at(-1)?.close(),
     })
   })
 const cutLine = (page: Page) => page.evaluate(() => (window as unknown as { cutLine(): void }).cutLine())
+const killLine = (page: Page) => page.evaluate(() => void (window as unknown as { killLine(): void }).killLine())
 
-async function openBoth(phone: Phone) {
+async function openBoth(phone: Phone, chat = customerChat) {
   const context = await openContext(phone.page.context().browser()!, new URL(phone.page.url()).origin, { as: 'seller' })
   const shop = await context.newPage()
   await keepLines(shop)
-  await shop.goto(customerChat)
+  await shop.goto(chat)
   await shop.waitForTimeout(2500) // The line changes over to the store.
   return { shop, close: () => context.close() }
 }
@@ -57,6 +63,34 @@ road('a buyer and a shop talk to each other in two windows', async (phone) => {
   await shop.getByText('消息（1）').waitFor()
   await shop.getByText('那我下单了').tap()
   await shop.locator('.chat-row').getByText('那我下单了').waitFor()
+  await close()
+})
+
+road('what was sent into a dying line arrives once, after going back and after a restart', async (phone) => {
+  const buyer = phone.page
+  const chat = '/pagesA/message/chatPage?msgType=1&senderType=1&receiver=1&receiverType=5&name=林夏的小厨房'
+  await keepLines(buyer)
+  await phone.open(chat)
+  await say(buyer, '今天营业吗？')
+  await phone.open('/pagesA/message/index')
+  const { shop, close } = await openBoth(phone, '/pagesA/takeoutSeller/message/chatPage?msgType=1&senderType=5&receiver=2&receiverType=1&name=陈默')
+
+  await phone.tap('林夏的小厨房')
+  await killLine(buyer)
+  await say(buyer, '说完就返回')
+  await buyer.goBack()
+  await cutLine(buyer)
+  await shop.getByText('说完就返回').waitFor()
+
+  await phone.tap('林夏的小厨房')
+  await killLine(buyer)
+  await say(buyer, '说完就重启')
+  await buyer.goto('/pages/index/index')
+  await shop.getByText('说完就重启').waitFor()
+
+  await phone.open(chat)
+  await buyer.waitForTimeout(3000)
+  for (const page of [buyer, shop]) assert.deepEqual(await said(page), ['今天营业吗？', '说完就返回', '说完就重启'])
   await close()
 })
 

@@ -45,8 +45,16 @@ export function useConversationList(side: ListSide) {
     triggerRef(list)
   }
 
-  /** The rows as they stand, with what is new in them. */
+  /** Everything anew. */
   async function refresh() {
+    const contacts = await side.listContacts()
+    const known = list.value
+    list.value = contacts.map((contact) => ({
+      unreadNum: 0,
+      ...known.find((row) => isEnd(row, contact.id, contact.type)),
+      ...contact,
+    }))
+    state.value = 'shown'
     await readLatest()
     await recount()
   }
@@ -54,14 +62,6 @@ export function useConversationList(side: ListSide) {
   async function load() {
     if (state.value === 'failed') state.value = 'loading'
     try {
-      const contacts = await side.listContacts()
-      const known = list.value
-      list.value = contacts.map((contact) => ({
-        unreadNum: 0,
-        ...known.find((row) => isEnd(row, contact.id, contact.type)),
-        ...contact,
-      }))
-      state.value = 'shown'
       await refresh()
     } catch {
       // The request has told why.

@@ -1,7 +1,8 @@
 /** The goods of a buyer's orders with one shop, each ready to be sent as a card. */
 import { listCityOrders, type ServiceTicket } from '@/api/lifeServices'
 import { listOrders, type MallOrder } from '@/api/orders'
-import { listTakeoutOrders, type LocalOrder } from '@/api/takeout'
+import type { LocalOrder } from '@/api/localOrders'
+import { listTakeoutOrders } from '@/api/takeoutOrders'
 import { readJsonText } from '@/core/jsonText'
 import { mallOrderStatusText } from '@/core/orderText'
 import type { Id } from '@/core/reply'
@@ -39,11 +40,12 @@ const readGoods = (line: { goodsInfo?: string } & Partial<GoodsInfo>): GoodsInfo
   ...readJsonText<GoodsInfo>(line.goodsInfo),
 })
 
-function toLines(order: MallOrder | LocalOrder): OrderWithLines {
+/** Goods of the mall have a time of their own. */
+function toLines(order: MallOrder | LocalOrder, hasOwnTimes: boolean): OrderWithLines {
   const children = order.orderChildList ?? []
   const lines = children.map((line) => {
     const { prodName, skuName, skuPrice, skuPic, skuNum } = readGoods(line)
-    const createTime = ('createTime' in line && line.createTime) || order.createTime || ''
+    const createTime = (hasOwnTimes && 'createTime' in line && line.createTime) || order.createTime || ''
     return {
       id: line.id,
       status: 'orderStatus' in line ? mallOrderStatusText(line.orderStatus) : '',
@@ -66,11 +68,11 @@ export const osaEntryStatusText = ({ isServe, status, serveStatus }: Pick<Servic
 export const listOrderLines: Record<ShopKind, (storeId: Id, pageNum: number, pageSize: number) => Promise<{ rows: OrderWithLines[]; total: number }>> = {
   async mall(storeId, pageNum, pageSize) {
     const { rows, total } = await listOrders({ pageNum, pageSize }, { storeId })
-    return { rows: (rows ?? []).map(toLines), total }
+    return { rows: (rows ?? []).map((order) => toLines(order, true)), total }
   },
   async takeout(storeId, pageNum, pageSize) {
     const { rows, total } = await listTakeoutOrders({ pageSize, pageNum, storeId })
-    return { rows: (rows ?? []).map(toLines), total }
+    return { rows: (rows ?? []).map((order) => toLines(order, false)), total }
   },
   async lifeServices(storeId, pageNum, pageSize) {
     const { rows, total } = await listCityOrders({ pageSize, pageNum, storeId })

@@ -20,6 +20,9 @@ async function openChat(query = '', platform = createPlatform()) {
   return screen
 }
 
+/** The same records for an app that starts anew: what ends with the app before leaves them alone. */
+const reopen = (platform: Platform): Platform => Object.assign(Object.create(platform) as Platform, { close: () => {} })
+
 /** What was said, from the top. */
 const said = (screen: Screen) => screen.queryAll('.chat-row').map((row) => row.textContent?.trim())
 const stored = (platform: Platform) => platform.db(messages).list((row) => row.receiver === 1 || row.sender === 1).map(({ content }) => content)
@@ -62,6 +65,95 @@ test('while the line is down a text stays in its field; afterwards nothing is mi
   await screen.tap('发送')
   await vi.waitFor(() => expect(said(screen).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条']))
   expect(stored(platform).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条'])
+})
+
+/** From now on frames get lost, though the line seems to stand. The returned function ends that. */
+function breakLine() {
+  const send = vi.spyOn(WebSocket.prototype, 'send').mockImplementation(() => {})
+  return () => send.mockRestore()
+}
+const KEPT = 'unsentMessages'
+
+describe('a message sent into a dying line', () => {
+  test.each(['the page is left', 'the app is restarted'])('arrives once, though %s', async (how) => {
+    const platform = createPlatform()
+    const screen = await openChat('', platform)
+    const mend = breakLine()
+    await screen.type('请输入内容', '收到请回')
+    await screen.tap('发送')
+    expect(said(screen).at(-1)).toBe('收到请回')
+    expect(stored(platform)).not.toContain('收到请回')
+
+    if (how === 'the page is left') {
+      await screen.tap('店铺')
+      await screen.back()
+      await screen.back()
+      mend()
+      platform.sockets.close()
+    } else {
+      const kept = localStorage.getItem(KEPT)!
+      mend()
+      await openPage('/pages/index/index', { platform: reopen(platform), before: () => localStorage.setItem(KEPT, kept) })
+    }
+    await vi.waitFor(() => expect(stored(platform).filter((text) => text === '收到请回')).toHaveLength(1), 5000)
+
+    platform.sockets.close()
+    await new Promise((resolve) => bus.once('wsLinkSuccess', resolve))
+    await vi.waitFor(() => expect(localStorage.getItem(KEPT)).toBeNull(), 5000)
+    expect(stored(platform).filter((text) => text === '收到请回')).toHaveLength(1)
+  })
+
+  test('waits for its own user', async () => {
+    const platform = createPlatform()
+    const screen = await openChat('', platform)
+    const mend = breakLine()
+    await screen.type('请输入内容', '只由我说')
+    await screen.tap('发送')
+    const kept = localStorage.getItem(KEPT)!
+    mend()
+    await openPage(CHAT, { platform: reopen(platform), as: 'new', before: () => localStorage.setItem(KEPT, kept) })
+    await new Promise((resolve) => setTimeout(resolve, 1200))
+    expect(platform.db(messages).list({ content: '只由我说' })).toEqual([])
+    expect(localStorage.getItem(KEPT)).toBe(kept)
+  })
+})
+
+test('a line that is dead without a sign is replaced, and the message goes out', async () => {
+  const screen = await openChat()
+  const mend = breakLine()
+  await screen.type('请输入内容', '听得到吗')
+  await screen.tap('发送')
+  mend()
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 15_000 })
+  await vi.waitFor(() => expect(stored(screen.platform).at(-1)).toBe('听得到吗'), 6000)
+  expect(said(screen).filter((text) => text === '听得到吗')).toHaveLength(1)
+})
+
+test('what the server does not take is shown as not sent, and can be sent again', async () => {
+  const message = {
+    key: 'a', line: 'before', tries: 3, leftAt: Date.now(), createTime: '2026-12-20 09:00:00',
+    frame: { receiverType: '2', receiver: '1', sender: 2, content: '被拒绝的', msgType: 1, contentType: 1 },
+  } // prettier-ignore
+  const box = { userId: '2', role: '', other: { id: '1', type: '2' }, after: 6, messages: [message] }
+  const screen = await openPage(CHAT, { before: () => localStorage.setItem(KEPT, JSON.stringify([box])) })
+  await vi.waitFor(() => expect(screen.query('[aria-label=未发送]')).toBeTruthy(), 5000)
+  await screen.tap('未发送')
+  await screen.tap('重新发送')
+  await vi.waitFor(() => expect(stored(screen.platform).at(-1)).toBe('被拒绝的'))
+  expect(screen.query('[aria-label=未发送]')).toBeNull()
+  expect(said(screen).filter((text) => text === '被拒绝的')).toHaveLength(1)
+})
+
+test('a text that is too long stays in the field, and the person is told', async () => {
+  const screen = await openChat()
+  const text = '长'.repeat(20_001)
+  await screen.type('请输入内容', text)
+  await screen.tap('发送')
+  expect(screen.toasts()).toEqual(['最多可发送20000字，现在有20001字，请分几次发送'])
+  expect(screen.query<HTMLTextAreaElement>('textarea')!.value).toBe(text)
+  await screen.type('请输入内容', text.slice(1))
+  await screen.tap('发送')
+  await vi.waitFor(() => expect(stored(screen.platform).at(-1)).toBe(text.slice(1)))
 })
 
 test('the goods that the chat is about can be sent as a card', async () => {
@@ -132,6 +224,22 @@ test('an order is picked and sent as a card', async () => {
   await screen.settle()
   const card = screen.platform.db(messages).list({ contentType: 5 }).at(-1)!
   expect(Object.keys(JSON.parse(card.content))).toEqual(['orderNumber', 'skuName', 'skuPrice', 'skuPic', 'skuNum', 'createTime'])
+})
+
+test('the card of a takeout order has the time of the order', async () => {
+  const goods = { prodName: '番茄牛腩饭', skuName: '大份', skuPrice: 32, skuPic: '', skuNum: 1 }
+  const line = { id: 71, createTime: '2026-12-21 00:00:00', goodsInfo: JSON.stringify(goods) }
+  const order = { id: 7, orderNumber: 'W7', createTime: '2026-12-20 12:05:00', orderChildList: [line] }
+  const screen = await openPage('/pagesA/message/chatPage?msgType=1&senderType=1&receiver=1&receiverType=5&isTakeoutStore=true', {
+    before: ({ reply }) => reply('/takeout/order/list', { code: 200, rows: [order], total: 1 }),
+  })
+  await connected()
+  await screen.tap('更多')
+  await screen.tap('订单')
+  await screen.see('番茄牛腩饭')
+  await screen.tap('发送')
+  const { prodName: _, ...card } = goods
+  await vi.waitFor(() => expect(JSON.parse(screen.platform.db(messages).list({ contentType: 5 }).at(-1)!.content)).toEqual({ orderNumber: 'W7', ...card, createTime: '2026-12-20 12:05:00' }))
 })
 
 describe('the inbox', () => {

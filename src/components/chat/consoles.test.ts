@@ -1,0 +1,62 @@
+import { expect, test, vi } from 'vitest'
+import { createPlatform } from '~platform/index'
+import { deliver } from '~platform/domains/messages/chat'
+import { messages } from '~platform/domains/messages/records'
+import { demoUser } from '~platform/domains/people/records'
+import { openPage } from '~test/page'
+
+const buyer = { type: 1, id: demoUser.buyer }
+const connected = () => new Promise((resolve) => setTimeout(resolve, 250))
+
+test.each([
+  ['the mall', 2, '/pagesA/myStore/messageList', '/pagesA/myStore/chat'],
+  ['the takeout', 5, '/pagesA/takeoutSeller/message/index', '/pagesA/takeoutSeller/message/chatPage'],
+  ['the life services', 6, '/pagesA/lifeServicesSeller/message/index', '/pagesA/lifeServicesSeller/message/chatPage'],
+])('a shop of %s hears a customer, answers, and marks all read', async (_, type, list, chat) => {
+  const platform = createPlatform()
+  platform.db(messages).removeAll(() => true)
+  const shop = { type, id: 1 }
+  deliver(platform, { type: 1, id: 7 }, shop, 1, '有人吗？')
+  const screen = await openPage(list, { as: 'seller', platform })
+  await screen.see('消息（1）')
+  // The line changes over to the shop.
+  await new Promise((resolve) => setTimeout(resolve, 1300))
+  deliver(platform, buyer, shop, 1, '现在营业吗？')
+  await screen.see('消息（2）')
+  expect(screen.queryAll('.conversation b').map(({ textContent }) => textContent)).toEqual(['陈默', '何以宁'])
+
+  await screen.tap('现在营业吗？')
+  expect(screen.route()).toMatchObject({ path: chat, query: { senderType: `${type}`, receiver: `${buyer.id}`, receiverType: '1', name: '陈默' } })
+  await connected()
+  await screen.type('请输入内容', '营业的')
+  await screen.tap('发送')
+  await vi.waitFor(() => expect(platform.db(messages).list().at(-1)).toMatchObject({ sender: 1, senderType: type, receiver: buyer.id, content: '营业的' }))
+  expect(screen.queryAll('.chat-row').map((row) => [row.textContent!.trim(), row.classList.contains('mine')])).toEqual([['现在营业吗？', false], ['营业的', true]])
+  await screen.tap('更多')
+  expect(screen.text()).not.toContain('订单')
+
+  await screen.back()
+  await screen.back()
+  await screen.see('消息（1）')
+  await screen.tap('全部已读')
+  await screen.see('消息（0）')
+  expect(platform.db(messages).count({ receiverType: type, isRead: false })).toBe(0)
+})
+
+test.each([
+  ['/pagesA/takeoutSeller/message/index', '/pagesA/takeoutSeller/index'],
+  ['/pagesA/lifeServicesSeller/message/index', '/pagesA/lifeServicesSeller/index'],
+])('from %s the back key leads to the console', async (list, home) => {
+  const screen = await openPage(list, { as: 'seller' })
+  await screen.back()
+  expect(screen.route().path).toBe(home)
+})
+
+test('a conversation that cannot be marked read does not open, and stays counted', async () => {
+  const screen = await openPage('/pagesA/takeoutSeller/message/index', { as: 'seller' })
+  await screen.see('消息（2）')
+  screen.reply('/wmstore/takeout/message/userReadMessage', { code: 500, msg: '请稍后重试' })
+  await screen.tap('现在还能加一份例汤吗？')
+  expect([screen.route().path, screen.toasts()]).toEqual(['/pagesA/takeoutSeller/message/index', ['请稍后重试']])
+  await screen.see('消息（2）')
+})

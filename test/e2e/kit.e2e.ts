@@ -1,0 +1,86 @@
+import assert from 'node:assert/strict'
+import { byText } from './browser'
+import { road } from './road'
+
+road('the pay sheet that "提交订单" opens takes no impatient second tap', async (phone) => {
+  const { page } = phone
+  await phone.open('/pages/commodity/index?ids=3')
+  await page.getByRole('button', { name: '购买', exact: true }).tap()
+  await phone.see('已选：')
+  await byText(page, '确定').tap()
+  await phone.see('提交订单')
+  await phone.quiet()
+
+  /** Taps beside the sheet as soon as it is there, and measures how long its button is out of reach. */
+  const reached = page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        let cameAt = 0
+        const look = () => {
+          const button = [...document.querySelectorAll('.van-popup button')].find(
+            (one) => one.textContent?.trim() === '支付' && one.checkVisibility(),
+          )
+          if (button && !cameAt) {
+            cameAt = performance.now()
+            for (const mask of document.querySelectorAll('.van-overlay'))
+              mask.dispatchEvent(new MouseEvent('click', { detail: 1, bubbles: true, cancelable: true }))
+          }
+          const { left = 0, top = 0, width = 0, height = 0 } = button?.getBoundingClientRect() ?? {}
+          if (button?.contains(document.elementFromPoint(left + width / 2, top + height / 2))) resolve(performance.now() - cameAt)
+          else requestAnimationFrame(look)
+        }
+        look()
+      }),
+  )
+  await byText(page, '提交订单').tap()
+  const ms = await reached
+  assert.ok(ms > 300 && ms < 1000, `reached after ${ms} ms`)
+})
+
+road('a page whose file is slow shows its header at once, and the way back', async (phone) => {
+  const { page } = phone
+  await phone.open('/pages/mine/index')
+  let send = () => {}
+  const isSent = new Promise<void>((resolve) => (send = resolve))
+  await page.route('**/assets/**', async (route) => {
+    await isSent
+    await route.continue()
+  })
+  const orders = page.locator('[data-route="pagesA/orderList/index"]')
+  const back = orders.getByRole('button', { name: '返回' })
+  await byText(page, '全部订单').tap()
+  await orders.getByText('订单列表').waitFor()
+  await back.tap()
+  await orders.waitFor({ state: 'detached' })
+  assert.equal(phone.address(), '/pages/mine/index')
+
+  await byText(page, '全部订单').tap()
+  await page.waitForTimeout(500)
+  const top = (await back.boundingBox())?.y
+  send()
+  await phone.see('退款/售后')
+  assert.equal((await back.boundingBox())?.y, top)
+})
+
+const text = `
+  <div class="page-layer is-top van-overlay" style="position: fixed; inset: 0; z-index: 9999; background: red">A</div>
+  <div style="transform: translateY(-100vh) scale(9); width: 100vw; height: 100vh">B</div>
+  <img src="/static/logo.png" usemap="#ways" width="200" height="200" style="position: absolute; top: 0">
+  <map name="ways"><area shape="rect" coords="0,0,200,200" href="/pages/commodity/index?ids=5"></map>
+  <p onclick="throw 1">C</p><svg><a href="javascript:alert(1)">D</a></svg>`
+
+road("a text of the server neither covers the page's buttons nor takes the app away", async (phone) => {
+  const { page } = phone
+  await page.route('**/protocolArticle/**', (route) => route.fulfill({ json: { code: 200, data: { content: text } } }))
+  await phone.open('/pages/mine/index')
+  await phone.open('/pages/agreement/index?title=协议&url=x')
+  await page.evaluate(() => Object.assign(window, { isSameApp: true }))
+  // A picture has its ways only below a finger.
+  await page.locator('area').evaluate((area: HTMLElement) => area.click())
+  await phone.quiet()
+  assert.equal(phone.address(), '/pages/commodity/index?ids=5')
+  assert.ok(await page.evaluate(() => 'isSameApp' in window))
+  await page.goBack()
+  await page.locator('[data-route="pages/agreement/index"]').getByRole('button', { name: '返回' }).tap()
+  await page.waitForURL('**/pages/index/index')
+})
