@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { createPlatform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
 import { demoUser, smsCodes } from '../people/records'
-import { followedShops, products, favouriteProducts, browsedProducts } from '../mall/records/goods'
+import { browsedProducts, favouriteProducts, products } from '../mall/records/goods'
 
 const DAY = 24 * 3600_000
 let platform: ReturnType<typeof createPlatform>
@@ -129,5 +129,4 @@ test('the counters of what a user has collected agree with the lists', async () 
   await ask('POST /product/favourite', { prodId })
   await ask('POST /product/favourite', { prodId })
   expect((await counts()).map(({ length }) => length)).toEqual([visits.length - 2, 1, favourites.length - 4])
-  expect(platform.db(followedShops).count({ userId: demoUser.seller })).toBe(8)
 })

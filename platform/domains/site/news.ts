@@ -17,13 +17,14 @@ interface News {
 
 const { goods, dishes, services, rooms, cars, houses } = demoPictures
 
-/** Title, what it says, and its picture. The newest stands first. */
+/** Title, what it says (HTML), and its picture. The newest stands first. */
 const texts: [title: string, lead: string, picture?: string][] = [
   ['换季收纳指南：把衣柜腾出三分之一', '先把一年没穿过的衣物拿出来，再按“常穿、换季、纪念”分三类放回，柜子立刻宽敞。', rooms[4]],
   ['第一次开网店，先想清楚这五件事', '货源、定价、运费、售后和客服时间，开店前写在一张纸上，比上架一百件商品更重要。', houses[13]],
   ['春茶上市，怎样看懂产地和等级', '看包装上的产品标准号和采摘日期，再看干茶的匀整度，最后才是价格。', goods.drinks[5]],
   ['外卖小票上的“预计送达”是怎么算出来的', '出餐时间、距离和天气都会影响预计时间，高峰时段下单不妨选择预约配送。', dishes[4]],
   ['平台升级售后流程：退款进度一目了然', '申请提交后，每一步的处理人和截止时间都会显示在售后详情里。'],
+  ['Heskar投资海外上市说明会开始报名', '准备在海外上市的企业可以<a href="/pagesA/signUp/index">在线报名</a>，每家企业可携多位嘉宾参会。'],
   ['二手车看车清单：先看这十个地方', '从车架号、出险记录到轮胎日期，按顺序检查，半小时就能对车况有数。', cars[5]],
   ['租房前问房东的八个问题', '水电怎么算、能不能养宠物、提前退租怎么办，问清楚再签字。', houses[2]],
   ['降噪耳机怎么选：通勤、办公和运动各有侧重', '通勤看降噪深度，办公看通话质量，运动看佩戴稳定和防水等级。', goods.phones[3]],

@@ -64,6 +64,7 @@ export function toStoreOrder(platform: Platform, order: Order): StoreOrder {
 
 /** Whether something happened within the days of a filter. */
 export function isInRange({ text }: Call, at: number) {
+  if (!text('startTime') && !text('endTime')) return true
   const day = new Date(at).toLocaleDateString('sv-SE')
   return day >= text('startTime') && (!text('endTime') || day <= text('endTime'))
 }
