@@ -1,5 +1,6 @@
 /** How a buyer reaches the shop of an order. */
 import type { MallOrder } from '@/api/orders'
+import { encodeAddress } from '@/components/chat/chatQuery'
 import { sendFrame } from '@/core/messageSocket'
 import { globalStore } from '@/core/store'
 import { makePhoneCall } from '@/kit/device'
@@ -30,7 +31,7 @@ export function openShopChat(
     receiver: storeId,
     receiverType: STORE,
     name: storeName,
-    avatar: btoa(encodeURIComponent(storePic ?? '')),
+    avatar: encodeAddress(storePic),
     orderList: cards && JSON.stringify(cards),
     isNormalOrder: order && order.kind === 'mall',
     isAgentOrder: order && order.kind === 'dealer',

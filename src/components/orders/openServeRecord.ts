@@ -1,7 +1,7 @@
 import { getServeOrderDetail } from '@/api/afterSales'
 import { getDealerServeOrderDetail } from '@/api/dealer'
-import { isOk, type Id } from '@/core/request'
-import { maskWhile, toast } from '@/kit/feedback'
+import { dataOf, type Id } from '@/core/request'
+import { maskWhile } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import type { OrderKind } from './orderRecord'
 
@@ -41,8 +41,5 @@ async function askServeType(kind: OrderKind, id: Id) {
   // The first page of the cloud warehouses shows every type.
   if (kind === 'warehouse') return 1
   const ask = kind === 'dealer' ? getDealerServeOrderDetail : getServeOrderDetail
-  const reply = await maskWhile(ask(id)).catch(() => null) // The request has shown why.
-  if (isOk(reply)) return reply?.data?.serveType
-  toast(reply?.msg)
-  return undefined
+  return (await dataOf(maskWhile(ask(id))))?.serveType
 }

@@ -12,19 +12,28 @@ export function servedLineStatus({ orderStatus, isServe, serveStatus }: Line): M
   return orderStatus
 }
 
+type Statuses = readonly Pick<Line, 'orderStatus'>[]
+const isAt = (code: MallOrderStatus) => (line: Statuses[number]) => String(line.orderStatus) === code
+
 /** The first of these that a line has is the order's. */
 const plainCodes = ['6', '1', '2', '3'] as const
 /** The same, each with the code for an order of which only some lines have it. */
 const servedCodes = [['9', '12'], ['10', '13'], ['11', '14']] as const // prettier-ignore
 
+/** What an order is by the codes that the server gives its lines; undefined when they say nothing. */
+export const plainStatusOf = (lines: Statuses): MallOrderStatus | undefined => plainCodes.find((code) => lines.some(isAt(code)))
+
+/** What an order is by the codes that its lines have in after-sales; undefined when none has one. */
+export function servedStatusOf(lines: Statuses): MallOrderStatus | undefined {
+  const served = servedCodes.find(([code]) => lines.some(isAt(code)))
+  return served && (lines.every(isAt(served[0])) ? served[0] : served[1])
+}
+
 /** Changes the codes of an order as the server sent it, and those of its goods lines. */
 export function deriveOrderStatus<T extends Order>(order: T): T {
   const lines = order.orderChildList ?? []
-  const isAt = (code: MallOrderStatus) => (line: Line) => String(line.orderStatus) === code
-  order.orderStatus = plainCodes.find((code) => lines.some(isAt(code))) ?? order.orderStatus
-
+  const plain = plainStatusOf(lines) ?? order.orderStatus
   for (const line of lines) line.orderStatus = servedLineStatus(line)
-  const served = servedCodes.find(([code]) => lines.some(isAt(code)))
-  if (served) order.orderStatus = lines.every(isAt(served[0])) ? served[0] : served[1]
+  order.orderStatus = servedStatusOf(lines) ?? plain
   return order
 }

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { listPayWays } from '@/api/pay'
 import { getUserBalance } from '@/api/user'
 import { useLoaded } from '@/core/loaded'
-import { isOk } from '@/core/request'
+import { dataOf, isOk } from '@/core/request'
 
 export type PayWay = 'weChat' | 'aliPay' | 'balance'
 
@@ -17,6 +17,17 @@ const pictures = {
   aliPay: '/static/orderCheck/pay_ali.png',
   balance: '/static/icon/indent_6.png',
 }
+/** For a page that asks for the pay app before there is an order. */
+export const payAppRows: readonly PayWayRow[] = [
+  { way: 'aliPay', name: '支付宝', icon: pictures.aliPay },
+  { way: 'weChat', name: '微信', icon: pictures.weChat },
+]
+let wishedWay: PayWay | undefined
+/** Ticks a way on the next pay sheet, if the server offers it. */
+export const wishPayWay = (way: PayWay) => {
+  wishedWay = way
+}
+
 const serverWays: Record<number, 'weChat' | 'aliPay'> = { 1: 'weChat', 2: 'aliPay' }
 const BALANCE = 3
 
@@ -37,8 +48,8 @@ export function usePayWays(showBalance: boolean) {
   /** Once the balance is offered: what it holds now. */
   async function loadBalance() {
     if (!balanceName.value) return
-    const reply = await getUserBalance().catch(() => null)
-    if (isOk(reply)) balance.value = Number(reply?.data.number) || 0
+    const held = await dataOf(getUserBalance())
+    if (held) balance.value = Number(held.number) || 0
   }
 
   const loaded = useLoaded(async () => {
@@ -49,7 +60,8 @@ export function usePayWays(showBalance: boolean) {
       const way = serverWays[id]
       return way ? { way, name, icon: pictures[way] } : []
     })
-    payWay.value = appRows.value[0]?.way ?? 'balance'
+    payWay.value = (appRows.value.find(({ way }) => way === wishedWay) ?? appRows.value[0])?.way ?? 'balance'
+    wishedWay = undefined
     if (showBalance) balanceName.value = offered.find(({ id }) => id === BALANCE)?.name ?? ''
     await loadBalance()
   })

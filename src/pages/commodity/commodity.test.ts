@@ -27,8 +27,9 @@ test('a picture of a specification shows it large and chooses it in the popup to
   const screen = await openPage(`${PAGE}?ids=1`)
   await screen.tap('云雾白 标准版 含两年延保')
   await screen.see('已选：云雾白 标准版 含两年延保')
+  expect(screen.query('[data-section=commodity]')?.textContent).toContain('￥3198.00')
   // By themselves the pictures take longer to get there.
-  await screen.see('3/3', { ms: 3000 })
+  await screen.see('4/5', { ms: 3000 })
   await screen.tap('购买')
   await screen.see('￥3198.00')
 })
@@ -86,7 +87,7 @@ test('goods are shared as a link, as a QR code and as a code', async () => {
 
 test('what cannot be bought says why', async () => {
   const gone = await openPage(`${PAGE}?ids=99999`)
-  await gone.see('商品已下架')
+  await gone.see('商品不存在或已下架')
 
   const soldOut = await openPage(`${PAGE}?ids=37`)
   await soldOut.see('已售罄')
@@ -97,10 +98,15 @@ test('what cannot be bought says why', async () => {
   expect(empty.sent.to('/warehouse/product/*')).toEqual([])
 })
 
-test('a lost line is tried again', async () => {
-  const screen = await openPage(`${PAGE}?ids=1`, { before: ({ reply }) => reply('/product/1', () => { throw new TypeError('Failed to fetch') }, { once: true }) })
+test.each([
+  ['a lost line', '加载失败', () => { throw new TypeError('Failed to fetch') }],
+  ['an error of the server', '系统繁忙', { code: 500, msg: '系统繁忙' }],
+])('after %s the goods can be asked for again', async (_, words, answer) => {
+  const screen = await openPage(`${PAGE}?ids=1`, { before: ({ reply }) => reply('/product/1', answer, { once: true }) })
+  expect(screen.query('main')?.textContent ?? screen.text()).toContain(words)
   await screen.tap('重试')
   await screen.see('星野 X20 5G智能手机')
+  await screen.see(/物流\s*浙江省/)
 })
 
 test('the card that was tapped shows at once, and buying can begin before the record is there', async () => {

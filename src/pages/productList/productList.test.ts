@@ -3,7 +3,7 @@ import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { openPage, type Screen } from '~test/page'
-import { startFilter, toRequest } from './parts/goodsFilter'
+import { startFilter, toRequest } from '@/components/goods/search/goodsFilter'
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const lists = (screen: Screen) => screen.sent.to('/product/list/*')
@@ -15,7 +15,7 @@ const goodsOf = (count: number, name = '商品') => ({
 
 test.each([
   [{ categoryId: 'undefined' }, {}, { categoryId: '', priceRange: '0,' }],
-  [{ categoryId: '7', tag: 'new' }, { highest: '50' }, { categoryId: '7', tag: 'new', priceRange: '0,50' }],
+  [{ categoryId: '7' }, { highest: '50', tag: 'new' }, { categoryId: '7', tag: 'new', priceRange: '0,50' }],
   [{}, { lowest: '10', brandId: 3 }, { brandId: 3, priceRange: '10,' }],
   [{}, { lowest: '1000', highest: '99.5' }, { priceRange: '99.5,1000' }],
 ])('the address %j and the filter %j', (query, filter, sent) => {

@@ -51,7 +51,7 @@ test('the specifications of the drawer can be left open, and tell what is sold o
   await screen.tap(screen.queryAll('.values button')[2]!)
   await screen.tap('确定')
   await screen.see('奶油白')
-  expect(screen.sent.last('/product/basket/update')?.body).toMatchObject({ basketCount: 2, skuId: 702 })
+  expect(screen.sent.last('/product/basket/update')?.body).toMatchObject({ basketCount: 2, skuId: 7002 })
 })
 
 test('sales begin with the most sold, prices with the highest, and each tap turns them', async () => {

@@ -73,7 +73,7 @@ test('the bar changes the page in place, opens the chat, and the shared link lea
 
   await screen.tap('分享')
   await screen.tap('微信好友')
-  await screen.see('?%7B%22shareDataUrl%22:%22/pages/shop/product%22,%22shareData%22:%223%22,%22shareType%22:4%7D')
+  await screen.see('?%7B%22shareDataUrl%22:%22/pages/shop/product%22,%22shareData%22:3,%22shareType%22:4%7D')
   await screen.back()
   await screen.back()
   await screen.back()
@@ -85,6 +85,14 @@ test('the detail leads to the licence', async () => {
   await screen.tap('商家资质')
   expect(screen.route()).toEqual({ path: '/pages/shop/shopQualifications', query: { shopId: '3' } })
   expect(screen.query<HTMLImageElement>('.licence img')?.src).toContain('/licence-1.png')
+})
+
+test('a licence that has not come is asked for again; only a shop without one shows the logo', async () => {
+  const screen = await openPage('/pages/shop/shopQualifications?shopId=7', { before: ({ fail }) => fail('/business/7', { once: true }) })
+  expect(screen.query('.licence')).toBeNull()
+  screen.reply('/business/7', { code: 200, data: { id: 7, licenseImageId: '' } })
+  await screen.tap('加载失败，点击重试')
+  expect(screen.query<HTMLImageElement>('.licence img')?.src).toContain('/static/logo.png')
 })
 
 test.each<[OrderEntry[], 'asc' | 'desc', string[]]>([

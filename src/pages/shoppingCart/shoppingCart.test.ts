@@ -163,7 +163,7 @@ test('the SKU popup begins with the line for which it was opened', async () => {
   await screen.tap('限定款')
   await screen.tap('确定')
   await screen.gone('已选：')
-  expect(screen.sent.last('/product/basket/update')?.body).toMatchObject({ basketCount: 2, skuId: 1601 })
+  expect(screen.sent.last('/product/basket/update')?.body).toMatchObject({ basketCount: 2, skuId: 16001 })
   await screen.see('已选2件')
 })
 

@@ -5,8 +5,8 @@ import { createPlatform, type Platform } from '~platform/index'
 import { demoUser } from '~platform/domains/people/records'
 import { userAddresses } from '~platform/domains/places/addressBook'
 import { products } from '~platform/domains/mall/records/goods'
-import { statusOf } from '~platform/domains/mall/course/orderLife'
-import { orders } from '~platform/domains/mall/records/orders'
+import { markPaid, statusOf } from '~platform/domains/mall/course/orderLife'
+import { orders, type Order } from '~platform/domains/mall/records/orders'
 import { userCoupons } from '~platform/domains/money/couponRecords'
 import { balanceOf, moveMoney } from '~platform/domains/money/wallet'
 import type { SentRequest } from '~test/network'
@@ -133,45 +133,68 @@ test('a warning opens no pay sheet; a closed sheet comes back for the same order
   expect(newOrders(screen.platform)).toHaveLength(1)
 })
 
-test('a changed count asks for new prices and belongs to a new order', async () => {
-  const screen = await openCheckout({ 1: 20 })
-  await submit(screen)
-  await screen.tap('关闭')
-  await screen.tap('增加')
-  await screen.tap('增加')
-  await screen.see('68.00')
-  await submit(screen)
-  expect(screen.sent.last('/order/buy')?.body.buyList).toMatchObject([{ num: 3 }])
-})
-
-test('an order keeps its price and its coupon; the next one does without them', async () => {
-  const screen = await openCheckout({ 1: 300 })
+/** An order of 300 with a coupon that takes 30 off; the pay sheet is closed again. */
+async function orderWithCoupon(options?: OpenOptions) {
+  const screen = await openCheckout({ 1: 300 }, options)
   await screen.see('应付')
   await screen.tap('优惠券')
   await screen.tap('满200减30')
   await screen.see('总计优惠¥30.00')
-  const couponRow = screen.query('main .coupon')!
-  await screen.tap(couponRow)
-  await screen.tap(screen.query('[aria-pressed=true]')!)
-  await screen.gone('总计优惠')
-  await screen.tap(couponRow)
-  await screen.tap(screen.queryAll('[aria-pressed]').find((row) => row.textContent!.includes('满200减30'))!)
-  await screen.see('总计优惠¥30.00')
   await submit(screen)
   await screen.tap('关闭')
+  return screen
+}
+const isOpen = (order: Order) => statusOf(order) === 6
 
+test.each<[change: string, price: string, make: (screen: Screen) => Promise<unknown>]>([
+  ['count', '￥570.00', (screen) => screen.tap('增加')],
+  ['remark', '￥270.00', (screen) => screen.type('无备注', '请放门口')],
+  ['address', '￥270.00', async (screen) => {
+    await screen.tap('枫林花园')
+    await screen.tap('滨江')
+    await screen.tap('确定')
+  }],
+])('a changed %s takes the place of the order that was made before, with its coupon', async (_, price, make) => {
+  const screen = await orderWithCoupon()
+  await make(screen)
+  await screen.see(price.slice(1))
+  await new Promise((resolve) => setTimeout(resolve, 600))
+  await submit(screen)
+  expect(screen.query('[aria-label=支付]')?.textContent).toContain(price)
+  const [, latest, ...more] = newOrders(screen.platform)
+  expect([newOrders(screen.platform).filter(isOpen), more]).toEqual([[latest], []])
+})
+
+test('an order that is paid by now is not bought a second time', async () => {
+  const screen = await orderWithCoupon()
+  markPaid(screen.platform, newOrders(screen.platform)[0]!, 27_000, 1)
+  await screen.tap('增加')
+  await screen.see('支付成功', { ms: 2000 })
+  expect(newOrders(screen.platform)).toHaveLength(1)
+})
+
+test('while the earlier order cannot be cancelled, no other one is made', async () => {
+  const screen = await orderWithCoupon()
+  screen.fail('POST /order/cancel', { once: true })
+  await screen.tap('增加')
+  await screen.tap('运费未算出，点此重试')
+  await screen.see('570.00')
+  await submit(screen)
+  expect(newOrders(screen.platform).filter(isOpen)).toHaveLength(1)
+})
+
+test('the address of an order, chosen again, and a coupon laid aside', async () => {
+  const screen = await orderWithCoupon()
   await screen.tap('枫林花园')
   await screen.tap('确定')
   await submit(screen)
   expect(newOrders(screen.platform)).toHaveLength(1)
-  expect(screen.query('[aria-label=支付]')?.textContent).toContain('￥270.00')
   await screen.tap('关闭')
-
-  await screen.tap('增加')
-  await screen.see('600.00')
+  await screen.tap(screen.query('main .coupon')!)
+  await screen.tap(screen.query('[aria-pressed=true]')!)
+  await screen.gone('总计优惠')
   await submit(screen)
   expect(screen.sent.last('/order/buy')?.body.couponId).toBe('')
-  expect(newOrders(screen.platform)).toHaveLength(2)
 })
 
 test('a coupon that was used elsewhere meanwhile is let go, and the order goes through without it', async () => {

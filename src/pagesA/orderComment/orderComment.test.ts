@@ -9,7 +9,7 @@ const LIST = '/pagesA/orderComment/listReviews'
 async function rate(screen: Screen, place: number, ...aspects: string[]) {
   for (const aspect of aspects) {
     const row = [...screen.queryAll('main > section')[place]!.querySelectorAll('.score')].find((one) => one.textContent!.includes(aspect))!
-    await screen.tap([...row.querySelectorAll('.van-rate__item')].at(-1)!)
+    await screen.tap([...row.querySelectorAll('[role=radio]')].at(-1)!)
   }
 }
 const aspects = ['描述相符', '物流服务', '商家服务']
@@ -26,7 +26,7 @@ test('an order is reviewed once all its goods are rated, and the goods page show
   const first = screen.queryAll('main > section')[0]!
   await screen.tap('发货速度')
   expect(screen.query<HTMLTextAreaElement>('textarea')!.placeholder).toBe('说说发货速度怎么样吧')
-  await screen.type('评价内容', '梳子很顺手')
+  await screen.type('说说发货速度怎么样吧', '梳子很顺手')
   await screen.tap(first.querySelector('[aria-label=添加文件]')!)
   await screen.pick(new File(['x'], 'a.png', { type: 'image/png' }), new File(['y'], 'b.png', { type: 'image/png' }))
   await screen.see('可再加4张')

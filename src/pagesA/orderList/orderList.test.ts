@@ -24,7 +24,7 @@ function makeOrder(id: number, statuses: number[], more: object = {}, lineMore: 
     orderStatus: `${orderStatus}`,
     isServe: '0',
     isComment: 0,
-    goodsInfo: JSON.stringify({ prodId: 5, skuId: 501, prodName: `商品${id}-${at}`, skuName: '红色', skuPic: '/a.png', skuPrice: 12.5, skuNum: 2 }),
+    goodsInfo: JSON.stringify({ prodId: 5, skuId: 5001, prodName: `商品${id}-${at}`, skuName: '红色', skuPic: '/a.png', skuPrice: 12.5, skuNum: 2 }),
     ...lineMore,
   })
   const orderChildList = statuses.map(line)
@@ -113,7 +113,7 @@ test('after-sales: goods are chosen, applied for together, and their records ope
   const rows = screen.queryAll('[role=checkbox]')
   expect(rows).toHaveLength(2)
   for (const row of rows) await screen.tap(row)
-  await screen.tap(screen.queryAll('footer .van-button').at(-1)!)
+  await screen.tap(screen.queryAll('footer button').at(-1)!)
   expect(screen.route()).toEqual({ path: '/pagesA/orderAfterSales/index', query: { id: '7', childIds: '70,71' } })
 
   await screen.back()
@@ -159,7 +159,7 @@ test('the kinds of orders: each has its servers, and the agency only its agents'
   await screen.tap('自云仓订单')
   await screen.tap('售后详情')
   await screen.tap('商品4-1', { near: '请选择售后详情的商品' })
-  await screen.tap(screen.queryAll('footer .van-button').at(-1)!)
+  await screen.tap(screen.queryAll('footer button').at(-1)!)
   expect(screen.route()).toEqual({ path: '/pagesA/orderRequestRefund/wareHouseRefunApplyDetail', query: { id: '4', childId: '12' } })
   await screen.back()
   await screen.tap('店铺4')
@@ -233,7 +233,7 @@ test('goods are bought again; once their popup has closed, the back key leaves t
   await screen.see('立即购买')
   await screen.tap('加入购物车')
   // The same unit as before, not the first.
-  expect(screen.sent.to('/product/basket/add').map(({ body }) => body)).toEqual([expect.objectContaining({ skuId: 501 })])
+  expect(screen.sent.to('/product/basket/add').map(({ body }) => body)).toEqual([expect.objectContaining({ skuId: 5001 })])
   await screen.back()
   expect(screen.route().path).not.toBe(LIST)
 })
@@ -277,4 +277,6 @@ test('an order is found by its number too, whatever was searched before', async 
   takeSearchQuery('orderList')
   const screen = await openPage('/pagesA/orderList/orderSearchPage?keyword=1006')
   expect(cards(screen)).toHaveLength(1)
+  await screen.tap('待支付')
+  expect(screen.sent.to('/order/list').map(({ query }) => query.payWay)).toEqual(['ali', undefined])
 })

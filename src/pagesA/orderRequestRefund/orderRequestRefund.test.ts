@@ -61,7 +61,7 @@ test('a refund: the first state and the first reason count, and each line carrie
   await screen.tap('提交')
   expect(screen.toasts().at(-1)).toBe('订单正在处理')
   await screen.tap('提交')
-  await screen.tap(screen.query('footer .van-button')!)
+  await screen.tap(screen.query('footer button')!)
   expect(screen.toasts().at(-1)).toBe('退款申请提交成功')
   const [, taken, ...more] = screen.sent.to('/order/serveOrder')
   expect(more).toEqual([])
@@ -89,7 +89,7 @@ test('an exchange asks for another unit of the same goods, named in whatever ord
   await screen.tap('小')
   // Half a choice names nothing.
   await screen.see('请选择规格')
-  expect(screen.query<HTMLButtonElement>('footer .van-button--disabled')).not.toBeNull()
+  expect(screen.query<HTMLButtonElement>('footer button:disabled')).not.toBeNull()
   await screen.tap('小')
   for (const button of ['增加', '减少', '减少']) await screen.tap(button)
   await screen.tap('确定')
@@ -134,3 +134,15 @@ test.each(['/pagesA/orderAfterSales/index?id=7&childIds=9', '/pagesA/orderReques
     await screen.see('没有可以申请售后的商品')
   },
 )
+
+test('a refund told from its order shows the goods that it is about, in their order', async () => {
+  const lines = [5, 6, 7].map((id) => ({ id, totalPrice: 10.1, goodsInfo: JSON.stringify({ ...shirt, prodName: `衬衫${id}` }) }))
+  const data = { id: 7, orderNumber: 'QM456', createTime: '2026-12-20 09:00:00', storeId: 3, storeName: '衣铺', orderChildList: lines }
+  const screen = await openPage('/pagesA/orderRequestRefund/orderRefunApplyDetailFake?id=7&childsId=7,5', {
+    before: ({ reply }) => reply('/order/list', { code: 200, rows: [data], total: 1 }),
+  })
+  expect(screen.text()).toMatch(/等待商家处理[^]*衬衫7[^]*衬衫5[^]*￥20.2[^]*QM456/)
+  expect(screen.text()).not.toContain('衬衫6')
+  await screen.tap('联系商家')
+  expect(screen.route()).toMatchObject({ path: '/pagesA/message/chatPage', query: { receiver: '3', name: '衣铺' } })
+})

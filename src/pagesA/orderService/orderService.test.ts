@@ -20,9 +20,9 @@ const pages = {
 }
 type Kind = keyof typeof pages
 
-async function openCase(kind: Kind, record: Partial<ServeOrder>, before?: OpenOptions['before']) {
+async function openCase(kind: Kind, record: Partial<ServeOrder>, before?: OpenOptions['before'], orderId = '7') {
   let stored = { ...facts, ...record }
-  const screen = await openPage(pages[kind], {
+  const screen = await openPage(pages[kind].replace('id=7', `id=${orderId}`), {
     before(network) {
       network.reply('*/serveOrder/info/9', () => ({ code: 200, data: stored }))
       network.reply('/order/getOrder/by/*', { code: 200, data: { id: 7, actualPay: 30 } })
@@ -75,6 +75,16 @@ test.each<[Kind, Partial<ServeOrder>, string]>([
   const screen = await openCase(kind, record)
   expect(screen.outline()).toBe(outline)
   expect(screen.text()).toContain('推荐的茶')
+})
+
+test.each<[Kind, string[]]>([
+  ['return', ['退款', '退货', '换货']],
+  ['exchange', ['退款', '换货', '换货']],
+])('who waits in a %s reads what was applied for', async (kind, names) => {
+  for (const [at, name] of names.entries()) {
+    const screen = await openCase(kind, { serveType: (at + 1) as 1 | 2 | 3, serveStatus: 1, returnsAndRefundsSchedule: 1, exchangeSchedule: 1 })
+    expect(screen.text()).toContain(`您已提交${name}申请`)
+  }
 })
 
 test('goods to be sent back: the address, the waybill, and the next stage on the way back', async () => {
@@ -134,7 +144,7 @@ test('the exchanged goods are followed and received', async () => {
   screen.reply('/order/serveOrder/confirm/9', { code: 200 })
   screen.change({ exchangeSchedule: 5, serveStatus: 3 })
   await screen.tap('确认收货')
-  await screen.tap(screen.query('footer .van-button--primary')!)
+  await screen.tap(screen.query('footer .primary')!)
   expect(screen.toasts()).toEqual(['确认收货成功'])
   await screen.see('您已主动确认收到换货商品，换货完成', { ms: 3000 })
   expect(screen.sent.to('/order/serveOrder/confirm/9')).toHaveLength(1)
@@ -155,14 +165,16 @@ test.each([
 
 test.each<[Kind, string]>([
   ['return', '7'],
-  ['refund', '8'],
-])('the shop is asked about a %s with a card of the case', async (kind, orderId) => {
-  const screen = await openCase(kind, { serveStatus: 1 }, ({ reply }) => reply('/order/getOrder/by/7', { code: 200, data: { id: '8' } }))
+  ['exchange', ''],
+  ['refund', '7'],
+])('the shop is asked about a %s with a card of the case', async (kind, line) => {
+  // Notices name no order: the case itself knows its line.
+  const screen = await openCase(kind, { serveStatus: 1 }, ({ reply }) => reply(`/order/getOrder/by/${line || 71}`, { code: 200, data: { id: '8' } }), line)
   await screen.tap('联系商家')
   const { path, query } = screen.route()
   expect([path, query.receiver, query.name, decodeURIComponent(atob(query.avatar!))]).toEqual(['/pagesA/message/chatPage', '3', '衣铺', '/铺.png'])
   expect(JSON.parse(query.orderList!)).toEqual([
-    { skuName: '[售后订单]蓝色 大', skuPrice: 12.5, skuPic: '', skuNum: 2, createTime: '2026-12-20 09:00:00', orderNumber: 'SH123', orderId },
+    { skuName: '[售后订单]蓝色 大', skuPrice: 12.5, skuPic: '', skuNum: 2, createTime: '2026-12-20 09:00:00', orderNumber: 'SH123', orderId: '8' },
   ])
 })
 

@@ -12,8 +12,8 @@ import { favouriteProduct, type Sku } from '@/api/goods'
 import { joinIds } from '@/api/values'
 import { addDecimal } from '@/core/money'
 import { saveOrderDraft } from '@/core/orderDraft'
-import { isOk, type ApiResponse, type Id } from '@/core/request'
-import { hideLoading, showLoading, toast } from '@/kit/feedback'
+import { dataOf, isOk, type ApiResponse, type Id } from '@/core/request'
+import { openMask, toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { areSelected, idsOf, isSelected, readBasket, totalOf, withChange, type CartChange, type CartContent, type CartLine } from './cartLines'
 
@@ -53,11 +53,11 @@ export function useCart(filter: () => BasketFilter = () => ({})) {
     const own = (running = new AbortController())
     hasFailed.value = false
     const taken = changes.value.filter(({ isTaken }) => isTaken)
-    const reply = await listBasket(filter(), own.signal).catch(() => null)
+    const groups = await dataOf(listBasket(filter(), own.signal))
     if (own !== running) return
-    hasFailed.value = !isOk(reply)
-    if (!reply || hasFailed.value) return
-    loaded.value = readBasket(reply.data ?? [], shown.value.groups)
+    hasFailed.value = groups === undefined
+    if (groups === undefined) return
+    loaded.value = readBasket(groups ?? [], shown.value.groups)
     forget(taken)
   }
 
@@ -106,10 +106,11 @@ export function useCart(filter: () => BasketFilter = () => ({})) {
     () => updates.value > 0,
     (isUpdating, _, onCleanup) => {
       if (!isUpdating) return
-      const timer = setTimeout(showLoading, PATIENCE_MS, '价格计算中...')
+      let mask: ReturnType<typeof openMask> | undefined
+      const timer = setTimeout(() => (mask = openMask('价格计算中...')), PATIENCE_MS)
       onCleanup(() => {
         clearTimeout(timer)
-        hideLoading()
+        mask?.end()
       })
     },
   )

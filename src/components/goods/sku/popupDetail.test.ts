@@ -103,6 +103,7 @@ test('a count leaves out the values with too little stock, and stops at the stoc
   await popup.tap('增加')
   await popup.tap('增加')
   expect(toastText()).toBe('最多购买3件哦')
+  expect(document.querySelector('.kit-toast img')?.getAttribute('src')).toBe('/static/icon/circleOutlined.png')
   expect(popup.shown()).toBe('已选：红大 3 （库存3件） [红] -蓝 [大] -小')
   for (let time = 0; time < 4; time++) await popup.tap('减少')
   expect(popup.shown()).toBe('已选：红大 1 （库存3件） [红] 蓝 [大] 小')
@@ -191,7 +192,7 @@ test('a refused addition is not reported as a success', async () => {
   await nextTick()
   await popup.tap('加入购物车')
   await nextTick()
-  expect([popup.events, toastText()]).toEqual([[['close']], undefined])
+  expect([popup.events, toastText()]).toEqual([[['close']], '操作失败，请稍后重试'])
 })
 
 test.each([

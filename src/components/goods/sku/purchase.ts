@@ -4,7 +4,8 @@ import { addDealerBasketItem } from '@/api/dealer'
 import type { ProductDetail, Sku } from '@/api/goods'
 import { listWarehousePickupPersons, submitWarehouseOrder } from '@/api/warehouse'
 import { saveOrderDraft } from '@/core/orderDraft'
-import { isOk, type Id } from '@/core/request'
+import { iconCircleOutlined } from '@/core/pictures'
+import { dataOf, isTaken, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
@@ -34,7 +35,8 @@ export interface SaleOrigin {
   shortVideoUserId?: string
 }
 
-export const refuseCount = (stock: number) => toast(`最多购买${stock}件哦`)
+export const refuseCount = (stock: number) => toast(`最多购买${stock}件哦`, 2000, iconCircleOutlined)
+export const tellAdded = () => toast('添加购物车成功', 2000, iconCircleOutlined)
 
 export const toBasketAddition = ({ goods, sku, count }: Purchase) => ({
   skuId: sku.id,
@@ -50,9 +52,8 @@ export async function addToBasket(purchase: Purchase, origin: SaleOrigin, isAgen
     showcaseId: origin.showcaseId ?? origin.shortVideoUserId,
     liveId: origin.liveId,
   }
-  const reply = await (isAgent ? addDealerBasketItem : addBasketItem)(addition).catch(() => null)
-  if (!isOk(reply)) return false
-  toast('添加购物车成功')
+  if (!(await isTaken((isAgent ? addDealerBasketItem : addBasketItem)(addition)))) return false
+  tellAdded()
   return true
 }
 
@@ -67,10 +68,10 @@ export function buyNow({ goods, sku, count }: Purchase, origin: SaleOrigin, addr
 
 /** Orders the unit at the warehouse, where the user's default person picks it up. */
 export async function buyAtWarehouse({ sku, count }: Purchase) {
-  const persons = getToken() ? await listWarehousePickupPersons().catch(() => null) : null
-  const person = persons?.rows?.find(({ isDefault }) => Number(isDefault) === 1)
+  const persons = getToken() ? await dataOf(listWarehousePickupPersons()) : undefined
+  const person = persons?.find(({ isDefault }) => Number(isDefault) === 1)
   const receiverInfo = person && { pickupId: person.id, confirm_person: person.userName, confirm_phone: person.phone }
   const order = { buyList: [{ skuId: sku.id, num: count }], receiverInfo }
-  const reply = await submitWarehouseOrder(order).catch(() => null)
-  if (isOk(reply)) nav.push('/pagesA/warehouse/payMent', { orderNumber: reply?.data.orderNumber })
+  const ordered = await dataOf(submitWarehouseOrder(order))
+  if (ordered) nav.push('/pagesA/warehouse/payMent', { orderNumber: ordered.orderNumber })
 }

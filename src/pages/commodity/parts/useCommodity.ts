@@ -4,7 +4,7 @@ import { favouriteProduct, getProductDetail, listRelatedProducts, type ProductCa
 import { listProductComments, type ProdComment } from '@/api/reviews'
 import { getWarehouseProductDetail, listWarehouseProductComments } from '@/api/warehouse'
 import { usePagedList } from '@/core/pagedList'
-import { isOk } from '@/core/request'
+import { dataOf, isOk, isRefusal, isTaken } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
 /** What the page's address says of the goods. */
@@ -31,8 +31,10 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
       : listProductComments
 
   const goods = shallowRef<ProductDetail>()
-  /** `gone`: no longer sold. `failed`: no answer, so that another try may help. */
-  const state = ref<'loading' | 'shown' | 'gone' | 'failed'>('loading')
+  /** `soldOut`: goods that the warehouse's list has shown without stock are not even asked for. */
+  const state = ref<'loading' | 'shown' | 'soldOut' | 'failed'>('loading')
+  /** Why there are no goods to show: the server knows whether they are gone or it is out of order itself. */
+  const failure = ref('')
   const isFavourite = ref(false)
   const isSoldOut = computed(() => !!goods.value && !goods.value.skuList?.some(({ actualStocks }) => actualStocks > 0))
 
@@ -52,14 +54,14 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
     if (reply && isOk(reply)) reviews.value = { total: reply.total, rows: reply.rows ?? [] }
   }
   async function loadShopGoods(shopId: ProductDetail['shopId']) {
-    const reply = await listRelatedProducts({ ...noFilter, shopId }, 1, 10).catch(() => null)
-    if (reply && isOk(reply)) shopGoods.value = (reply.data?.data ?? []).filter(isOther).slice(0, 6)
+    const found = await dataOf(listRelatedProducts({ ...noFilter, shopId }, 1, 10), { quiet: true })
+    if (found) shopGoods.value = (found.data ?? []).filter(isOther).slice(0, 6)
   }
 
   async function load() {
     if (isWarehouse && Number(totalStocks) === 0) {
       toast('该商品库存为0')
-      state.value = 'gone'
+      state.value = 'soldOut'
       return
     }
     state.value = 'loading'
@@ -67,9 +69,9 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
       const reply = await getDetail(prodId)
       if (!isOk(reply) || !reply.data) throw reply
       goods.value = reply.data
-    } catch (failure) {
-      // The server has spoken, unlike a broken line.
-      state.value = typeof failure === 'object' && failure && 'code' in failure ? 'gone' : 'failed'
+    } catch (reason) {
+      failure.value = (isRefusal(reason) && (reason as { msg?: string }).msg) || '加载失败'
+      state.value = 'failed'
       return
     }
     isFavourite.value = !!goods.value.favorite
@@ -82,13 +84,12 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
   /** Puts the goods among the favourites, or takes them out. */
   async function collect() {
     if (!goods.value) return
-    const reply = await favouriteProduct({ prodId, shopId: String(goods.value.shopId) }).catch(() => null)
-    if (!isOk(reply)) return
+    if (!(await isTaken(favouriteProduct({ prodId, shopId: String(goods.value.shopId) })))) return
     // The server has turned it over from what it knew, which another page may have changed meanwhile.
-    const fresh = await getDetail(prodId).catch(() => null)
-    isFavourite.value = fresh?.data ? !!fresh.data.favorite : !isFavourite.value
+    const fresh = await dataOf(getDetail(prodId), { quiet: true })
+    isFavourite.value = fresh ? !!fresh.favorite : !isFavourite.value
     toast(isFavourite.value ? '收藏成功' : '收藏取消')
   }
 
-  return { prodId, isWarehouse, isAgent, goods, state, isFavourite, isSoldOut, reviews, shopGoods, recommendations, isOther, load, collect }
+  return { prodId, isWarehouse, isAgent, goods, state, failure, isFavourite, isSoldOut, reviews, shopGoods, recommendations, isOther, load, collect }
 }

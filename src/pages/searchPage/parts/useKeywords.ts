@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { SearchKeyword } from '@/api/search'
-import type { ApiResponse } from '@/core/request'
+import { dataOf, type ApiResponse } from '@/core/request'
 
 /** Rows that are asked for anew from time to time. A failure keeps the present ones, a late reply is dropped. */
 export function useKeywords<Args extends unknown[]>(ask: (...args: Args) => Promise<ApiResponse<SearchKeyword[]>>) {
@@ -9,8 +9,8 @@ export function useKeywords<Args extends unknown[]>(ask: (...args: Args) => Prom
 
   async function load(...args: Args) {
     const own = ++latest
-    const reply = await ask(...args).catch(() => null) // The request has shown why.
-    if (reply && own === latest) rows.value = reply.data ?? []
+    const found = await dataOf(ask(...args), { quiet: true })
+    if (found !== undefined && own === latest) rows.value = found ?? []
   }
   return [rows, load] as const
 }

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { followShop, getShopDetail, unfollowShop, type ShopRecord } from '@/api/shops'
 import { useLoaded } from '@/core/loaded'
-import { isOk, type Id } from '@/core/request'
+import { isOk, isTaken, type Id } from '@/core/request'
 
 /** Empty until the shop is loaded. */
 export type ShownShop = Partial<ShopRecord>
@@ -17,7 +17,8 @@ export function useShop(shopId: Id = '') {
   const shop = latest
   const loaded = useLoaded(async () => {
     const reply = await getShopDetail(shopId)
-    if (isOk(reply)) Object.assign(shop, reply.data)
+    if (!isOk(reply)) throw new Error(reply.msg)
+    Object.assign(shop, reply.data)
   })
   return { shop, loaded }
 }
@@ -29,8 +30,7 @@ export const isFollowed = ({ isFavorite }: ShownShop) => Number(isFavorite) === 
 export async function toggleFollow(shop: ShownShop) {
   const id = shop.id!
   const wasFollowed = isFollowed(shop)
-  const reply = await (wasFollowed ? unfollowShop(id) : followShop({ businessId: id })).catch(() => null)
-  if (!isOk(reply)) return
+  if (!(await isTaken(wasFollowed ? unfollowShop(id) : followShop({ businessId: id })))) return
   shop.isFavorite = wasFollowed ? '0' : '1'
   shop.fans = Number(shop.fans) + (wasFollowed ? -1 : 1)
 }

@@ -4,28 +4,12 @@ import { toast } from '@/kit/feedback'
 import type { Coupon } from '@/api/coupons'
 import { submitOrder, type BuyRequest, type OrderReceiverInfo } from '@/api/orders'
 import { regionNames, type ReadAddress } from '@/components/address/region'
+import { groupByShop } from '@/components/orders/checkout/shopGroups'
+import { takeBackOrder } from '@/components/orders/earlierOrder'
 import { useBusy } from '@/core/busy'
 import { addDecimal, multiplyDecimal } from '@/core/money'
-import { readOrderDraft, removeOrderDraft, type CreatOrderItem } from '@/core/orderDraft'
-import { isOk, isRefusal, type Id } from '@/core/request'
-
-export interface ShopGroup {
-  shopId?: Id
-  list: CreatOrderItem[]
-  /** The shop's freight, once it is known. */
-  fee?: number | string
-  remark: string
-}
-
-function groupByShop(items: CreatOrderItem[]): ShopGroup[] {
-  const groups: ShopGroup[] = []
-  for (const item of items) {
-    const group = groups.find(({ shopId }) => String(shopId) === String(item.shopId))
-    if (group) group.list.push(item)
-    else groups.push({ shopId: item.shopId, list: [item], remark: '' })
-  }
-  return groups
-}
+import { readOrderDraft, removeOrderDraft, saveOrderDraft, type CreatOrderItem } from '@/core/orderDraft'
+import { dataOf, isOk, isRefusal } from '@/core/request'
 
 /** Where an order goes: it keeps that as it was, whatever happens to the address later. */
 const receiverOf = (address?: ReadAddress) =>
@@ -35,9 +19,10 @@ const QUIET_AFTER_CHANGE = 500
 
 /**
  * `lookAgain` is called when the server has refused the order: what is shown is not true any more, such as a coupon
- * that another order has taken, or an address that is gone.
+ * that another order has taken, or an address that is gone. `showPaid` is called when an order turns out to be paid
+ * that was to be changed.
  */
-export function useCheckout(lookAgain: () => void) {
+export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; showPaid: () => void }) {
   const productList = reactive(groupByShop(readOrderDraft()))
   const entries = computed(() => productList.flatMap(({ list }) => list))
 
@@ -53,13 +38,15 @@ export function useCheckout(lookAgain: () => void) {
   const isPricing = ref(false)
   /** The order made from what is shown: it is paid, not made again. */
   const orderNumber = ref('')
+  /** The order made before a change: it has to go before the next one is priced, for it holds goods and a coupon. */
+  let outdatedOrder = ''
 
   const goodsTotal = computed(() =>
     entries.value.reduce((sum, { sku, basketCount }) => addDecimal(sum, multiplyDecimal(sku?.price ?? 0, basketCount)), 0),
   )
 
   const ask = (body: Omit<BuyRequest, 'receiverInfo'>, receiverInfo: OrderReceiverInfo) =>
-    submitOrder({ receiverInfo, ...body }).catch(() => null)
+    dataOf(submitOrder({ receiverInfo, ...body }))
 
   let lastRun = 0
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -70,20 +57,35 @@ export function useCheckout(lookAgain: () => void) {
     isLeft = true
   })
 
+  /** One at a time: a later change waits for the same answer. */
+  let leaving: Promise<boolean> | undefined
+  async function leaveOutdatedOrder(): Promise<boolean> {
+    const outcome = await takeBackOrder(outdatedOrder)
+    if (outcome === 'paid' && !isLeft) showPaid()
+    if (outcome !== 'gone') return false
+    outdatedOrder = ''
+    // The goods are on their way to an order again.
+    if (!isLeft) saveOrderDraft(entries.value)
+    return true
+  }
+
   /** Asks for each shop's freight, then for the whole. False when the server did not say. */
   async function askPrices(run: number, receiver: OrderReceiverInfo): Promise<boolean> {
+    if (outdatedOrder) {
+      leaving ??= leaveOutdatedOrder().finally(() => (leaving = undefined))
+      if (!(await leaving) || run !== lastRun) return false
+    }
     for (const group of productList) {
       const buyList = group.list.map(({ skuId, basketCount }) => ({ skuId, num: basketCount, liveId: '' }))
-      const reply = await ask({ buyList, couponId: '', submit: 0 }, receiver)
-      if (run !== lastRun || !isOk(reply)) return false
-      group.fee = reply!.data.freight
+      const quote = await ask({ buyList, couponId: '', submit: 0 }, receiver)
+      if (run !== lastRun || !quote) return false
+      group.fee = quote.freight
     }
 
     if (coupon.value && Number(coupon.value.fullUsable) > goodsTotal.value) coupon.value = undefined
     const buyList = entries.value.map(({ skuId, basketCount }) => ({ skuId, num: basketCount }))
-    const reply = await ask({ buyList, couponId: coupon.value?.id ?? '', submit: 0 }, receiver)
-    if (run !== lastRun || !isOk(reply)) return false
-    const quote = reply!.data
+    const quote = await ask({ buyList, couponId: coupon.value?.id ?? '', submit: 0 }, receiver)
+    if (run !== lastRun || !quote) return false
     usableCoupons.value = quote.usableCoupon ?? []
     actualPay.value = quote.actualPay
     discount.value = quote.discount ?? 0
@@ -113,6 +115,7 @@ export function useCheckout(lookAgain: () => void) {
     lastRun += 1
     isPricing.value = false
     isPriceBack.value = false
+    outdatedOrder ||= orderNumber.value
     orderNumber.value = ''
   }
 

@@ -34,10 +34,14 @@ export function useOrders(start: Partial<OrderView>, isSearch: boolean) {
   /** Words come to the plain list only by its address, and mean the mall's goods there. */
   const wordsFor = ({ kind, words }: OrderView) => (isSearch || kind === 'mall' ? words : undefined)
 
+  /** Goes with the first search for orders of the mall, until the list is loaded anew. */
+  let firstSearch = isSearch ? { payWay: 'ali' } : {}
+
   const orders = usePagedList(
     async (pageNum, pageSize) => {
       const { kind, status } = view
-      const asked = orderKinds[kind].list({ pageNum, pageSize }, status, wordsFor(view))
+      const paging = { pageNum, pageSize, ...(kind === 'mall' && firstSearch) }
+      const asked = orderKinds[kind].list(paging, status, wordsFor(view))
       return { rows: (await need(asked)).rows.map((order) => readListedOrder(kind, order)) }
     },
     { id: ({ id }) => id },
@@ -53,6 +57,7 @@ export function useOrders(start: Partial<OrderView>, isSearch: boolean) {
 
   function show(change: Partial<OrderView>) {
     Object.assign(view, change)
+    firstSearch = {}
     scrollTo(0)
     void list.value.restart()
   }
@@ -66,16 +71,16 @@ export function useOrders(start: Partial<OrderView>, isSearch: boolean) {
       // A page on its way may know the order as it was.
       if (!orders.loading.value) return
     }
-    if (change === 'deleted') {
-      orders.rows.value = orders.rows.value.filter(({ id }) => id !== order.id)
-      // The orders behind it have moved up, one of them out of the next page.
-      if (orders.finished.value && !orders.loading.value) return
-    }
+    if (change === 'deleted') return void orders.remove(order)
     void orders.renew()
   }
 
   // New words may have begun a search of their own.
-  onPageReturn(() => list.value.loading.value || void list.value.renew())
+  onPageReturn(() => {
+    if (list.value.loading.value) return
+    firstSearch = {}
+    void list.value.renew()
+  })
 
   return { view, orders, records, list, show, apply }
 }

@@ -14,7 +14,7 @@ export interface Notice {
   /** Whether the buyer waits, has to do something, has what was wanted, or will not get it. */
   mood: 'waiting' | 'todo' | 'done' | 'ended'
   title: string
-  text?: string
+  text?: string | ((record: ServeRecord) => string)
   points?: readonly string[]
   /** Adds the merchant's reason for refusing. */
   givesReason?: boolean
@@ -31,8 +31,10 @@ export interface AfterSalesFlow {
   getRecord: (id: Id) => Promise<ApiResponse<ServeOrder>>
   withdraw: (record: { id: Id }) => Promise<ApiResponse>
   confirmReceipt?: (id: Id) => Promise<ApiResponse>
-  /** For cases that name no amount of their own. */
+  /** The order of the case, by its id or that of one of its lines. */
   getOrder?: (id: Id) => Promise<ApiResponse<MallOrder | null>>
+  /** A case that names no amount of its own is about what was paid for the order. */
+  refundsOrder?: boolean
   waybillPage?: string
   contactSeller: (record: ServeRecord, orderId: Id) => unknown
 
@@ -76,11 +78,13 @@ const status = at('serveStatus')
 const returning = at('returnsAndRefundsSchedule')
 const exchanging = at('exchangeSchedule')
 
-const waiting = (when: Condition, request: string): Notice => ({
+/** `request` is one name, or one for each type of case: refund only, return and refund, exchange. */
+const waiting = (when: Condition, request: string | readonly string[]): Notice => ({
   when,
   mood: 'waiting',
   title: '等待商家处理',
-  text: `您已提交${request}申请，请耐心等待商家处理`,
+  text: ({ serveType }) =>
+    `您已提交${typeof request === 'string' ? request : (request[Number(serveType) - 1] ?? '')}申请，请耐心等待商家处理`,
 })
 const refused = (when: Condition, request: string): Notice => ({
   when,
@@ -126,6 +130,7 @@ function contactSeller(record: ServeRecord, orderId: Id) {
 
 const mall = {
   getRecord: getServeOrderDetail,
+  getOrder: getMainOrder,
   withdraw: delServeOrder,
   confirmReceipt: confirmServeOrderReceipt,
   waybillPage: '/pagesA/orderService/fillInLogistics',
@@ -139,7 +144,7 @@ export const returnFlow: AfterSalesFlow = {
   request: '退货',
   steps: returnSteps,
   hidesSteps: returning(7),
-  notices: [waiting(returning(1), '退货'), withdrawn(status(5), '退货'), refused(status(4), '退货'), ...returnNotices],
+  notices: [waiting(returning(1), ['退款', '退货', '换货']), withdrawn(status(5), '退货'), refused(status(4), '退货'), ...returnNotices],
   canWithdraw: returning(1, 2, 6),
   awaitsParcel: returning(2),
   returnTerms:
@@ -168,7 +173,7 @@ export const exchangeFlow: AfterSalesFlow = {
   ],
   hidesSteps: exchanging(7),
   notices: [
-    waiting(exchanging(1), '换货'),
+    waiting(exchanging(1), ['退款', '换货', '换货']),
     withdrawn(exchanging(7), '换货'),
     refused(exchanging(6), '换货'),
     { when: exchanging(2), mood: 'todo', title: '请寄回商品', text: '商家已同意换货，请及时寄回商品' },
@@ -198,7 +203,7 @@ export const exchangeFlow: AfterSalesFlow = {
 
 export const refundFlow: AfterSalesFlow = {
   ...mall,
-  getOrder: getMainOrder,
+  refundsOrder: true,
   title: '退款详情',
   noun: '退款',
   request: '退款',

@@ -5,9 +5,9 @@ import type { MallOrder } from '@/api/orders'
 import { useBusy } from '@/core/busy'
 import { readJsonText } from '@/core/jsonText'
 import { useLoaded } from '@/core/loaded'
-import { isOk, isTaken, type Id } from '@/core/reply'
+import { dataOf, isTaken, type Id } from '@/core/reply'
 import { pause } from '@/core/timing'
-import { toast } from '@/kit/feedback'
+import { maskWhile, toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { onPageReturn, usePage } from '@/kit/page'
 import { loadServeRecord, type ServeRecord } from '../serveRecord'
@@ -23,21 +23,28 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
 
   const order = shallowRef<MallOrder>()
   async function loadOrder() {
-    const reply = await flow.getOrder?.(orderId).catch(() => null) // The request has shown why.
-    if (isOk(reply)) order.value = reply?.data ?? undefined
+    // Notices know only the record, which names its line of the order.
+    const found = flow.getOrder && (await dataOf(flow.getOrder(orderId || record.value!.orderId)))
+    if (found) order.value = found
+  }
+
+  /** With a card of the case, which opens its order: `orderId` may be that of a line. */
+  async function contactSeller() {
+    if (flow.getOrder && !order.value) await maskWhile(loadOrder())
+    if (isTop.value) flow.contactSeller(record.value!, flow.getOrder ? (order.value?.id ?? '') : orderId)
   }
 
   const replacementTrace = shallowRef<LogisticsTrace>()
   async function followReplacement({ exchangeDeliveryCode: com, exchangeLogisticsNo: num }: ServeRecord) {
     if (!is(flow.followsReplacement) || !com || !num) return
-    const reply = await getServeCourierTrace({ com, num }).catch(() => null)
-    if (isOk(reply)) replacementTrace.value = readJsonText(reply?.data?.body)
+    const trace = await dataOf(getServeCourierTrace({ com, num }), { quiet: true })
+    replacementTrace.value = readJsonText(trace?.body)
   }
 
   const productList = shallowRef<ProductCard[]>([])
   async function recommend() {
-    const reply = await listProducts({ keywords: '' }, 1, 10).catch(() => null)
-    if (isOk(reply)) productList.value = reply?.data?.data ?? []
+    const found = await dataOf(listProducts({ keywords: '' }, 1, 10), { quiet: true })
+    if (found) productList.value = found.data ?? []
   }
 
   function loadRest(state: typeof loaded.state.value) {
@@ -49,7 +56,7 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
   watch(loaded.state, loadRest, { immediate: true })
 
   /** What is, or was, to be paid back. */
-  const amount = computed(() => (flow.getOrder ? record.value?.price || order.value?.actualPay : record.value?.price))
+  const amount = computed(() => (flow.refundsOrder ? record.value?.price || order.value?.actualPay : record.value?.price))
 
   // One guard for both: the case takes one change at a time.
   const [change, isChanging] = useBusy((send: () => Promise<void>) => send())
@@ -71,5 +78,5 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
       await loaded.load()
     })
 
-  return { loaded, record, is, order, replacementTrace, productList, amount, isChanging, isAskingToWithdraw, withdraw, confirmReceipt }
+  return { loaded, record, is, replacementTrace, productList, amount, isChanging, isAskingToWithdraw, withdraw, confirmReceipt, contactSeller }
 }

@@ -13,15 +13,15 @@ export interface GoodsFilter {
 
 export const noFilter: GoodsFilter = { lowest: '', highest: '', brandId: '', categoryId: '' }
 
-export const startFilter = ({ categoryId = '', tag = '' }: Record<string, string | undefined>): GoodsFilter => ({
+/** What the address of the page asks for. */
+export const startFilter = ({ categoryId = '' }: Record<string, string | undefined>): GoodsFilter => ({
   ...noFilter,
   categoryId: categoryId === 'undefined' ? '' : categoryId,
-  tag,
 })
 
 /** Two prices the wrong way round mean the same range. */
-export function toRequest({ lowest, highest, ...filter }: GoodsFilter): ProductFilter {
+export function toRequest({ lowest, highest, ...filter }: GoodsFilter, noLowest: '0' | '' = '0'): ProductFilter {
   const isReversed = highest !== '' && Number(lowest) > Number(highest)
   const [from, to] = isReversed ? [highest, lowest] : [lowest, highest]
-  return { ...filter, priceRange: `${from || 0},${to}` }
+  return { ...filter, priceRange: `${from || noLowest},${to}` }
 }
