@@ -1,7 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { getStoreInfo, getWarehouseStoreInfo } from '@/api/storeHome'
+import { getTakeoutSellerStore } from '@/api/takeoutSeller'
+import { listWarehouseStoreTokens } from '@/api/warehouse'
 import { getSocketRole, setSocketRole } from '@/core/messageSocket'
+import { dataOf } from '@/core/request'
+import { readWarehouseStores } from '@/core/roles'
 import { globalStore } from '@/core/store'
-import { getLifeServicesSellerToken, getTakeoutSellerToken, getWarehouseStoreToken, saveTakeoutSellerToken } from '@/core/tokens'
+import { getLifeServicesSellerToken, getTakeoutSellerToken, getWarehouseStoreToken, saveTakeoutSellerToken, saveWarehouseStoreToken } from '@/core/tokens'
 import { bus } from '@/kit/bus'
 import { openPage, type OpenOptions } from '~test/page'
 
@@ -41,7 +46,7 @@ test('a guest is invited to log in, wherever the tap goes', async () => {
 test('who is signed in, with counters and badges', async () => {
   const screen = await open()
   expect(screen.text()).toMatch(/陈默ID号：OR100002\n签到\n5商品收藏\n2店铺收藏\n0我的足迹/)
-  expect(screen.queryAll('.van-badge').map(({ textContent }) => textContent)).toEqual(['2', '99+', '1'])
+  expect(screen.queryAll('.entry .count').map(({ textContent }) => textContent)).toEqual(['2', '99+', '1'])
   await screen.tap('待评价')
   expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: { curOrderStatus: '8', orderStatusIndex: '5' } })
   await screen.back()
@@ -52,13 +57,26 @@ test('who is signed in, with counters and badges', async () => {
   expect(screen.route().path).toBe('/pages/index/index')
 })
 
-test('who comes back logged out sees no counts of the user before', async () => {
+test('after a log-out the login lies on top, and no page below knows the user', async () => {
   const screen = await open()
-  await screen.tap('待评价')
-  await globalStore.logOut()
+  await screen.tap('设置')
+  await screen.tap('地址管理')
+  expect(document.body.textContent).toContain('陈默')
   await screen.back()
+  await screen.tap('退出登录')
+  expect(screen.route().path).toBe('/pages/login/index')
+  expect(document.body.textContent).not.toMatch(/陈默|99\+/)
+  await screen.back()
+  expect(screen.route().path).toBe('/pages/mine/index')
   expect(screen.text()).toMatch(/登录\/注册.*\n签到\n0商品收藏\n0店铺收藏\n0我的足迹/)
-  expect(screen.queryAll('.van-badge')).toEqual([])
+  expect(screen.queryAll('.entry .count')).toEqual([])
+})
+
+test('the token of an ended login names nobody: the head invites to a new one', async () => {
+  const screen = await open({ before: ({ reply }) => reply('*', { code: 401 }) })
+  await screen.tap('取消')
+  expect(screen.text()).toMatch(/登录\/注册/)
+  expect(screen.text()).not.toContain('ID号')
 })
 
 test('the dot follows the messages; the socket speaks for the user again', async () => {
@@ -155,4 +173,22 @@ test('the seller comes into every console with its own token', async () => {
   screen.reply('/wmstore/takeout/login', { code: 500, msg: '店铺已停业' })
   expect(await enter('外卖店铺')).toBe('/pages/mine/index')
   expect(getTakeoutSellerToken()).toBe('old')
+})
+
+test('a console whose login has ended goes on by itself, for the same store', async () => {
+  const { platform, ...screen } = await open({ as: 'seller' })
+  await screen.tap('自云仓店铺')
+  const stores = readWarehouseStores((await dataOf(listWarehouseStoreTokens())) ?? '')
+  const { token, id } = stores[1]!
+  saveWarehouseStoreToken(token, id)
+  const ask = async () => [
+    (await getStoreInfo()).data.id,
+    (await getWarehouseStoreInfo()).data.id,
+    (await getTakeoutSellerStore(1)).data.businessName,
+  ]
+  const before = await ask()
+  const owner = platform.tokens.find(token)!.userId
+  for (const role of ['store', 'warehouseStore', 'takeoutSeller'] as const) platform.tokens.endAll(owner, role)
+  expect(await ask()).toEqual(before)
+  expect([String(before[1]), screen.toasts()]).toEqual([id, []])
 })

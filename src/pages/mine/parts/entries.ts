@@ -1,19 +1,12 @@
 import { getRegionAgentInfo } from '@/api/regionIncome'
+import type { Entry } from '@/components/page/EntryCard.vue'
 import { openErrands } from '@/components/page/userTab/openErrands'
 import { openMyMallStore } from '@/components/page/userTab/openMyMallStore'
+import { dataOf } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { enterLifeServicesSellerConsole, enterTakeoutSellerConsole, openWarehouseStore } from './sellerDoors'
-
-/** A picture with a label that leads somewhere. */
-export interface Entry {
-  label: string
-  picture: string
-  open: () => unknown
-  /** Shown in a red badge. */
-  count?: number
-}
 
 const icon = (name: string) => `/static/icon/${name}.png`
 const push = (path: string, query?: Record<string, string | number>) => () => nav.push(path, query)
@@ -22,9 +15,9 @@ const push = (path: string, query?: Record<string, string | number>) => () => na
 const signedIn = (open: () => unknown, page: string) => () => (getToken() ? open() : nav.push(page))
 
 async function openRegionIncome() {
-  const reply = await getRegionAgentInfo().catch(() => null)
-  if (reply?.data) nav.push('/pagesA/areaIncome/index')
-  else if (reply) toast('暂未获得区域代理资格')
+  const agent = await dataOf(getRegionAgentInfo())
+  if (agent) nav.push('/pagesA/areaIncome/index')
+  else if (agent === null) toast('暂未获得区域代理资格')
 }
 
 /** The order list's tabs, with the field that counts their orders. */
@@ -37,28 +30,28 @@ export const orderStates = [
 ] as const
 
 export const storeEntries: Entry[] = [
-  { label: '我的店铺', picture: icon('newManage_01'), open: signedIn(openMyMallStore, '/pagesA/myStore/index') },
-  { label: '自云仓店铺', picture: icon('newManage_02'), open: signedIn(openWarehouseStore, '/pagesA/warehouse/application') },
-  { label: '外卖店铺', picture: icon('newManage_03'), open: signedIn(enterTakeoutSellerConsole, '/pagesA/takeoutSeller/index') },
-  { label: '同城店铺', picture: icon('newManage_04'), open: signedIn(enterLifeServicesSellerConsole, '/pagesA/lifeServicesSeller/index') },
-  { label: '入驻流程', picture: icon('newManage_05'), open: push('/pagesA/mine/onBoardingProcess') },
+  { label: '我的店铺', picture: icon('newManage_01'), to: signedIn(openMyMallStore, '/pagesA/myStore/index') },
+  { label: '自云仓店铺', picture: icon('newManage_02'), to: signedIn(openWarehouseStore, '/pagesA/warehouse/application') },
+  { label: '外卖店铺', picture: icon('newManage_03'), to: signedIn(enterTakeoutSellerConsole, '/pagesA/takeoutSeller/index') },
+  { label: '同城店铺', picture: icon('newManage_04'), to: signedIn(enterLifeServicesSellerConsole, '/pagesA/lifeServicesSeller/index') },
+  { label: '入驻流程', picture: icon('newManage_05'), to: push('/pagesA/mine/onBoardingProcess') },
 ]
 
 export const toolEntries: Entry[] = [
-  { label: '钱包', picture: icon('newMine_14'), open: push('/pagesA/expenditure/index') },
-  { label: '购物车', picture: icon('newMine_01'), open: push('/pages/shoppingCart/unTarbarIndex') },
-  { label: '产品代理', picture: icon('newMine_02'), open: () => nav.switchTab('/pagesA/agent/index') },
-  { label: '自云仓', picture: icon('newMine_03'), open: () => nav.switchTab('/pagesA/warehouse/index') },
-  { label: '我的作品', picture: icon('newMine_04'), open: push('/pagesA/mine/myInformation') },
-  { label: '外卖', picture: icon('newMine_05'), open: push('/pagesA/takeout/index') },
-  { label: '签到', picture: icon('newMine_06'), open: push('/pagesA/mine/daliyAttendance') },
-  { label: '官方客服', picture: icon('newMine_07'), open: push('/pagesA/mine/customerService') },
-  { label: '资料展示', picture: icon('newMine_08'), open: push('/pagesA/mine/dataDisclosure') },
-  { label: '资讯', picture: icon('newMine_09'), open: push('/pagesA/dynamics/information') },
-  { label: '橱窗', picture: icon('newMine_10'), open: push('/pagesA/mine/myInformation', { showParams: 2 }) },
-  { label: '动态', picture: icon('newMine_11'), open: push('/pagesA/dynamics/index') },
-  { label: '收益', picture: icon('newMine_12'), open: push('/pagesA/mine/shopwindow/windowRevenue') },
-  { label: '优惠券', picture: icon('newMine_13'), open: push('/pagesA/mine/coupons') },
-  { label: '跑腿', picture: icon('newMine_15'), open: openErrands },
-  { label: '区域收益', picture: icon('newMine_16'), open: signedIn(openRegionIncome, '/pagesA/areaIncome/index') },
+  { label: '钱包', picture: icon('newMine_14'), to: push('/pagesA/expenditure/index') },
+  { label: '购物车', picture: icon('newMine_01'), to: push('/pages/shoppingCart/unTarbarIndex') },
+  { label: '产品代理', picture: icon('newMine_02'), to: () => nav.switchTab('/pagesA/agent/index') },
+  { label: '自云仓', picture: icon('newMine_03'), to: () => nav.switchTab('/pagesA/warehouse/index') },
+  { label: '我的作品', picture: icon('newMine_04'), to: push('/pagesA/mine/myInformation') },
+  { label: '外卖', picture: icon('newMine_05'), to: push('/pagesA/takeout/index') },
+  { label: '签到', picture: icon('newMine_06'), to: push('/pagesA/mine/daliyAttendance') },
+  { label: '官方客服', picture: icon('newMine_07'), to: push('/pagesA/mine/customerService') },
+  { label: '资料展示', picture: icon('newMine_08'), to: push('/pagesA/mine/dataDisclosure') },
+  { label: '资讯', picture: icon('newMine_09'), to: push('/pagesA/dynamics/information') },
+  { label: '橱窗', picture: icon('newMine_10'), to: push('/pagesA/mine/myInformation', { showParams: 2 }) },
+  { label: '动态', picture: icon('newMine_11'), to: push('/pagesA/dynamics/index') },
+  { label: '收益', picture: icon('newMine_12'), to: push('/pagesA/mine/shopwindow/windowRevenue') },
+  { label: '优惠券', picture: icon('newMine_13'), to: push('/pagesA/mine/coupons') },
+  { label: '跑腿', picture: icon('newMine_15'), to: openErrands },
+  { label: '区域收益', picture: icon('newMine_16'), to: signedIn(openRegionIncome, '/pagesA/areaIncome/index') },
 ]

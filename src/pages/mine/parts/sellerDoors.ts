@@ -3,7 +3,8 @@ import { listMyLifeStores, loginLifeServicesSeller } from '@/api/lifeStores'
 import { listMyTakeoutStores, loginTakeoutSeller, type ConsoleLogin, type StoreRecord } from '@/api/takeoutSeller'
 import { getUserInfo } from '@/api/user'
 import { listWarehouseStoreTokens } from '@/api/warehouse'
-import { isOk, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { dataOf, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { readWarehouseStores } from '@/core/roles'
 import { globalStore } from '@/core/store'
 import {
   getToken,
@@ -13,23 +14,16 @@ import {
 } from '@/core/tokens'
 import { nav } from '@/kit/nav'
 
-/** The user's first warehouse store; its token is JSON text below the store's id. */
-function readFirstToken(text: string | null): string {
-  const stores: Record<string, { token: string }>[] = JSON.parse(text || '[]')
-  return stores.flatMap((store) => Object.values(store))[0]?.token ?? ''
-}
-
 let warehouseTokenLoad: Promise<void> | undefined
 
-/** Keeps the token of the user's warehouse store for its pages; the empty text when there is none. */
+/** Keeps the token of the user's first warehouse store for its pages; the empty text when there is none. */
 export function loadWarehouseToken() {
-  warehouseTokenLoad = listWarehouseStoreTokens()
-    .then(({ data }) => {
-      const token = readFirstToken(data)
-      globalStore.shop.warehouseSetStoreToken(token)
-      saveWarehouseStoreToken(token)
-    })
-    .catch(() => {}) // The token from before still holds.
+  warehouseTokenLoad = dataOf(listWarehouseStoreTokens(), { quiet: true }).then((stores) => {
+    if (stores === undefined) return // The token from before still holds.
+    const { token = '', id } = readWarehouseStores(stores)[0] ?? {}
+    globalStore.shop.warehouseSetStoreToken(token)
+    saveWarehouseStoreToken(token, id)
+  })
 }
 
 export async function openWarehouseStore() {
@@ -50,16 +44,16 @@ interface Console {
 
 /** A console works with a token of its own, which it gets for the user's. */
 async function enterConsole({ listStores, logIn, keep, ...pages }: Console) {
-  const userId = globalStore.user.userInfo.userId ?? (await getUserInfo().catch(() => null))?.data?.userId
-  const stores = userId ? await listStores({ userId }).catch(() => null) : null
-  if (!stores || !isOk(stores) || !stores.rows) return
-  const current = stores.rows.at(-1)
+  const userId = globalStore.user.userInfo.userId ?? (await dataOf(getUserInfo()))?.userId
+  const stores = userId && (await dataOf(listStores({ userId })))
+  if (!stores) return
+  const current = stores.at(-1)
   if (!current) return nav.push(pages.application)
   if (Number(current.isAuditing) !== 2) return nav.push(pages.applicationState)
 
-  const login = await logIn({ token: getToken() }).catch(() => null)
-  if (!login?.data?.access_token || !isOk(login)) return
-  keep(login.data)
+  const login = await dataOf(logIn({ token: getToken() }))
+  if (!login?.access_token) return
+  keep(login)
   nav.push(pages.home)
 }
 

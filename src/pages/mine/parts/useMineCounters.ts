@@ -1,39 +1,31 @@
 import { onBeforeUnmount, ref } from 'vue'
 import { getOrderStatusCounts, type OrderStatusCounts } from '@/api/orders'
 import { getUserData, type UserCounters } from '@/api/user'
-import { isOk } from '@/core/request'
+import { dataOf } from '@/core/request'
 import { getToken } from '@/core/tokens'
 
 const REST_MS = 3000
 
-/** What the user has collected, and how many orders wait in each state. */
+/** What the user has collected, and how many orders wait in each state. What did not load stays as it was. */
 export function useMineCounters() {
   const user = ref<Partial<UserCounters>>({})
   const orders = ref<Partial<OrderStatusCounts>>({})
 
-  async function loadUserCounters() {
-    const reply = await getUserData()
-    if (isOk(reply)) user.value = reply.data ?? {}
+  async function loadUserCounters(): Promise<boolean> {
+    const counters = await dataOf(getUserData(), { quiet: true })
+    if (counters) user.value = counters
+    return counters !== undefined
   }
-  async function loadOrderCounts() {
-    const reply = await getOrderStatusCounts()
-    if (!isOk(reply)) throw reply
-    orders.value = reply.data ?? {}
+  async function loadOrderCounts(): Promise<boolean> {
+    const counts = await dataOf(getOrderStatusCounts(), { quiet: true })
+    if (counts) orders.value = counts
+    return counts !== undefined
   }
 
-  let owner = getToken()
-
-  /** Each shows on its own; what fails stays as it was. After a log-out or another login the old counts are no one's. */
+  /** Each shows on its own. */
   function loadCounters() {
-    const token = getToken()
-    if (token !== owner) {
-      owner = token
-      user.value = {}
-      orders.value = {}
-    }
-    if (!token) return
-    void loadUserCounters().catch(() => {})
-    void loadOrderCounts().catch(() => {})
+    void loadUserCounters()
+    void loadOrderCounts()
   }
 
   let isResting = false
@@ -44,15 +36,9 @@ export function useMineCounters() {
   async function refreshMineCounters(): Promise<boolean> {
     if (!getToken() || isResting) return false
     isResting = true
-    try {
-      await loadUserCounters()
-      await loadOrderCounts()
-      return true
-    } catch {
-      return false // The request has shown why.
-    } finally {
-      rest = setTimeout(() => (isResting = false), REST_MS)
-    }
+    const isFresh = (await loadUserCounters()) && (await loadOrderCounts())
+    rest = setTimeout(() => (isResting = false), REST_MS)
+    return isFresh
   }
   return { user, orders, loadCounters, refreshMineCounters }
 }

@@ -2,7 +2,7 @@ import type { AddressForm } from '@/api/addresses'
 import { readRegion, toAddressRegion } from '@/components/address/region'
 import type { Id } from '@/core/reply'
 import { bus } from '@/kit/bus'
-import { hideLoading, showLoading } from '@/kit/feedback'
+import { openMask } from '@/kit/feedback'
 import { nav, type PageQuery } from '@/kit/nav'
 
 export const emptyAddress = (): AddressForm => ({
@@ -32,10 +32,11 @@ const ORDER_PAGE_TIME = 10_000
 
 /** Tells the order pages of a saved address, and goes back once one of them shows it. */
 function followOrderPage(id: Id): () => void {
+  const mask = openMask('地址正在更新中...')
   const stop = () => {
     clearTimeout(timer)
     bus.off('addressChoosePopupUpdateFinish', finish)
-    hideLoading()
+    mask.end()
   }
   const finish = () => {
     stop()
@@ -43,7 +44,6 @@ function followOrderPage(id: Id): () => void {
   }
   // A page that cannot reload its addresses must not hold the person here.
   const timer = setTimeout(finish, ORDER_PAGE_TIME)
-  showLoading('地址正在更新中...')
   bus.on('addressChoosePopupUpdateFinish', finish)
   for (const event of [
     'addressChoosePopupUpdateAddress',

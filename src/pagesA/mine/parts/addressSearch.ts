@@ -1,6 +1,7 @@
-import { onBeforeUnmount, readonly, ref, shallowRef } from 'vue'
+import { readonly, ref, shallowRef } from 'vue'
 import { addAddressSearchHistory } from '@/api/addresses'
 import { geocode, searchPlaces, type MapPlace } from '@/core/mapService'
+import { debounce } from '@/core/timing'
 import type { Position } from '@/kit/device'
 
 const PAUSE = 500
@@ -13,7 +14,6 @@ export function usePlaceSearch() {
   const searched = ref('')
   let region = ''
   let center = Promise.resolve<Position | undefined>(undefined)
-  let timer: ReturnType<typeof setTimeout> | undefined
   let latest = 0
 
   /** The region around which to search. One that the map service does not find leaves the former one. */
@@ -45,16 +45,12 @@ export function usePlaceSearch() {
   }
 
   /** Searches once the person pauses. Typed words are remembered, those of the search key or the history are not. */
-  function search(text: string, { isTyped = false } = {}) {
+  const search = debounce((text: string, { isTyped = false } = {}) => {
     const keywords = text.trim()
-    clearTimeout(timer)
-    timer = setTimeout(() => {
-      // The search works without its history.
-      if (isTyped && keywords) addAddressSearchHistory({ keywords }).catch(() => {})
-      void run(keywords)
-    }, PAUSE)
-  }
-  onBeforeUnmount(() => clearTimeout(timer))
+    // The search works without its history.
+    if (isTyped && keywords) addAddressSearchHistory({ keywords }).catch(() => {})
+    void run(keywords)
+  }, PAUSE)
 
   const retry = () => searchAround(region)
 

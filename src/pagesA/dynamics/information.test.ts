@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { openPage } from '~test/page'
+
+test('who comes back from an article finds two pages again, each article once', async () => {
+  const screen = await openPage('/pagesA/dynamics/information')
+  await screen.scrollToEnd()
+  const titles = () => screen.queryAll('.article b').map((title) => title.textContent)
+  expect(titles()).toHaveLength(20)
+  await screen.tap('春茶上市，怎样看懂产地和等级')
+  await screen.see('看包装上的产品标准号')
+  await screen.back()
+  expect(new Set(titles()).size).toBe(20)
+  expect(titles()).toHaveLength(20)
+})
+
+test('an article leads to a page of the app', async () => {
+  const screen = await openPage('/pagesA/dynamics/information')
+  await screen.tap('Heskar投资海外上市说明会开始报名')
+  await screen.tap('在线报名')
+  expect(screen.route().path).toBe('/pagesA/signUp/index')
+})
+
+test('a search shows what it has found, and after an article all of that again', async () => {
+  const screen = await openPage('/pagesA/dynamics/information')
+  await screen.tap('搜索')
+  await screen.type('输入关键字', '怎么')
+  await screen.tap('搜索')
+  await screen.see('水果怎么挑最甜')
+  await screen.tap('热度高')
+  expect(screen.sent.last('/article/information/list/1/10')?.body).toEqual({ view: 1, cover: '怎么' })
+  await screen.tap('水果怎么挑最甜')
+  await screen.back()
+  expect(screen.sent.last('/article/information/list/1/10')?.body).toEqual({ view: '', cover: '怎么' })
+  expect(screen.text()).toContain('水果怎么挑最甜')
+  expect(screen.text()).not.toContain('春茶上市')
+})

@@ -1,0 +1,22 @@
+import { expect, test, vi } from 'vitest'
+import { openPage } from '~test/page'
+
+test('documents come page by page, a failed page is asked for again, and a file opens in the viewer', async () => {
+  const openDocument = vi.fn(async () => {})
+  window.orvaneShell = { openDocument }
+  const screen = await openPage('/pagesA/mine/dataDisclosure', {
+    before: ({ reply }) => reply('/activity/file/list/2/16', { code: 500, msg: '服务器繁忙' }, { once: true }),
+  })
+  await screen.see('平台经营者信息公示')
+  await screen.scrollToEnd()
+  await screen.tap('加载失败，点击重试')
+  await screen.see('规则修改公示记录')
+  expect(screen.queryAll('.line')).toHaveLength(1 + 18)
+
+  await screen.tap('下载', { near: '平台经营者信息公示' })
+  await vi.waitFor(() => expect(openDocument).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^data:/), '平台经营者信息公示.txt'))
+  screen.reply('/documents/*', () => new Response('', { status: 404 }))
+  await screen.tap('下载', { near: '商家入驻标准' })
+  expect(screen.toasts().at(-1)).toBe('下载失败，请稍后重试')
+  delete window.orvaneShell
+})

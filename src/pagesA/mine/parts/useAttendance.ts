@@ -1,0 +1,57 @@
+import { computed, ref } from 'vue'
+import type { Coupon } from '@/api/coupons'
+import { getSignInConfig, getSignInRewards, getSignInState, listSignInRecords, signIn, type SignInDay } from '@/api/points'
+import { useBusy } from '@/core/busy'
+import { dataOf, isOk, isTaken, tellFailure } from '@/core/request'
+import { toast } from '@/kit/feedback'
+
+export const isSigned = ({ isRegister }: SignInDay) => Number(isRegister) === 1
+
+/** The day that shows first: the one to sign, or the one signed today. None once the whole round is signed. */
+export function findPresentDay(days: SignInDay[], canSign: boolean): SignInDay | undefined {
+  const open = days.findIndex((day) => !isSigned(day))
+  return open < 0 ? undefined : days[canSign ? open : open - 1]
+}
+
+/** The round of sign-in days, and what the chosen one brings. */
+export function useAttendance() {
+  const count = ref(0)
+  const days = ref<SignInDay[]>([])
+  const canSign = ref(false)
+  const chosen = ref<SignInDay>()
+  const rewards = ref<Coupon[]>([])
+  const hasFailed = ref(false)
+
+  async function choose(day: SignInDay | undefined) {
+    if (day?.id !== chosen.value?.id) rewards.value = []
+    chosen.value = day
+    const found = day && (await dataOf(getSignInRewards(day.id)))
+    // Another day may have been tapped meanwhile.
+    if (found && chosen.value?.id === day.id) rewards.value = found.flatMap(({ coupon }) => coupon ?? [])
+  }
+
+  async function loadCount() {
+    const records = await dataOf(listSignInRecords())
+    if (records) count.value = records.length
+  }
+  async function loadDays() {
+    const found = await dataOf(getSignInConfig())
+    if (found) days.value = found
+    const state = found && (await getSignInState().catch(tellFailure))
+    hasFailed.value = !isOk(state)
+    if (!isOk(state)) return
+    canSign.value = state!.msg === 'N'
+    await choose(findPresentDay(days.value, canSign.value))
+  }
+  const load = () => Promise.all([loadCount(), loadDays()])
+  void load()
+
+  const [sign, isSigning] = useBusy(async () => {
+    if (!canSign.value) return
+    if (await isTaken(signIn())) toast('签到成功')
+    // After a lost reply too: the day may be signed.
+    await load()
+  })
+
+  return { count, days, canSign, chosen: computed(() => chosen.value), rewards, hasFailed, load, choose, sign, isSigning }
+}

@@ -1,0 +1,141 @@
+import { expect, test, vi } from 'vitest'
+import { findFault } from '@/components/form/formCheck'
+import { openPage } from '~test/page'
+import { smsCodes } from '~platform/domains/people/records'
+import { findPointFault, toUserKey } from './parts/pointGift'
+import { shareRules } from './parts/shareApplication'
+import { findPresentDay } from './parts/useAttendance'
+
+test.each([
+  ['', '输入积分不能少于0'],
+  ['0', '输入积分不能少于0'],
+  ['861', '输入积分数量超过可用数量'],
+  ['860', ''],
+])('giving "%s" of 860 points: %s', (typed, fault) => {
+  expect(findPointFault(typed, 860)).toBe(fault)
+})
+
+test('who gets the points: an ID of any length, or a phone', () => {
+  expect(['1', '12345678', '1234567890', '13800000001', '138000000012', ''].map(toUserKey)).toEqual([
+    { id: '1' }, { id: '12345678' }, { id: '1234567890' }, { phone: '13800000001' }, undefined, undefined,
+  ]) // prettier-ignore
+})
+
+const rest = () => new Promise((resolve) => setTimeout(resolve, 320))
+
+test('points go to another user, and the history knows of them', async () => {
+  const screen = await openPage('/pagesA/mine/integral')
+  await screen.see(/积分赠送\s*赠送给林夏[^]*-30/)
+  await screen.tap('已消耗')
+  expect(screen.sent.last('/user/point/info')!.body).toEqual({ pageSize: 16, pageNum: 1, numberType: 0 })
+  expect(screen.text()).not.toContain('+390')
+  await screen.tap('积分赠送', { near: '860' })
+
+  // The late answer to an earlier entry shows nobody.
+  screen.reply('/user/search', { code: 200, data: { nickName: '别人' } }, { once: true, delay: 500 })
+  await screen.type('手机号/ID', '1')
+  await rest()
+  await screen.type('手机号/ID', '100001')
+  await rest()
+  await screen.see('林夏')
+  await new Promise((resolve) => setTimeout(resolve, 250))
+  expect(screen.text()).not.toContain('别人')
+
+  await screen.type('赠送积分', '60')
+  await rest()
+  // Typed a moment before the tap, it has not been tested yet.
+  await screen.type('赠送积分', '6000')
+  screen.query('footer button')!.click()
+  await screen.see('输入积分数量超过可用数量')
+  expect(screen.route().path).toBe('/pagesA/mine/integralSend')
+
+  await screen.type('赠送积分', '60')
+  await rest()
+  await screen.tap('赠送')
+  expect(screen.route().query).toMatchObject({ type: 'sendPoint', phoneNumber: '13800000002', params: '{"id":"100001","num":"60"}' })
+  const { code } = screen.platform.db(smsCodes).get('13800000002')!
+  await screen.type('验证码', code)
+  await screen.see(/800[^]*-60/)
+  expect(screen.route().path).toBe('/pagesA/mine/integral')
+  expect(screen.sent.last('/user/point/info')!.body.numberType).toBe(0)
+})
+
+test('signing in counts once, and brings the coupon of the day', async () => {
+  const screen = await openPage('/pagesA/mine/daliyAttendance')
+  await screen.see(/已签到0天[^]*签到第1天红包/)
+  await screen.tap('第3天')
+  await screen.see('签到第3天红包')
+  expect(screen.text()).not.toContain('去使用')
+  await Promise.all([screen.tap('立即签到'), screen.tap('立即签到')])
+  expect(screen.sent.to('POST /activity/register')).toHaveLength(1)
+  expect(screen.toasts()).toContain('签到成功')
+  await screen.see(/已签到1天[^]*签到第1天红包[^]*去使用[^]*今日已签到/)
+})
+
+test('a refused sign-in is no success; a whole round shows no day', async () => {
+  const days = [1, 2].map((id) => ({ id, remake: `${id}`, isRegister: id === 1 ? 1 : 0 }))
+  const screen = await openPage('/pagesA/mine/daliyAttendance', {
+    before: ({ reply }) => {
+      reply('/activity/register/config', { code: 200, rows: days })
+      reply('POST /activity/register', { code: 900, msg: '活动已结束' }, { once: true })
+    },
+  })
+  await screen.see('签到第2天红包')
+  await screen.tap('立即签到')
+  expect(screen.toasts()).toEqual(['活动已结束'])
+  screen.reply('/activity/register/config', { code: 200, rows: days.map((day) => ({ ...day, isRegister: 1 })) })
+  await screen.tap('立即签到')
+  expect(screen.text()).not.toContain('红包')
+  expect(screen.query('[aria-pressed=true]')).toBeNull()
+
+  expect(findPresentDay([{ id: 1, remake: '', isRegister: 0 }], false)).toBeUndefined()
+})
+
+const person = { points: '10000', realName: '林夏', idCard: '33010619900307002x', phone: '13800000001' }
+test.each([
+  [{}, undefined],
+  [{ realName: '' }, '请将信息填写完整'],
+  [{ points: '9000', idCard: '1' }, '行权配股额度不能小于1万'],
+  [{ idCard: '3301061990030700' }, '请输入正确的身份证号'],
+  [{ phone: '12800000001' }, '请输入正确的手机号'],
+])('an application with %j: %s', (change, message) => {
+  expect(findFault({ ...person, ...change }, shareRules)?.message).toBe(message)
+})
+
+test('points become shares', async () => {
+  const screen = await openPage('/pagesA/mine/rightsIssue/applicationList', { as: 'seller' })
+  await screen.see(/15200[^]*行权配股记录100股/)
+  await screen.tap('申请中')
+  await screen.tap('申请行权配股')
+  await screen.type('行权配股额度', '20000')
+  expect(screen.toasts()).toContain('已超出可用额度')
+  expect(screen.query<HTMLInputElement>('[aria-label=行权配股额度]')!.value).toBe('15200')
+  await screen.type('姓名', person.realName)
+  await screen.type('身份证号', person.idCard)
+  await screen.type('账号手机号', person.phone)
+  await Promise.all([screen.tap('确认'), screen.tap('确认')])
+  await screen.see(/0\s*申请行权配股[^]*行权配股记录152股[^]*申请中[^]*行权配股记录100股/)
+  expect(screen.toasts()).toContain('行权配股申请提交成功')
+  expect(screen.sent.to('/user/shareholding/apply')).toHaveLength(1)
+  await screen.tap('申请行权配股')
+  expect(screen.toasts()).toContain('积分不满1万，不允许申请行权配股')
+})
+
+test.each([
+  ['the right package', {}, undefined],
+  ['another package', { body: 'changed' }, '安装包校验未通过，已停止安装'],
+  ['no package', { body: 'gone', status: 404 }, '下载失败，请稍后再试'],
+])('%s on Android', async (_, { body, status }: { body?: string; status?: number }, told) => {
+  const openDocument = vi.fn(async () => {})
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
+  window.orvaneShell = { openDocument }
+  const screen = await openPage('/pagesA/mine/rightsIssue/rightsIssue')
+  if (body) screen.reply('/partner-app/app.apk', () => new Response(body, { status }))
+  await screen.tap('安卓下载')
+  if (told) await vi.waitFor(() => expect(screen.toasts()).toContain(told))
+  else await vi.waitFor(() => expect(openDocument).toHaveBeenCalledOnce())
+  await screen.gone('应用下载中')
+  expect(openDocument).toHaveBeenCalledTimes(told ? 0 : 1)
+  delete window.orvaneShell
+  vi.restoreAllMocks()
+})
