@@ -1,0 +1,141 @@
+import { expect, test } from 'vitest'
+import { createPlatform } from '~platform/index'
+import { products, warehouseProducts } from '~platform/domains/mall/records/goods'
+import { openPage, type Screen } from '~test/page'
+
+const tapMark = (screen: Screen, name: string) => screen.tap(screen.queryAll('[role=checkbox]').find((mark) => mark.textContent?.trim() === name)!)
+
+async function chooseCategory(screen: Screen, ...names: string[]) {
+  await screen.tap('商品分类')
+  for (const name of names) await screen.tap(screen.queryAll('[role=radio]').find((row) => row.textContent?.includes(name))!)
+  await screen.tap('保存')
+}
+
+test('new goods are put together on several pages, and nothing typed is lost on the way', async () => {
+  const screen = await openPage('/pagesA/myStore/editProd', { as: 'seller' })
+  await screen.type('请输入商品名称', '手工编织草帽')
+  await screen.type('请输入橱窗推广比例', '3')
+  await screen.tap('添加商品规格')
+  expect(screen.toasts()).toEqual(['请先选择分类'])
+  await chooseCategory(screen, '女装', '上装外套', '大衣')
+  await screen.see('女装>上装外套>大衣')
+
+  await screen.tap('添加商品规格')
+  await tapMark(screen, '颜色')
+  await tapMark(screen, '雾霾蓝')
+  await tapMark(screen, '燕麦白')
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('请完整且正确地填写规格配置信息！')
+  await screen.tap('批量操作')
+  await screen.tap('全选')
+  await screen.tap('修改', { near: '雾霾蓝' })
+  await screen.type('请输入库存量', '20')
+  await screen.type('请输入预警量', '5')
+  await screen.type('请输入商品价格', '99.5')
+  await screen.type('请输入直播价格', '89')
+  await screen.tap(screen.query('[role=dialog] [type=submit]')!)
+  await screen.tap('保存')
+  await screen.see('雾霾蓝、燕麦白')
+
+  await screen.tap('发货地址')
+  await screen.tap('滨江分仓')
+  await screen.see('江南大道1300号')
+  await screen.type('请输入商品价格', '99.5')
+  await screen.type('请输入商品库存', '40')
+  await screen.type('商品分销佣金(%)', '20.5')
+  await screen.tap('提交审核')
+  expect(screen.toasts().at(-1)).toBe('商品分销佣金不得超过20%')
+  expect(screen.sent.to('POST /store/goods/prod')).toEqual([])
+
+  await screen.type('商品分销佣金(%)', '20')
+  screen.reply('POST /store/goods/prod', { code: 500, msg: '服务器繁忙' }, { once: true })
+  await screen.tap('提交审核')
+  await screen.tap('提交审核')
+  await screen.tap('放入仓库') // Too late: the page is about to go.
+  expect(screen.toasts().slice(-2)).toEqual(['服务器繁忙', '商品发布成功!运营商会尽快为您审核'])
+  expect(screen.sent.to('POST /store/goods/prod')).toHaveLength(2)
+  expect(screen.platform.db(products).list().at(-1)).toMatchObject({
+    shopId: 1,
+    prodName: '手工编织草帽',
+    status: 3,
+    price: 99.5,
+    skuList: [{ skuName: '雾霾蓝', actualStocks: 20, price: 99.5 }, { skuName: '燕麦白' }],
+    terms: { liveRatio: '3', freightConfig: 1, deliveryCompany: '滨江分仓', commissionRatio: '20' },
+  })
+})
+
+test('saved goods open once they have loaded, and go back whole', async () => {
+  const platform = createPlatform()
+  const product = platform.db(products).list({ shopId: 1 })[0]!
+  const screen = await openPage(`/pagesA/myStore/editProd?prodId=${product.id}`, {
+    as: 'seller',
+    platform,
+    before: ({ reply }) => reply(`/store/goods/prod/${product.id}`, { code: 500, msg: '商品加载失败' }, { once: true }),
+  })
+  expect(screen.text()).not.toContain('提交审核')
+  await screen.tap('加载失败，点击重试')
+  await screen.see(product.prodName)
+
+  // Sold while the seller edits.
+  const [unit] = product.skuList
+  unit!.actualStocks -= 2
+  const left = unit!.actualStocks
+  await screen.type('商品名称', '换了新名字的商品')
+  await screen.tap('放入仓库')
+  expect(screen.sent.last('PUT /store/goods/prod')!.body).toMatchObject({
+    prodId: product.id,
+    status: 0,
+    stocksWhenRead: { [unit!.id]: left + 2 },
+    deliveryCompany: '西湖总仓',
+    skuList: product.skuList.map(() => ({ prodName: '换了新名字的商品' })),
+  })
+  expect(screen.toasts().at(-1)).toBe('提交成功!')
+  expect(platform.db(products).get(product.id)).toMatchObject({ prodName: '换了新名字的商品', status: 0 })
+  expect(platform.db(products).get(product.id)!.skuList[0]).toMatchObject({ id: unit!.id, actualStocks: left })
+})
+
+test('half a category is not taken, however fast the taps come', async () => {
+  const screen = await openPage('/pagesA/myStore/prodCategory', { as: 'seller' })
+  const row = (name: string) => screen.queryAll('[role=radio]').find((other) => other.textContent?.includes(name))!
+  for (const name of ['女装', '上装外套', '大衣']) await screen.tap(row(name))
+  screen.reply('/store/goods/category/childCategoryList', { code: 500, msg: '服务器繁忙' }, { once: true })
+  await screen.tap(row('衬衫上衣'))
+  await screen.tap('保存')
+  expect(screen.toasts()).toEqual(['服务器繁忙', '请选择完整分类'])
+  await screen.tap(row('衬衫上衣'))
+  await screen.tap(screen.queryAll('.path button')[0]!)
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('请选择完整分类')
+
+  // What is below the first comes late: the person has gone on to the second.
+  screen.reply('/store/goods/category/childCategoryList', { code: 200, rows: [] }, { once: true, delay: 30 })
+  await screen.tap(row('鞋靴'))
+  await screen.tap(row('男装'))
+  await new Promise((resolve) => setTimeout(resolve, 60))
+  await screen.settle()
+  expect(screen.text()).toContain('男装\n请选择')
+  await screen.tap('保存')
+  expect(screen.route().path).toBe('/pagesA/myStore/prodCategory')
+})
+
+test('the goods of a warehouse keep what their units are made of', async () => {
+  const platform = createPlatform()
+  const product = platform.db(warehouseProducts).list({ shopId: 901 }).find(({ skuTree }) => skuTree.length)!
+  const [specification] = product.skuTree
+  const screen = await openPage(`/pagesA/warehouse/myStore/editProd?prodId=${product.id}`, { as: 'seller', platform })
+  await screen.tap('添加商品规格')
+  await tapMark(screen, specification!.name)
+  await tapMark(screen, specification!.children[0]!.name)
+  expect(screen.toasts()).toEqual(['编辑商品不再允许新增或删除规格', '编辑商品不允许删除原有属性'])
+  await screen.tap('保存')
+
+  await screen.tap('商品详情图')
+  expect(screen.route().query.url).toBe(product.content)
+  await screen.tap('删除第1个')
+  await screen.tap('确定')
+  await screen.tap('提交审核')
+  const { body } = screen.sent.last('PUT /warehousestore/goods/prod')!
+  expect(body).toMatchObject({ prodType: 2, freightConfig: 2, status: 3 })
+  expect(body.content).toMatch(/^<ul>(<li type='images'><img src='[^']+' width='100%'><\/li>)*<\/ul>$/)
+  expect(body).not.toHaveProperty('skuIndexList')
+})

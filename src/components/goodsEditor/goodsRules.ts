@@ -1,0 +1,33 @@
+import type { SellerGoods } from '@/api/storeGoods'
+import type { FormRule } from '@/components/form/formCheck'
+
+type CheckedGoods = Required<SellerGoods>
+
+const isNumber = (value: unknown) => Number.isFinite(Number(value))
+
+const begin: FormRule<CheckedGoods>[] = [
+  ['prodName', '请输入商品名称'],
+  ['prodName', '商品名称长度在3-50个字符之间', (name: string) => name.trim().length >= 3 && name.length <= 50],
+  ['categoryName', '请选择商品分类'],
+  ['skuList', '请选择商品规格'],
+]
+const prices: FormRule<CheckedGoods>[] = [
+  ['price', '请输入商品价格'],
+  ['price', '请输入商品价格', isNumber],
+  ['totalStocks', '请输入商品库存'],
+  ['totalStocks', '商品库存数量只能在0-1000000000之间', (stocks: unknown) => Number(stocks) > 0 && Number(stocks) < 1e9],
+]
+
+/** What goods need before they are saved. */
+export const mallGoodsRules: FormRule<CheckedGoods>[] = [
+  ...begin,
+  ['address', '请选择发货地址'],
+  ...prices,
+  ['commissionRatio', '请输入分销佣金'],
+  ['commissionRatio', '请输入分销佣金', isNumber],
+]
+export const warehouseGoodsRules = [...begin, ...prices]
+
+/** What is wrong with a commission, in percent, where its category has a highest one. */
+export const findCommissionFault = (ratio: unknown, highest: number | string | null) =>
+  highest !== null && highest !== '' && Number(ratio) > Number(highest) ? `商品分销佣金不得超过${highest}%` : ''

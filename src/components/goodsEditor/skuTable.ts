@@ -1,0 +1,206 @@
+/**
+ * The rules of a table with a unit for each combination of specification values. A unit is known by its key, such as
+ * "3:12;7:40;": for each specification its id and that of the value.
+ */
+import type { ProdProp, SellerSku } from '@/api/storeGoods'
+import type { FormRule } from '@/components/form/formCheck'
+import type { Id } from '@/core/request'
+
+export interface Pair {
+  propId: string
+  valueId: string
+}
+
+export interface ChosenValue {
+  valueId: string
+  /** Saved units are made of it. */
+  isSaved?: boolean
+}
+
+/** A specification with the values that the goods come in. */
+export interface ChosenSpecification {
+  propId: string
+  values: ChosenValue[]
+}
+
+type TextField =
+  | 'actualStocks' | 'earlyWarningNum' | 'price' | 'livePrice' | 'livePriceDistribute' | 'weight' | 'volume' | 'partyCode' | 'pic' // prettier-ignore
+
+/** What has been entered for a unit, as texts. */
+export type SkuInfo = { [Field in TextField]?: string } & {
+  /** The stock when the row was read. */
+  stocks?: string
+  skuName?: string
+}
+
+export interface SkuRow {
+  pairs: Pair[]
+  info: SkuInfo
+  skuId?: Id
+}
+
+/** What the units of a kind of goods hold. */
+export interface SkuRules {
+  fields: readonly TextField[]
+  required: readonly TextField[]
+  /** Whether a name that the seller has given to a unit stays. */
+  keepsNames: boolean
+}
+
+const common = ['actualStocks', 'earlyWarningNum', 'price', 'weight', 'volume', 'partyCode', 'pic'] as const
+const required = ['actualStocks', 'earlyWarningNum', 'price'] as const
+export const mallSkuRules: SkuRules = { fields: [...common, 'livePrice', 'livePriceDistribute'], required, keepsNames: true }
+export const warehouseSkuRules: SkuRules = { fields: common, required, keepsNames: false }
+
+/** Ids sort as numbers: 9 comes before 10. */
+const byNumber = (a: Id, b: Id) => Number(a) - Number(b)
+
+export const toKey = (pairs: readonly Pair[]) => pairs.map(({ propId, valueId }) => `${propId}:${valueId};`).join('')
+
+const readKey = (properties: string): Pair[] =>
+  properties.split(';').flatMap((text) => {
+    const [propId, valueId] = text.split(':').filter(Boolean)
+    return propId && valueId ? [{ propId, valueId }] : []
+  })
+
+/** Units that have been read once, by their keys: a combination that comes back gets its values back. */
+export type KnownUnits = Map<string, Pick<SkuRow, 'info' | 'skuId'>>
+
+/** Fields whose 0 stands for nothing entered. */
+const isBlankAtZero = new Set<TextField>(['livePrice', 'livePriceDistribute', 'weight', 'volume'])
+
+/** The table as the goods hold it, and what is chosen in it. Its units become known. */
+export function readSkuList(skuList: readonly SellerSku[] | undefined, isSaved: boolean, { fields }: SkuRules, known: KnownUnits) {
+  const chosen: ChosenSpecification[] = []
+  const rows = (skuList ?? []).map((sku): SkuRow => {
+    const toText = (field: TextField) => (isBlankAtZero.has(field) && !Number(sku[field]) ? '' : String(sku[field] ?? ''))
+    const info: SkuInfo = Object.fromEntries(fields.map((field) => [field, toText(field)]))
+    Object.assign(info, { stocks: String(sku.stocks ?? ''), skuName: sku.skuName })
+    const unit = { info, skuId: isSaved ? sku.skuId : '' }
+    known.set(sku.properties, unit)
+
+    const pairs = readKey(sku.properties)
+    for (const { propId, valueId } of pairs) {
+      let specification = chosen.find((other) => other.propId === propId)
+      if (!specification) chosen.push((specification = { propId, values: [] }))
+      if (!specification.values.some((value) => value.valueId === valueId)) specification.values.push({ valueId, isSaved: !!sku.skuId })
+    }
+    return { pairs, ...unit }
+  })
+  return { rows, chosen }
+}
+
+/** Chooses a value, or drops it. */
+export function toggleValue(chosen: readonly ChosenSpecification[], { propId, valueId }: Pair): ChosenSpecification[] {
+  const values = chosen.find((specification) => specification.propId === propId)?.values ?? []
+  const left = values.filter((value) => value.valueId !== valueId)
+  const changed = left.length < values.length ? left : [...values, { valueId }].sort((a, b) => byNumber(a.valueId, b.valueId))
+  const others = chosen.filter((specification) => specification.propId !== propId)
+  return (changed.length ? [...others, { propId, values: changed }] : others).sort((a, b) => byNumber(a.propId, b.propId))
+}
+
+/** A row for every combination of the chosen values: the first specification changes slowest. New ones begin empty. */
+export function buildRows(chosen: readonly ChosenSpecification[], { fields }: SkuRules, known: KnownUnits): SkuRow[] {
+  const combinations = [...chosen]
+    .sort((a, b) => byNumber(a.propId, b.propId))
+    .reduce<Pair[][]>((rows, { propId, values }) => rows.flatMap((row) => values.map(({ valueId }) => [...row, { propId, valueId }])), [[]])
+  return combinations.map((pairs) => ({
+    pairs,
+    ...(known.get(toKey(pairs)) ?? { info: Object.fromEntries(fields.map((field) => [field, ''])) }),
+  }))
+}
+
+const DELETED = '已删除'
+
+/** How the store's catalogue names specifications and values. Goods can outlive them there. */
+export function readNames(catalogue: readonly ProdProp[]) {
+  const specifications = new Map(catalogue.map((specification) => [String(specification.propId), specification]))
+  const values = new Map(
+    catalogue.flatMap(({ propId, prodPropValueList }) =>
+      prodPropValueList.map(({ valueId, propValue }) => [toKey([{ propId: String(propId), valueId: String(valueId) }]), propValue] as const),
+    ),
+  )
+  const has = (pair: Pair) => values.has(toKey([pair]))
+  const nameOf = (pair: Pair) => values.get(toKey([pair])) ?? DELETED
+  return {
+    specification: (propId: string) => specifications.get(propId),
+    specificationName: (propId: string) => specifications.get(propId)?.propName ?? DELETED,
+    has,
+    value: nameOf,
+    /** "红&XL" on the screen, "红XL" as the name of the unit. */
+    unit({ pairs, info }: SkuRow, { keepsNames }: SkuRules, separator = '') {
+      // With a part of it gone, its former name is all that is left.
+      return ((keepsNames || !pairs.every(has)) && info.skuName) || pairs.map(nameOf).join(separator)
+    },
+  }
+}
+export type Names = ReturnType<typeof readNames>
+
+/** The stock's change, for saved goods. Of new goods all of it is a change. */
+function changeOf({ actualStocks = '', stocks }: SkuInfo, isSaved: boolean): string | number {
+  return isSaved ? Number(actualStocks) - Number(stocks) || '' : actualStocks
+}
+
+/** The table as the goods take it. */
+export function writeSkuList(rows: readonly SkuRow[], goods: { prodId?: Id; prodName?: string }, rules: SkuRules, names: Names): SellerSku[] {
+  return rows.map((row) => {
+    const { pairs, info, skuId = '' } = row
+    const entered = Object.fromEntries(rules.fields.map((field) => [field, info[field] ?? ''])) as Pick<SellerSku, 'price' | 'actualStocks' | 'earlyWarningNum'>
+    return {
+      ...entered,
+      properties: toKey(pairs),
+      stocks: entered.actualStocks,
+      changeNum: changeOf(info, !!goods.prodId),
+      skuName: names.unit(row, rules),
+      prodName: goods.prodName,
+      skuId,
+    }
+  })
+}
+
+const isDecimal = (text = '') => /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(text) && Number.isFinite(Number(text))
+
+/** Whether everything that a unit needs has been entered, and is right. */
+export const isWhole = ({ info }: SkuRow, { fields, required }: SkuRules) =>
+  required.every((field) => info[field]) &&
+  fields.every((field) => !['price', 'livePrice', 'livePriceDistribute'].includes(field) || !info[field] || isDecimal(info[field]))
+
+/** What can be entered for several units at once. */
+export interface BatchForm {
+  actualStocks: string
+  earlyWarningNum: string
+  price: string
+  livePrice?: string
+}
+
+const isCount = (text: string) => /^\d+$/.test(text)
+/** ".5" is one, "5." is not. */
+const isPrice = (text: string) => /^\d*\.?\d+$/.test(text)
+
+const batchRule = (field: keyof BatchForm, message: string, isRight: (text: string) => boolean): FormRule<BatchForm>[] => [[field, message], [field, message, isRight]]
+const commonBatchRules = [
+  ...batchRule('actualStocks', '请输入正确的库存量', isCount),
+  ...batchRule('earlyWarningNum', '请输入正确的预警量', isCount),
+  ...batchRule('price', '请输入正确的商品价格', isPrice),
+]
+export const batchRules = ({ fields }: SkuRules): FormRule<BatchForm>[] => [
+  ...commonBatchRules,
+  ...(fields.includes('livePrice') ? batchRule('livePrice', '请输入正确的直播价格', isPrice) : []),
+]
+
+export interface SpecificationForm {
+  propName: string
+  /** Nothing entered stands for 0. */
+  sort: string
+}
+export const specificationRules: FormRule<SpecificationForm>[] = [
+  ['propName', '规格名称不能为空'],
+  ['propName', '规格名称长度不能超过100', (name) => name.length <= 100],
+  ['sort', '规格排序必须为不小于0的整数', (sort) => Number.isInteger(Number(sort)) && Number(sort) >= 0],
+  ['sort', '规格排序不能大于99999999', (sort) => Number(sort) < 99999999],
+]
+
+export const valueRules: FormRule<{ propValue: string }>[] = [
+  ['propValue', '规格值名称不能为空'],
+  ['propValue', '规格值名称长度不能超过100', (value) => value.length <= 100],
+]

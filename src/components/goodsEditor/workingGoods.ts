@@ -1,0 +1,53 @@
+/**
+ * The goods in hand. They live in memory, where the editor leaves them for its sub-pages. After a reload the page on top
+ * is there before the editor: it fetches the goods anew, and the editor goes on with them when its turn comes.
+ */
+import { onScopeDispose } from 'vue'
+import { useLoaded } from '@/core/loaded'
+import { dataOf, type ApiRows, type Id } from '@/core/request'
+import { nav } from '@/kit/nav'
+import type { GoodsSide, WorkingGoods } from './sides'
+
+/** How many editors of a side are alive. */
+const editors = new Map<GoodsSide, number>()
+/** Sides whose goods a sub-page has fetched for an editor that is not built yet. */
+const fetchedAhead = new Set<GoodsSide>()
+
+const isSame = (a: Id = '', b: Id = '') => String(a) === String(b)
+
+/** For `useLoaded`: what a page cannot do without. */
+export function needed<Data>(data: Data | null | undefined): Data {
+  if (data === undefined || data === null) throw new Error('The console lacks a record')
+  return data
+}
+/** The rows that a page cannot do without. */
+export const neededRows = async <Row>(question: Promise<ApiRows<Row>>): Promise<Row[]> => needed(await dataOf(question))
+
+async function fetchGoods(side: GoodsSide, prodId: Id | undefined) {
+  // Whatever was held before must not be saved in the place of goods that did not load.
+  side.setGoods({})
+  if (prodId) side.setGoods(needed(await dataOf(side.getGoods(prodId))))
+}
+
+/** For the editor: waits until `side.goods` are those of its address, or new ones. */
+export function useEditedGoods(side: GoodsSide, prodId: Id | undefined, loadMore: () => Promise<unknown>) {
+  editors.set(side, (editors.get(side) ?? 0) + 1)
+  onScopeDispose(() => editors.set(side, editors.get(side)! - 1))
+  return useLoaded(async () => {
+    const isThere = fetchedAhead.delete(side) && isSame(side.goods.prodId, prodId)
+    const [store] = await Promise.all([side.needStore(), isThere || fetchGoods(side, prodId), loadMore()])
+    return needed(store)
+  })
+}
+
+/** For a sub-page: `side.goods` are those of the editor below. Resolves with the store's record, rejects without. */
+export async function holdGoods(side: GoodsSide) {
+  const editor = nav.pages().findLast(({ path }) => side.editors.includes(path))
+  const isThere = !!editors.get(side) || fetchedAhead.has(side)
+  const [store] = await Promise.all([side.needStore(), isThere || fetchGoods(side, editor?.query.prodId)])
+  if (!isThere && editor) fetchedAhead.add(side)
+  return needed(store)
+}
+
+/** What a sub-page has filled in. */
+export const changeGoods = (side: GoodsSide, changes: WorkingGoods) => side.setGoods(Object.assign(side.goods, changes))

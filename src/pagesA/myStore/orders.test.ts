@@ -1,0 +1,192 @@
+import { expect, test, vi } from 'vitest'
+import { lastDays } from '@/components/console/orders/days'
+import { setSearchQuery } from '@/core/searchQuery'
+import { nav } from '@/kit/nav'
+import { orders } from '~platform/domains/mall/records/orders'
+import { createPlatform, type Platform } from '~platform/index'
+import { openPage, type Screen } from '~test/page'
+
+const LIST = '/pagesA/myStore/orderList'
+const ORDERS = '/store/order/order/list'
+
+/** An order of the demo seller's shop whose lines are at these statuses, without after-sales. */
+const orderAt = (platform: Platform, ...statuses: number[]) =>
+  platform
+    .db(orders)
+    .list({ kind: 'mall', storeId: 1 })
+    .find(({ lines }) => lines.map(({ status }) => status).join() === statuses.join() && lines.every(({ serves }) => !serves.length))!
+
+const sendPage = (childOrderId: string, more = '') => `/pagesA/myStore/sendGoods?orderNumber=S1&childOrderId=${childOrderId}${more}`
+async function fillShipment(screen: Screen) {
+  await screen.tap('请选择物流公司')
+  await screen.tap('顺丰速运')
+  await screen.type('物流单号', 'SF123456')
+}
+
+test('two taps ship one parcel, and the list knows it', async () => {
+  const platform = createPlatform()
+  const order = orderAt(platform, 1)
+  const screen = await openPage(`${LIST}?status=1`, { as: 'seller', platform })
+  await screen.tap('去发货', { near: order.orderNumber })
+  expect(screen.route()).toEqual({ path: '/pagesA/myStore/sendGoods', query: { orderNumber: order.orderNumber, childOrderId: `${order.lines[0]!.id}` } })
+
+  await screen.tap('确认')
+  await fillShipment(screen)
+  await screen.tap('确认')
+  expect(screen.toasts()).toEqual(['物流公司不能为空', '发货地址不能为空'])
+  await screen.tap('请选择发货地址')
+  await screen.tap('滨江分仓')
+  // What was typed is still there.
+  await screen.see('浙江省杭州市滨江区江南大道1300号')
+  screen.fail('/store/order/order/verifyDelivery', { once: true })
+  await screen.tap('确认')
+  expect(order.lines[0]!.status).toBe(1)
+
+  const button = screen.query('footer button')!
+  button.click()
+  await screen.tap(button)
+  await screen.tap(button)
+  expect(screen.sent.to('/store/order/order/verifyDelivery')).toHaveLength(2)
+  expect(screen.sent.last('/store/order/order/verifyDelivery')!.body).toMatchObject({
+    childOrderIds: `${order.lines[0]!.id}`,
+    deliveryCode: 'shunfeng',
+    logisticsNo: 'SF123456',
+    remark: null,
+    shippingInfo: { deliveryPerson: expect.any(String), address: '浙江省杭州市滨江区江南大道1300号' },
+  })
+  expect(order.lines[0]!.parcels).toHaveLength(1)
+  await screen.gone('确认发货')
+  await screen.settle()
+  expect([screen.route().path, screen.text().includes(order.orderNumber)]).toEqual([LIST, false])
+})
+
+test('an exchange sends the parcel alone, though it wants an address', async () => {
+  const screen = await openPage(sendPage('57', '&type=Service'), {
+    as: 'seller',
+    before: ({ reply }) => reply('/store/order/serveOrder/exchangeDelivery', { code: 900, msg: '该申请已处理' }),
+  })
+  await fillShipment(screen)
+  await screen.tap('确认')
+  expect(screen.toasts().at(-1)).toBe('发货地址不能为空')
+  await screen.tap('请选择发货地址')
+  await screen.tap('西湖总仓')
+  await screen.tap('确认')
+  expect(screen.sent.last('/store/order/serveOrder/exchangeDelivery')!.body).toEqual({ serveOrderId: 57, exchangeLogisticsNo: 'SF123456', exchangeDeliveryCode: 'shunfeng' })
+  expect([screen.toasts().at(-1), screen.route().path]).toEqual(['该申请已处理', '/pagesA/myStore/sendGoods'])
+})
+
+test('what waits goes to another receiver', async () => {
+  const platform = createPlatform()
+  const order = orderAt(platform, 1, 1)
+  const ids = order.lines.map(({ id }) => id)
+  const screen = await openPage(`/pagesA/myStore/orderDetail?orderId=${order.id}`, { as: 'seller', platform })
+  await screen.see('付款时间:')
+  await screen.tap('修改地址')
+  expect(screen.route().query).toEqual({ orderNumber: order.orderNumber, childOrderId: ids.join() })
+
+  await screen.tap('保存')
+  expect(screen.toasts()).toEqual(['请填写正确的手机号'])
+  await screen.type('请输入手机号', '+8613900001234')
+  await screen.tap('保存')
+  await screen.see('收件人不能为空')
+  await screen.type('收件人', '许知远')
+  await screen.type('请填写详细地址', '文苑路8号')
+  await screen.tap('保存')
+  await screen.see('地区不能为空')
+  await screen.tap('请选择所在地区')
+  for (const region of ['浙江省', '杭州市', '西湖区']) await screen.tap(region)
+  const street = screen.query('.group button')
+  if (street) await screen.tap(street)
+  await screen.tap('保存')
+  const { body } = screen.sent.last('/store/order/childOrder/editReceiverInfo')!
+  expect(body).toEqual({
+    orderNumber: order.orderNumber,
+    childOrderId: ids,
+    receiverInfo: {
+      confirm_id: null,
+      confirm_person: '许知远',
+      confirm_phone: '+8613900001234',
+      province_id: 330000,
+      city_id: 330100,
+      area_id: 330106,
+      lon: '',
+      lat: '',
+      address: '浙江省杭州市西湖区文苑路8号',
+    },
+  })
+  await screen.see('付款时间:')
+  await screen.see('浙江省杭州市西湖区文苑路8号')
+  await screen.tap('一键全发')
+  expect(screen.route().query.childOrderId).toBe(ids.join())
+})
+
+test('without goods nothing is sent to anybody', async () => {
+  const screen = await openPage('/pagesA/myStore/editShippingAddress?orderNumber=M1&childOrderId=', { as: 'seller' })
+  await screen.see('没有可以修改地址的商品')
+  expect(screen.text()).not.toContain('保存')
+})
+
+test('receivers without the names of their region, and one parcel of several', async () => {
+  const parcel = (id: number) => ({ id, childOrderId: 71, deliveryCode: 'shunfeng', logisticsNo: `SF${id}`, logisticsInfo: JSON.stringify([{ context: `到达${id}` }]) })
+  const line = {
+    id: 71,
+    orderId: 7,
+    orderStatus: '2',
+    deliveryCode: 'yuantong',
+    logisticsNo: 'YT1',
+    goodsInfo: JSON.stringify({ prodName: '茶杯', skuPrice: 12.5, skuNum: 1 }),
+    receiverInfo: JSON.stringify({ address: '杭州市文苑路8号', confirm_person: '陈默', confirm_phone: '139' }),
+    orderTransList: [parcel(91), parcel(92)],
+  }
+  const order = { id: 7, orderNumber: 'M7', orderStatus: '2', status: 2, childOrderList: [line] }
+  const screen = await openPage('/pagesA/myStore/orderDetail?orderId=7', {
+    as: 'seller',
+    before({ reply }) {
+      reply('/store/order/order/7', { code: 200, data: order })
+      reply('/store/order/logistics/selectLogistics', { code: 200, data: [{ time: '12-01', context: '已到杭州' }] })
+    },
+  })
+  for (const text of ['杭州市文苑路8号', '到达92', '￥12.5', '快递']) await screen.see(text)
+  expect(screen.text()).not.toMatch(/undefined|￥12\.50/)
+  await screen.tap('查看物流')
+  await screen.tap('物流单号:SF92')
+  await screen.tap('确定')
+  expect(screen.route()).toEqual({ path: '/pagesA/myStore/orderLogistics', query: { id: '7', childId: '71', transId: '92' } })
+  for (const text of ['顺丰速运 SF92', '12-01 已到杭州', '送至 杭州市文苑路8号', '￥12.50']) await screen.see(text)
+  expect(screen.sent.last('/store/order/logistics/selectLogistics')!.query).toEqual({ orderId: '7', logisticsNo: 'SF92', deliveryCode: 'shunfeng' })
+})
+
+test('days and tabs begin a new list; the first of two days waits for the other', async () => {
+  vi.setSystemTime(new Date(2026, 2, 10, 0, 30))
+  expect(lastDays(7)).toEqual({ startTime: '2026-03-03', endTime: '2026-03-10' })
+  vi.useRealTimers()
+  const screen = await openPage(`${LIST}?status=`, { as: 'seller' })
+  expect(screen.sent.last(ORDERS)!.query).toEqual({ pageNum: '1', pageSize: '10' })
+  await screen.type('起始时间', '2026-01-02')
+  expect(screen.sent.to(ORDERS)).toHaveLength(1)
+  // What follows belongs to the list that is there.
+  await screen.scrollToEnd()
+  expect(screen.sent.last(ORDERS)!.query).toEqual({ pageNum: '2', pageSize: '10' })
+  await screen.type('结束时间', '2026-02-03')
+  const days = { startTime: '2026-01-02', endTime: '2026-02-03' }
+  expect(screen.sent.last(ORDERS)!.query).toMatchObject({ pageNum: '1', ...days })
+  await screen.tap('退款售后')
+  expect(screen.sent.last('/store/order/serveOrder/list')!.query).toEqual({ pageNum: '1', pageSize: '10', ...days })
+  await screen.tap('全部', { near: '近1日' })
+  const [record] = screen.queryAll('article')
+  await screen.tap(record!.querySelector('button')!)
+  expect(screen.route().path).toBe('/pagesA/myStore/orderServiceDetail')
+})
+
+test('each keyword is a new list, and comes back after a reload', async () => {
+  const screen = await openPage('/pagesA/myStore/orderSearch', { as: 'seller', before: () => setSearchQuery('myStoreOrder', '围巾') })
+  await screen.scrollToEnd()
+  expect(screen.sent.to(ORDERS)[0]!.query).toEqual({ pageNum: '1', pageSize: '10', prodName: '围巾' })
+  nav.push('/pages/searchPage/sonIndex', { target: 'myStoreOrder', searchValue: '围巾' })
+  await screen.settle()
+  setSearchQuery('myStoreOrder', '大衣')
+  await screen.back()
+  const asked = screen.sent.to(ORDERS).slice(-1)
+  expect(asked.map(({ query }) => [query.pageNum, query.prodName])).toEqual([['1', '大衣']])
+  await screen.see('大衣')
+})
