@@ -2,12 +2,12 @@ import '@/app/styles/base.css'
 import { whenIdle } from '@/core/timing'
 import { createOrvane } from '@/app/createOrvane'
 import { preloadPages } from '@/app/pageFiles'
-import { guardDoubleTaps } from '@/kit/doubleTap'
+import { guardStrayTaps } from '@/kit/strayTaps'
 import { askForHome } from '@/pages/index/parts/firstReplies'
 
 askForHome()
 createOrvane().mount('#app')
-guardDoubleTaps()
+guardStrayTaps()
 
 // The first page and its pictures go first.
 setTimeout(() => whenIdle(preloadPages), 2000)

@@ -29,6 +29,8 @@ export function usePagedList<Row>(
   const isWhole = ref(false)
   /** How many pages the present rows come from. */
   let pageCount = 0
+  /** Where the next load begins: before the end, when rows were dropped and others have moved up. */
+  let nextPage = 1
   /** The pages last asked for: `retry` asks for the same. */
   let wanted: [first: number, last: number] = [1, 1]
   let latest = 0
@@ -56,6 +58,7 @@ export function usePagedList<Row>(
       const added = pages.flatMap((page) => page.rows ?? [])
       rows.value = withoutRepeats(first === 1 ? [] : rows.value, added)
       pageCount = last
+      nextPage = last + 1
       isWhole.value = pages.some((page, at) => endsWith(page, nums[at]!))
       state.value = 'idle'
     } catch (reason) {
@@ -69,6 +72,7 @@ export function usePagedList<Row>(
   async function refresh() {
     isWhole.value = false
     pageCount = 0
+    nextPage = 1
     await loadPages(1)
   }
 
@@ -87,10 +91,17 @@ export function usePagedList<Row>(
     if (isWhole.value && state.value === 'idle') return
     if (!rows.value.length) return refresh()
     const last = Math.max(1, pageCount)
-    const moved = Math.max(1, last + 1 - Math.ceil((count - rows.value.length) / size))
+    const moved = Math.min(nextPage, Math.max(1, last + 1 - Math.ceil((count - rows.value.length) / size)))
     // What is on its way may hold the rows still. Without ids a page's rows cannot be told from the present ones.
     const first = state.value === 'idle' && id ? Math.min(last, moved) : id ? Math.min(wanted[0], moved, last) : 1
     await loadPages(first, last)
+  }
+
+  /** The same without a question to the server: the next load also brings what has moved up meanwhile. */
+  async function drop(row: Row) {
+    if (!id || state.value !== 'idle') return remove(row)
+    rows.value = rows.value.filter((other) => id(other) !== id(row))
+    nextPage = Math.min(nextPage, Math.floor(rows.value.length / size) + 1)
   }
 
   /** The same as `refresh` for another filter, whose rows have nothing to do with the present ones: these go at once. */
@@ -101,7 +112,7 @@ export function usePagedList<Row>(
 
   /** Loads the next page, unless one is on its way, has failed, or was the last. */
   const loadMore = async () => {
-    if (state.value === 'idle' && !isWhole.value) await loadPages(pageCount + 1)
+    if (state.value === 'idle' && !isWhole.value) await loadPages(nextPage, pageCount + 1)
   }
 
   const retry = async () => {
@@ -117,6 +128,7 @@ export function usePagedList<Row>(
     refresh,
     renew,
     remove,
+    drop,
     restart,
     loadMore,
     retry,

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { listUserAddresses } from '@/api/addresses'
-import { isOk, type Id } from '@/core/request'
+import { dataOf, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { readAddress, regionNames, type ReadAddress } from './region'
 
@@ -28,10 +28,10 @@ export function useDeliveryAddress({ orFirst = false } = {}) {
 
   async function loadAddress() {
     if (!getToken()) return show(undefined)
-    const reply = await listUserAddresses().catch(() => null) // The request has shown why.
+    const addresses = await dataOf(listUserAddresses())
     isLookedUp.value = true
-    if (!isOk(reply)) return
-    const rows = (reply?.rows ?? []).map(readAddress)
+    if (addresses === undefined) return
+    const rows = (addresses ?? []).map(readAddress)
     const chosen = chosenId.value && rows.find(({ id }) => String(id) === String(chosenId.value))
     show(chosen || (rows.find(({ status }) => Number(status) === 1) ?? (orFirst ? rows[0] : undefined)))
   }

@@ -1,12 +1,12 @@
 /**
- * How a picked place reaches the form that asked for it. The form opens the location picker with its own
- * route as `url`; the first entry whose text is in that route says how the form wants the place.
+ * How a picked place reaches the older forms, which open the location picker with their own route as `url`: the table
+ * says how each wants it. Others use `nav.ask<MapPlace>('/pagesA/map/app')`.
  */
 import { positionOf, type MapPlace } from '@/core/mapService'
 import { globalStore } from '@/core/store'
 import { bus } from '@/kit/bus'
 import type { Position } from '@/kit/device'
-import { buildUrl, nav } from '@/kit/nav'
+import { buildUrl, nav, pathOf } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 
 export interface PickedPlace {
@@ -25,7 +25,6 @@ type Wordings = Record<PickedPlace['from'], Wording>
 const always = (wording: Wording): Wordings => ({ map: wording, nearby: wording, search: wording })
 
 interface Caller {
-  route: string
   words?: Wordings
   hand: (place: MapPlace, text: string, position: Position) => void
 }
@@ -42,26 +41,23 @@ export function takePlaceForForm() {
   return place
 }
 
-const callers: Caller[] = [
-  { route: '/live/publish/releaseStatus', words: { map: 'address', nearby: 'both', search: 'name' }, hand: leaveForForm },
-  { route: '/mine/editorAddress', words: { map: 'address', nearby: 'both', search: 'both' }, hand: leaveForForm },
-  { route: 'takeout/dish/index', hand: (place) => bus.emit('takeoutReceiveAddressChange', place) },
-  {
-    route: 'takeout/index',
+const callers: Record<string, Caller> = {
+  '/pagesA/live/publish/releaseStatus': { words: { map: 'address', nearby: 'both', search: 'name' }, hand: leaveForForm },
+  '/pagesA/mine/editorAddress': { words: { map: 'address', nearby: 'both', search: 'both' }, hand: leaveForForm },
+  '/pagesA/takeout/dish/index': { hand: (place) => bus.emit('takeoutReceiveAddressChange', place) },
+  '/pagesA/takeout/index': {
     words: always('name'),
     hand(_, address, { latitude, longitude }) {
       globalStore.takeout.setAddressInfo({ longitude, latitude, address })
       bus.emit('takeoutIndexLocation')
     },
   },
-  {
-    route: 'takeoutSeller/createStore',
+  '/pagesA/takeoutSeller/createStore/personApplyStore': {
     words: { map: 'both', nearby: 'both', search: 'name' },
     hand: (_, address, position) =>
       globalStore.takeoutSeller.setOpenStoreInfo({ ...globalStore.takeoutSeller.OpenStoreInfo, ...position, address }),
   },
-  {
-    route: 'lifeServicesSeller/createStore',
+  '/pagesA/lifeServicesSeller/createStore/applyStore': {
     words: always('both'),
     hand: (_, address, position) =>
       globalStore.lifeServicesSeller.setOpenStoreInfo({
@@ -70,8 +66,8 @@ const callers: Caller[] = [
         address,
       }),
   },
-  { route: 'usedCar/applyStore', hand: (place) => bus.emit('getStreet', place) },
-]
+  '/pagesA/usedCar/applyStore': { hand: (place) => bus.emit('getStreet', place) },
+}
 
 const wordPlace = ({ name, address }: MapPlace, wording: Wording) =>
   ({ name, address, both: address + (name ?? '') })[wording]
@@ -82,13 +78,16 @@ const toMapPick = ({ place, from, province = '', city = '' }: PickedPlace) =>
     ? { ...positionOf(place), activeAddress: place.name, city, address: place.address, type: '2' as const }
     : { ...positionOf(place), addressParams: province + city, address: wordPlace(place, 'both'), type: '1' as const }
 
-const isWarehouse = (url: string) => url.includes('warehouse/index')
+const WAREHOUSE = '/pagesA/warehouse/index'
+/** Forms that have given their place on the stack to the picker. */
+const replacedForms = ['/pagesA/mine/releaseStatus', '/pagesA/warehouse/applicationInfomation']
 
 /** Hands the place over and leaves the picker, from the search page also the page below it. */
 export function handPlaceBack(url: string, picked: PickedPlace) {
   const pickerPages = picked.from === 'search' ? 2 : 1
-  const caller = callers.find(({ route }) => url.includes(route))
-  if (isWarehouse(url)) {
+  const route = pathOf(url)
+  const caller = callers[route]
+  if (route === WAREHOUSE) {
     const pick = toMapPick(picked)
     globalStore.mapDataUrl = pick
     nav.switchTab(buildUrl(url, pick))
@@ -98,7 +97,7 @@ export function handPlaceBack(url: string, picked: PickedPlace) {
     nav.back(pickerPages)
   } else {
     // The form opens anew. Its earlier self, when it is still there, goes with the picker.
-    const isBelow = nav.pages().at(-1 - pickerPages)?.path === url.replace(/\?.*/, '')
+    const isBelow = nav.pages().at(-1 - pickerPages)?.path === route
     const surplus = pickerPages - 1 + Number(isBelow)
     if (surplus) nav.back(surplus)
     nav.redirect(url, toMapPick(picked))
@@ -107,6 +106,6 @@ export function handPlaceBack(url: string, picked: PickedPlace) {
 
 /** Before the picker closes without a place: forms that it has replaced open again. True when one does. */
 export function reopenForm(url: string): boolean {
-  if (isWarehouse(url)) return nav.switchTab(url)
-  return /mine\/releaseStatus|warehouse\/applicationInfomation/.test(url) && nav.redirect(url, { type: '1' })
+  if (pathOf(url) === WAREHOUSE) return nav.switchTab(url)
+  return replacedForms.includes(pathOf(url)) && nav.redirect(url, { type: '1' })
 }

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { MapPlace } from '@/core/mapService'
+import { nav } from '@/kit/nav'
 import { openPage, type Screen } from '~test/page'
 
 const EDITOR = '/pagesA/mine/editorAddress'
@@ -29,6 +31,39 @@ test('the middle of the map fills in its address, a place from the list also its
   const [name, address] = [...place.querySelectorAll('b, span')].map((part) => part.textContent)
   await screen.tap(place.querySelector('button')!)
   expect(info(screen)).toBe(`${address}${name}`)
+})
+
+test('a picked place brings its own region along', async () => {
+  const screen = await openPage(EDITOR)
+  await screen.type('请输入收件人', '许知远')
+  await screen.type('请输入手机号', '13912345678')
+  await screen.tap('请选择所在地区')
+  for (const name of ['浙江省', '宁波市', '海曙区']) await screen.tap(name)
+  await screen.tap('地图')
+  await screen.see(/当前地址\n浙江省杭州市(..区)/)
+  const [, district] = /当前地址\n浙江省杭州市(..区)/.exec(screen.text())!
+  await screen.tap('使用此地址')
+  await screen.tap('保存')
+  expect(screen.sent.last('/user/addAddress')?.body.address).toMatchObject({
+    province_id: expect.any(Number),
+    city_name: '杭州市',
+    area_name: district,
+    area_id: expect.any(Number),
+  })
+})
+
+test.each(['map', 'search'])('a page that asks for a place gets the one from the %s', async (from) => {
+  const screen = await openPage('/pages/mine/index')
+  const answer = nav.ask<MapPlace>('/pagesA/map/app')
+  await screen.settle()
+  if (from === 'map') await screen.tap('使用此地址')
+  else {
+    await screen.tap(FIELD)
+    await screen.type(FIELD, '图书馆')
+    await screen.tap('上城区图书馆')
+  }
+  expect((await answer)?.lonlat).toMatch(/^120\.\d+,30\.\d+$/)
+  expect(screen.route().path).toBe('/pages/mine/index')
 })
 
 test('without a position the person chooses a city', async () => {
@@ -62,7 +97,7 @@ test('a failed address can be asked for again, and is not used before', async ()
 
 test('a search waits for the position of its city, and its words are remembered', async () => {
   const city = { location: { lon: 121.55, lat: 29.87 } }
-  const screen = await openPage(SEARCH, { before: ({ reply }) => reply('/map/geocoder', city, { delay: 800 }) })
+  const screen = await openPage(SEARCH, { before: ({ reply }) => reply('/map/geocoder', city, { delay: 2500 }) })
   await screen.type(FIELD, '人民政府')
   await new Promise((resolve) => setTimeout(resolve, 600))
   expect(screen.sent.to('/map/v2/search')).toEqual([])
