@@ -76,6 +76,8 @@ export interface DealerOrderDetail {
   totalPrice: Amount
   discount: Amount
   transportFee: Amount
+  /** What the agent has told the shop. */
+  remark?: string
   /** By price band: null where the order holds nothing of it. */
   region: { id: number; amount: number; goodsList: DealerOrderGoods[] | null }[]
 }
@@ -104,6 +106,8 @@ export interface DealerApplication {
   /** "中国大陆". */
   area: string
   phone: string
+  /** Both sides of the document, joined with ",": only once the server has asked for them. */
+  cardPictures?: string
 }
 
 export const submitDealerApplication = (application: DealerApplication) =>
@@ -132,8 +136,8 @@ export const getDealerOrderSettlement = (order: { buyList: BuyItem[] }) =>
   request<ApiResponse<DealerSettlement>>({ url: '/dealer/order/settlement', method: 'POST', data: order })
 
 export interface DealerOrderRequest {
-  /** Each row has an address of its own. */
-  buyList: (BuyItem & { address?: Id })[]
+  /** Each row has an address of its own; `remark` is for the shop of the goods. */
+  buyList: (BuyItem & { address?: Id; remark?: string })[]
   /** The settlement's. */
   orderNumber: string
   /** 0 works out the totals, 1 creates the order. */

@@ -31,6 +31,8 @@ export interface Sku {
   oriPrice?: Amount
   pic: string
   actualStocks: number
+  /** Its shop, in the details of agents' goods. */
+  storeId?: Id
 }
 
 export interface SkuValue {

@@ -4,6 +4,16 @@ import { getDealerStatus } from './account'
 import { dataOf } from './reply'
 import { globalStore, type DealerStatus } from './store'
 
+/** Whether the user is an approved agent, as far as is known. */
+export const isAgent = () => Number(globalStore.agent.agentStatusData.status) === 1
+
+/** How the user's application stands. The store keeps it for every page; undefined when it could not be asked. */
+export async function loadApplication(options?: { quiet?: boolean }): Promise<DealerStatus | undefined> {
+  const application = (await dataOf(getDealerStatus(), options)) ?? undefined
+  if (application) globalStore.agent.setAgentStatusData(application)
+  return application
+}
+
 /** For someone who is no agent yet: where to apply, or how the application stands. */
 export function showApplication(application: DealerStatus) {
   const status = Number(application.status)
@@ -13,12 +23,9 @@ export function showApplication(application: DealerStatus) {
 
 /** True for an approved agent. Others are taken to their application. */
 export async function checkAgent(): Promise<boolean> {
-  const isApproved = () => Number(globalStore.agent.agentStatusData.status) === 1
-  if (isApproved()) return true
+  if (isAgent()) return true
   // Any other status may have changed since it was kept.
-  const application = await dataOf(getDealerStatus())
-  if (!application) return false
-  globalStore.agent.setAgentStatusData(application)
-  if (!isApproved()) showApplication(application)
-  return isApproved()
+  const application = await loadApplication()
+  if (application && !isAgent()) showApplication(application)
+  return isAgent()
 }

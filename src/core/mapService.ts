@@ -66,6 +66,21 @@ export async function reverseGeocode(position: Position): Promise<MapPlace | und
   }
 }
 
+interface Named {
+  regeocode?: { formatted_address?: string }
+}
+
+/** The address at a position as one text, as another service words it. That one has a key of its own. */
+export async function nameAddress(position: Position): Promise<string> {
+  const { body } = await sendRequest<Named | null>({
+    url: `${appSettings.geocoderUrl}/v3/geocode/regeo`,
+    data: { key: appSettings.geocoderKey, location: toLonlat(position) },
+    timeout: 15_000,
+  })
+  // Where it knows none, it sends an empty list.
+  return String(body?.regeocode?.formatted_address ?? '')
+}
+
 /** The position of a region or an address. */
 export async function geocode(text: string): Promise<Position | undefined> {
   const location = await askFor<Geocoded, 'location'>('location', '/geocoder', { ds: { keyWord: text } })

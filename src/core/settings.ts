@@ -32,6 +32,9 @@ export const appSettings = {
   mapTiles: (env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}').trim().split(/\s+/) as string[],
   /** The access token of the map service. */
   mapToken: env.VITE_MAP_TOKEN ?? '',
+  /** The service that names a position in one line, and the key for it. */
+  geocoderUrl: address(env.VITE_GEOCODER_URL, '/map'),
+  geocoderKey: env.VITE_GEOCODER_KEY ?? '',
   /** The platform's file host: pictures of its fee standard and licences. */
   documentPictures: address(env.VITE_DOCUMENT_PICTURES_URL, '/static/demo/documents'),
   /** Who runs the platform. */

@@ -6,8 +6,8 @@ import { bus } from '@/kit/bus'
 import { writeClipboard } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
-import { getDealerStatus, getUserInfo } from './account'
-import { showApplication } from './agency'
+import { getUserInfo } from './account'
+import { loadApplication, showApplication } from './agency'
 import { dataOf, isOk, request, tellFailure, type ApiResponse, type Id } from './request'
 import { appSettings } from './settings'
 import { getToken } from './tokens'
@@ -67,7 +67,7 @@ export const decryptShareCode = (code: string) =>
 
 async function openAgentGoods(id?: Id) {
   // Without an answer the introduction is the way on, as for someone who has not applied.
-  const application = (await dataOf(getDealerStatus(), { quiet: true })) ?? { status: 999 }
+  const application = (await loadApplication({ quiet: true })) ?? { status: 999 }
   if (Number(application.status) === 1) nav.push('/pages/commodity/index', { ids: id, isAgent: true, type: 'agent' })
   else showApplication(application)
 }

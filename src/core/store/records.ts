@@ -49,7 +49,7 @@ export interface ShopRemark {
 }
 
 export interface DealerStatus {
-  /** 1 approved, 0 under review, 2 failed, 999 not applied. */
+  /** 1 approved, 2 in review, 0 refused, 999 never applied. */
   status?: number
   [field: string]: unknown
 }

@@ -27,7 +27,7 @@ const byBand = (list: DealerOrderGoods[]) =>
 
 /** An agent's order as its own page reads it: the goods by price band. */
 function toDetail(platform: Platform, order: Order): DealerOrderDetail {
-  const { id, orderNumber, orderStatus, createTime = '', actualPay = 0, totalPrice = 0, transportFee = 0, storeName, storePic } = toMallOrder(platform, order)
+  const { id, orderNumber, orderStatus, createTime = '', actualPay = 0, totalPrice = 0, transportFee = 0, remark, storeName, storePic } = toMallOrder(platform, order)
   const goodsList = order.lines.map((line): DealerOrderGoods => {
     const { prodId, prodName, skuId, skuName, skuPic, skuPrice, skuNum, storeId } = line.goods
     const { deliveryCode, logisticsNo, logisticsInfo, receiverInfo, isServe, serveStatus, serveIds, isComment } = toChild(platform, order, line)
@@ -57,7 +57,7 @@ function toDetail(platform: Platform, order: Order): DealerOrderDetail {
     }
   })
   const discount = toYuan(sumOf(order.lines, (line) => line.discount))
-  return { id, orderStatus, orderNumber, createTime, actualPrice: actualPay, totalPrice, discount, transportFee, region: byBand(goodsList) }
+  return { id, orderStatus, orderNumber, createTime, actualPrice: actualPay, totalPrice, discount, transportFee, remark, region: byBand(goodsList) }
 }
 
 /** What is ordered, each unit once for each address. */

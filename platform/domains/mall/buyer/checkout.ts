@@ -9,7 +9,7 @@ import { shareOut, sumOf, toCents, toYuan, type Cents } from '../../money/cents'
 import { closeUnpaid, statusOf, toPay } from '../course/orderLife'
 import { readReceiver, toPickupReceiver } from '../course/places'
 import { userCoupons, type UserCoupon } from '../../money/couponRecords'
-import { basketRows, orders, type Order } from '../records/orders'
+import { basketRows, orders, type BasketRow, type Order } from '../records/orders'
 import { findSku, toGoodsInfo, type FoundSku, type Kind } from '../records/units'
 
 export interface BoughtLine extends PricedLine, FoundSku {
@@ -137,7 +137,10 @@ export function createOrders(platform: Platform, { kind, userId, offer, receiver
   for (const { kept, num } of offer.lines) kept.actualStocks -= num
   if (offer.coupon) offer.coupon.isUsed = true
   const bought = new Set(offer.lines.map(({ sku }) => sku.id))
-  db(basketRows).removeAll((row) => row.kind === kind && row.userId === userId && row.isChecked && bought.has(row.skuId))
+  // The warehouses' baskets have no ticks: what was ordered just as it lies there goes.
+  const isOrdered = ({ skuId, count, isChecked }: BasketRow) =>
+    bought.has(skuId) && (kind === 'warehouse' ? offer.lines.some(({ sku, num }) => sku.id === skuId && num === count) : isChecked)
+  db(basketRows).removeAll((row) => row.kind === kind && row.userId === userId && isOrdered(row))
   for (const order of created) closeUnpaid(platform, order)
   return created
 }

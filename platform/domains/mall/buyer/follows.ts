@@ -2,6 +2,7 @@ import type { FollowedShop } from '@/api/shops'
 import type { Platform } from '../../../platform'
 import { ok } from '../../../replies'
 import { formatTime } from '../../../times'
+import { liveRooms } from '../../live/records/lives'
 import { followedShops, ON_SALE, products, shops, type FollowedShop as Follow } from '../records/goods'
 import { toCard } from './goods'
 
@@ -17,11 +18,13 @@ export function follows({ api, db, schedule }: Platform) {
       .sort((a, b) => b.createdAt - a.createdAt)
 
   /** The views of the list: 1 all, 2 with new goods, 3 special follows, 4 live now. */
-  const views: Record<string, (follow: Follow) => boolean> = {
+  const views: Record<string, (follow: Follow) => unknown> = {
     2: ({ shopId }) => (goodsOf(shopId)[0]?.createdAt ?? 0) > schedule.now() - NEW_WITHIN,
     3: ({ isSpecial }) => isSpecial,
-    // No shop of the mall is live.
-    4: () => false,
+    4: ({ shopId }) => {
+      const ownerId = db(shops).get(shopId)?.ownerId
+      return !!ownerId && db(liveRooms).find({ userId: ownerId, liveStatus: 1 })
+    },
   }
 
   api.post('/business/favorite/list', 'user', ({ user, text }) => {

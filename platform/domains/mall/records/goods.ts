@@ -239,7 +239,7 @@ function makeSkus(id: number, given: string[][], pictures: string[], goods: Pick
       skuName: choice.map((valueAt, specAt) => values[specAt]![valueAt]!.name).join(' '),
       price: goods.price + extra,
       oriPrice: goods.oriPrice + extra,
-      weight: 0.2 + mixed(id, 30) / 10,
+      weight: (2 + mixed(id, 30)) / 10,
       volume: 0.01,
       // Every 37th product is sold out, and so is about every ninth unit of the others.
       actualStocks: id % 37 === 0 || mixed(seed, 9) === 0 ? 0 : 5 + mixed(seed, 400),

@@ -2,7 +2,7 @@ import type { StoreApplication, StoreApplicationForm } from '@/api/shops'
 import type { WarehouseApplication, WarehouseApplyItem } from '@/api/warehouse'
 import { demoPictures } from '../../../demoPictures'
 import type { Platform } from '../../../platform'
-import { ok, refuse } from '../../../replies'
+import { ok, refuse, warn } from '../../../replies'
 import { formatTime } from '../../../times'
 import { categories, shops } from '../records/goods'
 import { shopApplications, type ShopApplication } from '../records/shopBooks'
@@ -75,6 +75,7 @@ export function dealerApplications({ api, db, schedule }: Platform) {
     if (earlier && earlier.status !== 0) throw refuse(earlier.status === 1 ? '您已是产品代理' : '申请正在审核中，请耐心等待')
     const [name, cardType, card] = [text('name'), text('cardType'), text('card')]
     if (!name || !cardType || !card || !text('phone')) throw refuse('请填写完整的申请信息')
+    if (name.includes('不符') && !text('cardPictures')) throw warn('姓名和身份证号不匹配')
     const dealer = db(dealers).add({ id: user.id, status: 2, name, cardType, card })
     schedule.after(REVIEW_AFTER, () => (dealer.status = isRefused(name) ? 0 : 1))
     return ok(null, '提交成功')

@@ -11,6 +11,7 @@ test('a day ends at midnight, and only the goods of the shop count', () => {
   const { db } = platform
   const [own, other] = [db(products).find(({ shopId }) => shopId === 1)!.id, db(products).find(({ shopId }) => shopId === 3)!.id]
   const HOUR = 3600_000
+  db(browsedProducts).removeAll(() => true)
   for (const [userId, prodId, hoursAgo] of [[demoUser.buyer, own, 0], [demoUser.buyer, other, 0], [demoUser.newcomer, own, 1], [demoUser.newcomer, own, 25]] as const)
     db(browsedProducts).add({ userId, prodId, visitedAt: now - hoursAgo * HOUR })
   db(favouriteProducts).add({ userId: demoUser.buyer, prodId: own, priceThen: 1, createdAt: now })

@@ -28,6 +28,9 @@ const toApplication = ({ id, total, isPaid, createdAt, date }: Settlement): Sett
   settleDate: date,
 })
 
+/** What can be settled comes first. */
+const openFirst = (incomes: Income[]) => incomes.sort((a, b) => Number(b.status === '1') - Number(a.status === '1'))
+
 /** The income of stores and of regional partners, and what they have been paid. */
 export function settlementDesk(platform: Platform) {
   const { api, storeApi, db } = platform
@@ -57,7 +60,7 @@ export function settlementDesk(platform: Platform) {
   for (const { path, role, kind } of payoffs) {
     storeApi.get(`${path}/commission/list`, role, (call) => {
       const found = incomesOf(platform, shopClaim(kind, call.shopId)).filter(({ status }) => ['', status].includes(call.text('status')))
-      return rows(found, call, (income): StoreCommission => {
+      return rows(openFirst(found), call, (income): StoreCommission => {
         const { regionAmount: businessAmount, skuPic: _, prodName: __, ...row } = toIncomeOrder(income)
         return { ...row, businessAmount, qmChildOrder: { id: income.line.id, goodsInfo: JSON.stringify(income.line.goods) } }
       })
@@ -91,7 +94,7 @@ export function settlementDesk(platform: Platform) {
       // Without the qualification there is nothing to list.
       const partner = db(regionPartners).get(call.user.id)
       const open = partner ? incomesOf(platform, regionClaim(platform, kind, partner)).filter(({ status }) => status !== '2' && status !== '3') : []
-      return recordPage(open, call, toIncomeOrder)
+      return recordPage(openFirst(open), call, toIncomeOrder)
     })
 
     api.post(`${path}/notSettle/apply`, 'user', ({ user, text }) => {

@@ -65,6 +65,13 @@ export function mapService({ site }: Platform) {
     }
   })
 
+  site.get(`${addresses.map}/v3/geocode/regeo`, 'anyone', ({ text }) => {
+    const position = readPosition(text('location'))
+    if (!isPosition(position)) return { status: '0' }
+    const { province, city, district, street } = describe(position)
+    return { status: '1', regeocode: { formatted_address: [province, city === province ? '' : city, district, street].join('') } }
+  })
+
   site.get(`${addresses.map}/v2/search`, 'anyone', ({ text }) => {
     const { keyWord, pointLonlat, queryRadius, mapBound, start, count } = readJson(text('postStr'))
     const [west = 0, south = 0, east = 0, north = 0] = String(mapBound).split(',').map(Number)

@@ -8,6 +8,8 @@ export interface CartLine extends BasketItem {
   sku: Sku
   shopName: string
   shopLogo?: string
+  /** The largest quantity, where something else than the stock limits it. */
+  maxNum?: number
 }
 
 export type CartGroup = BasketGroup<CartLine>
@@ -25,6 +27,8 @@ export interface CartChange {
 }
 
 export const idsOf = (lines: readonly BasketItem[]) => lines.map(({ basketId }) => basketId)
+
+export const limitOf = ({ maxNum, sku }: CartLine) => maxNum ?? sku.actualStocks
 
 export const isSelected = ({ checked }: BasketItem) => Number(checked) === 1
 

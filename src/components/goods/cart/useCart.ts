@@ -5,17 +5,44 @@ import {
   listBasket,
   uncheckBasketItems,
   updateBasketItem,
+  type BasketChange,
   type BasketFilter,
+  type BasketGroup,
   type BasketItem,
+  type BasketRows,
 } from '@/api/basket'
-import { favouriteProduct, type Sku } from '@/api/goods'
+import { favouriteProduct, getProductDetail, type ProductDetail, type Sku } from '@/api/goods'
 import { joinIds } from '@/api/values'
 import { addDecimal } from '@/core/money'
 import { saveOrderDraft } from '@/core/orderDraft'
 import { dataOf, isOk, type ApiResponse, type Id } from '@/core/request'
+import { pause } from '@/core/timing'
 import { openMask, toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { areSelected, idsOf, isSelected, readBasket, totalOf, withChange, type CartChange, type CartContent, type CartLine } from './cartLines'
+
+/** Where a basket is kept, and what is particular about it. */
+export interface CartKind {
+  list: (filter: BasketFilter, signal: AbortSignal) => Promise<ApiResponse<BasketGroup[]>>
+  check: (rows: BasketRows) => Promise<ApiResponse>
+  uncheck: (rows: BasketRows) => Promise<ApiResponse>
+  update: (change: BasketChange) => Promise<ApiResponse>
+  remove: (rows: BasketRows) => Promise<ApiResponse>
+  getGoods: (prodId: Id) => Promise<ApiResponse<ProductDetail>>
+  /** What the page of the goods has to know beside their id. */
+  goodsQuery?: Record<string, string | boolean>
+  /** How long a quantity has to rest before it is sent: of quick changes to a line only the last one is. */
+  restMs?: number
+}
+
+const mallCart: CartKind = {
+  list: listBasket,
+  check: checkBasketItems,
+  uncheck: uncheckBasketItems,
+  update: updateBasketItem,
+  remove: delBasketItems,
+  getGoods: getProductDetail,
+}
 
 interface SentChange extends CartChange {
   /** The server has taken it: a basket that is asked for from now on holds it. */
@@ -34,7 +61,7 @@ const PATIENCE_MS = 300
  * The mall's basket, or the rows of it that pass the filter. It lives on the server: a change shows at once, is sent
  * after the changes before it, and is followed by the whole basket anew. A refused change is taken back.
  */
-export function useCart(filter: () => BasketFilter = () => ({})) {
+export function useCart(filter: () => BasketFilter = () => ({}), kind = mallCart) {
   const loaded = shallowRef<CartContent>()
   const hasFailed = ref(false)
   const changes = shallowRef<readonly SentChange[]>([])
@@ -53,7 +80,7 @@ export function useCart(filter: () => BasketFilter = () => ({})) {
     const own = (running = new AbortController())
     hasFailed.value = false
     const taken = changes.value.filter(({ isTaken }) => isTaken)
-    const groups = await dataOf(listBasket(filter(), own.signal))
+    const groups = await dataOf(kind.list(filter(), own.signal))
     if (own !== running) return
     hasFailed.value = groups === undefined
     if (groups === undefined) return
@@ -70,11 +97,11 @@ export function useCart(filter: () => BasketFilter = () => ({})) {
   }
 
   let lastSent: Promise<unknown> = Promise.resolve()
-  /** Resolves with whether the server has taken the change. */
+  /** Resolves with whether the server has taken the change. One whose `send` gives null has been left to a later one. */
   async function change(
     changed: readonly BasketItem[],
     fields: CartChange['fields'],
-    send: () => Promise<ApiResponse>,
+    send: () => Promise<ApiResponse | null>,
     failureText?: string,
   ): Promise<boolean> {
     const own: SentChange = { ids: new Set(idsOf(changed)), fields, isTaken: false }
@@ -82,6 +109,10 @@ export function useCart(filter: () => BasketFilter = () => ({})) {
     const sent = lastSent.then(send).catch(toReply)
     lastSent = sent
     const reply = await sent
+    if (!reply) {
+      forget([own])
+      return true
+    }
     own.isTaken = isOk(reply)
     if (own.isTaken) {
       void load()
@@ -94,7 +125,7 @@ export function useCart(filter: () => BasketFilter = () => ({})) {
   }
 
   const select = (changed: readonly CartLine[], isOn: boolean) =>
-    change(changed, { checked: isOn ? 1 : 0 }, () => (isOn ? checkBasketItems : uncheckBasketItems)({ ids: idsOf(changed) }))
+    change(changed, { checked: isOn ? 1 : 0 }, () => (isOn ? kind.check : kind.uncheck)({ ids: idsOf(changed) }))
 
   function selectAll() {
     if (lines.value.length) void select(lines.value, !areSelected(lines.value))
@@ -115,16 +146,22 @@ export function useCart(filter: () => BasketFilter = () => ({})) {
     },
   )
 
+  const latestUpdates = new Map<Id, object>()
   /** Another quantity or another unit of the goods. Who changes a line wants it: it is selected too. */
   async function update(line: CartLine, basketCount: number, sku: Sku = line.sku) {
     const { basketId } = line
     const skuId = sku === line.sku ? line.skuId : sku.id
-    updates.value++
+    const own = {}
+    latestUpdates.set(basketId, own)
+    const rest = kind.restMs ? pause(kind.restMs) : undefined
+    if (!rest) updates.value++
     const isTaken = await change([line], { basketCount, skuId, sku, checked: 1 }, async () => {
-      const reply = await updateBasketItem({ basketId, basketCount, skuId })
-      return isOk(reply) && !isSelected(line) ? checkBasketItems({ ids: [basketId] }) : reply
+      if (rest) await rest
+      if (rest && latestUpdates.get(basketId) !== own) return null
+      const reply = await kind.update({ basketId, basketCount, skuId })
+      return isOk(reply) && (rest || !isSelected(line)) ? kind.check({ ids: [basketId] }) : reply
     })
-    updates.value--
+    if (!rest) updates.value--
     // The first of the two requests may have got through.
     if (!isTaken) void load()
     return isTaken
@@ -133,11 +170,13 @@ export function useCart(filter: () => BasketFilter = () => ({})) {
   /** Puts the goods of one line to another line of the same unit. In this order a failure loses nothing. */
   async function merge(line: CartLine, twin: CartLine) {
     if (await update(twin, addDecimal(twin.basketCount, line.basketCount)))
-      await change([line], null, () => delBasketItems({ ids: [line.basketId] }))
+      await change([line], null, () => kind.remove({ ids: [line.basketId] }))
   }
 
   async function remove(removed: readonly BasketItem[]) {
-    if (await change(removed, null, () => delBasketItems({ ids: idsOf(removed) }), '删除失败')) toast('删除成功')
+    const isRemoved = await change(removed, null, () => kind.remove({ ids: idsOf(removed) }), '删除失败')
+    if (isRemoved) toast('删除成功')
+    return isRemoved
   }
 
   /** Adds the goods to the favourites; they stay in the cart. */
@@ -155,6 +194,9 @@ export function useCart(filter: () => BasketFilter = () => ({})) {
   }
 
   return reactive({
+    kind: markRaw(kind),
+    /** Waits until the server has every change so far. */
+    whenSent: () => lastSent,
     groups: computed(() => shown.value.groups),
     lost: computed(() => shown.value.lost),
     lines,

@@ -10,8 +10,8 @@ import { getToken } from '@/core/tokens'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 
-/** 1 add or buy, 2 buy, 3 add, 4 add to the warehouse's basket, 5 add there or buy there, 6 change a basket row. */
-export type SkuMode = '1' | '2' | '3' | '4' | '5' | '6'
+/** 1 add or buy, 2 buy, 3 add, 4 add to the warehouse's basket, 5 add there or buy there, 6 change a basket row, 10 only look. */
+export type SkuMode = '1' | '2' | '3' | '4' | '5' | '6' | '10'
 
 /** How a page opens and closes the SKU popup. */
 export interface SkuDialog {

@@ -14,8 +14,8 @@ import {
   type SkuGoods,
 } from './skuChoice'
 
-interface Start {
-  goods: SkuGoods | null | undefined
+export interface SkuChoiceStart {
+  goods: (SkuGoods & { pic?: string }) | null | undefined
   /** The key of the unit to begin with. */
   properties?: string
   count?: number
@@ -37,7 +37,7 @@ export interface ShownSpecification {
 }
 
 /** The state of a specification popup: one choice, one unit and one count for the goods that it shows. */
-export function useSkuChoice(start: () => Start, onChosen: (sku: Sku) => void) {
+export function useSkuChoice(start: () => SkuChoiceStart, onChosen: (sku: Sku) => void) {
   const skus = computed(() => start().goods?.skuList ?? [])
   const tree = computed(() => (start().goods?.skuTree ? specificationsOf(start().goods!) : []))
   const choice = shallowRef<SkuChoice>([])

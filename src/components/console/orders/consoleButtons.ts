@@ -1,0 +1,55 @@
+/** Which buttons the seller has, by the status of an order or of its goods line. */
+import type { ConsoleLine, ConsoleOrder, ConsoleServe } from './consoleOrder'
+
+// prettier-ignore
+export type OrderButton =
+  | '联系买家' | '查看详情' | '修改地址' | '去发货' | '确认发货' | '一键全发' | '查看物流' | '添加物流' | '确认备货' | '一键备货' | '一键自提' | '售后详情'
+export type ServeButton = '查看详情' | '拒绝退款' | '确认退款' | '拒绝退货' | '同意退货' | '确认收货'
+
+/** What the seller is there for. */
+const tasks: readonly (OrderButton | ServeButton)[] = ['去发货', '确认发货', '一键全发', '添加物流', '确认备货', '一键备货', '一键自提', '确认退款', '同意退货', '确认收货']
+export const isTask = (button: OrderButton | ServeButton) => tasks.includes(button)
+
+type Buttons = Partial<Record<number, readonly OrderButton[]>>
+const at = (buttons: Buttons, { orderStatus }: Pick<ConsoleOrder, 'orderStatus'>) => buttons[Number(orderStatus)]
+
+/** In the list of a mall store every goods line has its own. */
+export const mallLineButtons = (line: ConsoleLine): readonly OrderButton[] =>
+  at({ 1: ['修改地址', '查看详情', '去发货'], 2: ['查看详情', '查看物流'] }, line) ?? ['查看详情']
+
+/** Goods of a warehouse are picked up together: there the order has them. */
+export function warehouseOrderButtons(order: ConsoleOrder): readonly OrderButton[] {
+  if (!Number(order.orderStatus)) return ['查看详情']
+  if (Number(order.orderStatus) > 7) return []
+  return ['联系买家', '查看详情', ...(at({ 1: ['一键备货'], 2: ['一键自提'] }, order) ?? [])]
+}
+
+/** Of an after-sales record of a warehouse. Nothing is exchanged there. */
+export function warehouseServeButtons({ serveType, serveStatus, returnsAndRefundsSchedule }: ConsoleServe, isSearch = false): readonly ServeButton[] {
+  const isReturn = Number(serveType) === 2
+  if (Number(serveStatus) === 1) {
+    if (!isReturn) return ['查看详情', '拒绝退款', '确认退款']
+    return isSearch ? ['查看详情', '同意退货', '拒绝退货'] : ['查看详情', '拒绝退货', '同意退货']
+  }
+  return isReturn && Number(returnsAndRefundsSchedule) === 2 ? ['查看详情', '确认收货'] : ['查看详情']
+}
+
+/** On an order's own page its only goods line has none: those of the order are for it. */
+const lineButtonsOf = (buttons: Buttons) => ({ childOrderList, serveSum }: ConsoleOrder, line: ConsoleLine): readonly OrderButton[] => {
+  if (childOrderList.length < 2) return []
+  return Number(serveSum) ? ['售后详情'] : (at(buttons, line) ?? [])
+}
+export const mallDetailLineButtons = lineButtonsOf({ 1: ['修改地址', '确认发货'], 2: ['查看物流', '添加物流'] })
+export const warehouseDetailLineButtons = lineButtonsOf({ 1: ['确认备货'] })
+
+export function mallDetailButtons(order: ConsoleOrder): readonly OrderButton[] {
+  const isSingle = order.childOrderList.length === 1
+  const buttons: Buttons = {
+    1: ['联系买家', isSingle ? '确认发货' : '一键全发'],
+    2: isSingle ? ['联系买家', '查看物流', '添加物流'] : ['联系买家'],
+    3: ['联系买家'],
+  }
+  return at(buttons, order) ?? []
+}
+export const warehouseDetailButtons = (order: ConsoleOrder): readonly OrderButton[] =>
+  at({ 1: ['联系买家', '一键备货'], 2: ['联系买家', '一键自提'], 3: ['联系买家'] }, order) ?? []

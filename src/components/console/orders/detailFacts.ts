@@ -1,0 +1,35 @@
+import type { Fact } from '../FoldedFacts.vue'
+import type { ConsoleOrder } from './consoleOrder'
+import type { OrderSide } from './sides'
+
+const payTypes: Partial<Record<number, string>> = { 1: '微信支付', 2: '支付宝支付', 3: '余额支付' }
+export const payTypeText = (payType: unknown) => payTypes[Number(payType)] ?? ''
+
+const yuan = (amount: number | string | undefined) => `¥${amount ?? ''}`
+
+/** What is said of an order's state below its name; undefined for states that the goods and parcels tell of. */
+export function stateNote({ completeNote }: OrderSide, { orderStatus, createTime = '', payTime = '' }: ConsoleOrder): string | undefined {
+  const notes: Partial<Record<number, string>> = { 1: `付款时间:${payTime}`, 3: completeNote, 4: '用户已取消订单', 6: `创建时间:${createTime}` }
+  return notes[Number(orderStatus)]
+}
+
+/** The sums of an order, and how it came about. */
+export function orderFacts({ hasFreight, deliveryWay }: OrderSide, order: ConsoleOrder): Fact[][] {
+  const { status, payTime, payType } = order
+  return [
+    [
+      { label: '商品总价', value: yuan(order.totalPrice), isDetail: true },
+      ...(hasFreight ? [{ label: '运费', value: yuan(order.qmOrderAdditional?.transportFee), isDetail: true }] : []),
+      { label: '优惠金额', value: '-¥0.00', isDetail: true },
+      { label: '实付款', value: yuan(order.actualPay), isMain: true },
+    ],
+    [
+      { label: '订单编号', value: order.orderNumber },
+      { label: '下单时间', value: order.createTime, isDetail: true },
+      ...(payTime ? [{ label: '支付时间', value: payTime, isDetail: true }] : []),
+      // The server's own state of the order, not what the goods in after-sales make of it.
+      ...([2, 3].includes(Number(status)) ? [{ label: '配送方式', value: deliveryWay, isDetail: Number(status) === 3 }] : []),
+      ...(payType ? [{ label: '支付类型', value: payTypeText(payType), isDetail: true }] : []),
+    ],
+  ]
+}

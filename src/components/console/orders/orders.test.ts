@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { mallDetailButtons, mallDetailLineButtons, mallLineButtons, warehouseOrderButtons, warehouseServeButtons } from './consoleButtons'
+import { readConsoleOrder, type ConsoleOrder, type ConsoleServe } from './consoleOrder'
+import { deriveDetailStatus, deriveListedStatus } from './consoleStatus'
+import { deliveriesOf, destinationsOf, waitingIds } from './deliveries'
+import { orderCard, serveCard } from './listCards'
+import { mallSide, serveStatusText, warehouseSide } from './sides'
+
+const orderOf = (lines: object[], more: object = {}): ConsoleOrder =>
+  readConsoleOrder({ id: 1, orderNumber: 'M1', orderStatus: '8', childOrderList: lines.map((line, at) => ({ id: 11 + at, ...line })), ...more } as never)
+
+const plain = (orderStatus: unknown) => ({ orderStatus })
+const open = (orderStatus: string) => ({ orderStatus, isServe: '1', serveStatus: 2, serveSum: 1 })
+const done = (orderStatus: string) => ({ orderStatus, isServe: '1', serveStatus: '3', serveSum: 0, serveFinishSum: 1 })
+/** The list counts a refused application as a finished one. */
+const refused = { orderStatus: '2', isServe: '1', serveStatus: 4, serveSum: 0, serveFinishSum: 1 }
+
+test.each<[lines: object[], listed: string, detailed: string]>([
+  [[plain('3'), plain('2')], '2', '2'],
+  [[plain(2), plain('1')], '1', '1'],
+  [[plain('1'), plain('6')], '6', '6'],
+  [[plain('8')], '8', '8'],
+  [[plain('4'), plain(4)], '4', '4'],
+  [[], '4', '4'],
+  [[plain('1'), open('1')], '12', '12'],
+  [[open('1'), open('2')], '9', '9'],
+  [[open('1'), done('5')], '12', '12'],
+  [[done('5')], '10', '10'],
+  [[done('5'), done('2')], '13', '13'],
+  [[done('3'), plain('3')], '14', '14'],
+  [[refused], '11', '2'],
+  [[{ orderStatus: '1', isServe: '1', serveStatus: '1', serveSum: 0 }], '1', '9'],
+])('an order with the lines %j is at %s in the list and at %s on its own page', (lines, listed, detailed) => {
+  expect([deriveListedStatus(orderOf(lines)).orderStatus, deriveDetailStatus(orderOf(lines)).orderStatus]).toEqual([listed, detailed])
+})
+
+test('what the seller can do follows from that', () => {
+  const buttonsOf = (order: ConsoleOrder) => order.childOrderList.map((line) => mallLineButtons(line).join(' '))
+  expect(buttonsOf(deriveListedStatus(orderOf([plain('1'), open('1'), plain('2')])))).toEqual(['修改地址 查看详情 去发货', '查看详情', '查看详情 查看物流'])
+  expect(buttonsOf(deriveListedStatus(orderOf([refused])))).toEqual(['查看详情'])
+  expect(mallDetailButtons(deriveDetailStatus(orderOf([refused])))).toEqual(['联系买家', '查看物流', '添加物流'])
+  expect(mallDetailButtons(orderOf([plain('1'), plain('1')], { orderStatus: '1' }))).toEqual(['联系买家', '一键全发'])
+  const served = orderOf([plain('1'), plain('2')], { serveSum: 1 })
+  expect(served.childOrderList.map((line) => mallDetailLineButtons(served, line))).toEqual([['售后详情'], ['售后详情']])
+})
+
+test('a warehouse hands out whole orders, and answers for what was asked', () => {
+  const ofStatus = (orderStatus?: unknown) => warehouseOrderButtons({ orderStatus } as ConsoleOrder).at(-1)
+  expect([undefined, '1', 2, '5', '7', '8', 12].map(ofStatus)).toEqual(['查看详情', '一键备货', '一键自提', '查看详情', '查看详情', undefined, undefined])
+  const ofCase = (serveType: number, serveStatus: number, returnsAndRefundsSchedule?: number) =>
+    warehouseServeButtons({ serveType, serveStatus, returnsAndRefundsSchedule } as ConsoleServe).slice(1).join(' ')
+  expect([ofCase(1, 1), ofCase(3, 1), ofCase(2, 1), ofCase(2, 2, 2), ofCase(2, 2, 3), ofCase(1, 2, 2)]).toEqual([
+    '拒绝退款 确认退款', '拒绝退款 确认退款', '拒绝退货 同意退货', '确认收货', '', '',
+  ]) // prettier-ignore
+})
+
+test('after-sales records speak the words of their side', () => {
+  const texts = ([serveType, serveStatus]: number[]) => [mallSide, warehouseSide].map((side) => serveStatusText(side, { serveType, serveStatus } as never))
+  expect([[2, 4], [3, 1], [4, 1], [1, 6]].map(texts)).toEqual([['退货已驳回', '退款退货已驳回'], ['换货待审核', '退款待审核'], ['', ''], ['', '']])
+})
+
+test('an order of a warehouse goes by its first line; goods without a total are reckoned', () => {
+  const order = orderOf([{ orderStatus: '2', goodsInfo: JSON.stringify({ skuPrice: '0.1', skuNum: 3 }) }, plain('1')])
+  const card = orderCard(warehouseSide, warehouseSide.toListed(order))
+  expect([card.status, card.lines[0]!.total]).toEqual(['待自提', 0.3])
+  const record = { serveType: 2, serveStatus: 1, price: '5.00', goodsInfo: { skuPrice: 4, skuNum: 2 } } as ConsoleServe
+  expect([serveCard(warehouseSide, record), serveCard(mallSide, record)].map(({ lines }) => lines[0]!.total)).toEqual([8, '5.00'])
+})
+
+test('each receiver stands once, with what waits for it, and so does each parcel', () => {
+  const to = (receiver: object) => ({ receiverInfo: JSON.stringify(receiver) })
+  const [home, sameHome, office] = [to({ address: '家', confirm_phone: '1' }), to({ confirm_phone: '1', address: '家' }), to({ address: '公司' })]
+  const parcel = (id: number, context?: string) => ({ id, logisticsNo: `SF${id}`, logisticsInfo: JSON.stringify(context ? [{ context }] : []) })
+  const order = orderOf([
+    { ...plain('1'), ...home },
+    { ...plain('1'), ...sameHome },
+    { ...plain('2'), ...office, orderTransList: [parcel(1, '在途'), parcel(2), parcel(3)] },
+    { ...plain('2'), ...office, orderTransList: [parcel(4, '在途')] },
+    { ...plain('1'), ...home, serveSum: 1 },
+  ])
+  expect(destinationsOf(order).map(({ receiver, waitingIds }) => [receiver.address, waitingIds])).toEqual([['家', '11,12'], ['公司', '']])
+  expect(waitingIds(order)).toBe('11,12')
+  expect(deliveriesOf(order).map(({ parcel, news }) => [parcel.id, news])).toEqual([[1, '在途'], [2, undefined], [3, undefined]])
+})

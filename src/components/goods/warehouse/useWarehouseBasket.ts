@@ -1,0 +1,49 @@
+import { shallowRef, triggerRef, watch } from 'vue'
+import type { BasketAddition, BasketItem } from '@/api/basket'
+import { addWarehouseBasketItem, delWarehouseBasketItems, listWarehouseBasket, updateWarehouseBasketItem } from '@/api/warehouse'
+import { tellAdded } from '@/components/goods/sku/purchase'
+import { dataOf, isTaken, type Id } from '@/core/request'
+import { getToken } from '@/core/tokens'
+import { onPageReturn } from '@/kit/page'
+import { countGoods, type WarehouseBasket } from './warehouseBasket'
+
+/** The user's basket at one warehouse. A count changes on the screen at once; then the server's newest answer holds. */
+export function useWarehouseBasket(shopId: () => Id | undefined) {
+  const groups = shallowRef<WarehouseBasket>([])
+  /** A reply that a later change has overtaken is dropped. */
+  let latest = 0
+
+  async function load() {
+    const id = shopId()
+    if (!id || !getToken()) return
+    const own = ++latest
+    const found = await dataOf(listWarehouseBasket({ shopId: id }))
+    if (own === latest && found !== undefined) groups.value = found ?? []
+  }
+  watch(shopId, load, { immediate: true })
+  // An order takes its goods out.
+  onPageReturn(load)
+
+  async function add(addition: BasketAddition) {
+    if (!(await isTaken(addWarehouseBasketItem(addition)))) return
+    tellAdded()
+    await load()
+  }
+
+  async function changeCount(row: BasketItem, basketCount: number) {
+    row.basketCount = basketCount
+    triggerRef(groups)
+    const own = ++latest
+    await isTaken(updateWarehouseBasketItem({ basketId: row.basketId, basketCount, skuId: row.skuId }))
+    if (own === latest) await load()
+  }
+
+  /** True when the server has taken it out. */
+  async function remove(basketId: Id): Promise<boolean> {
+    const isGone = await isTaken(delWarehouseBasketItems({ ids: [basketId] }))
+    if (isGone) await load()
+    return isGone
+  }
+
+  return { groups, countOf: (prodId: Id) => countGoods(groups.value, prodId), load, add, changeCount, remove }
+}

@@ -1,0 +1,24 @@
+/** What lies in the basket of one warehouse. */
+import type { BasketGroup, BasketItem, BuyItem } from '@/api/basket'
+import type { WarehouseBasketShop } from '@/api/warehouse'
+import { addDecimal, multiplyDecimal } from '@/core/money'
+import type { Id } from '@/core/request'
+
+export type WarehouseBasket = BasketGroup<BasketItem, WarehouseBasketShop>[]
+
+const rowsOf = (basket: WarehouseBasket) => basket.flatMap(({ baskets }) => baskets)
+const countRows = (rows: BasketItem[]) => rows.reduce((sum, { basketCount }) => sum + basketCount, 0)
+
+export const countAll = (basket: WarehouseBasket) => countRows(rowsOf(basket))
+
+export const countGoods = (basket: WarehouseBasket, prodId: Id) =>
+  countRows(rowsOf(basket).filter((row) => String(row.prodId) === String(prodId)))
+
+/** "19.90"; an empty basket costs "0". */
+export function totalOf(basket: WarehouseBasket): string {
+  const total = rowsOf(basket).reduce((sum, { sku, basketCount }) => addDecimal(sum, multiplyDecimal(sku?.price, basketCount)), 0)
+  return total ? total.toFixed(2) : '0'
+}
+
+export const toBuyList = (basket: WarehouseBasket): BuyItem[] =>
+  rowsOf(basket).map(({ skuId, basketCount }) => ({ skuId, num: basketCount }))

@@ -1,0 +1,54 @@
+/** Mall stores and cloud warehouses settle their income on twin pages: what these differ in. */
+import * as api from '@/api/storeOrders'
+import type { Amount } from '@/api/values'
+import { formatPrice } from '@/core/format'
+
+interface PayoffSource {
+  text: string
+  listIncomes: typeof api.listStoreCommissions
+  listApplications: typeof api.listStoreCommissionApplications
+  getApplication: typeof api.getStoreCommissionApplication
+  apply: typeof api.applyStorePayoff
+}
+
+export interface PayoffSide {
+  /** Where orders come from; one of several is chosen. */
+  sources: readonly [PayoffSource, ...PayoffSource[]]
+  detailPage: string
+  writeAmount: (amount: Amount) => Amount
+}
+
+export const mallPayoff: PayoffSide = {
+  sources: [
+    {
+      text: '平台',
+      listIncomes: api.listStoreCommissions,
+      listApplications: api.listStoreCommissionApplications,
+      getApplication: api.getStoreCommissionApplication,
+      apply: api.applyStorePayoff,
+    },
+    {
+      text: '代理',
+      listIncomes: api.listStoreDealerCommissions,
+      listApplications: api.listStoreDealerCommissionApplications,
+      getApplication: api.getStoreDealerCommissionApplication,
+      apply: api.applyStoreDealerPayoff,
+    },
+  ],
+  detailPage: '/pagesA/myStore/orderApplyDetail',
+  writeAmount: (amount) => amount,
+}
+
+export const warehousePayoff: PayoffSide = {
+  sources: [
+    {
+      text: '自云仓',
+      listIncomes: api.listWarehouseStoreCommissions,
+      listApplications: api.listWarehouseStoreCommissionApplications,
+      getApplication: api.getWarehouseStoreCommissionApplication,
+      apply: api.applyWarehouseStorePayoff,
+    },
+  ],
+  detailPage: '/pagesA/warehouse/myStore/orderApplyDetail',
+  writeAmount: formatPrice,
+}

@@ -1,0 +1,31 @@
+/** How the income from an order stands, and up to which day it can be settled. */
+import type { SettlementApplication, SettlementStatus } from '@/api/regionIncome'
+
+const incomeStates: Record<string, string> = {
+  0: '不可结算(配送中)',
+  1: '待结算(配送完成)',
+  2: '已结算',
+  3: '失效',
+  4: '结算中',
+} satisfies Record<SettlementStatus, string>
+
+/** `isOpen`: the money is still to come. */
+export const incomeState = (status: SettlementStatus) => ({ text: incomeStates[status] ?? '', isOpen: ['1', '4'].includes(String(status)) })
+
+export const applicationStates = [
+  { text: '结算中', value: 0 },
+  { text: '已结算', value: 1 },
+] as const
+
+export const applicationState = ({ status }: Pick<SettlementApplication, 'status'>) =>
+  applicationStates.find(({ value }) => String(value) === String(status))?.text ?? ''
+
+/** A real day, written as "2024-03-05" or with "/", and not one to come. */
+export function isValidCutoffDate(text: string): boolean {
+  const parts = text.split(/[-/]/)
+  if (parts.length !== 3 || !parts.every((part) => /^\d+$/.test(part))) return false
+  const [year, month, day] = parts.map(Number) as [number, number, number]
+  const date = new Date(year, month - 1, day)
+  // A day past the end of its month has become one of the next.
+  return date.getFullYear() === year && date.getMonth() === month - 1 && date.getDate() === day && date.getTime() <= Date.now()
+}

@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest'
+import { openPage } from '~test/page'
+
+const favourite = { id: 5, prodId: 11, shopId: 3, pic: '', prodName: '旧书', oriPrice: 12.5, soldNum: 4, follow: 2, status: 1, categoryId: 10100 }
+
+test('a favourite opens by its id and goes by that of the goods', async () => {
+  let rows = [favourite, { ...favourite, id: 6, prodId: 12, prodName: '绝版书', status: 3, oriPrice: 12 }]
+  const screen = await openPage('/pagesA/collection/index', {
+    before: ({ reply }) => {
+      reply('/product/favourite/list/*', ({ path }) => ({ code: 200, rows: path.endsWith('/1/16') ? rows : [] }))
+      reply('/product/favourite', ({ body }) => {
+        rows = rows.filter(({ prodId }) => String(prodId) !== body.prodId)
+        return { code: 200 }
+      })
+    },
+  })
+  await screen.see(/旧书\s*4人已买 \| 超2人关注\s*￥12.5\s*券后价/)
+  await screen.see('￥12.00')
+  await screen.tap('绝版书')
+  expect(screen.toasts()).toEqual(['该商品已下架'])
+  await screen.tap('旧书')
+  expect(screen.route()).toEqual({ path: '/pages/commodity/index', query: { ids: '5' } })
+  await screen.back()
+
+  await screen.tap('管理')
+  await screen.tap('删除')
+  expect(screen.toasts()).toContain('请选择删除商品')
+  await screen.tap('选择', { near: '旧书' })
+  screen.fail('/product/favourite', { once: true })
+  await screen.tap('删除')
+  await screen.see('已选1件宝贝')
+  await Promise.all([screen.tap('删除'), screen.tap('删除')])
+  expect(screen.sent.to('/product/favourite').map(({ body }) => body)).toEqual([{ prodId: '11' }, { prodId: '11' }])
+  expect(screen.text()).not.toContain('旧书')
+
+  await screen.tap('大图显示')
+  await screen.tap('找相似')
+  expect(screen.route().query).toEqual({ pic: '', prodName: '绝版书', oriPrice: '12', categoryId: '10100' })
+  await screen.see('¥12')
+  expect(screen.sent.last('/product/list/1/15')!.body).toEqual({ categoryId: '10100' })
+})
+
+test('a favourite whose removal got no reply is not named again', async () => {
+  let rows = [favourite]
+  const screen = await openPage('/pagesA/collection/index', {
+    before: ({ reply }) => {
+      reply('/product/favourite/list/*', ({ path }) => ({ code: 200, rows: path.endsWith('/1/16') ? rows : [] }))
+      reply('/product/favourite', () => {
+        rows = []
+        throw new TypeError('Failed to fetch')
+      })
+    },
+  })
+  await screen.tap('管理')
+  await screen.tap('全选')
+  await screen.tap('删除')
+  await screen.tap('删除')
+  expect(screen.sent.to('/product/favourite')).toHaveLength(1)
+  await screen.see('暂无收藏的商品')
+})
+
+test('filters narrow the favourites, and what they hide is not deleted', async () => {
+  const screen = await openPage('/pagesA/collection/index')
+  await screen.tap('管理')
+  await screen.tap('全选')
+  await screen.see('已选5件宝贝')
+  await screen.tap('收藏时间')
+  await screen.tap('7天内')
+  expect(screen.sent.last('/product/favourite/list/1/16')!.body).toEqual({ status: '', time: '7', categoryId: '', prodName: '' })
+  await screen.see('已选0件宝贝')
+  await screen.tap('7天内', { near: '半年内' })
+  expect(screen.sent.last('/product/favourite/list/1/16')!.body.time).toBe('')
+  await screen.tap('宝贝状态') // Only closes the panel.
+  await screen.gone('半年内')
+  await screen.tap('宝贝状态')
+  await screen.tap('降价')
+  await screen.tap('全选')
+  await screen.see('已选1件宝贝')
+})

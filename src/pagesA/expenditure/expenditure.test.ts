@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest'
+import { openPage, type Screen } from '~test/page'
+import { isAboveZero, isValidAmount } from './parts/amount'
+
+test.each([
+  ['10.55', true, true],
+  [' 88 ', true, true],
+  ['0.5', false, true],
+  ['10.555', false, true],
+  ['010', false, true],
+  ['10.', false, true],
+  ['.', false, false],
+  ['0', false, false],
+  ['-5', false, false],
+  ['', false, false],
+  ['1e999', false, false],
+])('the amount "%s": to the wallet %s, for gifts %s', (text, isForWallet, isForGifts) => {
+  expect([isValidAmount(text), isAboveZero(text)]).toEqual([isForWallet, isForGifts])
+})
+
+const balance = (screen: Screen) => Number(screen.query('.held b')!.textContent)
+
+test('the wallet shows its lines by kind, and hides only the balance', async () => {
+  const line = { number: '12.00', info: '活动', balance: '20.00', createTime: '' }
+  const screen = await openPage('/pagesA/expenditure/index')
+  await screen.see(/退款\s*¥59.00\s*商城订单退款\s*余额:3690.10/)
+  await screen.tap('隐藏余额')
+  expect(screen.text()).toMatch(/\*{4}[^]*余额:3690.10/)
+  await screen.tap('消费', { near: '收益' })
+  expect(screen.sent.last('/user/getBalanceInfo')!.query).toEqual({ pageSize: '16', pageNum: '1', status: '2' })
+  await screen.see('¥-368.90')
+  expect(screen.text()).not.toContain('¥59.00')
+
+  screen.reply('/user/getBalanceInfo', { code: 200, data: [{ ...line, status: 3 }, { ...line, status: 5, info: '退回' }] })
+  await screen.tap('全部')
+  expect(screen.queryAll('article h3').map((label) => label.textContent)).toEqual(['', '退款'])
+})
+
+test('a recharge is paid in the pay app, and every balance knows of it', async () => {
+  const screen = await openPage('/pagesA/expenditure/index')
+  const before = balance(screen)
+  await screen.tap('充值', { near: '可用余额' })
+  await screen.tap('充值', { near: '充值代表' })
+  expect(screen.toasts()).toContain('请输入正确的金额')
+  await screen.tap('自定义')
+  await screen.type('输入金额', '100')
+  expect(screen.query('.amounts [aria-pressed=true]')!.textContent).toBe('¥100')
+  await screen.tap('¥50')
+  await screen.tap('充值', { near: '输入金额' })
+  await screen.tap('支付', { near: '￥' })
+  await screen.tap('支付成功')
+  await screen.see(/恭喜您充值成功！\s*成功充值50元/)
+  expect(screen.sent.last('/user/recharge')!.body).toEqual({ amount: 50, useBalance: '0' })
+  await screen.back()
+  expect(balance(screen)).toBe(before + 50)
+  await screen.back()
+  expect(balance(screen)).toBe(before + 50)
+  await screen.see(/充值\s*¥50.00/)
+})
+
+test('money is withdrawn once, whoever loses the reply', async () => {
+  const screen = await openPage('/pagesA/expenditure/recharge?type=2', { as: 'seller' })
+  const before = balance(screen)
+  await screen.tap('¥100')
+
+  // It never arrives: nothing has left the wallet.
+  screen.fail('/user/balance/withdraw', { once: true })
+  await screen.tap('提现', { near: '提现说明' })
+  expect(screen.toasts()).toContain('系统繁忙，请稍后重试!')
+  expect(balance(screen)).toBe(before)
+
+  // It arrives, but neither its reply nor the balance comes back.
+  const token = screen.sent.last('/user/getBalance')!.headers.authorization!
+  screen.reply(
+    '/user/balance/withdraw',
+    async ({ body }) => {
+      const headers = { 'Content-Type': 'application/json', Authorization: token }
+      await screen.platform.fetch(new Request(`${location.origin}/api/user/balance/withdraw`, { method: 'POST', headers, body: JSON.stringify(body) }))
+      screen.fail('/user/getBalance', { once: true })
+      throw new TypeError('Failed to fetch')
+    },
+    { once: true },
+  )
+  await screen.tap('提现', { near: '提现说明' })
+  const count = screen.sent.to('/user/balance/withdraw').length
+  screen.platform.schedule.advance(60_000)
+  await screen.tap('提现', { near: '提现说明' })
+  await screen.see(/恭喜您申请提现成功！\s*提现100元/)
+  expect(screen.sent.to('/user/balance/withdraw')).toHaveLength(count)
+
+  await screen.tap('完成')
+  expect(screen.route().path).toBe('/pagesA/expenditure/index')
+  expect(balance(screen)).toBe(before - 100)
+})
+
+test('without a card nothing is withdrawn', async () => {
+  const screen = await openPage('/pagesA/expenditure/recharge?type=2')
+  await screen.tap('¥10')
+  await screen.tap('提现', { near: '提现说明' })
+  expect(screen.toasts()).toContain('请选择银行卡')
+  expect(screen.sent.to('/user/balance/withdraw')).toEqual([])
+})
+
+test('half a yuan buys gifts in live rooms', async () => {
+  const screen = await openPage('/pagesA/expenditure/rechargeLiveGift')
+  expect(balance(screen)).toBe(50)
+  await screen.tap('充值', { near: '充值说明' })
+  expect(screen.toasts()).toContain('请输入金额大于0')
+  await screen.tap('自定义')
+  await screen.type('输入金额', '0.5', { enter: true })
+  await screen.tap('支付', { near: '￥' })
+  await screen.tap('支付失败')
+  await screen.see(/我的直播余额：50/)
+  expect(screen.sent.last('/live/recharge')!.body).toEqual({ amount: 0.5, useBalance: '0' })
+})

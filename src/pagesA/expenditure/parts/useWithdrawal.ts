@@ -1,0 +1,41 @@
+import { ref } from 'vue'
+import type { BankCard } from '@/api/bankCards'
+import { getUserBalance } from '@/api/user'
+import { withdrawBalance } from '@/api/wallet'
+import { useBusy } from '@/core/busy'
+import { subtractDecimal } from '@/core/money'
+import { dataOf, isOk, isRefusal } from '@/core/request'
+import { toast } from '@/kit/feedback'
+
+const BUSY = '系统繁忙，请稍后重试!'
+
+/** What the wallet holds, and the way out of it. `succeed` hears the amount that has left. */
+export function useWithdrawal(succeed: (amount: string) => void) {
+  const balance = ref<number | string>(0)
+  async function loadBalance(): Promise<boolean> {
+    const held = await dataOf(getUserBalance())
+    if (held) balance.value = held.number
+    return !!held
+  }
+
+  /** A withdrawal whose reply was lost, with what the wallet holds if it has arrived: it must not go out twice. */
+  let lost: { amount: string; left: number } | undefined
+  const hasArrived = () => !!lost && Number(balance.value) === lost.left
+
+  const [withdraw, isWithdrawing] = useBusy(async (amount: string, card: BankCard) => {
+    if (lost && !(await loadBalance())) return toast(BUSY)
+    if (hasArrived()) return succeed(lost!.amount)
+    lost = undefined
+    const left = subtractDecimal(balance.value, amount)
+    try {
+      const reply = await withdrawBalance({ amount: Number(amount), bankName: card.bank, bankNumber: card.number })
+      if (isOk(reply)) succeed(amount)
+      else toast(reply.msg)
+    } catch (reason) {
+      if (!isRefusal(reason)) lost = { amount, left }
+      if (lost && (await loadBalance()) && hasArrived()) return succeed(amount)
+      toast(BUSY)
+    }
+  })
+  return { balance, loadBalance, withdraw, isWithdrawing }
+}
