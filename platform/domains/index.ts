@@ -1,7 +1,7 @@
 /** The domains: one line each, in any order. */
 export { accounts } from './people'
 export { housing } from './housing'
-export { lifeSellers } from './life/seller'
+export { life } from './life'
 export { live } from './live'
 export { mall } from './mall'
 export { messageCentre } from './messages'

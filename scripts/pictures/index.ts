@@ -5,6 +5,7 @@ import { Resvg } from '@resvg/resvg-js'
 import { demoDrawings } from './demo'
 import { documentDrawings } from './documents'
 import type { Picture } from './draw'
+import { lifeDrawings } from './life'
 import { liveDrawings } from './live'
 import { encodePng } from './png'
 import { appDrawings } from './table'
@@ -41,7 +42,7 @@ if (!FONTS.every((file) => existsSync(file))) throw new Error('Install the fonts
 const words = process.argv.slice(2)
 let count = 0
 let bytes = 0
-for (const [path, drawing] of Object.entries({ ...appDrawings, ...demoDrawings, ...documentDrawings, ...takeoutDrawings, ...liveDrawings })) {
+for (const [path, drawing] of Object.entries({ ...appDrawings, ...demoDrawings, ...documentDrawings, ...takeoutDrawings, ...liveDrawings, ...lifeDrawings })) {
   if (words.length && !words.some((word) => path.includes(word))) continue
   const file = join(PUBLIC, path)
   const png = render(drawing)

@@ -4,7 +4,7 @@ import { saveStoreToken, saveTakeoutSellerToken, saveToken, saveWarehouseStoreTo
 import * as articles from './articles'
 import * as dealer from './dealer'
 import * as goods from './goods'
-import * as lifeServices from './lifeServices'
+import * as lifeServicesAccount from './lifeServicesAccount'
 import * as lifeStores from './lifeStores'
 import * as messages from './messages'
 import * as orders from './orders'
@@ -121,7 +121,7 @@ const rows: Row[] = [
   [() => takeoutSeller.getTakeoutSellerStore(2), 'GET', `${store}/wmstore/takeout/business/2`, undefined, 'takeout'],
   [() => lifeStores.listMyLifeStores({ userId: 2 }), 'GET', `${lifeAdmin}/city-store/business/list?userId=2`],
   [() => lifeStores.updateLifeStore({ id: 2 }), 'PUT', `${lifeAdmin}/city-store/business`, { id: 2 }],
-  [() => lifeServices.listCityPendingComments(1, 10), 'POST', `${main}/city/product/comm/user/notComm/1/10`, {}],
+  [() => lifeServicesAccount.listCityPendingComments(1, 10), 'POST', `${main}/city/product/comm/user/notComm/1/10`, {}],
   [() => messages.listUnreadMessageCounts(), 'POST', `${main}/message/unreceived`],
 ]
 

@@ -2,11 +2,16 @@
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { appSettings } from '@/core/settings'
 import type { ConsoleLogin, StoreRecord } from './takeoutSeller'
+import type { Code } from './values'
 
 export interface LifeStoreRecord extends StoreRecord {
   /** Addresses joined with ",". */
   licenseImageId?: string
   cert?: string
+  businessPic?: string | null
+  /** 1 at the shop, 2 at the customer's door, 3 both. */
+  serviceType?: Code<1 | 2 | 3>
+  brief?: string
   provinceName?: string
   cityName?: string
   areaName?: string

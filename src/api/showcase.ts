@@ -184,14 +184,16 @@ export const listSelectableProducts = (filter: SelectableProductFilter, pageNum:
   })
 
 /** With a `liveId`, `showcase` tells of this live's window. */
-export const getShowcaseGoodsDetail = (prodId: Id, window: { liveId?: Id } = {}) =>
+export const getShowcaseGoodsDetail = (prodId: Id, window?: { liveId?: Id }) =>
   request<ApiResponse<ShowcaseGoodsDetail>>({ url: path`/product/showcase/detail/${prodId}`, method: 'POST', data: window })
 
 export const getShowcaseBusinessDetail = (shopId: Id) =>
   request<ApiResponse<ShowcaseBusiness>>({ url: path`/product/showcase/business/detail/${shopId}`, method: 'POST' })
 
-/** `time` is a number of days. */
-export const getShowcasePromoteStats = (period: { time: '7' | '30' | '60'; prodId: Id }) =>
+/** A number of days; the longest stands for all that is known. */
+export type PromotePeriod = '7' | '30' | '60' | '3650'
+
+export const getShowcasePromoteStats = (period: { time: PromotePeriod; prodId: Id }) =>
   request<ApiResponse<PromoteStats>>({ url: '/product/showcase/promote', method: 'POST', data: period })
 
 export const getShowcaseBalance = () =>

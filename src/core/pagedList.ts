@@ -13,6 +13,11 @@ interface PagedListOptions<Row> {
   id?: (row: Row) => Id
   /** For a server that leaves rows out of its pages: only an empty page ends the list, not a short one or `total`. */
   untilEmpty?: boolean
+  /**
+   * A page with fewer rows than this ends the list, for servers whose pages are not always full. With 0 nothing ends it
+   * for good: whoever comes to its end once more asks for the next page.
+   */
+  endsBelow?: number
 }
 
 /**
@@ -21,7 +26,7 @@ interface PagedListOptions<Row> {
  */
 export function usePagedList<Row>(
   load: (pageNum: number, pageSize: number) => Promise<ListPage<Row>>,
-  { size = 10, id, untilEmpty = false }: PagedListOptions<Row> = {},
+  { size = 10, id, untilEmpty = false, endsBelow }: PagedListOptions<Row> = {},
 ) {
   const rows = ref([]) as Ref<Row[]>
   const state = ref<'idle' | 'loading' | 'failed'>('idle')
@@ -43,6 +48,7 @@ export function usePagedList<Row>(
 
   function endsWith({ rows, total }: ListPage<Row>, pageNum: number): boolean {
     if (untilEmpty) return !rows?.length
+    if (endsBelow !== undefined) return (rows?.length ?? 0) < Math.max(endsBelow, 1)
     return (rows ?? []).length < size || (total !== undefined && pageNum * size >= total)
   }
 
@@ -112,7 +118,7 @@ export function usePagedList<Row>(
 
   /** Loads the next page, unless one is on its way, has failed, or was the last. */
   const loadMore = async () => {
-    if (state.value === 'idle' && !isWhole.value) await loadPages(nextPage, pageCount + 1)
+    if (state.value === 'idle' && (!isWhole.value || endsBelow === 0)) await loadPages(nextPage, pageCount + 1)
   }
 
   const retry = async () => {

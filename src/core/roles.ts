@@ -81,7 +81,7 @@ export const roles = {
     getToken: tokens.getLifeServicesStaffToken,
     saveToken: tokens.saveLifeServicesStaffToken,
     host: 'storeBaseUrl',
-    // The platform has no login for the staff yet: its `source` comes here.
+    source: { host: 'storeBaseUrl', url: '/city-store/cityEmployee/login', namesUser: true, readToken: readAccessToken },
   },
   house: {
     getToken: tokens.getHouseToken,

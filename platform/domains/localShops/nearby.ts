@@ -25,7 +25,7 @@ export const demoSeat = (index: number): Position => ({
 })
 
 /** Who is farther away than this finds another branch. Every fourth shop has few: not all addresses are in its reach. */
-const nextBranch = (shopId: number) => (shopId % 4 === 3 ? 25 : 6)
+const nextBranch = (shopId: number) => (shopId % 4 === 3 ? 25 : 5)
 /** Branches elsewhere lie around the crossings of a grid, in degrees. */
 const GRID = 0.03
 

@@ -111,18 +111,24 @@ export function serveReviews(platform: Platform, family: Family) {
   const isWanted = ({ text }: Call, review: Review, pics: string[]) =>
     (text('isPic') !== '1' || pics.length > 0) && (text('evaluate') !== '2' || isBad(review))
 
-  api.post(`${base}/:pageNum/:pageSize`, 'anyone', (call) => {
+  /** The reviews of a shop, or those of one of its goods. */
+  const isAbout = ({ number }: Call, { shopId, goods }: Review) =>
+    number('prodId') ? goods.some(({ goodsId }) => goodsId === number('prodId')) : shopId === number('storeId')
+
+  const listReviews = (call: Call) => {
     const found = db(family.reviews).list(
-      (review) => review.shopId === call.number('storeId') && isWanted(call, review, [...review.pics, ...(review.followUp?.pics ?? [])]),
+      (review) => isAbout(call, review) && isWanted(call, review, [...review.pics, ...(review.followUp?.pics ?? [])]),
     )
     found.sort((a, b) => b.createdAt - a.createdAt)
     return rows(found, call, (review) => showReview(review, call.user?.id))
-  })
+  }
+  api.post(`${base}/:pageNum/:pageSize`, 'anyone', listReviews)
 
-  api.get(`${base}/num/:shopId`, 'anyone', ({ number }) => {
-    const list = db(family.reviews).list({ shopId: number('shopId') })
+  const countReviews = (isMeant: (review: Review) => boolean) => {
+    const list = db(family.reviews).list(isMeant)
     return ok({ count: list.length, isPicNum: list.filter(({ pics, followUp }) => pics.length || followUp?.pics.length).length })
-  })
+  }
+  api.get(`${base}/num/:shopId`, 'anyone', ({ number }) => countReviews(({ shopId }) => shopId === number('shopId')))
 
   api.post(`${base}/sku/:pageNum/:pageSize`, 'anyone', (call) => {
     const found = ofGoods(call.number('storeId'), call.number('prodId')).filter(({ review, line }) => isWanted(call, review, line.pics))
@@ -187,6 +193,9 @@ export function serveReviews(platform: Platform, family: Family) {
     if (call.text('isAnonymous') === '1') review.isAnonymous = true
     return ok(null, '追评成功')
   })
+
+  // For a family that has more addresses for the same.
+  return { listReviews, countReviews: (call: Call) => countReviews((review) => isAbout(call, review)) }
 }
 
 /** The filters of a shop's own list, by their number. */

@@ -62,7 +62,7 @@ export const visitedShops = ({ db }: Platform, { name }: Family, userId: number)
 
 const dayStart = (time: number) => new Date(time).setHours(0, 0, 0, 0)
 
-function toHeading(time: number, now: number): string {
+export function toHeading(time: number, now: number): string {
   const days = Math.round((dayStart(now) - dayStart(time)) / (24 * 3600_000))
   const date = new Date(time)
   return ['今天', '昨天', '前天'][days] ?? `${date.getMonth() + 1}月${date.getDate()}日`

@@ -3,7 +3,8 @@ import type { Platform } from '../../platform'
 import { senderTypes } from '../../sockets'
 import { users } from '../people/records'
 import { shops } from '../mall/records/goods'
-import { lifeShops } from '../life/records'
+import { lifeShops } from '../life/records/shops'
+import type { LocalShop } from '../localShops/records'
 import { takeoutShops } from '../takeout/records/shops'
 import type { End } from './records'
 
@@ -25,7 +26,7 @@ export function findProfile({ db }: Platform, { type, id }: End): Profile | unde
     return shop && { name: shop.businessName, picture: shop.storeBannerId, isUnattended: !shop.ownerId }
   }
   const localShops = { [senderTypes.takeoutSeller]: takeoutShops, [senderTypes.lifeSeller]: lifeShops }[type]
-  const shop = localShops && db(localShops).get(id)
+  const shop = localShops && db<LocalShop>(localShops).get(id)
   return shop && { name: shop.businessName, picture: shop.logoPic, isUnattended: !shop.ownerId }
 }
 

@@ -3,6 +3,7 @@ import type { SenderType } from '@/api/messages'
 import { readJsonText } from '@/core/jsonText'
 import type { Id } from '@/core/reply'
 import { appSettings } from '@/core/settings'
+import { encodeText } from '@/kit/pages/address'
 import type { OrderCardContent, ProductCardContent } from './chatContent'
 
 /** An order that the page was opened about. */
@@ -10,7 +11,9 @@ export interface ChatOrderEntry extends OrderCardContent {
   orderId?: Id
 }
 
-/** Addresses come encoded and then in Base64. */
+/** Addresses, such as that of a picture, come to a chat page encoded and then in Base64. */
+export const encodeAddress = (address: string | null | undefined) => btoa(encodeText(address ?? ''))
+
 export function decodeAddress(text: string | undefined): string {
   try {
     return decodeURIComponent(atob(text ?? ''))

@@ -1,5 +1,5 @@
 /** The goods of a buyer's orders with one shop, each ready to be sent as a card. */
-import { listCityOrders, type ServiceTicket } from '@/api/lifeServices'
+import { listCityOrders, type ServiceTicket } from '@/api/lifeServicesOrders'
 import { listOrders, type MallOrder } from '@/api/orders'
 import type { LocalOrder } from '@/api/localOrders'
 import { listTakeoutOrders } from '@/api/takeoutOrders'

@@ -1,4 +1,4 @@
-import type { SellerGoods } from '@/api/storeGoods'
+import type { MerchantService, SellerGoods } from '@/api/storeGoods'
 import type { FormRule } from '@/components/form/formCheck'
 
 type CheckedGoods = Required<SellerGoods>
@@ -31,3 +31,10 @@ export const warehouseGoodsRules = [...begin, ...prices]
 /** What is wrong with a commission, in percent, where its category has a highest one. */
 export const findCommissionFault = (ratio: unknown, highest: number | string | null) =>
   highest !== null && highest !== '' && Number(ratio) > Number(highest) ? `商品分销佣金不得超过${highest}%` : ''
+
+/** The service promises that goods name by their ids. */
+export const promiseNames = (ids: string | null | undefined, services: readonly MerchantService[]) =>
+  (ids ?? '')
+    .split(',')
+    .flatMap((id) => services.find((service) => String(service.id) === id)?.serveName ?? [])
+    .join('、')

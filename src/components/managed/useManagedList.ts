@@ -13,6 +13,8 @@ export interface ManagedKind<Row> {
   /** Said when nothing is chosen, and when the rows are gone. */
   missing: string
   done: string
+  /** Shown above it. */
+  donePicture?: string
   idOf: (row: Row) => Id
   remove: (ids: Id[]) => Promise<ApiResponse>
   /** Offers "全选". */
@@ -64,7 +66,7 @@ export function useManagedList<Row>(list: ReturnType<typeof usePagedList<Row>>, 
     const gone = new Map(chosen)
     if (!gone.size) return toast(kind.missing)
     if (!(await isTaken(kind.remove([...gone.keys()])))) return lookAgain()
-    toast(kind.done)
+    toast(kind.done, 2000, kind.donePicture)
     for (const id of gone.keys()) chosen.delete(id)
     await list.remove(...gone.values())
   })

@@ -13,13 +13,14 @@ const STORE = 2
 interface ChatSubject {
   kind: OrderKind
   orderNumber: string
-  orderChildList: readonly Pick<OrderLine, 'goodsInfo' | 'createTime' | 'orderId'>[]
+  orderChildList: readonly (Pick<OrderLine, 'goodsInfo' | 'createTime'> & Partial<Pick<OrderLine, 'orderId'>>)[]
 }
 
-/** Opens the chat. The goods lines of an order come along as cards, which the buyer can send. */
+/** Opens the chat. The goods lines of an order come along as cards, which the buyer can send; they open `cardPage`, if any. */
 export function openShopChat(
   { storeId, storeName, storePic }: Pick<MallOrder, 'storeId' | 'storeName' | 'storePic'>,
   order?: ChatSubject,
+  cardPage?: string,
 ) {
   const cards = order?.orderChildList.map(({ goodsInfo, createTime, orderId }) => {
     const { skuName, skuPrice, skuPic, skuNum } = goodsInfo
@@ -35,6 +36,7 @@ export function openShopChat(
     orderList: cards && JSON.stringify(cards),
     isNormalOrder: order && order.kind === 'mall',
     isAgentOrder: order && order.kind === 'dealer',
+    afterSalePageUrl: cardPage && encodeAddress(cardPage),
   })
 }
 

@@ -63,6 +63,10 @@ test.each<[kind: OrderKind, status: number, lines: string[], buttons: string, mo
   ['warehouse', 2, ['2'], '申请售后 确认收货', {}, { isSearch: true }],
   ['warehouse', 9, ['2:1'], '', served],
   ['dealer', 6, ['6'], '取消订单 支付'],
+  ['dealer', 7, ['7'], '申请退款'],
+  ['mall', 1, ['1'], '申请退款 修改地址 催发货', {}, { isProxy: true }],
+  ['mall', 6, ['6'], '取消订单 修改地址 支付', {}, { isProxy: true }],
+  ['mall', 7, ['7'], '删除订单 查看物流 申请售后 去评价 再买一单', {}, { isProxy: true }],
 ])('%s at %i with the lines %j: %s', (kind, status, lines, buttons, more, place) => {
   expect(orderButtons(orderOf(kind, status, lines, more), place).join(' ')).toBe(buttons)
 })

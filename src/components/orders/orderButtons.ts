@@ -11,6 +11,8 @@ export interface CardPlace {
   isSearch?: boolean
   /** Below the tab "待评价". */
   isReviewTab?: boolean
+  /** On the page "代理订单", where orders of the mall stand with texts and buttons of their own. */
+  isProxy?: boolean
 }
 
 type When = (order: OrderRecord, place: CardPlace) => boolean
@@ -103,10 +105,17 @@ const searchRules: Record<OrderKind, Rules> = {
   dealer: { 3: ['删除订单', '去评价'] },
 }
 
+/** What is otherwise on the page "代理订单". */
+const proxyRules: Rules = {
+  1: [['申请退款', isUnserved], ['售后详情', isServed], '修改地址', ['催发货', hasUnserved]],
+  7: ['删除订单', '查看物流', '申请售后', '去评价', '再买一单'],
+}
+
 export function orderButtons(order: OrderRecord, place: CardPlace = {}): OrderButton[] {
   const { kind, orderStatus } = order
   const status = Number(orderStatus)
-  const own = (place.isSearch && searchRules[kind][status]) || rules[kind][status] || []
+  const others = place.isProxy ? proxyRules : place.isSearch ? searchRules[kind] : {}
+  const own = others[status] ?? rules[kind][status] ?? []
   return own.flatMap((rule) => {
     if (typeof rule === 'string') return rule
     const [button, isShown] = rule

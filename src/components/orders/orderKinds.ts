@@ -8,7 +8,7 @@ import * as warehouse from '@/api/warehouse'
 import type { ApiResponse, ApiRows } from '@/core/request'
 import type { OrderKind, OrderRecord } from './orderRecord'
 
-interface KindOfOrder {
+export interface KindOfOrder {
   title: string
   /** The name under which a search page leaves the words for the results. */
   searchTarget: string

@@ -1,4 +1,5 @@
 import type { ServeOrder } from '@/api/afterSales'
+import type { CardPlace } from './orderButtons'
 import type { OrderKind, OrderRecord } from './orderRecord'
 
 const statusTexts: Partial<Record<number, string>> = {
@@ -25,12 +26,14 @@ const dealerStatusTexts: Partial<Record<number, string>> = {
   13: '部分商品售后完成已退款',
   14: '部分商品售后完成',
 }
+const proxyStatusTexts: Partial<Record<number, string>> = { 4: '订单已取消', 5: '退货', 7: '' }
 const serveStatusTexts = ['', '售后申请中', '售后受理中', '售后已完成', '售后已驳回', '售后已取消']
 
 /** An order's status in the words of its card. */
-export function orderStatusText({ kind, orderStatus }: Pick<OrderRecord, 'kind' | 'orderStatus'>): string {
+export function orderStatusText({ kind, orderStatus }: Pick<OrderRecord, 'kind' | 'orderStatus'>, place: CardPlace = {}): string {
   const status = Number(orderStatus)
-  return (kind === 'dealer' && dealerStatusTexts[status]) || statusTexts[status] || ''
+  const others = place.isProxy ? proxyStatusTexts : kind === 'dealer' ? dealerStatusTexts : {}
+  return others[status] ?? statusTexts[status] ?? ''
 }
 
 /** The same for an after-sales record. */

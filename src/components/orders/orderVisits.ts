@@ -1,6 +1,6 @@
 /** The pages that an order's card leads to. */
 import type { MallOrderStatus } from '@/api/orders'
-import { globalStore } from '@/core/store'
+import { openWarehouse } from '@/components/goods/warehouse/openWarehouse'
 import { nav } from '@/kit/nav'
 import type { OrderKind, OrderRecord } from './orderRecord'
 
@@ -8,10 +8,7 @@ type Shop = Pick<OrderRecord, 'storeId' | 'storeName' | 'storePic' | 'longitude'
 
 export function openShop(kind: OrderKind, { storeId, storeName, storePic, longitude, latitude, dis = '', address = '' }: Shop) {
   if (kind !== 'warehouse') return nav.push('/pages/shop/product', { shopId: storeId })
-  const place = { longitude, latitude, shopId: storeId, businessName: storeName, dis, storeBannerId: storePic, address }
-  // The goods pages show it as the place where the goods are picked up.
-  globalStore.warehouseStoreInfomation = place
-  return nav.push('/pagesA/warehouse/classify', { ...place, businessId: storeId })
+  return openWarehouse({ id: storeId, businessName: storeName, storeBannerId: storePic, longitude, latitude, dis, address })
 }
 
 export function openOrder(order: Pick<OrderRecord, 'kind' | 'id' | 'orderNumber' | 'orderStatus'>, filter: MallOrderStatus | '' = '') {

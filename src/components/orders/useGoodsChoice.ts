@@ -18,13 +18,14 @@ export interface GoodsQuestion {
 }
 
 /** After-sales and parcels belong to single goods lines: the buyer chooses among those of the order, unless the page names one. */
-export function useGoodsChoice() {
+export function useGoodsChoice({ isDetail = false } = {}) {
   const goods = useQuestion<GoodsQuestion, Id[]>()
   const parcels = useQuestion<OrderParcel[], Id[]>()
 
   async function applyForService({ kind, id, orderChildList }: OrderRecord, line?: OrderLine) {
     const lines = orderChildList.filter((one) => !isServed(one))
-    const question = { lines, title: '请选择申请售后的商品', button: '申请售后', multiple: true }
+    // An application to a cloud warehouse is about one goods line.
+    const question = { lines, title: '请选择申请售后的商品', button: '申请售后', multiple: kind !== 'warehouse' }
     const ids = line ? [line.id] : await goods.ask(question)
     const { applicationPage, applicationLines } = orderKinds[kind]
     if (ids) nav.push(applicationPage, { id, [applicationLines]: joinIds(ids) })
@@ -32,7 +33,7 @@ export function useGoodsChoice() {
 
   async function chooseRecord({ kind }: OrderRecord, lines: OrderLine[], title: string, button: string) {
     if (kind === 'warehouse') {
-      const ids = await goods.ask({ lines, title: '请选择售后详情的商品', button: '售后详情' })
+      const ids = await goods.ask({ lines, title: isDetail ? '请选择申请售后详情的商品' : '请选择售后详情的商品', button: '售后详情' })
       return lines.find(({ id }) => id === ids?.[0])?.serveIds?.at(-1)
     }
     if (lines.length > 1) return (await goods.ask({ lines, title, button }))?.[0]

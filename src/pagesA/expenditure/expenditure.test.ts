@@ -110,6 +110,6 @@ test('half a yuan buys gifts in live rooms', async () => {
   await screen.type('输入金额', '0.5', { enter: true })
   await screen.tap('支付', { near: '￥' })
   await screen.tap('支付失败')
-  await screen.see(/我的直播余额：50/)
+  await screen.see(/我的直播余额：50.00/)
   expect(screen.sent.last('/live/recharge')!.body).toEqual({ amount: 0.5, useBalance: '0' })
 })

@@ -118,6 +118,58 @@ test('an exchange asks for another unit of the same goods, named in whatever ord
   ]) // prettier-ignore
 })
 
+test('agents are offered the reasons of the type alone', async () => {
+  const screen = await openPage('/pagesA/agent/agentAfter?id=7&childId=72,71', {
+    before({ reply }) {
+      reply('GET /dealer/order/listV2', { code: 200, rows: [order], total: 1 })
+      reply('POST /dealer/order/serveOrder', { code: 200 })
+    },
+  })
+  await screen.tap('退货退款')
+  expect(screen.route()).toEqual({ path: '/pagesA/agent/orderRequestRefund', query: { refundStatus: '2', childsId: '72,71', id: '7' } })
+  await screen.tap('退款原因')
+  expect(screen.text()).not.toContain('不喜欢/不想要了')
+  await screen.tap('少件/漏发')
+  await screen.tap('确定')
+  await screen.type('请输入退款金额', '37.5')
+  await screen.tap('退货方式')
+  await screen.tap('自行寄回')
+  await screen.tap('确定')
+  await addVoucher(screen)
+  await screen.tap('提交')
+  const { list } = screen.sent.last('/dealer/order/serveOrder')!.body
+  expect(list).toMatchObject([{ orderId: 71, price: '37.5', shippingInfoDto: shipping }, { orderId: 72, price: '37.5', applyReason: '少件/漏发' }])
+})
+
+const warehouseOrder = { id: 7, actualPay: 37.5, orderChildList: [shirt, tea].map((goods, at) => ({ ...toChild(goods, at), totalPrice: at ? '12.50' : '25' })) }
+
+test.each([
+  // What is asked for is what stands on the page.
+  ['退货退款（已提货）', '¥12.50', undefined, { serveType: '2', goodStatus: 1, price: 12.5 }],
+  ['仅退款（缺货/货未送达）', '最多可输入金额 ¥12.50', '8.2', { serveType: '3', goodStatus: 2, price: 8.2 }],
+])('goods of a warehouse, %s', async (type, shown, amount, sent) => {
+  const screen = await openPage('/pagesA/orderAfterSales/wareHouseAfter?id=7&childId=72', {
+    before({ reply }) {
+      reply('/warehouse/order/list', { code: 200, rows: [warehouseOrder], total: 1 })
+      reply('/warehouse/order/serveOrder', { code: 200 })
+    },
+  })
+  await screen.tap(type)
+  await screen.see(shown)
+  if (amount) await screen.type('请输入退款金额', amount)
+  await screen.tap('退款原因')
+  await screen.tap('少件/漏发')
+  await screen.tap('确定')
+  await addVoucher(screen)
+  expect(screen.sent.last('/file/upload')!.headers.authorization).toMatch(/^Bearer ./)
+  await screen.tap('提交')
+  await screen.tap(screen.query('footer button')!)
+  const common = { supplementPic: expect.any(String), goodsInfoDto: tea, applyReason: '少件/漏发', supplement: '外壳裂了', orderId: 72 }
+  expect(screen.sent.to('/warehouse/order/serveOrder').map(({ body }) => body)).toEqual([{ list: [{ ...common, ...sent }] }])
+  expect(screen.toasts()).toEqual(['提交成功'])
+  await screen.see('搜索订单', { ms: 3000 })
+})
+
 test('the choice of a type takes its goods along', async () => {
   const screen = await openPage('/pagesA/orderAfterSales/index?id=7&childIds=72,71', {
     before: ({ reply }) => reply('/order/list', { code: 200, rows: [order], total: 1 }),
@@ -125,6 +177,13 @@ test('the choice of a type takes its goods along', async () => {
   await screen.see('￥12.50')
   await screen.tap('换货')
   expect(screen.route()).toEqual({ path: '/pagesA/orderRequestRefund/index', query: { refundStatus: '3', childsId: '72,71', id: '7' } })
+})
+
+test('the form for goods of a warehouse finds them again after a reload', async () => {
+  const screen = await openPage('/pagesA/orderRequestRefund/wareHouseIndex?refundStatus=1&skuNum=2&id=7&skuPrice=12.5&childId=71', {
+    before: ({ reply }) => reply('/warehouse/order/list', { code: 200, rows: [warehouseOrder], total: 1 }),
+  })
+  expect(screen.text()).toMatch(/仅退款（货在自提点）[^]*申请数量\s*2[^]*¥25.00/)
 })
 
 test.each(['/pagesA/orderAfterSales/index?id=7&childIds=9', '/pagesA/orderRequestRefund/index?id=7&refundStatus=1'])(

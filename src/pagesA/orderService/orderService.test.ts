@@ -17,6 +17,10 @@ const pages = {
   exchange: '/pagesA/orderService/orderExchangeProduct?id=7&childId=9',
   refund: '/pagesA/orderRequestRefund/orderRefunApplyDetail?id=7&childId=9',
   warehouse: '/pagesA/orderService/warehouseIndex?id=7&childId=9',
+  warehouseRefund: '/pagesA/orderRequestRefund/wareHouseRefunApplyDetail?id=7&childId=9',
+  agentReturn: '/pagesA/agent/orderReturnDetail?id=7&childId=9',
+  agentExchange: '/pagesA/agent/orderExchangeDetail?id=7&childId=9',
+  agentRefund: '/pagesA/agent/orderRefunApplyDetail?id=7&childId=9',
 }
 type Kind = keyof typeof pages
 
@@ -71,6 +75,14 @@ test.each<[Kind, Partial<ServeOrder>, string]>([
   ['warehouse', { returnsAndRefundsSchedule: 2 }, '寄回商品 | 请寄回商品/退货信息 | 取消退款'],
   ['warehouse', { returnsAndRefundsSchedule: 20 }, '商家退款 | 等待商家退款/退货信息 | '],
   ['warehouse', { returnsAndRefundsSchedule: 6, serveStatus: 4 }, `商家处理 | 商家拒绝了退款申请/${guarded} | 取消退款`],
+  ['warehouseRefund', { serveStatus: 1 }, ' | 等待商家处理/服务保障/退款信息 | 取消退款'],
+  ['warehouseRefund', { serveStatus: 2, onlyReturnSchedule: 20 }, ' | 等待商家处理/服务保障/退款信息 | '],
+  ['warehouseRefund', { serveStatus: 2, returnsAndRefundsSchedule: '2' }, ' | 商家已同意退货/服务保障/退款信息 | '],
+  ['warehouseRefund', { serveStatus: 5 }, ' | 退款申请已关闭/服务保障/退款信息 | '],
+  ['agentReturn', { returnsAndRefundsSchedule: 2 }, '寄回商品 | 请寄回商品/寄件单号/退货信息 | 取消退货'],
+  ['agentReturn', { returnsAndRefundsSchedule: 20 }, ' | 退货信息 | '],
+  ['agentExchange', { exchangeSchedule: 8 }, '商家发货 | 商家已发货/换货信息 | 查看物流/确认收货'],
+  ['agentRefund', { serveStatus: 2 }, ' | 等待商家处理/服务保障/退款信息 | '],
 ])('the stage of a %s, %o', async (kind, record, outline) => {
   const screen = await openCase(kind, record)
   expect(screen.outline()).toBe(outline)
@@ -133,6 +145,15 @@ test.each<[Kind, string]>([
   back.mockRestore()
 })
 
+test('a withdrawn refund of warehouse goods leads to the orders', async () => {
+  const screen = await openCase('warehouseRefund', { serveStatus: 1 })
+  expect(screen.text()).not.toContain('联系商家')
+  screen.reply('DELETE /warehouse/order/serveOrder/9', { code: 200 })
+  await screen.tap('取消退款')
+  await screen.tap('确定')
+  expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: {} })
+})
+
 test('the exchanged goods are followed and received', async () => {
   const screen = await openCase('exchange', { exchangeSchedule: 8, exchangeLogisticsNo: 'S1', exchangeDeliveryCode: 'sf' })
   await screen.see('已签收已由本人签收')
@@ -176,6 +197,31 @@ test.each<[Kind, string]>([
   expect(JSON.parse(query.orderList!)).toEqual([
     { skuName: '[售后订单]蓝色 大', skuPrice: 12.5, skuPic: '', skuNum: 2, createTime: '2026-12-20 09:00:00', orderNumber: 'SH123', orderId: '8' },
   ])
+})
+
+test.each([
+  ['agentRefund', '/pagesA/agent/orderRefunApplyDetail'],
+  ['agentReturn', '/pagesA/agent/orderReturnDetail'],
+  ['agentExchange', '/pagesA/agent/orderExchangeDetail'],
+] as const)('the shop is asked about an %s with a card that leads back', async (kind, page) => {
+  const screen = await openCase(kind, { storeName: '' }, ({ reply }) => reply('/business/info', { code: 200, data: { businessName: '衣铺 & 茶' } }))
+  await screen.tap('联系商家')
+  const { query } = screen.route()
+  expect(query).toMatchObject({ receiver: '3', name: '衣铺 & 茶', isNormalOrder: 'false', isAgentOrder: 'true' })
+  expect(JSON.parse(query.orderList!)).toEqual([
+    { skuName: '[代理售后订单]衬衫蓝色 大', skuPrice: 12.5, skuPic: '', skuNum: 2, createTime: '2026-12-20 09:00:00', orderNumber: 'SH123' },
+  ])
+  expect(decodeURIComponent(atob(query.afterSalePageUrl!))).toBe(`${page}?childId=9&id=7`)
+})
+
+test.each([
+  ['7', '7'],
+  // Lists name the goods line.
+  ['71', 'QM456'],
+])('the parcel of an agency order, opened with %s, goes by %s', async (orderId, id) => {
+  const screen = await openCase('agentReturn', { serveStatus: 3, returnsAndRefundsSchedule: 5 }, undefined, orderId)
+  await screen.tap('寄件详情')
+  expect(screen.route()).toEqual({ path: '/pagesA/orderLogistics/index', query: { id, childId: '71', isAgent: 'true' } })
 })
 
 test('a case that could not be loaded is asked for again', async () => {

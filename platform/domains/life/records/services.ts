@@ -1,4 +1,5 @@
 import { table } from '../../../records'
+import type { MenuCategory } from '../../localShops/categories'
 import { skuIdOf, type LocalGoods } from '../../localShops/records'
 import type { Specification } from '../../localShops/specifications'
 import { categoryOf, demoShops, servicesOf, type CatalogueEntry, type DemoShop } from './catalogue'
@@ -33,22 +34,6 @@ export interface LifeService extends LocalGoods {
   createdAt: number
 }
 
-/** A category of a shop's menu, or an application to change one. */
-export interface LifeCategory {
-  id: number
-  shopId: number
-  name: string
-  sort: number
-  /** 4 in use, 1 under review, 3 refused. */
-  status: 1 | 3 | 4
-  /** The category that an application wants to change. */
-  changes?: number
-  oldName?: string
-  /** It wants to delete it. */
-  isDeletion?: boolean
-  reason?: string
-}
-
 export const servicePromises = [
   { id: 1, serveName: '准时上门', remark: '超过预约时间30分钟未到，可免费取消并获得补偿。' },
   { id: 2, serveName: '不满意重做', remark: '服务后24小时内不满意，免费重新服务一次。' },
@@ -59,7 +44,7 @@ export const servicePromises = [
 
 const groupsOf = (shop: DemoShop) => [...new Set(servicesOf(shop).map(({ group }) => group))]
 
-export const lifeCategories = table<LifeCategory>('lifeCategories', () => [
+export const lifeCategories = table<MenuCategory>('lifeCategories', () => [
   ...demoShops.flatMap((shop) => groupsOf(shop).map((name, index) => ({ id: shop.id * 100 + index, shopId: shop.id, name, sort: index + 1, status: 4 as const }))),
   { shopId: 1, name: '拒绝往来', sort: 9, status: 3, reason: '分类名称不规范' },
 ])

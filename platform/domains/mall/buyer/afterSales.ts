@@ -12,14 +12,16 @@ import { toMallOrder } from './orders'
 import { orders, type Order, type OrderLine, type Parcel, type ServeRecord, type ServeStep } from '../records/orders'
 import { finishExchange, isServeStanding, sendBack, serveStatusOf, wayOf, type ServeCase } from '../course/serveLife'
 import { findStore, isFoundBy, readReceiver, returnAddressOf } from '../course/places'
-import { findSku, toGoodsInfo } from '../records/units'
+import { findSku, toGoodsInfo, type Kind } from '../records/units'
 
 /** How the steps are sent; those of a refund without return end differently. */
 const stageCodes: Record<ServeStep, number> = { applied: 1, agreed: 2, sentBack: 3, returned: 4, replaced: 8, done: 5, refused: 6, withdrawn: 7 }
 const stageFields = { refund: 'onlyReturnSchedule', return: 'returnsAndRefundsSchedule', exchange: 'exchangeSchedule' } as const
+/** The refund of warehouse goods waits for the platform, and says so. */
+const refundCodes = (kind: Kind): Partial<Record<ServeStep, number>> => ({ done: 4, ...(kind === 'warehouse' && { agreed: 20 }) })
 function stageOf({ kind }: Order, { type, step }: ServeRecord) {
   const way = wayOf(kind, type)
-  return { [stageFields[way]]: way === 'refund' && step === 'done' ? 4 : stageCodes[step] }
+  return { [stageFields[way]]: (way === 'refund' && refundCodes(kind)[step]) || stageCodes[step] }
 }
 
 export const toTrace = ({ deliveryCode, logisticsNo, trace, isSigned }: Parcel): LogisticsTrace => ({
@@ -76,7 +78,7 @@ const refundConfig: RefundConfig = {
     ...choices(['不喜欢/不想要了', '商品信息描述不符', '商品质量问题']),
     ...choices(['拍错/多拍', '未按约定时间发货', '快递一直未送达'], '1'),
     ...choices(['收到商品破损', '商家发错货', '少件/漏发'], '2'),
-    ...choices(['尺码或规格不合适', '收到商品破损', '商家发错货'], '3'),
+    ...choices(['尺码或规格不合适', '商品有瑕疵', '颜色或款式发错'], '3'),
   ]),
 }
 

@@ -90,6 +90,13 @@ const dealerOrders: DemoOrder[] = [
   { shopId: 13, hoursAgo: 90, ...paid, lines: [{ status: 7 as const, num: 6 }] },
 ].map((order) => ({ kind: 'dealer', ...order }))
 
+/** After-sales of the two other kinds, so that their pages have something to show. */
+const furtherCases = (warehouseId: number): DemoOrder[] => [
+  { kind: 'dealer', shopId: 5, hoursAgo: 170, ...paid, lines: [{ ...received, num: 6, serve: { type: 2, step: 'agreed' } }, { ...received, num: 4, serve: { type: 3, step: 'replaced' } }] },
+  { kind: 'dealer', shopId: 8, hoursAgo: 190, ...paid, lines: [{ status: 1, num: 5, serve: { type: 1, step: 'refused' } }] },
+  { kind: 'warehouse', shopId: warehouseId, hoursAgo: 140, ...paid, lines: [{ status: 3, serve: { type: 2, step: 'agreed' } }, { status: 5, serve: { type: 3, step: 'done' } }] },
+]
+
 type Pattern = Pick<DemoOrder, 'isPaid' | 'lines'>
 
 const serveOf = (type: DemoServe['type'], step: DemoServe['step'], line: DemoLine): Pattern => ({ ...paid, lines: [{ ...line, serve: { type, step } }] })
@@ -277,6 +284,10 @@ export function demoOrders(ground: Ground): Draft<Order>[] {
       ...salesOf('dealer', 1, open, 20),
       ...salesOf('warehouse', 901, inWarehouse([...open, ...serves]), 50),
     ].map((order, at) => ({ userId: FIRST_NEIGHBOUR + (at % NEIGHBOURS), order })),
+    ...furtherCases(ground.db(warehouseStores).list()[2]!.id).map((order) => ({
+      userId: order.kind === 'dealer' ? demoUser.seller : demoUser.buyer,
+      order,
+    })),
   ]
   return all.map(({ userId, order }, at) => makeOrder(ground, userId, FIRST_ID + at, order))
 }

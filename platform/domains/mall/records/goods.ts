@@ -423,11 +423,14 @@ export const warehouseProducts = table<Product>('warehouseProducts', ({ db }) =>
       skuList: product.skuList.map((sku, at) => ({ ...sku, id: id * UNITS_A_PRODUCT + at, prodId: id, storeId, properties: move(sku.properties) })),
     }
   }
-  const everyday = db(products).list(({ categoryId }) => warehouseCategories.includes(Math.floor(categoryId / 10000) * 10000))
-  return db(warehouseStores)
-    .list()
-    .flatMap((store) => everyday.filter((_, at) => at % 3 === store.id % 3).map((product) => ({ product, store })))
-    .map(({ product, store }, at) => moveTo(store.id, 100_001 + at, product))
+  const isEveryday = ({ categoryId }: Product) => warehouseCategories.includes(Math.floor(categoryId / 10000) * 10000)
+  /** Each store has every so many of the goods. */
+  const pick = (goods: Product[], every: number) =>
+    db(warehouseStores)
+      .list()
+      .flatMap((store) => goods.filter((_, at) => at % every === store.id % every).map((product) => ({ product, store })))
+  const others = db(products).list((product) => !isEveryday(product))
+  return [...pick(db(products).list(isEveryday), 3), ...pick(others, 7)].map(({ product, store }, at) => moveTo(store.id, 100_001 + at, product))
 })
 
 export const warehouseReviews = reviewsOf('warehouseReviews', warehouseProducts)

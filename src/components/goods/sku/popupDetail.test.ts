@@ -130,6 +130,26 @@ test('goods without specifications are chosen by their cards', async () => {
 const addition = { skuId: 50, shopId: 7, prodId: 5, basketCount: 1 }
 const origin = { showcaseId: undefined, liveId: undefined }
 
+test('units that are shown as they are keep the wanted count, and are forgotten with their goods', async () => {
+  const popup = openPopup(shirts([3, 0, 2, 9]), { type: '4', byUnit: true })
+  await nextTick()
+  expect(popup.shown()).toBe('已选：红大 1 （库存3件） [红大] -红小 蓝大 蓝小')
+  await popup.tap('增加')
+  await popup.tap('增加')
+  await popup.tap('蓝大')
+  expect(popup.shown()).toContain('已选：蓝大 3 （库存2件）')
+  await popup.tap('加入购物车')
+  expect([toastText(), popup.events]).toEqual(['最多购买2件哦', []])
+
+  await popup.set({ commodityObject: shirts([0, 3, 2, 0], 6) })
+  clearFeedback()
+  await popup.tap('加入购物车')
+  expect([toastText(), popup.events]).toEqual(['请选择规格', []])
+  await popup.tap('红小')
+  await popup.tap('加入购物车')
+  expect(popup.events).toEqual([['warehouseEmit', { skuId: 61, shopId: 7, prodId: 6, basketCount: 3 }], ['close']])
+})
+
 describe.each<[SkuMode, string, unknown[][]]>([
   ['1', '加入购物车', [['close'], ['addShopEmit']]],
   ['3', '确定', [['close'], ['addShopEmit']]],

@@ -1,5 +1,6 @@
 import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import { listActivityPopups, type ActivityPopupEntry } from '@/api/home'
+import { dataOf } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { onPageHide, onPageShow } from '@/kit/page'
 
@@ -30,9 +31,9 @@ export function useActivityPopups(questions: () => Promise<void>) {
   async function start(own: number) {
     await questions()
     if (own !== latest) return
-    const reply = await listActivityPopups().catch(() => null) // The request has shown why.
+    const entries = await dataOf(listActivityPopups(), { quiet: true })
     if (own !== latest) return
-    waiting = [...(reply?.data ?? [])]
+    waiting = [...(entries ?? [])]
     showNext()
   }
   onPageShow(() => {

@@ -1,14 +1,12 @@
 import { ref } from 'vue'
 import { getAppConfig } from '@/api/home'
+import { downloadPackage } from '@/core/packages'
+import { dataOf } from '@/core/request'
 import { appSettings } from '@/core/settings'
 import { globalStore } from '@/core/store'
 import { openDocument, openLink, systemInfo } from '@/kit/device'
 import { confirmDialog, toast } from '@/kit/feedback'
-import { downloadFile } from '@/kit/http'
 import { compareVersions } from './appVersion'
-
-/** An installer is large and a phone's line may be slow. */
-const DOWNLOAD_MS = 30 * 60_000
 
 /** Offers a newer version of the app and installs it. */
 export function useAppUpdate() {
@@ -16,10 +14,10 @@ export function useAppUpdate() {
   const progress = ref<number | null>(null)
 
   async function checkVersion() {
-    const reply = await getAppConfig().catch(() => null) // The request has shown why.
-    if (!reply?.data) return
-    globalStore.config.setAppConfig(reply.data)
-    const { androidVersion, iosVersion } = reply.data
+    const config = await dataOf(getAppConfig(), { quiet: true })
+    if (!config) return
+    globalStore.config.setAppConfig(config)
+    const { androidVersion, iosVersion } = config
     const required = systemInfo().platform === 'android' ? androidVersion : iosVersion
     if (!required || compareVersions(appSettings.version, required)) return
     const isWanted = await confirmDialog({ title: '提示', content: '检测到有新版本，是否更新' })
@@ -36,15 +34,7 @@ export function useAppUpdate() {
     if (!/^https?:\/\//i.test(address)) return toast('暂时无法下载新版本')
     progress.value = 0
     try {
-      const { status, file } = await downloadFile({
-        url: address,
-        timeout: DOWNLOAD_MS,
-        onProgress: (part) => {
-          progress.value = Math.round(part * 100)
-        },
-      })
-      if (status !== 200) throw new Error(`The installer answered with ${status}`)
-      await openDocument(file, `orvane-${globalStore.config.appConfig.androidVersion}.apk`)
+      await openDocument(await downloadPackage(address, progress), `orvane-${globalStore.config.appConfig.androidVersion}.apk`)
     } catch (reason) {
       console.warn('The update has failed:', reason)
       toast('更新失败，请稍后再试')

@@ -54,7 +54,7 @@ const targets: Record<string, Partial<SearchTarget>> = {
   },
   collection: { result: '/pagesA/collection/searchCollection', passes: ['keyword'] },
   warehouseIndex: { result: '/pagesA/warehouse/applicaSearchList', passes: ['keyword'] },
-  warehouseClassify: { result: '/pagesA/warehouse/applicaSearchList', passes: ['keyword'] },
+  warehouseClassify: { result: '/pagesA/warehouse/applicaSearchList', passes: ['keyword', 'shopId'] },
   living: { result: '/pagesA/live/liveRoomSearchResult/index' },
   warehouseMyStore: { result: '/pagesA/warehouse/myStore/orderSearch' },
   warehouseProdMyStore: { result: '/pagesA/warehouse/myStore/prodSearch' },

@@ -11,7 +11,7 @@ const BUSY = '系统繁忙，请稍后重试!'
 
 /** What the wallet holds, and the way out of it. `succeed` hears the amount that has left. */
 export function useWithdrawal(succeed: (amount: string) => void) {
-  const balance = ref<number | string>(0)
+  const balance = ref<number | string>()
   async function loadBalance(): Promise<boolean> {
     const held = await dataOf(getUserBalance())
     if (held) balance.value = held.number
@@ -23,10 +23,10 @@ export function useWithdrawal(succeed: (amount: string) => void) {
   const hasArrived = () => !!lost && Number(balance.value) === lost.left
 
   const [withdraw, isWithdrawing] = useBusy(async (amount: string, card: BankCard) => {
-    if (lost && !(await loadBalance())) return toast(BUSY)
+    if ((lost || balance.value === undefined) && !(await loadBalance())) return toast(BUSY)
     if (hasArrived()) return succeed(lost!.amount)
     lost = undefined
-    const left = subtractDecimal(balance.value, amount)
+    const left = subtractDecimal(balance.value!, amount)
     try {
       const reply = await withdrawBalance({ amount: Number(amount), bankName: card.bank, bankNumber: card.number })
       if (isOk(reply)) succeed(amount)

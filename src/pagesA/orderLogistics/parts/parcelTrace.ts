@@ -18,10 +18,11 @@ export interface TracedParcel {
   shop: Pick<MallOrder, 'storeId' | 'storeName' | 'storePic'>
   /** Absent for agency orders. */
   order?: MallOrder
+  agencyOrder?: { orderNumber: string; id?: Id }
 }
 
 export interface TraceQuery {
-  /** The order; agency orders go by their number. After-sales cases know only the goods line, and notices nothing. */
+  /** The order; agency orders go by their number too. After-sales cases know only the goods line, and notices nothing. */
   id?: string
   /** The goods line. */
   childId?: string
@@ -76,6 +77,7 @@ async function loadAgencyParcel({ id = '', childId = '' }: TraceQuery): Promise<
     receiver: readJsonText(line.receiverInfo),
     goods: { prodId, prodName, skuName, skuPic, skuPrice: price, skuNum: num },
     shop: { storeId, storeName, storePic },
+    agencyOrder: { orderNumber: data?.orderNumber ?? id, id: data?.id },
   }
 }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { RefundReason } from '@/api/afterSales'
 import type { MallOrder } from '@/api/orders'
+import { findWarehouseFault } from './warehouse'
 import { findFault, narrow, readSubject, type ApplicationForm } from './application'
 
 const child = (id: number, skuPrice: number | string, skuNum: number) => ({ id, orderId: 7, orderStatus: 2 as const, isServe: 0 as const, goodsInfo: JSON.stringify({ skuPrice, skuNum }) })
@@ -42,4 +43,17 @@ test.each<[Partial<ApplicationForm>, string]>([
   [{ type: '3', supplement: '' }, '请补充换货描述'],
 ])('a form with %o: "%s"', (changes, fault) => {
   expect(findFault({ ...filled, ...changes }, '20.5')).toBe(fault)
+})
+
+test.each([
+  [{ reason: undefined, price: '' }, '请选择退款原因'],
+  [{ price: '', supplement: '' }, '请填写退款金额'],
+  [{ price: '0' }, '请输入有效的金额'],
+  [{ price: '20.51' }, '退款金额不能超过20.50'],
+  [{ price: '20.5' }, ''],
+  [{ type: '1', price: '' }, ''],
+  [{ type: '2', price: '', supplement: '' }, '请补充退款描述'],
+  [{ pictures: [] }, '请上传至少1张图片'],
+])('a form for goods of a warehouse with %o: "%s"', (changes, fault) => {
+  expect(findWarehouseFault({ ...filled, type: '3', ...changes }, '20.50')).toBe(fault)
 })

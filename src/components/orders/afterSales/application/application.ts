@@ -80,9 +80,9 @@ export interface ApplicationForm {
   receiver?: OrderReceiverInfo
 }
 
-function findAmountFault(price: string, limit: Amount): string {
+export function findAmountFault(price: string, limit: Amount, complaint = '填写金额不能高于'): string {
   if (!/^\d+(\.\d+)?$/.test(price) || Number(price) === 0) return '请输入有效的金额'
-  return Number(price) > Number(limit) ? `填写金额不能高于${limit}` : ''
+  return Number(price) > Number(limit) ? `${complaint}${limit}` : ''
 }
 
 /** What keeps the form from being sent, in words for the person; an empty text when nothing does. */

@@ -1,9 +1,9 @@
 /** How the kinds of after-sales cases differ: their stages, what each asks of the buyer, and where their records live. */
 import { confirmServeOrderReceipt, delServeOrder, getServeOrderDetail, type ServeOrder } from '@/api/afterSales'
 import { getMainOrder, type MallOrder } from '@/api/orders'
-import { delWarehouseServeOrder, getWarehouseServeOrderDetail } from '@/api/warehouse'
 import type { ApiResponse, Id } from '@/core/reply'
 import { openShopChat } from '@/components/orders/contactShop'
+import { nav } from '@/kit/nav'
 import type { ServeRecord } from '../serveRecord'
 
 export type Condition = (record: ServeRecord) => boolean
@@ -35,8 +35,12 @@ export interface AfterSalesFlow {
   getOrder?: (id: Id) => Promise<ApiResponse<MallOrder | null>>
   /** A case that names no amount of its own is about what was paid for the order. */
   refundsOrder?: boolean
+  /** The goods are an agent's: their parcels are found by another way. */
+  isAgency?: boolean
   waybillPage?: string
-  contactSeller: (record: ServeRecord, orderId: Id) => unknown
+  /** Adds what the chat needs to know of the shop, where records say too little. */
+  findShop?: (record: ServeRecord) => Promise<ServeRecord | undefined>
+  contactSeller?: (record: ServeRecord, orderId: Id) => unknown
 
   steps?: readonly { name: string; when: Condition }[]
   /** The steps lead nowhere any more. */
@@ -44,8 +48,8 @@ export interface AfterSalesFlow {
   notices: readonly Notice[]
 
   canWithdraw: Condition
-  /** The page closes after a withdrawal; otherwise it shows the withdrawn case. */
-  closesWithdrawn?: boolean
+  /** Where the buyer goes after a withdrawal; without it the page shows the withdrawn case. */
+  leaveWithdrawn?: () => unknown
   /** The goods are to be sent back now. */
   awaitsParcel?: Condition
   /** What the merchant says about sending goods back. */
@@ -56,6 +60,7 @@ export interface AfterSalesFlow {
   followsReplacement?: Condition
   canConfirmReceipt?: Condition
   isRefunded?: Condition
+  writeRefundTime?: (time: string | undefined) => string
   /** The trace of the goods can be looked up after the refund. */
   tracksRefunded?: boolean
 
@@ -70,30 +75,31 @@ export interface AfterSalesFlow {
 }
 
 const at =
-  (field: 'serveStatus' | 'returnsAndRefundsSchedule' | 'exchangeSchedule') =>
+  (field: 'serveStatus' | 'onlyReturnSchedule' | 'returnsAndRefundsSchedule' | 'exchangeSchedule') =>
   (...codes: number[]): Condition =>
   (record) =>
     codes.includes(Number(record[field]))
-const status = at('serveStatus')
-const returning = at('returnsAndRefundsSchedule')
+export const status = at('serveStatus')
+export const refunding = at('onlyReturnSchedule')
+export const returning = at('returnsAndRefundsSchedule')
 const exchanging = at('exchangeSchedule')
 
 /** `request` is one name, or one for each type of case: refund only, return and refund, exchange. */
-const waiting = (when: Condition, request: string | readonly string[]): Notice => ({
+export const waiting = (when: Condition, request: string | readonly string[]): Notice => ({
   when,
   mood: 'waiting',
   title: '等待商家处理',
   text: ({ serveType }) =>
     `您已提交${typeof request === 'string' ? request : (request[Number(serveType) - 1] ?? '')}申请，请耐心等待商家处理`,
 })
-const refused = (when: Condition, request: string): Notice => ({
+export const refused = (when: Condition, request: string): Notice => ({
   when,
   mood: 'ended',
   title: `商家拒绝了${request}申请`,
   text: '您可以联系商家进行协商，或者申请平台客服介入；如果超出时间未处理，本次申请将关闭',
   givesReason: true,
 })
-const withdrawn = (when: Condition, request: string): Notice => ({
+export const withdrawn = (when: Condition, request: string): Notice => ({
   when,
   mood: 'ended',
   title: `${request}申请已关闭`,
@@ -103,13 +109,13 @@ const withdrawn = (when: Condition, request: string): Notice => ({
 /** What may happen once the goods are on their way back. */
 const outlook = ['·若商家拒绝：您可以联系商家进行协商或申请平台客服介入', '·若商家超时不处理：系统将自动为您退款']
 
-const returnSteps = [
+export const returnSteps = [
   { name: '商家处理', when: returning(1, 6) },
   { name: '寄回商品', when: returning(2, 3) },
   { name: '商家退款', when: returning(4, 20) },
   { name: '退款完成', when: returning(5, 21) },
 ]
-const returnNotices: readonly Notice[] = [
+export const returnNotices: readonly Notice[] = [
   { when: returning(2), mood: 'todo', title: '请寄回商品' },
   {
     when: returning(3),
@@ -122,7 +128,7 @@ const returnNotices: readonly Notice[] = [
 ]
 
 /** Opens the chat with the shop, with a card of the case in it. */
-function contactSeller(record: ServeRecord, orderId: Id) {
+export function contactSeller(record: ServeRecord, orderId: Id) {
   const { goodsInfo, createTime, serveNumber } = record
   const goods = { ...goodsInfo!, skuName: `[售后订单]${goodsInfo?.skuName ?? ''}` }
   openShopChat(record, { kind: 'mall', orderNumber: serveNumber, orderChildList: [{ goodsInfo: goods, createTime, orderId }] })
@@ -214,35 +220,8 @@ export const refundFlow: AfterSalesFlow = {
     withdrawn(status(5), '退款'),
   ],
   canWithdraw: status(1),
-  closesWithdrawn: true,
+  leaveWithdrawn: () => nav.back(),
   isRefunded: status(3),
   showsGuarantee: () => true,
   facts: ['金额'],
-}
-
-/** Returns of cloud-warehouse goods that the buyer had picked up. No waybill is entered for them. */
-export const warehouseReturnFlow: AfterSalesFlow = {
-  getRecord: getWarehouseServeOrderDetail,
-  withdraw: delWarehouseServeOrder,
-  contactSeller,
-  title: '退货详情',
-  noun: '退货',
-  request: '退款',
-  steps: returnSteps,
-  hidesSteps: returning(7),
-  notices: [
-    waiting(returning(1), '退款'),
-    { when: returning(20), mood: 'waiting', title: '等待商家退款', text: '您已提交退款申请，请耐心等待商家退款' },
-    refused(status(4), '退款'),
-    ...returnNotices,
-  ],
-  canWithdraw: returning(1, 2, 6),
-  closesWithdrawn: true,
-  followsReturn: returning(3),
-  isRefunded: returning(5),
-  tracksRefunded: true,
-  showsGuarantee: status(1, 4, 5),
-  facts: ['数量', '金额'],
-  pricesAsWritten: true,
-  alwaysRecommends: true,
 }

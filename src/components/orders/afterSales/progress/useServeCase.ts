@@ -8,7 +8,6 @@ import { useLoaded } from '@/core/loaded'
 import { dataOf, isTaken, type Id } from '@/core/reply'
 import { pause } from '@/core/timing'
 import { maskWhile, toast } from '@/kit/feedback'
-import { nav } from '@/kit/nav'
 import { onPageReturn, usePage } from '@/kit/page'
 import { loadServeRecord, type ServeRecord } from '../serveRecord'
 import type { AfterSalesFlow, Condition } from './flows'
@@ -31,7 +30,8 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
   /** With a card of the case, which opens its order: `orderId` may be that of a line. */
   async function contactSeller() {
     if (flow.getOrder && !order.value) await maskWhile(loadOrder())
-    if (isTop.value) flow.contactSeller(record.value!, flow.getOrder ? (order.value?.id ?? '') : orderId)
+    const subject = flow.findShop ? await maskWhile(flow.findShop(record.value!)) : record.value!
+    if (subject && isTop.value) flow.contactSeller!(subject, flow.getOrder ? (order.value?.id ?? '') : orderId)
   }
 
   const replacementTrace = shallowRef<LogisticsTrace>()
@@ -66,8 +66,8 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
     change(async () => {
       if (!(await isTaken(flow.withdraw({ id: record.value!.id }), loaded.load))) return
       isAskingToWithdraw.value = false
-      if (!flow.closesWithdrawn) await loaded.load()
-      else if (isTop.value) nav.back()
+      if (!flow.leaveWithdrawn) await loaded.load()
+      else if (isTop.value) flow.leaveWithdrawn()
     })
 
   const confirmReceipt = () =>

@@ -1,0 +1,179 @@
+import QRCode from 'qrcode'
+import type { Platform } from '../../../platform'
+import { table } from '../../../records'
+import { ok, refuse, rows } from '../../../replies'
+import type { Call } from '../../../routes'
+import { kilometres, showDistance } from '../../localShops/nearby'
+import { endUnpaid, serveTill } from '../../localShops/orders'
+import { scoresOf } from '../../localShops/reviews'
+import { findRegion } from '../../places/map/regionsOnMap'
+import { placeOf } from '../course/place'
+import { watchEnd } from '../course/serves'
+import { statusOf, toBuyerOrder } from '../course/showOrder'
+import { takeSlot } from '../course/slots'
+import { currentServe, enter, isDone, isRefunded, needStatus, needTimeLeft, showCode } from '../course/ticketLife'
+import { life } from '../family'
+import { findTicket, lifeOrders, type LifeOrder } from '../records/orders'
+import { lifeServices } from '../records/services'
+import { lifeShops } from '../records/shops'
+import { makeTickets, type TicketStatus } from '../records/tickets'
+import { readContact } from './addresses'
+
+interface OrderSearch {
+  id: number
+  userId: number
+  keywords: string
+}
+
+const orderSearches = table<OrderSearch>('lifeOrderSearches')
+const KEPT_SEARCHES = 15
+
+export const isToBeReviewed = ({ pay, tickets, isReviewed }: LifeOrder) =>
+  pay === 'paid' && !isReviewed && tickets.some(isDone) && tickets.every((ticket) => isDone(ticket) || isRefunded(ticket))
+
+/** The lists of the app, by their number. */
+const filters: Record<string, (order: LifeOrder) => boolean> = {
+  2: (order) => order.pay === 'paid' && statusOf(order) < 3,
+  3: isToBeReviewed,
+  4: ({ tickets }) => tickets.some(currentServe),
+}
+
+/** The buyer's orders with their tickets and appointments. */
+export function lifeOrdersDesk(platform: Platform, putAgain: (userId: number, lines: LifeOrder['lines']) => void) {
+  const { api, db } = platform
+  const needOrder = ({ user, text }: Call<'user'>, field: string) => db(lifeOrders).need(text(field), '订单不存在', { userId: user.id })
+
+  function needTicket({ user, number }: Call<'user'>, field: string) {
+    const found = findTicket(db, number(field))
+    if (found?.order.userId !== user.id) throw refuse('券码不存在')
+    return found
+  }
+
+  serveTill(platform, life, {
+    id: 'lifeServices',
+    name: '生活服务订单',
+    orders: lifeOrders,
+    onPaid(order) {
+      order.tickets = makeTickets(order, (id) => db(lifeServices).need(id, '服务不存在'))
+      for (const ticket of order.tickets) watchEnd(platform, { order, ticket })
+    },
+  })
+
+  api.post('/city/order/list', 'user', (call) => {
+    const { user, text, number } = call
+    const words = text('goodsName').toLowerCase()
+    if (words) {
+      db(orderSearches).removeAll((search) => search.userId === user.id && words.startsWith(search.keywords.toLowerCase()))
+      db(orderSearches).add({ userId: user.id, keywords: text('goodsName') })
+      for (const { id } of db(orderSearches).list({ userId: user.id }).slice(0, -KEPT_SEARCHES)) db(orderSearches).remove(id)
+    }
+    const found = db(lifeOrders).list(
+      (order) =>
+        order.userId === user.id &&
+        (!number('storeId') || order.shopId === number('storeId')) &&
+        (filters[text('orderStatus')]?.(order) ?? true) &&
+        order.lines.some(({ prodName }) => prodName.toLowerCase().includes(words)),
+    )
+    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, (order) => toBuyerOrder(platform, order))
+  })
+
+  api.post('/city/order/search/history', 'user', ({ user }) =>
+    ok(db(orderSearches).list({ userId: user.id }).reverse().map(({ id, keywords }) => ({ id, keywords }))),
+  )
+
+  api.get('/city/order/get/:id', 'user', (call) => ok(toBuyerOrder(platform, needOrder(call, 'id'))))
+
+  const needByNumber = ({ user, text }: Call<'user'>) => {
+    const order = db(lifeOrders).find({ userId: user.id, orderNumber: text('orderNumber') })
+    if (!order) throw refuse('订单不存在')
+    return order
+  }
+
+  api.get('/city/order/getId/:orderNumber', 'user', (call) => ok(toBuyerOrder(platform, needByNumber(call))))
+
+  api.post('/city/order/qrcode', 'user', async (call) => {
+    const order = needByNumber(call)
+    const ticket = order.tickets.find(({ code }) => code === call.text('code'))
+    if (!ticket) throw refuse('券码不存在')
+    showCode(platform, { order, ticket })
+    const picture = await QRCode.toDataURL(JSON.stringify({ code: ticket.code }), { width: 320, margin: 1 })
+    return ok({ qrCode: picture.replace('data:image/png;base64,', '') })
+  })
+
+  api.post('/city/basket/order/again', 'user', (call) => {
+    putAgain(call.user.id, needOrder(call, 'orderId').lines)
+    return ok(null)
+  })
+
+  api.post('/city/order/cancel', 'user', (call) => {
+    const order = needOrder(call, 'orderId')
+    if (order.pay !== 'open') throw refuse(order.pay === 'paid' ? '订单已支付，请申请退款' : '订单已取消')
+    endUnpaid(platform, life, order, 'cancelled')
+    return ok(null, '订单已取消')
+  })
+
+  api.post('/city/order/confirm', 'user', (call) => {
+    const found = needTicket(call, 'osaId')
+    needStatus(found.ticket, [1, 5, 6], '该服务还不能确认完成')
+    enter(platform, found, 4)
+    return ok(null, '已确认完成')
+  })
+
+  // Appointments.
+
+  function serveBooking(path: string, statuses: TicketStatus[]) {
+    api.post(`/city/order/osa/${path}`, 'user', (call) => {
+      const found = needTicket(call, 'id')
+      const { order, ticket } = found
+      if (ticket.serviceType !== 2) throw refuse('到店服务无需预约')
+      needStatus(ticket, statuses, '该券当前不能预约')
+      if (ticket.status === 1 || ticket.status === 6) needTimeLeft(platform, ticket)
+      const service = db(lifeServices).need(order.lines.find(({ id }) => id === ticket.lineId)?.goodsId, '服务不存在')
+      const { osaUserObj } = Object(call.body) as { osaUserObj?: unknown }
+      const contact = readContact(platform, call.user.id, db(lifeShops).need(order.shopId, '店铺不存在'), ticket, osaUserObj)
+      const booking = takeSlot(platform, service, ticket, call.text('date'), call.number('osaId'))
+      // Who was assigned may have no time then.
+      Object.assign(ticket, { contact, booking, jobs: [] })
+      enter(platform, found, 1)
+      return ok(null, '预约成功')
+    })
+  }
+  // An appointment with staff is changed by either.
+  serveBooking('add', [2, 3, 6])
+  serveBooking('update', [1, 6])
+
+  api.post('/city/order/osa/cancel', 'user', (call) => {
+    const found = needTicket(call, 'orderOsaId')
+    needStatus(found.ticket, [1, 6], '该预约不能取消')
+    needTimeLeft(platform, found.ticket)
+    found.ticket.jobs = []
+    enter(platform, found, 2)
+    return ok(null, '预约已取消')
+  })
+
+  // Where the tickets can be used. The shop has a branch in every town.
+
+  api.post('/city/business/available', 'user', (call) => {
+    const shop = db(lifeShops).need(needOrder(call, 'orderId').shopId, '店铺不存在')
+    if (!shop.businessName.includes(call.text('businessName'))) return ok([])
+    const place = findRegion(call.text('cityName'))
+    const { branch, names } = placeOf(shop, place)
+    return ok([
+      {
+        id: shop.id,
+        businessName: shop.businessName,
+        businessPic: shop.logoPic,
+        ...names,
+        dis: place ? showDistance(kilometres(branch, place)) : '0',
+        phone: shop.phone ?? '',
+        score: scoresOf(platform, life, shop.id).score,
+      },
+    ])
+  })
+
+  api.post('/city/order/getLon', 'user', ({ text }) => {
+    const position = findRegion(text('address'))
+    if (!position) throw refuse('没有找到该地区')
+    return ok({ lon: position.longitude, lat: position.latitude })
+  })
+}

@@ -1,0 +1,184 @@
+import type { CityProduct } from '@/api/lifeServices'
+import type { Platform } from '../../../platform'
+import { table } from '../../../records'
+import { ok, refuse } from '../../../replies'
+import { branchOf, kilometres, readPlace, showDistance } from '../../localShops/nearby'
+import { scoresOf } from '../../localShops/reviews'
+import { isFollowing, rememberPlace, toHeading } from '../../localShops/visits'
+import { placeOf } from '../course/place'
+import { hoursText, serviceTexts } from '../course/serviceTexts'
+import { showDays, showSlots } from '../course/slots'
+import { life } from '../family'
+import { demoShops, menuOf, platformCategories } from '../records/catalogue'
+import { lifeCategories, lifeServices, type LifeService } from '../records/services'
+import { lifeShops, type LifeShop } from '../records/shops'
+
+const SHOWN_SERVICES = 3
+
+interface ServiceVisit {
+  id: number
+  userId: number
+  serviceId: number
+  visitedAt: number
+}
+
+const serviceVisits = table<ServiceVisit>('serviceVisits')
+
+const toListed = ({ id, prodName, pic, price, oriPrice, soldNum, serviceType, skuList }: LifeService): CityProduct => ({
+  id,
+  prodName,
+  pic,
+  price,
+  oriPrice,
+  soldNum,
+  serviceType: `${serviceType}`,
+  skuList: skuList.map((sku) => ({ ...sku, pic: sku.pic || pic, prodId: id, prodName })),
+})
+
+/** How buyers find shops and services. */
+export function lifeShopWindows(platform: Platform) {
+  const { api, db, schedule } = platform
+  const needShop = (id: string) => db(lifeShops).need(id, '店铺不存在', { isAuditing: 2 })
+  const onSale = (shopId: number) => db(lifeServices).list({ shopId, status: 1 })
+
+  api.get('/city/product/category/:parentId', 'anyone', ({ number }) =>
+    ok(
+      number('parentId')
+        ? []
+        : platformCategories.map(({ id, name, kinds }) => ({ id, categoryId: id, categoryName: name, image: id === 1 ? demoShops[0]!.logoPic : menuOf(kinds[0]!)[0]!.picture })),
+    ),
+  )
+
+  api.post('/city/products/:pageNum/:pageSize', 'anyone', (call) => {
+    const { text, number, pageNum, pageSize } = call
+    const place = readPlace(call)
+    const words = text('keywords').toLowerCase().split(/\s+/).filter(Boolean)
+    const has = (name: string) => words.every((word) => name.toLowerCase().includes(word))
+    const category = number('categoryId')
+    const reach = parseFloat(text('dis')) || 5
+
+    const found = db(lifeShops)
+      .list({ isAuditing: 2 })
+      .flatMap((shop) => {
+        const km = place ? kilometres(branchOf(shop, place), place) : 0
+        const services = km > reach ? [] : onSale(shop.id).filter(({ categoryId }) => category <= 1 || categoryId === category)
+        const meant = has(shop.businessName) ? services : services.filter(({ prodName }) => has(prodName))
+        if (!meant.length) return []
+        const best = [...meant].sort((a, b) => b.soldNum - a.soldNum).slice(0, SHOWN_SERVICES)
+        const shown = life.showShop(platform, shop, place) as { score: number; monthSalesCount: number }
+        return [{ km, shown, price: Math.min(...best.map(({ price }) => price)), prods: best.map(toListed) }]
+      })
+
+    type Found = (typeof found)[number]
+    const orders: [isWanted: boolean, compare: (a: Found, b: Found) => number][] = [
+      [text('priceSort') === 'asc', (a, b) => a.price - b.price],
+      [text('priceSort') === 'desc', (a, b) => b.price - a.price],
+      [text('soldNum') === 'desc', (a, b) => b.shown.monthSalesCount - a.shown.monthSalesCount],
+      [text('disSort') === 'asc', (a, b) => a.km - b.km],
+      [true, (a, b) => a.km - a.shown.score - (b.km - b.shown.score)],
+    ]
+    const compares = orders.filter(([isWanted]) => isWanted).map(([, compare]) => compare)
+    found.sort((a, b) => compares.reduce((result, compare) => result || compare(a, b), 0))
+    return ok(found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(({ shown, prods }) => ({ ...shown, prods })))
+  })
+
+  api.post('/city/business', 'anyone', (call) => {
+    const shop = needShop(call.text('id'))
+    const place = readPlace(call)
+    if (call.user && place) rememberPlace(platform, life, call.user.id, shop.id, place)
+    const { branch, whole } = placeOf(shop, place)
+    const km = place ? kilometres(branch, place) : 0
+    const minutes = (speed: number) => `约${Math.max(1, Math.round((km * 1.3 * 60) / speed))}分钟`
+    return ok({
+      id: shop.id,
+      ...life.showShop(platform, shop, place),
+      ...scoresOf(platform, life, shop.id),
+      ...branch,
+      dis: place ? showDistance(km) : '',
+      background: shop.background,
+      // The pages write the street before the address.
+      street: '',
+      address: whole,
+      phone: shop.phone,
+      workTime: hoursText(platform, shop.id),
+      cert: shop.cert?.split(',')[0],
+      favor: isFollowing(platform, life, call.user?.id, shop.id),
+      drive: minutes(24),
+      walk: minutes(4.5),
+    })
+  })
+
+  api.post('/city/product/list', 'anyone', ({ text }) => {
+    const shop = needShop(text('shopId'))
+    const typed = text('keywords').toLowerCase()
+    const services = onSale(shop.id).filter(({ prodName }) => prodName.toLowerCase().includes(typed))
+    const categories = db(lifeCategories).list({ shopId: shop.id, status: 4 })
+    return ok(
+      categories
+        .sort((a, b) => a.sort - b.sort)
+        .map(({ id, name }) => ({ id, name, data: services.filter(({ shopCategoryIds }) => shopCategoryIds === id).map(toListed) })),
+    )
+  })
+
+  api.post('/city/search/bp/hot/:shopId', 'anyone', ({ number }) => {
+    const best = onSale(number('shopId')).sort((a, b) => b.soldNum - a.soldNum).slice(0, 8)
+    return ok(best.map(({ id, prodName }) => ({ id, keywords: prodName })))
+  })
+
+  const needService = (id: string) => db(lifeServices).need(id, '服务不存在或已下架', { status: 1 })
+
+  api.get('/city/product/:prodId', 'anyone', ({ text }) => {
+    const service = needService(text('prodId'))
+    const { shopId, validDay } = service
+    return ok({ ...toListed(service), shopId, validDay, ...serviceTexts(platform, service) })
+  })
+
+  // Slots. Who has bought a service books it even when it is not sold any more.
+
+  const needBookable = (id: string) => db(lifeServices).need(id, '服务不存在')
+  api.post('/city/osa/list', 'anyone', ({ text }) => ok(showDays(platform, needBookable(text('prodId')))))
+  api.post('/city/osa/list/v2', 'anyone', ({ text }) => ok(showSlots(platform, needBookable(text('prodId')), text('date'))))
+
+  // The services that a user has looked at.
+
+  api.post('/city/prod/log/add', 'user', ({ user, text }) => {
+    const { id: serviceId } = needService(text('prodId'))
+    db(serviceVisits).removeAll({ userId: user.id, serviceId })
+    db(serviceVisits).add({ userId: user.id, serviceId, visitedAt: schedule.now() })
+    return ok(null)
+  })
+
+  api.post('/city/prod/log/list', 'user', ({ user, pageNum, pageSize }) => {
+    const visits = db(serviceVisits).list({ userId: user.id }).reverse()
+    return ok(
+      visits.slice((pageNum - 1) * pageSize, pageNum * pageSize).flatMap(({ id, serviceId, visitedAt }) => {
+        const service = db(lifeServices).get(serviceId)
+        const shop = service && db(lifeShops).get(service.shopId)
+        if (!service || !shop) return []
+        const { prodName, pic, price, soldNum, serviceType } = service
+        return [
+          {
+            logId: id,
+            id: serviceId,
+            timeString: toHeading(visitedAt, schedule.now()),
+            prodName,
+            pic,
+            price,
+            serviceType: `${serviceType}`,
+            monthSalesCount: soldNum,
+            shopId: shop.id,
+            shopName: shop.businessName,
+            favor: isFollowing(platform, life, user.id, shop.id),
+          },
+        ]
+      }),
+    )
+  })
+}
+
+/** The shop as one that sells now. */
+export function needOpenShop({ db }: Platform, shopId: number): LifeShop {
+  const shop = db(lifeShops).get(shopId)
+  if (shop?.isAuditing !== 2) throw refuse('店铺不存在')
+  return shop
+}

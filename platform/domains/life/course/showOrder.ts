@@ -1,0 +1,136 @@
+import type { CityOrder, ServiceTicket, TicketServeOrder } from '@/api/lifeServicesOrders'
+import type { Platform } from '../../../platform'
+import { formatTime } from '../../../times'
+import { paidFor, payUntil, toPay } from '../../localShops/orders'
+import { sumOf, toYuan } from '../../money/cents'
+import type { LifeOrder } from '../records/orders'
+import { lifeServices } from '../records/services'
+import { lifeShops } from '../records/shops'
+import type { ServeCase, Ticket } from '../records/tickets'
+import { placeOf } from './place'
+import { canServe, currentServe, isDone, isRefunded } from './ticketLife'
+
+/** An order as its buyer reads it. */
+
+export const toTime = (time: number) => (time ? formatTime(time) : '')
+
+const serveStatuses = { applied: 1, reviewed: 2, agreed: 2, refused: 4, paid: 3, withdrawn: 5 } as const
+const schedules = {
+  refund: { applied: '1', reviewed: '2', agreed: '2', refused: '3', paid: '4', withdrawn: '0' },
+  afterSale: { applied: '1', reviewed: '2', agreed: '3', refused: '4', paid: '5', withdrawn: '0' },
+} as const
+
+const toServeOrder = (ticket: Ticket, serve: ServeCase): TicketServeOrder => ({
+  id: serve.id,
+  orderOsaId: ticket.id,
+  price: toYuan(serve.amount),
+  serveStatus: serveStatuses[serve.step],
+  onlyReturnSchedule: schedules[serve.kind][serve.step],
+  applyTime: toTime(serve.appliedAt),
+  applyReason: serve.reason,
+  supplement: serve.supplement,
+  revieweTime: toTime(serve.reviewedAt),
+  businessRevieweTime: toTime(serve.answeredAt),
+  rejectReason: serve.rejectReason,
+  reasonPic: serve.rejectPic,
+  isInterfere: serve.interfere ? 1 : 0,
+  interfereStatus: serve.interfere?.status ?? 0,
+  interfereReason: serve.interfere?.reason ?? '',
+  interfereTime: serve.interfere ? toTime(serve.interfere.at) : '',
+})
+
+const payStatuses = { open: 1, paid: 2, cancelled: 3, late: 5 } as const
+
+export const isAllRefunded = ({ tickets }: LifeOrder) => tickets.length > 0 && tickets.every(isRefunded)
+
+export const payStatusOf = (order: LifeOrder) => (isAllRefunded(order) ? 4 : payStatuses[order.pay])
+
+/** 1 to be used, 2 under way, 3 complete. */
+export function statusOf({ tickets }: LifeOrder): 1 | 2 | 3 {
+  const open = tickets.filter((ticket) => !isRefunded(ticket) && !isDone(ticket))
+  if (tickets.length && !open.length) return 3
+  return open.some(({ status }) => ![2, 3].includes(status)) ? 2 : 1
+}
+
+function toTicket({ db, schedule }: Platform, order: LifeOrder, ticket: Ticket): ServiceTicket {
+  const line = order.lines.find(({ id }) => id === ticket.lineId)!
+  const { booking, contact, endsAt } = ticket
+  const serve = currentServe(ticket)
+  const validUntil = toTime(endsAt)
+  return {
+    id: ticket.id,
+    prodId: line.goodsId,
+    prodName: line.prodName,
+    prodPic: line.pic || db(lifeServices).get(line.goodsId)?.pic,
+    prodPrice: toYuan(line.price),
+    code: ticket.code,
+    status: isDone(ticket) ? 4 : ticket.status,
+    isServe: serve ? '1' : '0',
+    ...(serve && { serveStatus: serveStatuses[serve.step] }),
+    serviceType: `${ticket.serviceType}`,
+    ...(booking
+      ? { date: booking.date, startTime: booking.start.slice(0, 5), endTime: booking.end.slice(0, 5) }
+      : { endTime: validUntil }),
+    validUntil,
+    address: contact?.address ?? '',
+    userName: contact?.userName ?? '',
+    userPhone: contact?.phone ?? '',
+    actualPay: toYuan(ticket.paid),
+    canServe: canServe(ticket, schedule.now()) ? 1 : 0,
+    createTime: toTime(order.paidAt),
+  }
+}
+
+export function toBuyerOrder(platform: Platform, order: LifeOrder): CityOrder {
+  const { db } = platform
+  const shop = db(lifeShops).need(order.shopId, '店铺不存在')
+  const standing = order.tickets.flatMap((ticket) => ticket.serves.filter(({ step }) => step !== 'withdrawn').map((serve) => ({ ticket, serve })))
+  const until = order.tickets.length ? Math.min(...order.tickets.map(({ endsAt }) => endsAt)) : 0
+  return {
+    id: order.id,
+    orderNumber: order.orderNumber,
+    userId: order.userId,
+    storeId: order.shopId,
+    storeName: shop.businessName,
+    storePic: shop.logoPic,
+    phone: shop.phone,
+    address: placeOf(shop).whole,
+    payStatus: payStatusOf(order),
+    orderStatus: statusOf(order),
+    isServe: standing.length ? '1' : '0',
+    isComment: order.isReviewed ? 1 : 0,
+    actualPay: toYuan(toPay(order)),
+    couponValue: toYuan(sumOf(order.lines, ({ discount }) => discount)),
+    ...(order.paidAt && order.payWay !== 3 && { payType: `${order.payWay}` as const }),
+    payTime: toTime(order.paidAt),
+    orderTime: formatTime(order.createdAt),
+    createTime: formatTime(order.createdAt),
+    // Without it the app offers no payment.
+    ...(order.pay === 'open' && { timeoutDate: formatTime(payUntil(order)) }),
+    validDay: until ? toTime(until).slice(0, 10) : '',
+    orderChildList: order.lines.map((line) => ({
+      id: line.id,
+      prodId: line.goodsId,
+      prodName: line.prodName,
+      skuName: line.skuName,
+      skuPic: line.pic,
+      skuNum: line.num,
+      skuPrice: toYuan(line.price),
+      actualSkuPrice: toYuan(Math.round(paidFor(line) / line.num)),
+      paidPrice: toYuan(paidFor(line)),
+      returnedNum: line.returned,
+      serviceType: db(lifeServices).get(line.goodsId)?.serviceType ?? 1,
+    })),
+    qmOrderInfo: {
+      transType: '2',
+      orderStatus: statusOf(order),
+      consignee: order.contact?.userName ?? '',
+      phone: order.contact?.phone ?? '',
+      address: order.contact?.address ?? '',
+      distance: order.contact?.distance ?? 0,
+      remark: order.remark,
+    },
+    qmOrderOsa: order.tickets.map((ticket) => toTicket(platform, order, ticket)),
+    qmServeOrderList: standing.sort((a, b) => b.serve.appliedAt - a.serve.appliedAt || b.serve.id - a.serve.id).map(({ ticket, serve }) => toServeOrder(ticket, serve)),
+  }
+}

@@ -1,0 +1,77 @@
+import type { AppointmentDay, TimeSlot } from '@/api/lifeServices'
+import type { Platform } from '../../../platform'
+import { refuse } from '../../../replies'
+import { formatTime } from '../../../times'
+import { bookingTemplates, openingHours, type DayRule, type Slot } from '../records/hours'
+import { listTickets } from '../records/orders'
+import type { LifeService } from '../records/services'
+import type { Booking, Ticket } from '../records/tickets'
+
+const DAYS_AHEAD = 14
+
+export const toDay = (time: number) => formatTime(time).slice(0, 10)
+export const timeOf = (date: string, time: string) => new Date(`${date}T${time}`).getTime()
+export const weekOf = (date: string) => new Date(`${date}T12:00`).getDay() || 7
+
+/** The days for which appointments are made: today and the next thirteen. */
+export function listDays(now: number): string[] {
+  const noon = new Date(now).setHours(12, 0, 0, 0)
+  return Array.from({ length: DAYS_AHEAD }, (_, index) => toDay(new Date(noon).setDate(new Date(noon).getDate() + index)))
+}
+
+/** Whether a shop is open for the whole of a slot. */
+export const isInHours = (hours: DayRule | undefined, { startTime, endTime }: Slot) =>
+  !!hours && (hours.allDay === 1 || hours.slots.some((open) => open.startTime <= startTime && endTime <= open.endTime))
+
+/** A slot keeps its id while its template keeps its start. */
+const slotIdOf = (templateId: number, { startTime }: Slot) => templateId * 10_000 + Number(startTime.slice(0, 2)) * 60 + Number(startTime.slice(3, 5))
+
+/** Appointments that take up a place: what was cancelled does not. */
+export const isKept = ({ status }: Ticket) => ![2, 3, 7].includes(status)
+
+interface OpenSlot extends Slot {
+  id: number
+  templateId: number
+  free: number
+}
+
+/** What can be booked on a day: the template's slots, as far as the shop is open and they have not begun. */
+function slotsOn({ db, schedule }: Platform, { shopId, storeAppointmentId }: LifeService, date: string, except?: Ticket): OpenSlot[] {
+  const template = db(bookingTemplates).get(storeAppointmentId)
+  const isDay = ({ week }: DayRule) => week === weekOf(date)
+  const hours = db(openingHours).get(shopId)?.rules.find(isDay)
+  const booked = listTickets(db, shopId, (ticket) => ticket !== except && isKept(ticket) && ticket.booking?.date === date && ticket.booking.templateId === template?.id)
+  const rule = template?.rules.find(isDay)
+  return (rule?.slots ?? [])
+    .filter((slot) => isInHours(hours, slot) && (rule?.allDay === 1 ? timeOf(date, slot.endTime) : timeOf(date, slot.startTime)) > schedule.now())
+    .map((slot) => ({
+      ...slot,
+      id: slotIdOf(template!.id, slot),
+      templateId: template!.id,
+      free: Math.max(0, (slot.num ?? 1) - booked.filter(({ ticket }) => ticket.booking?.start === slot.startTime).length),
+    }))
+}
+
+const toClock = (time: string) => time.slice(0, 5)
+
+export const showSlots = (platform: Platform, service: LifeService, date: string): TimeSlot[] =>
+  listDays(platform.schedule.now()).includes(date)
+    ? slotsOn(platform, service, date).map(({ id, startTime, endTime, free }) => ({ id, start: toClock(startTime), end: toClock(endTime), num: free }))
+    : []
+
+const dayNames = ['今天', '明天', '后天']
+
+export const showDays = (platform: Platform, service: LifeService): AppointmentDay[] =>
+  listDays(platform.schedule.now()).map((localDate, index) => {
+    const date = `${Number(localDate.slice(5, 7))}月${Number(localDate.slice(8))}日`
+    return { dateStr: dayNames[index] ? `${dayNames[index]} ${date}` : date, localDate, data: showSlots(platform, service, localDate) }
+  })
+
+/** A place in a slot, or why there is none. */
+export function takeSlot(platform: Platform, service: LifeService, ticket: Ticket, date: string, slotId: number): Booking {
+  const slot = listDays(platform.schedule.now()).includes(date) ? slotsOn(platform, service, date, ticket).find(({ id }) => id === slotId) : undefined
+  if (!slot) throw refuse('该时段不可预约，请重新选择')
+  if (date > toDay(ticket.endsAt)) throw refuse('该日期超出券的有效期，请重新选择')
+  if (!slot.free) throw refuse('该时段已约满，请重新选择')
+  return { date, start: slot.startTime, end: slot.endTime, templateId: slot.templateId }
+}

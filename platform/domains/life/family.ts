@@ -1,0 +1,37 @@
+import { kilometres, showDistance } from '../localShops/nearby'
+import type { Family } from '../localShops/records'
+import { scoresOf } from '../localShops/reviews'
+import { sumOf } from '../money/cents'
+import { placeOf } from './course/place'
+import { lifeOffers, lifeReviews } from './records/reviews'
+import { lifeServices, type LifeService } from './records/services'
+import { lifeShops, type LifeShop } from './records/shops'
+
+export const life: Family = {
+  name: 'life',
+  prefix: '/city',
+  shops: lifeShops,
+  goods: lifeServices,
+  reviews: lifeReviews,
+  offers: lifeOffers,
+  showShop(platform, shop, place) {
+    const { branch, names } = placeOf(shop as LifeShop, place)
+    const km = place ? kilometres(branch, place) : 0
+    const { score } = scoresOf(platform, life, shop.id)
+    return {
+      businessId: shop.id,
+      businessName: shop.businessName,
+      businessPic: shop.logoPic,
+      businessType: shop.businessType,
+      businessScore: score,
+      score,
+      serviceType: (shop as LifeShop).serviceType,
+      ...names,
+      // The lists write the unit themselves.
+      dis: Math.round(km * 10) / 10,
+      distance: place ? showDistance(km) : '',
+      monthSalesCount: sumOf(platform.db(lifeServices).list({ shopId: shop.id, status: 1 }), ({ soldNum }) => soldNum),
+    }
+  },
+  showBasketGoods: (goods) => ({ serviceType: String((goods as LifeService).serviceType) }),
+}

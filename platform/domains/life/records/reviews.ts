@@ -1,0 +1,79 @@
+import { table } from '../../../records'
+import type { ShopOffer } from '../../localShops/coupons'
+import type { Review } from '../../localShops/reviews'
+import { users } from '../../people/records'
+import { demoShops } from './catalogue'
+import { lifeServices } from './services'
+
+/** What people write, with the stars in front; "*" stands for what they have bought. */
+const texts = {
+  door: [
+    '5师傅准时上门，*做得很仔细，走的时候还把垃圾带走了。',
+    '5第二次约*了，还是同一位师傅，放心。',
+    '4*效果不错，就是比预约时间晚到了十分钟。',
+    '5提前打了电话确认，鞋套工具都自己带，*很专业。',
+    '3*一般，边角的地方要自己再收拾一下。',
+    '5价格透明，现场没有加价，*值得推荐。',
+    '2*约了两次才排上，希望多安排点人手。',
+  ],
+  shop: [
+    '5环境干净，*体验很好，不会一直推销办卡。',
+    '5老板很耐心，*比预期的还要好。',
+    '4*不错，周末人有点多，建议错峰去。',
+    '5出示券码就能用，*很划算。',
+    '3*中规中矩，停车不太方便。',
+    '5朋友介绍来的，*做完很满意，会再来。',
+    '2*等位太久了，体验打了折扣。',
+  ],
+}
+
+const DAY = 24 * 3600_000
+
+export const lifeReviews = table<Review>('lifeReviews', ({ db, schedule }) => {
+  const writers = db(users)
+    .list()
+    .slice(3)
+    .map(({ id }) => id)
+  return demoShops.flatMap(({ id: shopId }) => {
+    const services = db(lifeServices).list({ shopId, status: 1 })
+    // Each shop lacks one of them, so that not all are liked alike.
+    const written = texts.door.map((_, index) => index).filter((index) => index !== (shopId * 3) % texts.door.length)
+    return written.map((index): Review => {
+      const number = shopId * 100 + index
+      const bought = services[(index * 3) % services.length]!
+      const text = texts[bought.serviceType === 2 ? 'door' : 'shop'][index]!
+      const content = text.slice(1).replaceAll('*', bought.prodName)
+      const score = Number(text[0])
+      const pics = index % 3 === 0 ? [bought.pic] : []
+      const createdAt = schedule.now() - (26 - index * 3) * DAY - shopId * 3600_000
+      return {
+        id: number,
+        userId: writers[(shopId + index * 3) % writers.length]!,
+        shopId,
+        orderId: 0,
+        isAnonymous: index === 4,
+        totalScore: score,
+        flavorScore: score,
+        packageScore: Math.min(5, score + (index % 2)),
+        content,
+        pics,
+        skuName: bought.prodName,
+        goods: [{ id: number * 100, goodsId: bought.id, score, content, pics, likedBy: [] }],
+        reply: index % 2 ? '' : '感谢认可，期待再次为您服务！',
+        likedBy: writers.slice(0, (shopId + index) % 6),
+        ...(index === 1 && { followUp: { content: '用了一周来追评，效果依然很好。', pics: [], reply: '', createdAt: createdAt + 7 * DAY } }),
+        createdAt,
+      }
+    })
+  })
+})
+
+/** The platform's red packets, and what each shop takes off. */
+export const lifeOffers = table<ShopOffer>('lifeOffers', () => [
+  { shopId: 0, name: '生活服务红包', value: 5, fullUsable: 50 },
+  { shopId: 0, name: '大额服务红包', value: 20, fullUsable: 200 },
+  ...demoShops.flatMap(({ id: shopId, businessName }) => [
+    { shopId, name: `${businessName}新客券`, value: 6 + (shopId % 4), fullUsable: 60 },
+    ...(shopId % 2 ? [{ shopId, name: `${businessName}满减券`, value: 25, fullUsable: 240 }] : []),
+  ]),
+])

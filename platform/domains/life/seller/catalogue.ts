@@ -1,0 +1,175 @@
+import type { LifeStoreProduct } from '@/api/lifeStoreGoods'
+import type { Platform } from '../../../platform'
+import { ok, refuse, rows } from '../../../replies'
+import type { Call } from '../../../routes'
+import { formatTime } from '../../../times'
+import { categoryConsole } from '../../localShops/categories'
+import { skuIdOf } from '../../localShops/records'
+import { specificationConsole } from '../../localShops/specifications'
+import { toCents } from '../../money/cents'
+import { serviceTexts } from '../course/serviceTexts'
+import { currentServe, isDone } from '../course/ticketLife'
+import { life } from '../family'
+import { platformCategories } from '../records/catalogue'
+import { bookingTemplates } from '../records/hours'
+import { lifeOrders } from '../records/orders'
+import { lifeCategories, lifeProps, lifeServices, servicePromises, type LifeService, type TextRow } from '../records/services'
+
+const role = 'lifeSeller'
+const REVIEW_TAKES = 5000
+const MOST_STOCK = 1_000_000_000
+
+const readRows = (sent: unknown): TextRow[] =>
+  (Array.isArray(sent) ? sent : []).map((entry) => {
+    const { title, description } = Object(entry) as Record<string, unknown>
+    return { title: String(title ?? ''), description: String(description ?? '') }
+  })
+
+function readWhole(call: Call, field: string, message: string): number {
+  const number = Number(call.text(field))
+  if (!Number.isInteger(number) || number < 1 || number > MOST_STOCK) throw refuse(message)
+  return number
+}
+
+/** The services that a merchant sells, and how the menu is divided. */
+export function lifeCatalogue(platform: Platform) {
+  const { storeApi, db, schedule } = platform
+  specificationConsole(platform, { family: life, table: lifeProps, routes: storeApi, role, base: '/city-store' })
+  categoryConsole(platform, {
+    table: lifeCategories,
+    routes: storeApi,
+    role,
+    base: '/city-store/shopProdCategory',
+    isUsed: (categoryId) => !!db(lifeServices).find({ shopCategoryIds: categoryId }),
+  })
+
+  const needService = ({ shopId, text }: Call) => db(lifeServices).need(text('prodId'), '商品不存在', { shopId })
+
+  const toDetailRows = ({ id, details }: LifeService) => details.map((row, index) => ({ ...row, id: id * 100 + index, prodId: id }))
+
+  const toProd = (service: LifeService): LifeStoreProduct => {
+    const { id, details: _, notes, createdAt, skuList, ...fields } = service
+    return {
+      ...fields,
+      prodId: id,
+      createTime: formatTime(createdAt),
+      skuList: skuList.map((sku) => ({ ...sku, skuId: sku.id, prodName: service.prodName, stocks: sku.actualStocks, earlyWarningNum: 1 })),
+      qmProdDetailsDescriptionList: toDetailRows(service),
+      buyDescriptionDTOList: notes,
+      ...serviceTexts(platform, service),
+    }
+  }
+
+  /** Services are not sold while they are looked at. One whose name holds "拒绝" is refused. */
+  function review(service: LifeService) {
+    Object.assign(service, { status: 3, reason: '' })
+    schedule.after(REVIEW_TAKES, () => {
+      if (service.status !== 3) return
+      const isRefused = service.prodName.includes('拒绝')
+      Object.assign(service, { status: isRefused ? 2 : 1, reason: isRefused ? '商品信息与图片不符' : '' })
+    })
+  }
+
+  function readForm(call: Call, id: number): Omit<LifeService, 'id' | 'shopId' | 'status' | 'soldNum' | 'createdAt'> {
+    const { shopId, text, number, body } = call
+    const sent = Object(body) as Record<string, unknown>
+    const prodName = text('prodName')
+    if (!prodName || prodName.length > 30) throw refuse('商品名称长度在1-30个字符之间')
+    const imgs = text('imgs') || text('pic')
+    const [pic] = imgs.split(',')
+    if (!pic) throw refuse('请至少上传一张商品主图')
+    if (!platformCategories.some((category) => category.id === number('categoryId'))) throw refuse('请选择商品分类')
+    const category = db(lifeCategories).need(text('shopCategoryIds'), '请选择商品店内分类', { shopId, status: 4 })
+    const serviceType = number('serviceType')
+    if (serviceType !== 1 && serviceType !== 2) throw refuse('请选择商品服务类型')
+    const price = toCents(text('price')) / 100
+    if (!(price > 0)) throw refuse('请输入商品价格')
+    const template = db(bookingTemplates).need(text('storeAppointmentId'), '请设置商品预约时间', { shopId })
+    const stock = readWhole(call, 'totalStocks', '请输入正确的商品库存')
+    const [sku] = (Array.isArray(sent.skuList) ? sent.skuList : []).map((entry) => Object(entry) as Record<string, unknown>)
+    return {
+      prodName,
+      pic,
+      imgs,
+      categoryId: number('categoryId'),
+      shopCategoryIds: category.id,
+      serviceType,
+      price,
+      oriPrice: undefined,
+      totalStocks: stock,
+      validDay: readWhole(call, 'validDay', '请输入商品使用有效期'),
+      storeAppointmentId: template.id,
+      employeeNum: readWhole(call, 'employeeNum', '请设置正确的服务所需人数'),
+      prodGuarantee: text('prodGuarantee'),
+      brief: text('brief'),
+      details: readRows(sent.qmProdDetailsDescriptionList),
+      notes: readRows(sent.buyDescriptionDTOList),
+      // A service has one specification.
+      skuList: [{ id: skuIdOf(id, 0), properties: String(sku?.properties ?? ''), skuName: String(sku?.skuName ?? '') || '默认', price, pic, actualStocks: stock }],
+    }
+  }
+
+  storeApi.get('/city-store/prod/list', role, (call) => {
+    const { shopId, text, number } = call
+    // The warehouse also holds what is under review.
+    const statuses = text('status') === '0' ? [0, 3] : [number('status')]
+    const found = db(lifeServices).list(
+      (service) =>
+        service.shopId === shopId &&
+        (!text('status') || statuses.includes(service.status)) &&
+        (!number('shopCategoryIds') || service.shopCategoryIds === number('shopCategoryIds')) &&
+        service.prodName.toLowerCase().includes(text('prodName').toLowerCase()),
+    )
+    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, toProd)
+  })
+
+  storeApi.get('/city-store/prod/:prodId', role, (call) => ok(toProd(needService(call))))
+
+  storeApi.post('/city-store/prod', role, (call) => {
+    const id = Math.max(...db(lifeServices).list().map((service) => service.id)) + 1
+    const service = db(lifeServices).add({ ...readForm(call, id), id, shopId: call.shopId, status: 3, soldNum: 0, createdAt: schedule.now() })
+    review(service)
+    return ok({ prodId: id }, '提交成功')
+  })
+
+  storeApi.put('/city-store/prod', role, (call) => {
+    const service = needService(call)
+    // Taking a service off the shelf, or out of the review, leaves it as it is.
+    if (call.number('status') === 0 && service.status !== 0) {
+      service.status = 0
+      return ok(null, '操作成功')
+    }
+    Object.assign(service, readForm(call, service.id))
+    review(service)
+    return ok(null, '提交成功')
+  })
+
+  storeApi.post('/city-store/prod/:prodId', role, (call) => {
+    const { id, status } = needService(call)
+    if (status === 1) throw refuse('请先下架商品')
+    const isOwed = db(lifeOrders)
+      .list({ shopId: call.shopId })
+      .some(({ pay, lines, tickets }) => {
+        const own = lines.filter(({ goodsId }) => goodsId === id).map((line) => line.id)
+        return own.length && (pay === 'open' || tickets.some((ticket) => own.includes(ticket.lineId) && !isDone(ticket) && currentServe(ticket)?.step !== 'paid'))
+      })
+    if (isOwed) throw refuse('还有顾客未使用的券，暂时不能删除')
+    db(lifeServices).remove(id)
+    return ok(null, '删除成功')
+  })
+
+  storeApi.get('/city-store/ProdDetailsDescription/list', role, (call) => rows(toDetailRows(needService(call)), { ...call, pageSize: 1000 }))
+
+  storeApi.post('/city-store/ProdDetailsDescription/addOrUpdate', role, ({ shopId, body }) => {
+    const { list } = Object(body) as { list?: { prodId?: unknown }[] }
+    const serviceId = Array.isArray(list) ? list.find((row) => row?.prodId)?.prodId : undefined
+    db(lifeServices).need(String(serviceId), '商品不存在', { shopId }).details = readRows(list)
+    return ok(null, '保存成功')
+  })
+
+  storeApi.get('/city-store/prodCategory/list', role, (call) =>
+    rows(platformCategories.slice(1), call, ({ id, name }) => ({ categoryId: id, categoryName: name })),
+  )
+
+  storeApi.get('/city-store/business/merchantServices', role, () => ok(servicePromises))
+}

@@ -1,0 +1,44 @@
+/** What a seller can do with goods, by where they stand. */
+import type { SellerGoodsFilter } from '@/api/storeGoods'
+import type { Tab } from '@/components/list/TabRow.vue'
+
+export const shelfTabs: readonly Tab<SellerGoodsFilter['prodStatus']>[] = [
+  { text: '已上架', value: '1' },
+  { text: '仓库中', value: '2' },
+  { text: '审核失败', value: '4' },
+]
+
+/** By status. */
+export const shelfTexts = ['已下架', '已上架', '审核失败', '待审核', '违规']
+
+/** What needs the seller is red. */
+export const shelfTones = [undefined, 'good', 'bad', undefined, 'bad'] as const
+
+/** Each is asked about first. `status` is what the goods shall get; without one they are deleted. */
+export const shelfChanges = {
+  删除: {},
+  上架: { status: 3 },
+  下架: { status: 0 },
+  撤回: { status: 0 },
+} as const satisfies Record<string, { status?: 0 | 3 }>
+export type ShelfChange = keyof typeof shelfChanges
+
+export type ShelfButton = ShelfChange | '查看' | '编辑' | '重新编辑'
+export const isChange = (button: ShelfButton): button is ShelfChange => button in shelfChanges
+
+/** What goods mostly wait for. */
+export const shelfTasks: readonly ShelfButton[] = ['上架', '重新编辑']
+
+const buttons: readonly (readonly ShelfButton[])[] = [
+  ['删除', '编辑', '上架'],
+  ['下架'],
+  ['删除', '重新编辑'],
+  ['编辑', '撤回'],
+  ['删除', '重新编辑'],
+]
+
+export function mallButtons(status: number, isSearch: boolean): readonly ShelfButton[] {
+  const canView = status === 1 || (status === 2 && !isSearch)
+  return [...(canView ? (['查看'] as const) : []), ...(buttons[status] ?? [])]
+}
+export const warehouseButtons = (status: number): readonly ShelfButton[] => ['查看', ...(buttons[status] ?? [])]

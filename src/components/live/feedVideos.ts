@@ -1,0 +1,80 @@
+import { computed, reactive, ref, watch, type Ref } from 'vue'
+import { listVideoClasses, type ShortVideo } from '@/api/shortVideos'
+import { usePagedList } from '@/core/pagedList'
+import { dataOf, type Id } from '@/core/request'
+import { useBus } from '@/kit/bus'
+import { toast } from '@/kit/feedback'
+import type { VideoSource } from './sources'
+
+/** So many videos before the last one, the next are asked for. */
+const AHEAD = 4
+
+const isSame = (one: Id | undefined, other: Id | undefined) => String(one) === String(other)
+
+/** The videos of a source, loaded as the viewer comes near their end. `index` is the place of the shown one. */
+export function useFeedVideos(source: VideoSource, index: Ref<number>) {
+  const { isList = false, size = 10, startAt, sharedId, hasClasses = false } = source
+  const classId = ref<Id>('')
+  const list = usePagedList(
+    async (pageNum, pageSize) => {
+      const { rows, total } = await source.load({ pageNum, pageSize }, classId.value)
+      // A feed goes on for as long as its pages are full, whatever it counts.
+      return { rows, total: isList ? total : undefined }
+    },
+    { size, id: isList ? ({ id }) => id : undefined },
+  )
+
+  /** Deleted, blocked or not liked: these stay away, also when the server sends them again. */
+  const gone = reactive(new Set<string>())
+  const videos = computed(() => {
+    const shared = sharedId === undefined ? -1 : list.rows.value.findIndex(({ id }) => isSame(id, sharedId))
+    return list.rows.value.filter(({ id, status }, at) => {
+      if (gone.has(String(id)) || (isList && Number(status) === 3)) return false
+      return at === shared || !isSame(id, sharedId)
+    })
+  })
+  const current = computed<ShortVideo | undefined>(() => videos.value[index.value])
+
+  async function begin() {
+    await list.refresh()
+    if (startAt !== undefined) index.value = Math.max(0, videos.value.findIndex(({ id }) => isSame(id, startAt)))
+    if (sharedId !== undefined && current.value && !isSame(current.value.id, sharedId)) toast('视频不存在或已删除')
+  }
+  void begin()
+
+  watch([index, list.rows, () => videos.value.length], () => {
+    if (list.finished.value || videos.value.length - index.value > AHEAD) return
+    void (list.failed.value ? list.retry() : list.loadMore())
+  })
+
+  const classes = ref<{ id: Id; className: string }[]>([{ id: '', className: '全部' }])
+  async function loadClasses() {
+    if (!hasClasses || classes.value.length > 1) return
+    classes.value.push(...((await dataOf(listVideoClasses(), { quiet: true })) ?? []))
+  }
+  void loadClasses()
+  function chooseClass(id: Id) {
+    classId.value = id
+    index.value = 0
+    void list.restart()
+  }
+
+  useBus('netWorkStatusChange', (isConnected) => {
+    if (!isConnected || list.rows.value.length) return
+    void begin()
+    void loadClasses()
+  })
+
+  /** Takes a video out; the next one moves up, or the one before where it was the last. */
+  function drop(video: ShortVideo) {
+    const before = videos.value.slice(0, index.value).filter(({ id }) => !isSame(id, video.id)).length
+    gone.add(String(video.id))
+    if (isList) void list.drop(video)
+    index.value = Math.max(0, Math.min(before, videos.value.length - 1))
+  }
+
+  const copiesOf = ({ id }: ShortVideo) => list.rows.value.filter((other) => isSame(other.id, id))
+  const videosBy = (userId: Id) => list.rows.value.filter((other) => isSame(other.userId, userId))
+
+  return { list, begin, videos, current, classes, classId, chooseClass, drop, copiesOf, videosBy }
+}

@@ -1,0 +1,167 @@
+import { expect, test } from 'vitest'
+import { bus } from '@/kit/bus'
+import { nav } from '@/kit/nav'
+import { touch } from '~test/mountComponent'
+import { openPage, type Screen } from '~test/page'
+
+const DETAIL = '/pagesA/live/shortVideoDetailPage/index'
+
+const rest = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+const shownVideo = (screen: Screen) => screen.query('.is-top [data-video][aria-hidden=false]')?.dataset.video
+const button = (screen: Screen, name: string) => screen.query(`.is-top [aria-hidden=false] [aria-label=${name}]`)!
+
+async function swipe(screen: Screen) {
+  const feed = screen.query('.is-top .feed')!
+  touch(feed, 'touchstart', [100, 400])
+  for (const y of [360, 280, 200]) touch(feed, 'touchmove', [100, y])
+  touch(feed, 'touchend', [100, 200])
+  await screen.settle()
+}
+
+test('each video’s like has a request of its own, with the last state', async () => {
+  const screen = await openPage(`${DETAIL}?ids=7`)
+  const like = async () => screen.tap(button(screen, '点赞'))
+  const likes = () => Number(button(screen, '点赞').textContent)
+  const before = likes()
+  await like()
+  expect(likes()).toBe(before + 1)
+  await like()
+  await rest(250)
+  expect(screen.sent.to('/live/video/*ike').map(({ path, body }) => [path, body])).toEqual([['/live/video/isLike', { videoId: 7 }]])
+
+  await like()
+  await swipe(screen)
+  const other = Number(shownVideo(screen))
+  await like()
+  await rest(250)
+  await screen.settle()
+  expect(screen.sent.to('/live/video/like').map(({ body }) => body)).toEqual([{ videoId: 7 }, { videoId: other }])
+  expect(other).not.toBe(7)
+})
+
+test('a refused collection shows as before', async () => {
+  const screen = await openPage(`${DETAIL}?ids=8`)
+  const star = () => button(screen, '收藏')
+  const before = star().textContent
+  screen.reply('/live/video/collect', { code: 500, msg: '视频不存在或已删除' })
+  await screen.tap(star())
+  expect(star().textContent).not.toBe(before)
+  await rest(550)
+  await screen.settle()
+  expect([star().textContent, star().getAttribute('aria-pressed')]).toEqual([before, 'false'])
+  expect(screen.toasts()).toContain('视频不存在或已删除')
+})
+
+test('the shared video comes first, and once', async () => {
+  const screen = await openPage(`${DETAIL}?ids=30`, {
+    before: ({ reply }) =>
+      reply('/live/video/list', ({ body }) => ({
+        code: 200,
+        rows: Array.from({ length: 10 }, (_row, at) => ({ id: at ? (body.pageNum - 1) * 10 + at : 30, userId: 4, title: `视频${at}`, videoUrl: '/a.mp4', likeNum: 0 })),
+      })),
+  })
+  const seen: (string | undefined)[] = []
+  for (let count = 0; count < 25; count++) {
+    seen.push(shownVideo(screen))
+    await swipe(screen)
+  }
+  expect(seen[0]).toBe('30')
+  expect(new Set(seen).size).toBe(25)
+  expect(screen.sent.to('/live/video/list').map(({ body }) => [body.pageNum, body.id])).toEqual([1, 2, 3, 4].map((page) => [page, '30']))
+})
+
+test('a list begins with the named video, or with its first one', async () => {
+  const own = (id: number) => `${DETAIL}?pageNum=1&pageSize=3&type=1&shortVideoId=${id}`
+  expect(shownVideo(await openPage(own(47)))).toBe('47')
+  const screen = await openPage(own(999))
+  expect(shownVideo(screen)).toBe('11')
+  expect(screen.sent.last('/live/video/list/user')?.body).toEqual({ pageNum: 1, pageSize: 3 })
+})
+
+test('whoever opened a list hears which likes were withdrawn', async () => {
+  const heard: unknown[] = []
+  const hear = (ids: unknown) => heard.push(ids)
+  bus.on('unlikeIds', hear)
+  const screen = await openPage('/pages/mine/index')
+  nav.push(`${DETAIL}?pageSize=10&type=4`)
+  await screen.settle()
+  const first = Number(shownVideo(screen))
+  await screen.tap(button(screen, '点赞'))
+  await swipe(screen)
+  await screen.tap(button(screen, '点赞'))
+  await screen.tap(button(screen, '点赞'))
+  await screen.back()
+  bus.off('unlikeIds', hear)
+  expect(heard).toEqual([[first]])
+})
+
+test('only the feed on top goes on playing or closes a popup', async () => {
+  const screen = await openPage(`${DETAIL}?ids=7`)
+  nav.push(`${DETAIL}?ids=8`)
+  await screen.settle()
+  bus.emit('pauseShortVideo')
+  bus.emit('playShortVideo')
+  await screen.settle()
+  const isPaused = () => !!screen.query('.is-top .paused')
+  expect(isPaused()).toBe(false)
+  await screen.tap(button(screen, '更多'))
+  await screen.see('不感兴趣')
+  bus.emit('hidePopup')
+  await screen.gone('不感兴趣')
+  bus.emit('hidePopup')
+  await screen.settle()
+  expect(screen.route().query.ids).toBe('8')
+})
+
+test('a comment is written, answered and answered again', async () => {
+  const screen = await openPage(`${DETAIL}?ids=1`)
+  await screen.tap(button(screen, '评论'))
+  await screen.see('评论 (39)')
+  await screen.tap('善语结善缘，恶言伤人心')
+  await screen.type('善语结善缘，恶言伤人心', '今晚就做')
+  await screen.tap('发送')
+  await screen.see('评论 (40)')
+  expect(screen.sent.last('/live/video/comment')?.body).toEqual({ videoId: 1, content: '今晚就做' })
+
+  await screen.tap('今晚就做')
+  await screen.type('@ 陈默', '做好了')
+  await screen.tap('发送')
+  await screen.see('收起')
+  await screen.tap('做好了')
+  await screen.type('@ 陈默', '真香')
+  await screen.tap('发送')
+  await screen.see('评论 (42)')
+  const [first, answer, second] = screen.sent.to('/live/video/comment').map(({ body }) => body)
+  expect(first.parentId).toBeUndefined()
+  expect(answer).toMatchObject({ mainParentId: 0, replyUserId: 2 })
+  expect(second).toMatchObject({ mainParentId: answer.parentId, parentId: expect.any(Number), replyUserId: 2 })
+  expect(second.parentId).not.toBe(answer.parentId)
+  expect(screen.toasts()).toEqual(['评论成功', '评论成功'])
+})
+
+test('a text begun on one video does not go to the next; a failed one stays', async () => {
+  const screen = await openPage(`${DETAIL}?ids=1`)
+  await screen.tap(button(screen, '评论'))
+  await screen.tap('善语结善缘，恶言伤人心')
+  await screen.type('善语结善缘，恶言伤人心', '等一下')
+  screen.fail('/live/video/comment', { once: true })
+  await screen.tap('发送')
+  await screen.back()
+  expect(screen.text()).toContain('等一下')
+  await screen.back()
+  await swipe(screen)
+  await screen.tap(button(screen, '评论'))
+  expect(screen.text()).not.toContain('等一下')
+})
+
+test('a linked comment that is gone is told of once, and the next video asks for none', async () => {
+  const screen = await openPage(`${DETAIL}?ids=1&commentId=99999`)
+  await screen.see('评论 (39)')
+  expect(screen.toasts()).toEqual(['该评论已删除'])
+  await screen.back()
+  await swipe(screen)
+  await screen.tap(button(screen, '评论'))
+  const asked = screen.sent.to('/live/video/getComment').map(({ body }) => body.commentId)
+  expect(asked).toEqual(['99999', undefined])
+  expect(screen.toasts()).toHaveLength(1)
+})

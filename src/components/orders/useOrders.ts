@@ -1,0 +1,92 @@
+import { computed, reactive } from 'vue'
+import type { MallOrderStatus } from '@/api/orders'
+import { usePagedList } from '@/core/pagedList'
+import { isOk } from '@/core/request'
+import { toast } from '@/kit/feedback'
+import { onPageReturn, usePage } from '@/kit/page'
+import { readServeRecord } from './afterSales/serveRecord'
+import type { OrderChange } from './OrderActions.vue'
+import { orderKinds, type KindOfOrder } from './orderKinds'
+import { readListedOrder, type OrderKind, type OrderRecord } from './orderRecord'
+
+export interface OrderView {
+  kind: OrderKind
+  /** Empty for all; `SERVED` shows the after-sales records in place of orders. */
+  status: MallOrderStatus | ''
+  words?: string
+}
+
+export const SERVED = 5
+export const RECEIVED = 3
+
+/** A reply that brings no rows tells why. */
+async function need<Reply extends { code?: number; msg?: string }>(asked: Promise<Reply>): Promise<Reply> {
+  const reply = await asked
+  if (isOk(reply)) return reply
+  toast(reply.msg)
+  throw reply
+}
+
+interface OrdersOptions {
+  isSearch?: boolean
+  /** Asks for the orders in place of their kind's usual way. */
+  ask?: KindOfOrder['list']
+}
+
+/** The buyer's orders of one kind at a time, or the after-sales records of that kind. */
+export function useOrders(start: Partial<OrderView>, { isSearch = false, ask }: OrdersOptions = {}) {
+  const { scrollTo } = usePage()
+  const view = reactive<OrderView>({ kind: 'mall', status: '', ...start })
+  /** Words come to the plain list only by its address, and mean the mall's goods there. */
+  const wordsFor = ({ kind, words }: OrderView) => (isSearch || kind === 'mall' ? words : undefined)
+
+  /** Goes with the first search for orders of the mall, until the list is loaded anew. */
+  let firstSearch = isSearch ? { payWay: 'ali' } : {}
+
+  const orders = usePagedList(
+    async (pageNum, pageSize) => {
+      const { kind, status } = view
+      const paging = { pageNum, pageSize, ...(kind === 'mall' && firstSearch) }
+      const asked = (ask ?? orderKinds[kind].list)(paging, status, wordsFor(view))
+      return { rows: (await need(asked)).rows.map((order) => readListedOrder(kind, order)) }
+    },
+    { id: ({ id }) => id },
+  )
+  const records = usePagedList(
+    async (pageNum, pageSize) => {
+      const asked = orderKinds[view.kind].listServed({ pageNum, pageSize }, wordsFor(view))
+      return { rows: (await need(asked)).data.map(readServeRecord) }
+    },
+    { id: ({ id }) => id },
+  )
+  const list = computed(() => (view.status === SERVED ? records : orders))
+
+  function show(change: Partial<OrderView>) {
+    Object.assign(view, change)
+    firstSearch = {}
+    scrollTo(0)
+    void list.value.restart()
+  }
+
+  function apply(change: OrderChange, order: OrderRecord) {
+    if (change === 'received' && order.kind !== 'warehouse') return show({ status: RECEIVED })
+    // Shown at once: the list may not load again, and nobody is to pay twice.
+    if (change === 'paid') order.orderStatus = 1
+    if (change === 'cancelled') {
+      order.orderStatus = 4
+      // A page on its way may know the order as it was.
+      if (!orders.loading.value) return
+    }
+    if (change === 'deleted') return void orders.remove(order)
+    void orders.renew()
+  }
+
+  // New words may have begun a search of their own.
+  onPageReturn(() => {
+    if (list.value.loading.value) return
+    firstSearch = {}
+    void list.value.renew()
+  })
+
+  return { view, orders, records, list, show, apply }
+}

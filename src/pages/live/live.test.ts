@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { nav } from '@/kit/nav'
+import { storage } from '@/kit/storage'
+import { touch } from '~test/mountComponent'
+import { openPage } from '~test/page'
+
+test('the home tab’s "视频" leads back to 推荐', async () => {
+  const screen = await openPage('/pages/live/index')
+  await screen.tap('关注')
+  expect(screen.sent.last('/live/video/list')?.body).toMatchObject({ followVideo: 1, pageNum: 1, pageSize: 10 })
+  await screen.back()
+  expect(screen.route().path).toBe('/pages/index/index')
+  storage.set('currentId', '0')
+  nav.switchTab('/pages/live/index')
+  await screen.settle()
+  expect(screen.query('.is-top header [aria-current]')?.textContent).toBe('推荐')
+  expect(storage.get('currentId')).toBeUndefined()
+})
+
+test('an own video is deleted from the viewer’s side without a question, and leaves the list there', async () => {
+  const screen = await openPage('/pages/live/index')
+  await screen.tap('关于我')
+  const tiles = () => screen.queryAll('.tile')
+  const press = async () => {
+    touch(tiles()[0]!, 'touchstart', [0, 0])
+    await new Promise((resolve) => setTimeout(resolve, 550))
+    touch(tiles()[0]!, 'touchend')
+  }
+  expect(tiles()).toHaveLength(3)
+  await press()
+  await screen.tap('设为私密')
+  expect(screen.toasts()).toEqual(['视频可见范围修改为：仅自己可见'])
+  await press()
+  await screen.see('设为公开')
+  await screen.tap('删除')
+  await screen.settle()
+  expect(tiles()).toHaveLength(2)
+})
+
+test('who does not know the mode for minors is asked until they answer', async () => {
+  const screen = await openPage('/pages/live/index', { as: 'new' })
+  await screen.see('未成年人保护模式')
+  await screen.tap('进入青少年模式')
+  expect(screen.sent.last('/user/teen/*')?.path).toBe('/user/teen/0')
+  expect(screen.route().path).toBe('/pagesA/mine/minorMode/index')
+  await screen.back()
+  expect(screen.text()).not.toContain('未成年人保护模式')
+})

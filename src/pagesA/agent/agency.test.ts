@@ -1,0 +1,88 @@
+import { expect, test, vi } from 'vitest'
+import { dealers } from '~platform/domains/mall/records/stores'
+import { demoUser } from '~platform/domains/people/records'
+import { createAgencyBasket } from '~test/cart'
+import { openPage } from '~test/page'
+import { maxNumOf } from './parts/agencyCart'
+
+const TAB = '/pagesA/agent/index'
+const goodsOf = (count: number, from = 1) => Array.from({ length: count }, (_, at) => ({ id: from + at, prodName: `商品${from + at}`, pic: '', price: 10 }))
+const pageOf = (count: number, from?: number) => ({ code: 200, rows: goodsOf(count, from), total: count })
+
+test.each([[3000, 5000, 3333], [0.5, 5000, 5000], [0, 12, 12], [2500, 10_000, 4000]])('at %d yuan and %d in stock a line takes %d pieces', (price, actualStocks, most) => {
+  expect(maxNumOf({ price, actualStocks })).toBe(most)
+})
+
+test('only an empty page ends the goods of a region, and a late reply to earlier words is dropped', async () => {
+  const screen = await openPage(TAB, { as: 'seller', before: ({ reply }) => reply('/dealer/region/product/list/*', ({ path }) => pageOf(path.endsWith('/1/10') ? 7 : 0)) })
+  await screen.see('商品7')
+  await screen.scrollToEnd()
+  await screen.see('没有更多了')
+  expect(screen.sent.last('/dealer/region/product/list/*')).toMatchObject({ path: '/dealer/region/product/list/2/10', body: { regionId: 1, status: 1 } })
+
+  screen.reply('/dealer/region/product/list/*', pageOf(1, 50), { once: true, delay: 60 })
+  await screen.type('关键字搜索', '慢', { enter: true })
+  screen.reply('/dealer/region/product/list/*', pageOf(0))
+  await screen.tap('千元区')
+  await screen.see('暂无相关商品')
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(screen.text()).not.toContain('商品50')
+  expect(screen.sent.last('/dealer/region/product/list/*')?.body).toEqual({ regionId: 2, status: 1, prodName: '慢' })
+})
+
+test.each([
+  [999, '/pagesA/agent/agentIntroduce'],
+  [2, '/pagesA/agent/agentApplyResult'],
+  [0, '/pagesA/agent/agentApplyResult'],
+])('someone at %d may look, and "确定" leads to %s before the stock counts', async (status, path) => {
+  const platform = createAgencyBasket([{ prodId: 1, price: 60, stock: 0 }])
+  if (status !== 999) platform.db(dealers).add({ id: demoUser.newcomer, status, name: '王小明', cardType: '身份证', card: '1' } as never)
+  const screen = await openPage(TAB, { as: 'new', platform })
+  expect(screen.query<HTMLButtonElement>('button.settle')!.disabled).toBe(true)
+  await screen.tap(screen.query('button.add')!)
+  await screen.tap('确定')
+  expect(screen.route().path).toBe(path)
+  await screen.back()
+  expect(screen.route().path).toBe(TAB)
+})
+
+test('an agent fills the basket, changes it in the drawer, and nothing quick gets lost on the way to the checkout', async () => {
+  const screen = await openPage(TAB, { as: 'seller', platform: createAgencyBasket([{ prodId: 7, price: 40, count: 4 }, { prodId: 14, price: 60, isSelected: true }]) })
+  await screen.tap(screen.query('button.add')!)
+  await screen.tap('增加')
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['已加入已选商品'])
+  expect(screen.sent.last('/dealer/basket/add')?.body).toMatchObject({ basketCount: 2 })
+  await screen.see('查看明细')
+  await screen.tap('查看明细')
+  await screen.see('百元区')
+
+  const [first, second] = screen.queryAll('[aria-label=增加]')
+  await screen.tap(first!)
+  await screen.tap(first!)
+  await screen.tap(second!)
+  await screen.tap(screen.queryAll('button.settle').at(-1)!)
+  await vi.waitFor(() => expect(screen.route().path).toBe('/pagesA/agent/basket'))
+  const updates = screen.sent.to('/dealer/basket/update').map(({ body }) => body.basketCount)
+  expect(updates).toEqual([3, 5])
+  await screen.settle()
+
+  await screen.tap('管理')
+  await screen.tap('退出管理')
+  await screen.tap('结算')
+  await vi.waitFor(() => expect(screen.route().path).toBe('/pagesA/agent/orderCheck'))
+})
+
+test('in manage mode the ticked lines go, and the minus at one piece asks first', async () => {
+  const screen = await openPage('/pagesA/agent/basket', { as: 'seller', platform: createAgencyBasket([{ prodId: 7, price: 40 }, { prodId: 14, price: 60, isSelected: true }]) })
+  await screen.tap(screen.queryAll('[aria-label=减少]')[0]!)
+  await screen.see('确定删除该商品吗？')
+  await screen.back()
+  await screen.gone('确定删除该商品吗？')
+  await screen.tap('管理')
+  const remove = screen.query('button.act')!
+  await screen.tap(remove)
+  expect(screen.queryAll('.line')).toHaveLength(1)
+  await screen.tap(remove)
+  expect(screen.toasts()).toEqual(['删除成功', '您还没有选择商品哦'])
+})

@@ -1,0 +1,70 @@
+import { expect, test, vi } from 'vitest'
+import { globalStore } from '@/core/store'
+import { nav } from '@/kit/nav'
+import { openPage, type Screen } from '~test/page'
+
+const FORM = '/pagesA/agent/agentApply'
+const RESULT = '/pagesA/agent/agentApplyResult'
+
+async function fillIn(screen: Screen, name = '王小明') {
+  await screen.type('请输入本人姓名', name)
+  await screen.type('请输入证件号', '330106199001011234')
+  await screen.type('请输入电话号码', '13912345678')
+}
+const arrive = (screen: Screen, path: string) => vi.waitFor(() => expect(screen.route().path).toBe(path), 4000)
+
+test('the notice has to be accepted; what is missing in the form is told in its order', async () => {
+  const screen = await openPage('/pagesA/agent/agentIntroduce', { as: 'new' })
+  await screen.tap('立即开户')
+  expect(screen.toasts()[0]).toContain('请阅读并同意')
+  await screen.tap('我已阅读并同意')
+  await screen.tap('立即开户')
+  expect(screen.route()).toEqual({ path: '/pages/agreement/mustReadIndex', query: { title: '产品代理用户提示', url: 'productAgency' } })
+
+  await nav.push(FORM)
+  await screen.settle()
+  await screen.tap('确认无误并提交')
+  expect(screen.toasts().at(-1)).toBe('请填写以下必填项：姓名、证件号码、电话号码')
+  expect(screen.sent.to('/dealer/apply')).toEqual([])
+})
+
+test('an application whose state did not come back is not sent again, and the result leads to the agency', async () => {
+  const screen = await openPage(FORM, { as: 'new' })
+  await fillIn(screen)
+  await screen.tap('身份证')
+  await screen.tap('港澳居民通行证')
+  screen.fail('/dealer/getDealer', { once: true })
+  await screen.tap('确认无误并提交')
+  expect(screen.route().path).toBe(FORM)
+  await screen.tap('确认无误并提交')
+  await arrive(screen, RESULT)
+  expect(screen.sent.to('/dealer/apply').map(({ body }) => body)).toEqual([{ area: '中国大陆', cardType: '港澳居民通行证', name: '王小明', card: '330106199001011234', phone: '13912345678' }])
+  expect(globalStore.agent.agentStatusData).toMatchObject({ status: 2, name: '王小明' })
+  await screen.see('申请认证审核中…')
+  expect(screen.text()).toContain('330106199001011234')
+  await screen.back()
+  expect(screen.route().path).toBe('/pagesA/agent/index')
+})
+
+test('who has to show the document does so on the way, and the application goes out with its pictures', async () => {
+  const screen = await openPage(FORM, { as: 'new' })
+  await fillIn(screen, '不符')
+  await screen.tap('确认无误并提交')
+  await screen.tap('立即上传')
+  await screen.see('请上传你的身份证')
+  expect(screen.text()).toContain('属于***符本人')
+  for (const side of ['证件正面', '证件反面']) {
+    await screen.tap(side)
+    await screen.pick(new File(['picture'], 'card.png', { type: 'image/png' }))
+  }
+  await screen.tap('提交')
+  await arrive(screen, RESULT)
+  expect(screen.sent.last('/dealer/apply')?.body.cardPictures.split(',')).toHaveLength(2)
+})
+
+test('the result without a record asks for it; a refused applicant can begin anew', async () => {
+  const screen = await openPage(RESULT, { as: 'new', before: ({ reply }) => reply('/dealer/getDealer', { code: 200, data: { status: 0, name: '王小明' } }) })
+  await screen.see('申请认证审核失败')
+  await screen.tap('重新提交')
+  expect(screen.route().path).toBe('/pagesA/agent/agentIntroduce')
+})

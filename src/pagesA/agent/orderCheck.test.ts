@@ -1,0 +1,140 @@
+import { expect, test } from 'vitest'
+import { userAddresses } from '~platform/domains/places/addressBook'
+import { orders } from '~platform/domains/mall/records/orders'
+import { statusOf } from '~platform/domains/mall/course/orderLife'
+import { demoUser } from '~platform/domains/people/records'
+import type { Platform } from '~platform/index'
+import { createAgencyBasket } from '~test/cart'
+import { openPage, type OpenOptions, type Screen } from '~test/page'
+
+const PAGE = '/pagesA/agent/orderCheck'
+
+/** Five pieces at 51 yuan, for the agent's first address. */
+const openCheck = (options: OpenOptions = {}, url = PAGE) =>
+  openPage(url, { as: 'seller', platform: createAgencyBasket([{ prodId: 7, price: 60, count: 5, isSelected: true, stock: 20 }]), ...options })
+const book = (platform: Platform) => platform.db(userAddresses).list({ userId: demoUser.seller })
+const newOrders = (platform: Platform) => platform.db(orders).list(({ createdAt, isDeleted }) => Date.now() - createdAt < 60_000 && !isDeleted)
+const submissions = (screen: Screen, submit: 0 | 1) => screen.sent.to('/dealer/order/submit').filter(({ body }) => body.submit === submit)
+const shares = (screen: Screen) => screen.sent.last('/dealer/order/submit')!.body.buyList.map(({ num }: { num: number }) => num)
+
+/** Sends pieces of the first goods row to the first other address. */
+async function divide(screen: Screen, count: number) {
+  await screen.tap('支持选择多个收货地址')
+  await screen.tap('修改地址')
+  await screen.tap(screen.query('.one > button')!)
+  for (let piece = 1; piece < count; piece += 1) await screen.tap(screen.query('.one [aria-label=增加]')!)
+  await screen.tap('确认修改')
+  await screen.tap('继续下单')
+}
+async function closePayment(screen: Screen) {
+  await screen.see('支付宝')
+  await screen.tap('关闭')
+  await screen.gone('支付宝')
+}
+
+test('divided goods are priced, ordered once and paid by the order number alone', async () => {
+  const screen = await openCheck()
+  await screen.see('￥255.00')
+  await divide(screen, 2)
+  expect(shares(screen)).toEqual([3, 2])
+  await screen.type('可填写备注', ' 分开包装 ')
+  await screen.tap('提交订单')
+  await closePayment(screen)
+  await screen.tap('提交订单')
+  expect(submissions(screen, 1)).toHaveLength(1)
+  await screen.tap('可用余额')
+  await screen.tap(screen.query('button.pay')!)
+  expect(screen.sent.last('/dealer/order/pay/balance')!.body).toEqual({ orderNumber: expect.stringMatching(/^D/) })
+  expect(screen.route().path).toBe('/pagesA/orderPaySuccess/index')
+  expect(newOrders(screen.platform).map((order) => [statusOf(order), order.remark, order.lines.length])).toEqual([[1, '分开包装', 2]])
+})
+
+test('an order that was submitted is settled anew after a change, and never paid as it was', async () => {
+  const screen = await openCheck()
+  await screen.see('￥255.00')
+  await divide(screen, 2)
+  await screen.tap('提交订单')
+  await closePayment(screen)
+
+  // From the main list, and the settlement fails.
+  screen.reply('/dealer/order/settlement', { code: 500, msg: '系统繁忙' }, { once: true })
+  await screen.tap(screen.queryAll('button.place')[1]!)
+  await screen.tap(screen.query('.one > button')!)
+  await screen.tap('确认修改')
+  expect(screen.toasts()).toContain('系统繁忙')
+  const settled = screen.sent.to('/dealer/order/settlement').length
+  await screen.tap('提交订单')
+  await screen.see('支付宝')
+  expect(screen.sent.to('/dealer/order/settlement')).toHaveLength(settled + 1)
+  expect(shares(screen)).toEqual([4, 1])
+  expect(newOrders(screen.platform).filter((order) => statusOf(order) === 6)).toHaveLength(1)
+})
+
+test('an older price never replaces a newer one', async () => {
+  const screen = await openCheck()
+  await screen.see('￥255.00')
+  screen.reply('/dealer/order/submit', { code: 200, data: { actualPay: 999, totalAmount: 999, freight: 0, discount: 0 } }, { once: true, delay: 400 })
+  const replace = async (place: number) => {
+    await screen.tap(screen.query('.address-card')!)
+    screen.queryAll('.one > button')[place]!.click()
+  }
+  await replace(1)
+  screen.reply('/dealer/order/submit', { code: 200, data: { actualPay: 111, totalAmount: 111, freight: 0, discount: 0 } }, { once: true })
+  await replace(0)
+  await screen.see('￥111.00')
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  expect(screen.text()).not.toContain('999')
+})
+
+test('a settled order is taken up again with its own figures, and can still be divided', async () => {
+  const detail = { id: 1, orderNumber: 'D1', orderStatus: null, createTime: '2026-05-01 10:00:00', actualPrice: '260.00', totalPrice: '255.00', discount: '0.00', transportFee: '5.00' }
+  const goods = { childId: 1, orderId: 1, prodName: '帆布包', skuName: '白', skuPic: '', price: '51.00', num: 5, skuId: 7001, regionId: 1 }
+  const region = [{ id: 1, amount: 100, goodsList: [goods] }, { id: 2, amount: 1000, goodsList: null }]
+  const before: OpenOptions['before'] = ({ reply }) => reply('/dealer/order/info/D1', { code: 200, data: { ...detail, region } })
+  const screen = await openCheck({ before }, `${PAGE}?orderNumber=D1`)
+  await screen.see('￥260.00')
+  expect(screen.sent.to('/dealer/order/settlement')).toEqual([])
+  expect(screen.sent.to('/dealer/order/submit')).toEqual([])
+  screen.reply('/dealer/order/submit', { code: 200, data: { actualPay: 265, totalAmount: 255, freight: 10, discount: 0 } })
+  await divide(screen, 1)
+  await screen.see('￥265.00')
+  expect(screen.sent.last('/dealer/order/submit')!.body).toMatchObject({ orderNumber: 'D1', buyList: [{ skuId: 7001, num: 4 }, { skuId: 7001, num: 1 }] })
+  expect(screen.text()).toContain('百元区')
+})
+
+test('goods below the least sum are told, and a warning orders nothing', async () => {
+  const small = createAgencyBasket([{ prodId: 7, price: 60, isSelected: true }])
+  const screen = await openCheck({ platform: small })
+  await screen.see('您当前订单百元区商品合计未满100元，不符合支付条件，请继续选购商品')
+
+  const other = await openCheck()
+  await other.see('￥255.00')
+  other.reply('/dealer/order/submit', { code: 900, msg: '活动太火爆了' }, { once: true })
+  await other.tap('提交订单')
+  expect(other.toasts()).toEqual(['活动太火爆了'])
+  expect(other.text()).not.toContain('支付宝')
+})
+
+test('an address that is gone by now hands its goods to the default one', async () => {
+  const screen = await openCheck()
+  await screen.see('￥255.00')
+  await divide(screen, 2)
+  await screen.tap('支持选择多个收货地址')
+  await screen.tap('修改地址')
+  await screen.tap('+ 新增地址')
+  const [home] = book(screen.platform)
+  screen.platform.db(userAddresses).removeAll(({ id, userId }) => userId === demoUser.seller && id !== home!.id)
+  await screen.back()
+  await screen.settle()
+  expect(shares(screen)).toEqual([5])
+})
+
+test('without an address there is nothing but the way to add one', async () => {
+  const platform = createAgencyBasket([{ prodId: 7, price: 60, count: 5, isSelected: true }])
+  platform.db(userAddresses).removeAll(() => true)
+  const screen = await openCheck({ platform })
+  await screen.see('请先添加一个收货地址')
+  expect(screen.sent.to('/dealer/basket/list')).toEqual([])
+  await screen.tap('立即添加')
+  expect(screen.route().path).toBe('/pagesA/mine/receivAddress')
+})

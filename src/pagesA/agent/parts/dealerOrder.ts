@@ -1,0 +1,122 @@
+/** An agency order as its own page shows it. Its wording is its own; the mall's orders have another one. */
+import type { LogisticsTraceEntry } from '@/api/afterSales'
+import type { DealerOrderDetail, DealerOrderGoods } from '@/api/dealer'
+import type { MallOrderStatus, OrderReceiverInfo } from '@/api/orders'
+import type { OrderButton } from '@/components/orders/orderButtons'
+import type { OrderRecord } from '@/components/orders/orderRecord'
+import { servedLineStatus } from '@/components/orders/orderStatus'
+import { readJsonText } from '@/core/jsonText'
+
+export interface DealerLine extends Omit<DealerOrderGoods, 'receiverInfo' | 'logisticsInfo'> {
+  orderStatus: MallOrderStatus
+  receiver?: OrderReceiverInfo
+  /** The latest news of the parcel. */
+  news?: LogisticsTraceEntry
+}
+
+export interface DealerOrder extends Omit<DealerOrderDetail, 'region'> {
+  /** The price bands of which the order holds goods. */
+  zones: { id: number; lines: DealerLine[] }[]
+}
+
+const plainCodes = ['1', '2', '3', '4', '5', '7', '8'] as const
+
+/** What an order is by the codes of its goods lines: in after-sales only once all of them are in the same state of it. */
+export function deriveDealerOrderStatus(given: MallOrderStatus, lines: readonly string[]): MallOrderStatus {
+  const plain = plainCodes.find((code) => lines.includes(code))
+  const settle = (code: '9' | '10' | '11') => (lines.every((line) => line === code) ? code : (plain ?? status))
+  let status = given
+  if (lines.includes('9')) status = settle('9')
+  if (lines.includes('10') && ![9, 12].includes(Number(status))) status = settle('10')
+  if (lines.includes('11') && ![9, 12, 10, 13].includes(Number(status))) status = settle('11')
+  return status
+}
+
+function readLine({ receiverInfo, logisticsInfo, ...line }: DealerOrderGoods): DealerLine {
+  const { orderStatus = '', isServe = 0, serveStatus } = line
+  const trace = readJsonText<LogisticsTraceEntry[]>(logisticsInfo)
+  return {
+    ...line,
+    orderStatus: servedLineStatus({ orderStatus: orderStatus as MallOrderStatus, isServe, serveStatus }),
+    receiver: readJsonText(receiverInfo),
+    news: Array.isArray(trace) ? trace[0] : undefined,
+  }
+}
+
+export const linesOf = ({ zones }: Pick<DealerOrder, 'zones'>) => zones.flatMap(({ lines }) => lines)
+
+export function readDealerOrder({ region, ...order }: DealerOrderDetail): DealerOrder {
+  const zones = (region ?? []).flatMap(({ id, goodsList }) => (goodsList ? [{ id, lines: goodsList.map(readLine) }] : []))
+  const codes = linesOf({ zones }).map(({ orderStatus }) => String(orderStatus))
+  return { ...order, zones, orderStatus: order.orderStatus && deriveDealerOrderStatus(order.orderStatus, codes) }
+}
+
+/** The order for what all kinds of orders have in common: paying, cancelling, receiving. */
+export function toOrderRecord(order: DealerOrder): OrderRecord {
+  const { id, orderNumber, orderStatus, createTime, actualPrice } = order
+  const lines = linesOf(order)
+  const { storeId = '', storeName = '', storePic } = lines[0] ?? {}
+  return {
+    kind: 'dealer',
+    id,
+    orderNumber,
+    orderStatus,
+    createTime,
+    actualPay: actualPrice,
+    storeId,
+    storeName,
+    storePic,
+    orderChildList: lines.map(({ childId, orderId, prodId = '', prodName, skuName, skuPic, price, num, ...line }) => ({
+      id: childId,
+      orderId,
+      createTime,
+      orderStatus: line.orderStatus,
+      isServe: line.isServe ?? 0,
+      goodsInfo: { prodId, prodName, skuName, skuPic, skuPrice: price, skuNum: num },
+    })),
+  }
+}
+
+const statusTexts: Partial<Record<number, string>> = {
+  6: '待付款',
+  1: '待发货',
+  2: '待收货',
+  3: '待评价',
+  4: '已取消',
+  5: '已退款',
+  7: '无法配送',
+  8: '待评价',
+  9: '售后处理中',
+  10: '售后完成已退款',
+  11: '售后完成',
+  999: '已删除',
+}
+export const dealerStatusText = ({ orderStatus }: Pick<DealerOrder, 'orderStatus'>) => statusTexts[Number(orderStatus)] ?? ''
+
+/** What a goods line tells of its after-sales case. */
+export const servedTexts: Partial<Record<number, string>> = { 5: '已退款', 9: '售后处理中', 10: '售后完成已退款', 11: '售后已完成' }
+
+/** The buttons at the foot of the page; the last one is what the page is there for. */
+export function dealerOrderButtons(order: DealerOrder): OrderButton[] {
+  const buttons: Partial<Record<number, OrderButton[]>> = {
+    6: ['取消订单', '支付'],
+    1: ['催发货'],
+    2: ['确认收货'],
+    4: ['删除订单'],
+    5: ['删除订单'],
+  }
+  const status = Number(order.orderStatus)
+  if (status === 3 || status === 8) return Number(linesOf(order)[0]?.isComment) === 1 ? [] : ['去评价']
+  return buttons[status] ?? []
+}
+
+export type LineButton = '查看物流' | '申请售后' | '售后详情' | '联系卖家'
+
+/** Those below one of its goods. */
+export function dealerLineButtons(order: Pick<DealerOrder, 'orderStatus'>, { orderStatus, serveStatus }: DealerLine): LineButton[] {
+  const buttons: LineButton[] = [2, 3].includes(Number(orderStatus)) ? ['查看物流'] : []
+  // Nothing has been bought with an order that was cancelled, or is gone.
+  const isBought = ![4, 999].includes(Number(order.orderStatus)) && Number(orderStatus) !== 6
+  if (isBought) buttons.push(serveStatus ? '售后详情' : '申请售后')
+  return [...buttons, '联系卖家']
+}

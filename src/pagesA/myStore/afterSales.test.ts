@@ -1,0 +1,145 @@
+import { expect, test, vi } from 'vitest'
+import { nav } from '@/kit/nav'
+import { storage } from '@/kit/storage'
+import { sendBack } from '~platform/domains/mall/course/serveLife'
+import { orders, type ServeRecord } from '~platform/domains/mall/records/orders'
+import { demoUser } from '~platform/domains/people/records'
+import { createPlatform, type Platform } from '~platform/index'
+import { openPage, type Screen } from '~test/page'
+
+const REVIEW = '/store/order/serveOrder/reviewServeOrder'
+
+/** An application of the demo buyer for goods of the demo seller. */
+function applied(type: ServeRecord['type']) {
+  const platform = createPlatform({ now: Date.now() })
+  const ofBuyer = platform.db(orders).list({ kind: 'mall', storeId: 1, userId: demoUser.buyer })
+  const order = ofBuyer.find(({ lines: [line] }) => line!.serves[0]?.step === 'applied' && line!.serves[0].type === Math.min(type, 2))!
+  const line = order.lines[0]!
+  const serve = Object.assign(line.serves[0]!, { type })
+  return { platform, found: { order, line, serve }, page: `/pagesA/myStore/orderServiceDetail?id=${line.id}&serveId=${serve.id}` }
+}
+const seller = (platform: Platform, page: string) => openPage(page, { as: 'seller', platform })
+const buyerSees = (platform: Platform, page: string, { order, serve }: ReturnType<typeof applied>['found'], text: string | RegExp) =>
+  openPage(`/pagesA/${page}?id=${order.id}&childId=${serve.id}`, { platform }).then((screen) => screen.see(text))
+
+/** Time passes, and the seller looks again. */
+async function later(screen: Screen, platform: Platform, seconds: number) {
+  platform.schedule.advance(seconds * 1000)
+  nav.push('/pagesA/mine/customerService')
+  await screen.settle()
+  await screen.back()
+}
+
+test('a refund is agreed to once, and the platform pays it', async () => {
+  const { platform, found, page } = applied(1)
+  const screen = await seller(platform, page)
+  await screen.see(/退款待处理.*申请时间: .*退款金额：.*退款原因.*申请人.*收起/s)
+  await screen.tap('收起')
+  expect(screen.text()).not.toContain('申请人')
+  await screen.tap('同意退款')
+  await screen.see('操作不可撤销，是否继续?')
+  const button = screen.queryAll('.dialog .confirm')[0]!
+  button.click()
+  await screen.tap(button)
+  expect(screen.sent.to(REVIEW).map(({ body }) => body)).toEqual([{ revieweStatus: 1, id: found.serve.id, rejectReason: '' }])
+  await screen.see('退款处理中，等待平台退款')
+  expect(screen.queryAll('footer button').map(({ textContent }) => textContent!.trim())).toEqual(['联系买家'])
+  await later(screen, platform, 10)
+  await screen.tap('查看退款明细')
+  await screen.see(/平台退款\s*平台已退款。\s*到账成功/)
+  await buyerSees(platform, 'orderRequestRefund/orderRefunApplyDetail', found, '已退款成功')
+})
+
+test('a refusal keeps its reason behind the back key and through a failure, and the buyer reads it', async () => {
+  const { platform, found, page } = applied(2)
+  const screen = await seller(platform, page)
+  const typed = () => screen.query<HTMLTextAreaElement>('textarea')!.value
+  await screen.tap('拒绝退货')
+  await screen.type('请输入', '先不填')
+  await screen.tap('取消')
+  await screen.tap('拒绝退货')
+  expect(typed()).toBe('')
+  await screen.type('请输入', '已经拆封')
+  await screen.back()
+  await screen.tap('拒绝退货')
+  screen.reply(REVIEW, { code: 900, msg: '请稍后再试' }, { once: true })
+  await screen.tap('确定')
+  expect([screen.toasts(), typed()]).toEqual([['请稍后再试'], '已经拆封'])
+  await screen.tap('确定')
+  await screen.see('驳回理由:已经拆封')
+  await buyerSees(platform, 'orderService/index', found, '商家拒绝原因:已经拆封')
+})
+
+test('returned goods are received, then paid back', async () => {
+  const { platform, found, page } = applied(2)
+  const screen = await seller(platform, page)
+  await screen.tap('同意退货')
+  await screen.tap('确定')
+  await screen.see('已同意退货，等待买家寄回商品')
+  sendBack(platform, found, { logisticsNo: 'SF123456', deliveryCode: 'shunfeng' })
+  await later(screen, platform, 0)
+  await screen.see(/请等待商品寄回.*包裹在路上.*平台介入/s)
+  screen.reply('/store/order/serveOrder/confirmServeOrder', { code: 900, msg: '请先验货' }, { once: true })
+  await screen.tap('确认收货')
+  expect([screen.toasts(), found.serve.step]).toEqual([['请先验货'], 'sentBack'])
+  await screen.tap('确认收货')
+  await screen.see('您已确认收货，请等待平台退款')
+  await later(screen, platform, 10)
+  await screen.see('已退款成功')
+  await buyerSees(platform, 'orderService/index', found, '已退款成功')
+})
+
+test('new goods of an exchange go where the buyer wants them', async () => {
+  const { platform, found, page } = applied(3)
+  const { order, line, serve } = found
+  Object.assign(serve, { wantedGoods: { ...line.goods, skuPrice: 12.5 }, receiver: { ...order.receiver, confirm_person: '小周', address: '新家路8号' } })
+  const screen = await seller(platform, page)
+  await screen.see(/换货待处理.*换货商品.*¥\s*12\s*\.5\s/s)
+  await screen.tap('同意换货')
+  await screen.tap('确定')
+  sendBack(platform, found, { logisticsNo: 'SF123456', deliveryCode: 'shunfeng' })
+  await later(screen, platform, 0)
+  await screen.tap('确认收货')
+  await screen.see(/请重新发货.*小周.*新家路8号/s)
+  await screen.tap('填写单号')
+  expect(screen.route()).toEqual({ path: '/pagesA/myStore/sendGoods', query: { orderNumber: expect.stringMatching(/^S/), childOrderId: `${serve.id}`, type: 'Service' } })
+  await screen.tap('请选择物流公司')
+  await screen.tap('顺丰速运')
+  await screen.type('物流单号', 'SF654321')
+  await screen.tap('请选择发货地址')
+  await screen.tap('滨江分仓')
+  await screen.tap('确认')
+  await screen.see(/商品已重新发出.*包裹在路上/s)
+  expect(serve.replacement?.logisticsNo).toBe('SF654321')
+  await buyerSees(platform, 'orderService/orderExchangeProduct', found, '商家已发货')
+})
+
+test('a warehouse confirms goods that are handed in, and calls the buyer', async () => {
+  const platform = createPlatform()
+  const [line] = platform
+    .db(orders)
+    .list({ kind: 'warehouse', storeId: 901 })
+    .flatMap(({ lines }) => lines)
+    .filter(({ serves: [serve] }) => serve?.type === 2 && serve.step === 'applied')
+  const [serve] = line!.serves
+  const called = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {})
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
+  const screen = await seller(platform, `/pagesA/warehouse/afterSales/orderServiceDetail?orderId=${line!.id}&serviceId=${serve!.id}`)
+  await screen.see('退货退款待处理')
+  await screen.tap('联系买家')
+  expect([called.mock.calls.length, storage.get('wareHouseAfterServiceDetail')]).toEqual([1, 1])
+  vi.restoreAllMocks()
+
+  await screen.tap('拒绝退货')
+  await screen.type('请输入', '不要了')
+  await screen.back()
+  await screen.tap('拒绝退货')
+  expect(screen.query<HTMLTextAreaElement>('textarea')!.value).toBe('')
+  await screen.tap('取消')
+  await screen.tap('同意退货')
+  await screen.tap('确定')
+  await screen.see('已同意退货退款，等待买家退回商品')
+  await screen.tap('确认收货')
+  expect(screen.toasts()).toEqual(['已确认收货'])
+  await screen.see('您已确认收货，请等待平台退款')
+})

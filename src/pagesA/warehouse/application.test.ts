@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { findFault } from '@/components/form/formCheck'
+import { globalStore } from '@/core/store'
+import { openPage } from '~test/page'
+import { changeRegion, chooseLevel, newWarehouse, newWarehouseForm, warehouseRules, type WarehouseForm } from './parts/warehouseForm'
+
+const path = (...names: string[]) => names.map((name, at) => ({ id: at + 1, name, level: (at + 1) as 1, sortCode: 'A' }))
+
+function wholeForm(change: Partial<WarehouseForm> = {}): WarehouseForm {
+  const item = { ...newWarehouse([]), businessName: '茶仓', area: '80平', ownership: ['/a.png'], storeBannerId: ['/b.png'], images: ['/c.png', '/d.png'] }
+  changeRegion(item, path('浙江省', '杭州市', '西湖区', '北山街道'))
+  item.addressInfo.info = '文苑路1号'
+  chooseLevel(item, 1)
+  return { ...newWarehouseForm(), idCard: '/1.png', idCard2: '/2.png', mobile: '13800000001', name: '林夏', idNumber: '3301', warehouses: [item], ...change }
+}
+
+test.each([
+  [{}, undefined],
+  [{ warehouses: [], idCard: '' }, '请添加自云仓内容'],
+  [{ idCard2: '', mobile: '' }, '请上传身份证照片'],
+  [{ mobile: '' }, '手机号格式错误'],
+  [{ mobile: '16612345678', phoneCode: '+852' }, '手机号格式错误'],
+  [{ name: '', idNumber: '' }, '请填写联系人姓名'],
+  [{ warehouses: [newWarehouse([])] }, '请将必填内容填写完整'],
+])('an application with %o', (change, fault) => {
+  expect(findFault(wholeForm(change), warehouseRules)?.message).toBe(fault)
+})
+
+test('a new address takes street and region along; numbers are not given twice', () => {
+  const { warehouses } = wholeForm()
+  const [item] = warehouses
+  expect(item).toMatchObject({ regionId: 2, addressInfo: { street_name: '北山街道' } })
+  changeRegion(item!, path('上海市', '上海市').map((node) => ({ ...node, id: node.id + 10 })))
+  expect(item).toMatchObject({ regionId: 12, addressInfo: { city_name: '上海市', area_name: '', street_name: '', info: '文苑路1号' } })
+  const three = [item!, { ...item!, index: 3 }]
+  expect(newWarehouse(three).index).toBe(4)
+})
+
+test('the form comes back from the map whole, is sent, and its record shows the review', async () => {
+  const screen = await openPage('/pagesA/warehouse/application', { as: 'new' })
+  await screen.tap('立即申请')
+  await screen.tap('同意')
+  await screen.see('还需阅读')
+  await screen.see('同意协议')
+  await screen.tap('同意协议')
+  await screen.tap('添加自云仓')
+  await screen.type('仓库名称', '拒绝茶仓')
+  await screen.tap('省')
+  expect(screen.toasts().at(-1)).toBe('请先选择仓库地址')
+  await screen.tap('详细地址')
+  expect(screen.route().path).toBe('/pagesA/map/app')
+  Object.assign(globalStore.wareHouseData!, wholeForm({ warehouses: [{ ...wholeForm().warehouses[0]!, businessName: '拒绝茶仓' }] }))
+  await screen.back()
+  expect(screen.route()).toEqual({ path: '/pagesA/warehouse/applicationInfomation', query: { type: '1' } })
+  expect(globalStore.wareHouseData).toBeNull()
+  expect(screen.text()).toContain('文苑路1号')
+
+  await screen.tap('确定')
+  const { body } = screen.sent.last('/warehouse/apply')!
+  expect(body.warehouses).toMatchObject([{ businessName: '拒绝茶仓', images: '/c.png,/d.png', regionId: 2 }])
+  expect(JSON.stringify(body)).not.toMatch(/"index"|myHouseNumberCloseIndex/)
+  await screen.see(/拒绝茶仓[^]*审核中…/)
+  screen.platform.schedule.advance(6000)
+  await screen.tap('拒绝茶仓')
+  expect(screen.text()).toMatch(/自云仓入驻认证审核失败，名称与证件信息不一致[^]*浙江省杭州市西湖区北山街道[^]*重新提交/)
+})

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { globalStore } from '@/core/store'
+import { getWarehouseStoreToken, saveWarehouseStoreToken } from '@/core/tokens'
+import { openPage } from '~test/page'
+
+test('the chosen warehouse is the one whose console opens', async () => {
+  const screen = await openPage('/pagesA/warehouse/myStore/advance', { as: 'seller' })
+  await screen.tap('滨江自云仓')
+  await screen.see('滨江自云仓')
+  expect(screen.sent.last('/warehousestore/order/order/appOrderStatistics')!.headers.authorization).toBe(`Bearer ${globalStore.shop.warehouseStoreToken}`)
+})
+
+test('a reload keeps the console open; without a token only goods can be added', async () => {
+  const screen = await openPage('/pagesA/warehouse/myStore/index', { as: 'seller' })
+  expect(globalStore.shop.warehouseStoreToken).toBe('')
+  await screen.tap('待付款')
+  expect(screen.route()).toEqual({ path: '/pagesA/warehouse/myStore/orderList', query: { status: '6' } })
+  await screen.back()
+  saveWarehouseStoreToken('')
+  await screen.tap('待付款')
+  expect(screen.toasts().at(-1)).toBe('请申请自云仓')
+  await screen.tap('添加商品')
+  expect(screen.route().path).toBe('/pagesA/warehouse/myStore/editProd')
+})
+
+test('who has no warehouse keeps no token', async () => {
+  const screen = await openPage('/pagesA/warehouse/myStore/advance', {
+    as: 'seller',
+    before: ({ reply }) => reply('/warehouse/token', { code: 200, data: '' }),
+  })
+  expect(getWarehouseStoreToken()).toBe('')
+  expect(screen.text()).toContain('申请自云仓')
+})

@@ -1,0 +1,93 @@
+import { expect, test, vi } from 'vitest'
+import { setSearchQuery } from '@/core/searchQuery'
+import { nav } from '@/kit/nav'
+import { storage } from '@/kit/storage'
+import { orders, type Order } from '~platform/domains/mall/records/orders'
+import { createPlatform } from '~platform/index'
+import { openPage, type OpenOptions, type Screen } from '~test/page'
+
+const LIST = '/pagesA/warehouse/myStore/orderList'
+const REVIEW = '/warehousestore/order/serveOrder/reviewServeOrder'
+
+const platformWith = (isWanted: (order: Order) => boolean) => {
+  const platform = createPlatform()
+  return { platform, order: platform.db(orders).list({ kind: 'warehouse', storeId: 901 }).find(isWanted)! }
+}
+const areAt = (status: number, count: number) => ({ lines }: Order) =>
+  lines.length === count && lines.every((line) => line.status === status && !line.serves.length)
+const cardOf = (screen: Screen, number: string) => screen.queryAll('article').find(({ textContent }) => textContent!.includes(number))!
+
+test('goods are got ready and handed over in place', async () => {
+  const { platform, order } = platformWith(areAt(1, 2))
+  const screen = await openPage(`${LIST}?status=1`, { as: 'seller', platform })
+  const tap = (text: string) => screen.tap([...cardOf(screen, order.orderNumber).querySelectorAll('button')].find(({ textContent }) => textContent!.trim() === text)!)
+  await tap('一键备货')
+  expect(cardOf(screen, order.orderNumber).textContent).toMatch(/待自提.*一键自提/)
+  await tap('一键自提')
+  expect(cardOf(screen, order.orderNumber).textContent).toMatch(/已完成/)
+  expect([screen.toasts(), order.lines.map(({ status }) => status)]).toEqual([['备货完成', '自提成功'], [3, 3]])
+  expect(screen.sent.to('/warehousestore/order/order/list')).toHaveLength(1)
+})
+
+test('the goods of one line are got ready on the page of their order', async () => {
+  const { platform, order } = platformWith(areAt(1, 2))
+  const screen = await openPage(`/pagesA/warehouse/afterSales/orderDetail?orderId=${order.id}`, { as: 'seller', platform })
+  await screen.see(/提货人：.*\*\*\*\*/)
+  await screen.tap('确认备货')
+  expect(order.lines.map(({ status }) => status)).toEqual([2, 1])
+  await screen.see('待备货')
+  await screen.tap('一键备货')
+  await screen.see('一键自提')
+  expect(screen.text()).not.toMatch(/待备货|确认备货/)
+})
+
+test('an application is refused with a reason, which a failure does not lose', async () => {
+  const { platform, order } = platformWith(({ lines }) => lines.some(({ serves }) => serves[0]?.step === 'applied' && serves[0].type === 2))
+  const screen = await openPage(`${LIST}?status=7`, { as: 'seller', platform })
+  await screen.tap('退货退款(未提货)')
+  expect(screen.sent.last('/warehousestore/order/serveOrder/list')!.query).toEqual({ pageSize: '10', pageNum: '1', startTime: '', endTime: '', prodName: '', serveType: '2' })
+  await screen.tap('拒绝退货')
+  await screen.see('拒绝退货原因：')
+  await screen.type('请输入', '已经拆封')
+  screen.reply(REVIEW, { code: 900, msg: '请稍后再试' }, { once: true })
+  await screen.tap('确定')
+  await screen.see('拒绝退货原因：')
+  await screen.tap('确定')
+  expect(screen.sent.last(REVIEW)!.body).toEqual({ revieweStatus: 2, id: order.lines[0]!.serves[0]!.id, rejectReason: '已经拆封' })
+  expect(order.lines[0]!.serves[0]).toMatchObject({ step: 'refused', rejectReason: '已经拆封' })
+  await screen.see('退款退货已驳回')
+})
+
+test('a buyer is called by the number of who picks up, and in a search by that of the account', async () => {
+  const called: string[] = []
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+    called.push(this.href)
+  })
+  const goods = { goodsInfo: '{}', receiverInfo: '{"confirm_phone":"13900000001"}', orderStatus: '2' }
+  const rows = [{ id: 1, orderNumber: 'W1', user: { phonenumber: '13900000002' }, childOrderList: [{ id: 11, ...goods }] }]
+  for (const page of ['orderList', 'orderSearch']) {
+    const before: OpenOptions['before'] = ({ reply }) => reply('/warehousestore/order/order/list', { code: 200, rows })
+    const screen = await openPage(`/pagesA/warehouse/myStore/${page}`, { as: 'seller', before })
+    await screen.tap('联系买家')
+    // The first time a note has said why the app asks for leave.
+    expect(storage.get('wareHousemyStoreOderList')).toBe(page === 'orderList' ? 1 : undefined)
+  }
+  expect(called).toEqual(['tel:13900000001', 'tel:13900000002'])
+  vi.restoreAllMocks()
+})
+
+test('back from the results leads past the search to the list', async () => {
+  const screen = await openPage('/pagesA/warehouse/myStore/advance', { as: 'seller' })
+  for (const page of ['/pagesA/warehouse/myStore/index', '/pagesA/warehouse/myStore/index', LIST, '/pages/searchPage/index?target=warehouseMyStore']) nav.push(page)
+  setSearchQuery('warehouseMyStore', '牛奶')
+  nav.push('/pagesA/warehouse/myStore/orderSearch')
+  await screen.see('牛奶')
+  expect(screen.sent.last('/warehousestore/order/order/list')!.query.prodName).toBe('牛奶')
+  await screen.back()
+  expect(screen.route().path).toBe(LIST)
+
+  const alone = await openPage('/pagesA/warehouse/myStore/orderSearch', { as: 'seller' })
+  await alone.back()
+  expect(alone.route().path).not.toBe('/pagesA/warehouse/myStore/orderSearch')
+})

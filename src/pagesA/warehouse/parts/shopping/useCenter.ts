@@ -1,0 +1,62 @@
+import { ref, shallowRef, watch } from 'vue'
+import { askPermission, permissionChecker } from '@/components/permission/permissionChecker'
+import { useBusy } from '@/core/busy'
+import { nameAddress } from '@/core/mapService'
+import { globalStore } from '@/core/store'
+import { getLocation, isLocationServiceOn, openLocationSettings, systemInfo, type Position } from '@/kit/device'
+import { confirmDialog, toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+import { onPageShow } from '@/kit/page'
+import { storage } from '@/kit/storage'
+
+const SERVICE_IS_OFF = '定位服务未开启,请打开定位服务功能'
+
+async function askForService() {
+  if (systemInfo().platform === 'ios') return toast(SERVICE_IS_OFF)
+  const isWanted = await confirmDialog({ title: '提示', content: SERVICE_IS_OFF, cancelText: '返回', confirmText: '去开启' })
+  if (!isWanted) nav.switchTab('/pages/index/index')
+  else if (!(await isLocationServiceOn())) await openLocationSettings()
+}
+
+async function mayLocate(): Promise<boolean> {
+  if (await permissionChecker.check('location')) return true
+  const question = { title: '是否开启定位服务', content: '开启后,可获取周围自云仓商铺信息' }
+  return (await confirmDialog(question)) && askPermission('location', { message: '获取周围自云仓商铺位置信息' })
+}
+
+/**
+ * The place around which shops are looked for: one that was picked on the map, or else where the person is. Only who has
+ * none yet is asked for the position.
+ */
+export function useCenter() {
+  const center = shallowRef<Position>()
+  const label = ref('')
+  watch(center, async (position) => {
+    // A search for shops begins here too.
+    globalStore.locationData = { ...position }
+    const name = await nameAddress(position!).catch(() => '')
+    if (name && position === center.value) label.value = name
+  })
+
+  const [locate, isLocating] = useBusy(async () => {
+    if (!(await isLocationServiceOn())) return askForService()
+    if (!(await mayLocate())) return
+    const position = await getLocation().catch(() => undefined)
+    // A place may have been picked in the meantime.
+    if (!position || center.value) return
+    storage.set('locationAccept', 1)
+    center.value = position
+  })
+
+  onPageShow(() => {
+    const { latitude, longitude, type, addressParams, city } = globalStore.mapDataUrl
+    globalStore.mapDataUrl = {}
+    globalStore.locationData = { ...center.value }
+    if (latitude && longitude) {
+      label.value = (type === '1' ? addressParams : city) ?? ''
+      center.value = { latitude: Number(latitude), longitude: Number(longitude) }
+    } else if (!center.value) void locate()
+  })
+
+  return { center, label, locate, isLocating }
+}

@@ -1,0 +1,88 @@
+/** The application for cloud warehouses as its form holds it, its checks, and what goes to the server. */
+import type { RegionNode } from '@/api/addresses'
+import type { WarehouseApplication, WarehouseApplyItem } from '@/api/warehouse'
+import { toAddressRegion } from '@/components/address/region'
+import type { FormRule } from '@/components/form/formCheck'
+
+type Pictures = 'ownership' | 'storeBannerId' | 'images'
+
+export interface WarehouseItemForm extends Omit<WarehouseApplyItem, Pictures>, Record<Pictures, string[]> {
+  /** Its number in the form. */
+  index: number
+}
+
+export interface WarehouseForm extends Omit<WarehouseApplication, 'warehouses'> {
+  warehouses: WarehouseItemForm[]
+}
+
+export const newWarehouseForm = (): WarehouseForm => ({
+  mobile: '',
+  phoneCode: '+86',
+  name: '',
+  idNumber: '',
+  idCard: '',
+  idCard2: '',
+  licenseBusinessScope: '',
+  licenseBusinessScopeName: '',
+  warehouses: [],
+})
+
+function regionOf(path: readonly RegionNode[] = []) {
+  const { lon: _, lat: __, ...region } = toAddressRegion(path)
+  return region
+}
+
+/** Numbers go on from the last one, also when others have been deleted. */
+export const newWarehouse = (warehouses: readonly WarehouseItemForm[]): WarehouseItemForm => ({
+  index: (warehouses.at(-1)?.index ?? 0) + 1,
+  businessName: '',
+  area: '',
+  addressInfo: { ...regionOf(), info: '' },
+  longitude: '',
+  latitude: '',
+  regionSelectIndex: -1,
+  ownership: [],
+  storeBannerId: [],
+  images: [],
+})
+
+const regionIdAt = ({ province_id, city_id, area_id }: WarehouseItemForm['addressInfo'], level: number) =>
+  [province_id, city_id, area_id][level] || undefined
+
+/** The region to which the warehouse belongs: 0 its province, 1 its city, 2 its district. */
+export function chooseLevel(item: WarehouseItemForm, level: number) {
+  item.regionSelectIndex = level
+  item.regionId = regionIdAt(item.addressInfo, level)
+}
+
+/** A new address takes the street and the region's id along. */
+export function changeRegion(item: WarehouseItemForm, path: readonly RegionNode[]) {
+  item.addressInfo = { ...regionOf(path), info: item.addressInfo.info }
+  item.regionId = regionIdAt(item.addressInfo, item.regionSelectIndex)
+}
+
+const isWhole = ({ area, businessName, addressInfo, ownership, storeBannerId, images, regionId }: WarehouseItemForm) =>
+  !!(area && businessName && addressInfo.info && ownership.length && storeBannerId.length && images.length && regionId)
+
+const WRONG_MOBILE = '手机号格式错误'
+
+export const warehouseRules: readonly FormRule<WarehouseForm>[] = [
+  ['warehouses', '请添加自云仓内容'],
+  ['idCard', '请上传身份证照片'],
+  ['idCard2', '请上传身份证照片'],
+  ['mobile', WRONG_MOBILE],
+  ['mobile', WRONG_MOBILE, (mobile: string) => /^1[34578]\d{9}$/.test(mobile)],
+  ['name', '请填写联系人姓名'],
+  ['idNumber', '请填写联系人身份证号'],
+  ['warehouses', '请将必填内容填写完整', (warehouses: readonly WarehouseItemForm[]) => warehouses.every(isWhole)],
+]
+
+export const toWarehouseApplication = (form: WarehouseForm): WarehouseApplication => ({
+  ...form,
+  warehouses: form.warehouses.map(({ index: _, ownership, storeBannerId, images, ...item }) => ({
+    ...item,
+    ownership: ownership.join(','),
+    storeBannerId: storeBannerId.join(','),
+    images: images.join(','),
+  })),
+})

@@ -1,0 +1,231 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { BasketItem } from '@/api/basket'
+import { globalStore } from '@/core/store'
+import { nav } from '@/kit/nav'
+import { orders } from '~platform/domains/mall/records/orders'
+import { pickupPersons } from '~platform/domains/mall/records/stores'
+import { createPlatform } from '~platform/index'
+import { openPage, type OpenOptions, type Screen } from '~test/page'
+import { readOrderState } from './parts/shopping/orderState'
+
+const TAB = '/pagesA/warehouse/index'
+const SHOP = '/pagesA/warehouse/classify?shopId=901&businessId=901&businessName=西湖自云仓'
+const ORDER = '/pagesA/warehouse/payMent'
+const device = { latitude: 30.2741, longitude: 120.1551 }
+
+/** The phone asks once, and then remembers. */
+let permission: PermissionState
+const locate = vi.fn((tell: (fix: object) => void) => {
+  permission = 'granted'
+  tell({ coords: device })
+})
+beforeEach(() => {
+  permission = 'prompt'
+  locate.mockClear()
+  vi.spyOn(navigator.permissions, 'query').mockImplementation(async () => ({ state: permission }) as PermissionStatus)
+  vi.stubGlobal('isSecureContext', true)
+  vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition: locate } as unknown as Geolocation)
+})
+
+/** A buyer whose basket at the warehouse holds these pieces: count, price, stock. */
+const withBasket = (...pieces: [count: number, price: number, stock: number][]): NonNullable<OpenOptions['before']> => ({ reply }) => {
+  const baskets = pieces.map(([basketCount, price, actualStocks], at): BasketItem => {
+    const sku = { id: at + 10, properties: '', skuName: `规格${at}`, prodName: `商品${at}`, price, pic: '', actualStocks }
+    return { basketId: at + 1, prodId: 5, basketCount, skuId: sku.id, sku }
+  })
+  reply('/warehouse/basket/list', { code: 200, data: [{ shop: { id: 901, businessName: '西湖自云仓' }, baskets }] })
+  reply('/warehouse/basket/update', { code: 200 })
+}
+
+test('the tab lists the warehouses around the device, then around a picked place', async () => {
+  const screen = await openPage(TAB, {
+    before: ({ reply }) => reply('/warehouse/product/listV2/1/10', { code: 200, data: { data: [{ id: 5, shopId: 99, businessName: '小仓', dis: '1km' }], total: 1 } }),
+  })
+  // Nobody is asked for the position without a reason.
+  await screen.tap('取消')
+  expect([locate.mock.calls.length, screen.sent.to('/warehouse/product/listV2/*')]).toEqual([0, []])
+  await screen.tap('重新定位')
+  await screen.tap('确定')
+  await screen.see('小仓')
+  expect(screen.sent.last('/warehouse/product/listV2/1/10')!.body).toEqual({ ...device, dis: '200', keywords: '' })
+  await screen.see(/浙江省杭州市.+号/)
+
+  await screen.tap('小仓')
+  expect(screen.route()).toMatchObject({ path: '/pagesA/warehouse/classify', query: { shopId: '5', businessId: '5', address: '' } })
+  expect(globalStore.warehouseStoreInfomation).toMatchObject({ shopId: 99, businessName: '小仓' })
+
+  const before = locate.mock.calls.length
+  globalStore.mapDataUrl = { type: '2', city: '宁波市', latitude: 29.87, longitude: 121.55 }
+  nav.switchTab(TAB)
+  await screen.see('浙江省宁波市')
+  expect(screen.sent.last('/warehouse/product/listV2/1/10')!.body).toMatchObject({ latitude: 29.87, longitude: 121.55 })
+  expect(locate).toHaveBeenCalledTimes(before)
+  await screen.back()
+  expect(screen.route().path).toBe('/pages/index/index')
+})
+
+const badge = (screen: Screen) => screen.query('article button b')?.textContent
+
+test('goods go into the basket of their warehouse, and out again', async () => {
+  const screen = await openPage(SHOP)
+  await screen.tap('生鲜水果')
+  await screen.tap('选规格')
+  await screen.tap('增加')
+  await screen.tap('加入购物车')
+  expect([screen.toasts(), badge(screen)]).toEqual([['添加购物车成功'], '2'])
+
+  await screen.tap('已选商品')
+  await screen.tap('减少')
+  expect(badge(screen)).toBe('1')
+  const asked = screen.sent.to('/warehouse/product/list/1/12').length
+  await screen.tap('减少')
+  await screen.see('确定删除该商品吗?')
+  await screen.tap('确定')
+  await screen.see('请选购')
+  expect([badge(screen), screen.sent.to('/warehouse/product/list/1/12').length]).toEqual([undefined, asked + 1])
+})
+
+test('goods without stock are not even asked for; whole prices have no decimals', async () => {
+  const goods = [12, 12.5, 0].map((price, at) => ({ id: at + 1, prodName: `商品${at}`, pic: '', price, totalStocks: 0 }))
+  const screen = await openPage(SHOP, { before: ({ reply }) => reply('/warehouse/product/list/1/12', { code: 200, data: { data: goods, total: 3 } }) })
+  expect(screen.queryAll('article .price').map(({ textContent }) => textContent)).toEqual(['¥12', '¥12.5', '¥'])
+  await screen.tap('选规格')
+  expect([screen.toasts(), screen.sent.to('GET /warehouse/product/1')]).toEqual([['该商品库存为0'], []])
+})
+
+test('a search in a warehouse finds its goods, and pays for the basket as it is shown', async () => {
+  const screen = await openPage(SHOP, { before: withBasket([2, 10, 5]) })
+  await screen.tap('店内商品')
+  await screen.type('输入关键字', '饼干', { enter: true })
+  await screen.see('黄油曲奇饼干')
+  expect(screen.sent.last('/warehouse/product/list/1/12')!.body).toMatchObject({ keywords: '饼干', shopId: '901', categoryId: '' })
+  const asked = screen.sent.to('/warehouse/basket/list').length
+  await screen.tap('去结算')
+  expect([screen.route().path, screen.sent.to('/warehouse/basket/list').length]).toEqual([ORDER, asked])
+  await screen.see('¥20.00')
+})
+
+test('a search for warehouses counts from the place of the tab, or else from a fixed one', async () => {
+  const screen = await openPage('/pagesA/warehouse/applicaSearchList?keyword=西湖')
+  await screen.see('西湖自云仓')
+  expect(screen.sent.last('/warehouse/product/listV2/1/12')!.body).toEqual({ longitude: '110.300680', latitude: '25.328904', dis: '100', keywords: '西湖' })
+  globalStore.locationData = device
+  nav.push('/pagesA/warehouse/applicaSearchList', { keyword: '滨江' })
+  await screen.see('滨江自云仓')
+  expect(screen.sent.last('/warehouse/product/listV2/1/12')!.body).toMatchObject(device)
+})
+
+async function openCheckout(options: OpenOptions = {}) {
+  const screen = await openPage(SHOP, { before: withBasket([2, 10, 3], [1, 2.5, 9]), ...options })
+  await screen.tap('去结算')
+  return screen
+}
+
+test('a basket becomes one order, which is then there to be paid', async () => {
+  const screen = await openCheckout()
+  screen.reply('/warehouse/order/buy', { code: 200, data: { orderNumber: 'W1' } }, { delay: 20 })
+  const child = { id: 1, goodsInfo: '{}', receiverInfo: '{"confirm_person":"陈默","confirm_phone":"13800000002"}' }
+  screen.reply('/warehouse/order/list', { code: 200, rows: [{ id: 1, orderNumber: 'W1', orderStatus: 6, totalPrice: '32.50', orderChildList: [child] }], total: 1 })
+  await screen.see(/陈默 138\*\*\*\*00002/)
+  await screen.tap('增加', { near: '商品0' })
+  await screen.see('¥32.50')
+  await screen.tap('增加', { near: '商品0' })
+  expect(screen.toasts()).toEqual(['最多购买3件哦'])
+  screen.fail('/warehouse/basket/update')
+  await screen.tap('增加', { near: '商品1' })
+  expect(screen.text()).toContain('¥32.50')
+
+  const button = screen.queryAll('button').find(({ textContent }) => textContent!.trim() === '确认订单')!
+  button.click()
+  await screen.tap(button)
+  await screen.see('余额')
+  expect(screen.query('.amount')?.textContent).toBe('￥32.50')
+  expect(screen.sent.to('/warehouse/order/buy').map(({ body }) => body)).toEqual([
+    {
+      buyList: [{ skuId: 10, num: 3 }, { skuId: 11, num: 1 }],
+      receiverInfo: { pickupId: 1, confirm_person: '陈默', confirm_phone: '13800000002' },
+    },
+  ])
+  expect(screen.route()).toEqual({ path: ORDER, query: { orderNumber: 'W1' } })
+})
+
+test('without a pick-up person nothing is ordered; a refusal keeps the page', async () => {
+  const platform = createPlatform()
+  platform.db(pickupPersons).removeAll({ userId: 2 })
+  const screen = await openCheckout({ platform })
+  await screen.tap('确认订单', { near: '合计' })
+  expect([screen.toasts(), screen.sent.to('/warehouse/order/buy')]).toEqual([['请填写提货人'], []])
+
+  const other = await openCheckout()
+  other.reply('/warehouse/order/buy', { code: 900, msg: '库存不足', data: { orderNumber: 'W1' } })
+  await other.tap('确认订单', { near: '合计' })
+  expect([other.toasts(), other.route()]).toEqual([['库存不足'], { path: ORDER, query: {} }])
+})
+
+const line = { orderStatus: 3, isComment: 0 } as const
+test.each<[Parameters<typeof readOrderState>[0], string, string]>([
+  [{ orderStatus: '1', isServe: 0, orderChildList: [line] }, '待发货 需您自提', '修改提货人 申请退款'],
+  [{ orderStatus: 2, isServe: '1', orderChildList: [line] }, '待收货 需您自提', '修改提货人 确认收货'],
+  [{ orderStatus: 3, isServe: 0, orderChildList: [line, line] }, '交易完成 已自提', '删除订单 申请售后 去评价'],
+  [{ orderStatus: 4, payStatus: 1, orderChildList: [line] }, '已取消 ', '删除订单 再买一单'],
+  [{ orderStatus: 4, payStatus: 2, orderChildList: [line] }, '已取消 ', '删除订单 退款成功 再买一单'],
+  [{ orderStatus: 8, orderChildList: [{ ...line, isComment: 1 }] }, ' ', '删除订单 再买一单'],
+  [{ orderStatus: 7, orderChildList: [line] }, '库存不足取消 ', ''],
+])('the state of an order: %j', (order, words, buttons) => {
+  const state = readOrderState(order)
+  expect([`${state.title} ${state.note}`, state.buttons.join(' ')]).toEqual([words, buttons])
+})
+
+/** An unpaid order of the buyer. */
+async function openUnpaid() {
+  const platform = createPlatform()
+  const order = platform.db(orders).list({ kind: 'warehouse', userId: 2 }).find(({ lines }) => lines[0]!.status === 6)!
+  return { order, screen: await openPage(`${ORDER}?orderNumber=${order.orderNumber}`, { platform }) }
+}
+
+test('an order gets another pick-up person, who stays when somebody else is deleted', async () => {
+  const { order, screen } = await openUnpaid()
+  await screen.tap('修改提货人')
+  expect(screen.route().query).toEqual({ orderId: `${order.id}`, addressId: '1' })
+  await screen.tap('使用', { near: '林阿姨' })
+  await screen.see(/林阿姨 139\*\*\*\*00021/)
+
+  await screen.tap('修改提货人')
+  await screen.tap('删除', { near: '陈默' })
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['删除成功', '已修改默认地址'])
+  expect([screen.route().path, order.receiver.confirm_person]).toEqual(['/pagesA/warehouse/addressList', '林阿姨'])
+})
+
+test('an order is paid with its number, and its warehouse is found without a position', async () => {
+  const { order, screen } = await openUnpaid()
+  await screen.tap('支付')
+  await screen.tap('余额')
+  await screen.tap('支付', { near: '余额' })
+  expect(screen.sent.last('/warehouse/order/pay/balance')!.body).toEqual({ orderId: '', orderNumber: order.orderNumber })
+
+  const row = { ...order, orderStatus: 2, storeName: '小仓', address: '{"city_name":"杭州市","area_name":"西湖区"}', orderChildList: [] }
+  const other = await openPage(`${ORDER}?orderNumber=W1`, { before: ({ reply }) => reply('/warehouse/order/list', { code: 200, rows: [row], total: 1 }) })
+  await other.tap('导航')
+  await other.see('高德地图')
+  await other.tap('取消')
+  await other.tap('联系自提点')
+  expect(other.toasts()).toEqual(['该自云仓商铺没设置电话号码'])
+})
+
+test('the first pick-up person is the default one', async () => {
+  const screen = await openPage('/pagesA/warehouse/addressList', { as: 'new' })
+  await screen.see('暂无收货地址，请添加提货人')
+  await screen.tap('添加提货人')
+  await screen.type('请输入手机号', '12812345678')
+  await screen.tap('保存')
+  expect(screen.toasts()).toEqual(['请填写正确的手机号'])
+  await screen.type('手机号', '13812345678')
+  await screen.tap('保存')
+  await screen.see('提货人不能为空')
+  await screen.type('请输入收件人', '王小明')
+  await screen.tap('默认收货地址')
+  await screen.tap('保存')
+  expect(screen.sent.last('/warehouse/pickup/add')!.body).toEqual({ userName: '王小明', phone: '13812345678', isDefault: '1', noCard: '+86' })
+  await screen.see(/王小明\s*138\*\*\*\*45678/)
+})
