@@ -27,3 +27,11 @@ export function createCart(lines: Line[]): Platform {
   }
   return platform
 }
+
+/** A platform on which the demo agent's basket holds these lines, and no others. Agents pay a price of their own: 85 for 100. */
+export function createAgencyBasket(lines: Line[]): Platform {
+  const platform = createCart(lines)
+  for (const row of platform.db(basketRows).list()) Object.assign(row, { kind: 'dealer', userId: demoUser.seller })
+  for (const { prodId, price } of lines) platform.db(products).need(prodId, '').price = price
+  return platform
+}

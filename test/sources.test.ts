@@ -8,11 +8,14 @@ const sources = sourceFiles(['src'])
   .filter(({ file }) => !file.endsWith('.test.ts'))
   .map(({ file }) => ({ file, text: readFileSync(`${root}/${file}`, 'utf8') }))
 
+/** What the car dealers' application calls itself when it opens the map: a name, not an address. */
+const names = ['/pagesA/usedCar/applyStore']
+
 const ADDRESS = /['"`](\/pagesA?(?:\/\w+)+)(?=['"`?])/g
 
 test('every address that the app names has a page in the table: else its button is dead', () => {
   const dead = sources.flatMap(({ file, text }) =>
-    [...text.matchAll(ADDRESS)].flatMap(([, address = '']) => (findRoute(address) ? [] : `${file}: ${address}`)),
+    [...text.matchAll(ADDRESS)].flatMap(([, address = '']) => (findRoute(address) || names.includes(address) ? [] : `${file}: ${address}`)),
   )
   expect(dead).toEqual([])
 })

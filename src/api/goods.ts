@@ -23,6 +23,8 @@ export interface ProductCard {
 /** A stock-keeping unit. */
 export interface Sku {
   id: Id
+  /** Its goods, in the menus of takeout and life services. */
+  prodId?: Id
   /** For each specification, in the order of the tree, "property id:value id;". */
   properties: string
   skuName: string

@@ -70,9 +70,12 @@ export function deepClone<T>(value: T): T {
   return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, deepClone(field)])) as T
 }
 
-/** Whether the text is a mainland mobile number. Says so to the person when it is not. */
+/** A mainland mobile number, as logins take it. Forms of merchants are stricter: `isMobileNumber`. */
+export const isPhoneNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
+
+/** The same, but says so to the person when it is none. */
 export function checkPhoneNumber(phone: string): boolean {
-  const isValid = /^1[3-9]\d{9}$/.test(phone)
+  const isValid = isPhoneNumber(phone)
   if (!isValid) toast('请输入正确的手机号')
   return isValid
 }

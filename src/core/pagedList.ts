@@ -1,7 +1,9 @@
 import { computed, ref, toRaw, type Ref } from 'vue'
-import type { Id } from './reply'
+import { isOk, type Id } from './reply'
 
 export interface ListPage<Row> {
+  /** Of a reply that is handed on as it came: any but 200 is a failure. */
+  code?: number
   rows: Row[]
   /** The rows of all pages, where the server tells. */
   total?: number
@@ -61,6 +63,7 @@ export function usePagedList<Row>(
     try {
       const pages = await Promise.all(nums.map((num) => load(num, size)))
       if (own !== latest) return
+      if (!pages.every(isOk)) throw new Error('The server gave a warning in place of rows')
       const added = pages.flatMap((page) => page.rows ?? [])
       rows.value = withoutRepeats(first === 1 ? [] : rows.value, added)
       pageCount = last

@@ -31,8 +31,8 @@ export function road(name: string, walk: Road['walk'], options: PhoneOptions = {
 
 const PATIENCE = 10_000
 
-/** Walks a road on a phone of its own. A fault of the page that nothing catches fails it. */
-export async function walkRoad(browser: Browser, address: string, { walk, ...options }: Road, screenshot: string) {
+/** A phone with storage of its own. A road with several people opens one for each more. */
+export async function openPhone(browser: Browser, address: string, options: PhoneOptions = {}) {
   const context = await openContext(browser, address, options)
   context.setDefaultTimeout(PATIENCE)
   const page = await context.newPage()
@@ -54,13 +54,19 @@ export async function walkRoad(browser: Browser, address: string, { walk, ...opt
     type: (placeholder, text) => page.getByPlaceholder(placeholder).filter({ visible: true }).last().fill(text),
     address: () => decodeURIComponent(page.url().slice(address.length)),
   }
+  return { phone, faults, close: () => context.close() }
+}
+
+/** Walks a road on a phone of its own. A fault of the page that nothing catches fails it. */
+export async function walkRoad(browser: Browser, address: string, { walk, ...options }: Road, screenshot: string) {
+  const { phone, faults, close } = await openPhone(browser, address, options)
   try {
     await walk(phone)
     if (faults.length) throw faults[0]
   } catch (error) {
-    await page.screenshot({ path: screenshot }).catch(() => {})
+    await phone.page.screenshot({ path: screenshot }).catch(() => {})
     throw error
   } finally {
-    await context.close()
+    await close()
   }
 }

@@ -1,5 +1,5 @@
 import type { Platform } from '../../platform'
-import { myLives } from './lives'
+import { lives } from './lives'
 import { reportDesk } from './reports'
 import { videoTalk } from './videos/comments'
 import { videoLists } from './videos/feed'
@@ -7,13 +7,13 @@ import { publishing } from './videos/publish'
 import { videoReactions } from './videos/reactions'
 import { shopWindows } from './windows'
 
-/** Short videos, the figures of lives, and shop windows with what they earn. */
+/** Short videos, lives with their figures, and shop windows with what they earn. */
 export function live(platform: Platform) {
   videoLists(platform)
   videoReactions(platform)
   videoTalk(platform)
   publishing(platform)
   reportDesk(platform)
-  myLives(platform)
+  lives(platform)
   shopWindows(platform)
 }

@@ -1,17 +1,30 @@
+import type { LiveRoom as ShownRoom } from '@/api/liveRooms'
 import type { LiveDayStats, LiveRangeStats, LiveRecord } from '@/api/myLives'
 import type { Platform } from '../../platform'
 import { ok, refuse, rows } from '../../replies'
 import { formatTime } from '../../times'
 import { orders } from '../mall/records/orders'
 import { sumOf, toYuan } from '../money/cents'
-import { follows } from '../people/relations'
+import { users } from '../people/records'
+import { areApart, follows, isBlocked } from '../people/relations'
 import { liveRooms, type LiveFigures, type LiveRoom } from './records/lives'
 
 const DAY = 24 * 3600_000
 const toDay = (time: number) => new Date(time).toLocaleDateString('sv-SE')
 
-/** A streamer's own lives, and their figures. */
-export function myLives({ api, db, schedule }: Platform) {
+/** What is on air, and a streamer's own lives with their figures. */
+export function lives(platform: Platform) {
+  const { api, db, schedule } = platform
+
+  api.post('/live/getLiveList', 'user', ({ user, ...page }) => {
+    const open = db(liveRooms).list(({ id, userId, liveStatus }) => liveStatus === 1 && !areApart(platform, user.id, userId) && !isBlocked(platform, user.id, 3, id))
+    const show = ({ id, userId, liveTitle, liveCover, figures }: LiveRoom): ShownRoom => {
+      const { nickName, avatar } = db(users).need(userId, '')
+      return { id, userId, nickName, userAvatar: avatar, liveTitle, liveCover, likeNum: figures.thumbCount }
+    }
+    return ok(rows(open, page, show).rows)
+  })
+
   // The home tab and the streamer's page ask for a live that was not ended.
   api.post('/live/getMyLiveRoom', 'user', ({ user }) =>
     ok(db(liveRooms).find(({ userId, liveStatus }) => userId === user.id && (liveStatus === 1 || liveStatus === 2)) ?? null),

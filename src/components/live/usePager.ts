@@ -68,20 +68,20 @@ export function usePager({ track, count, isHeld }: PagerOptions) {
     /** Where the pages were. */
     from: number
     state: 'waiting' | 'moving' | 'aside'
-    /** The latest places of the finger. */
+    /** The latest places of the finger. A busy phone tells of few. */
     trail: { y: number; time: number }[]
   }
   let drag: Drag | undefined
   /** A drag that ends over a button is no tap on it. */
   let hasDragged = false
 
-  function start({ touches }: TouchEvent) {
+  function start({ touches, timeStamp: time }: TouchEvent) {
     hasDragged = false
     drag = undefined
     if (touches.length > 1 || isHeld()) return
     halt()
     const { clientX: x, clientY: y } = touches[0]!
-    drag = { x, y, from: place, state: place ? 'moving' : 'waiting', trail: [] }
+    drag = { x, y, from: place, state: place ? 'moving' : 'waiting', trail: [{ y, time }] }
   }
 
   function move({ touches, timeStamp: time }: TouchEvent) {

@@ -39,6 +39,18 @@ test('each video’s like has a request of its own, with the last state', async 
   expect(other).not.toBe(7)
 })
 
+test('a double tap likes; on a liked video it leaves a heart and nothing more', async () => {
+  const screen = await openPage(`${DETAIL}?ids=7`)
+  const film = screen.query('.is-top [aria-hidden=false]')!
+  for (const hearts of [0, 1, 2]) {
+    film.click()
+    await screen.settle()
+    expect([screen.queryAll('.heart').length, button(screen, '点赞').getAttribute('aria-pressed')]).toEqual([hearts, String(hearts > 0)])
+  }
+  await rest(350)
+  expect(screen.query('.paused')).toBeNull()
+})
+
 test('a refused collection shows as before', async () => {
   const screen = await openPage(`${DETAIL}?ids=8`)
   const star = () => button(screen, '收藏')

@@ -28,6 +28,9 @@ export type ManagedList<Row> = ReturnType<typeof useManagedList<Row>>
 /** A list that the person tidies up: rows are chosen, perhaps all, and taken out together. */
 export function useManagedList<Row>(list: ReturnType<typeof usePagedList<Row>>, kind: ManagedKind<Row>) {
   const isManaging = ref(false)
+  const switchManaging = () => {
+    isManaging.value = !isManaging.value
+  }
   /** The rows by their ids. Each mark hears of its own id alone, so that a long list stays quick. */
   const chosen = reactive(new Map<Id, Row>()) as Map<Id, Row>
   const isChosen = (row: Row) => chosen.has(kind.idOf(row))
@@ -71,5 +74,5 @@ export function useManagedList<Row>(list: ReturnType<typeof usePagedList<Row>>, 
     await list.remove(...gone.values())
   })
 
-  return { kind, isManaging, chosen, isChosen, toggle, isAllChosen, toggleAll, removeChosen, isRemoving }
+  return { kind, isManaging, switchManaging, chosen, isChosen, toggle, isAllChosen, toggleAll, removeChosen, isRemoving }
 }

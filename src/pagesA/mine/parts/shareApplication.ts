@@ -1,4 +1,5 @@
 import { isIdNumber, type FormRule } from '@/components/form/formCheck'
+import { isPhoneNumber } from '@/core/format'
 
 /** Fewer points buy no shares. */
 export const LEAST_POINTS = 10_000
@@ -18,5 +19,5 @@ export const shareRules: FormRule<ShareForm>[] = [
   ...fields.map((field) => [field, '请将信息填写完整'] as const),
   ['points', '行权配股额度不能小于1万', (points) => Number(points) >= LEAST_POINTS],
   ['idCard', '请输入正确的身份证号', isIdNumber],
-  ['phone', '请输入正确的手机号', (phone) => /^1[3-9]\d{9}$/.test(phone)],
+  ['phone', '请输入正确的手机号', isPhoneNumber],
 ]

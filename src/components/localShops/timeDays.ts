@@ -1,0 +1,9 @@
+import type { TakeoutTimeDay } from '@/api/takeout'
+import type { TimeDay } from './TimeSheet.vue'
+
+/** The time slots of a takeout shop, those of a delivery with what it costs. */
+export const toTimeDays = (days: readonly TakeoutTimeDay[]): TimeDay[] =>
+  days.map(({ name, data, fee }) => ({
+    name,
+    slots: data.map((text, index) => ({ text, note: fee && `配送约${fee[index]}元` })),
+  }))

@@ -1,0 +1,196 @@
+import { expect, test } from 'vitest'
+import { nav } from '@/kit/nav'
+import { storage } from '@/kit/storage'
+import { createPlatform } from '~platform/index'
+import { liveRooms } from '~platform/domains/live/records/lives'
+import { openPage, type Screen } from '~test/page'
+
+const LIVE = '/pagesA/live/shopwindow'
+const OWN = '/pagesA/mine/shopwindow'
+const DRAFT = 'liveShowcaseList'
+
+/** Goods as the server lists them, for the lists of these tests. */
+const goodsFrom = (first: number, count: number, more = {}) =>
+  Array.from({ length: count }, (_, at) => ({ id: first + at, prodName: `商品${first + at}号`, pic: '', price: 20, liveRatio: 10, shopId: 3, shopName: '三号店', showcase: false, ...more }))
+const pageOf = (data: unknown[]) => ({ code: 200, data: { data, total: 99 } })
+const bodies = (screen: Screen, address: string) => screen.sent.to(address).map(({ body }) => body)
+
+test('goods for a live that does not exist yet wait in a draft, and are taken out of it', async () => {
+  const screen = await openPage(`${LIVE}/detail?liveId=undefined`)
+  expect(storage.get(DRAFT)).toEqual([])
+  await screen.tap('加小黄车', { near: '星野 X20' })
+  await screen.tap('加小黄车', { near: '极境 14英寸' })
+  expect([screen.toasts()[0], storage.get(DRAFT)]).toEqual(['添加成功', [{ businessId: 3, prodId: 1 }, { businessId: 4, prodId: 2 }]])
+  expect(screen.sent.to('/product/showcase/addV0')).toEqual([])
+
+  await screen.tap('小黄车')
+  expect(screen.route()).toEqual({ path: `${LIVE}/selection`, query: {} })
+  await screen.see('小黄车（2）')
+  expect(screen.sent.last('/product/list/1/2')?.body).toEqual({ prodId: '[1,2]', isShowcase: 1 })
+  expect(screen.text()).toContain('赚¥359.88')
+  await screen.tap('选择', { near: '星野 X20' })
+  await screen.tap('移出小黄车')
+  await screen.see('小黄车（1）')
+  expect(storage.get(DRAFT)).toEqual([{ businessId: 4, prodId: 2 }])
+  // The list below has heard of it.
+  await screen.tap('首页')
+  await screen.tap('加小黄车', { near: '星野 X20' })
+  expect(storage.get<unknown[]>(DRAFT)).toHaveLength(2)
+})
+
+test('a live has a window of its own, which its pages share', async () => {
+  const platform = createPlatform()
+  const live = platform.db(liveRooms).find({ userId: 1 })!
+  const screen = await openPage(`${LIVE}/commodity/index?ids=5&liveId=${live.id}`, { platform, as: 'seller' })
+  await screen.see('加小黄车')
+  expect(screen.sent.last('/product/showcase/detail/5')?.body).toEqual({ liveId: String(live.id) })
+  await screen.tap('加小黄车')
+  await screen.see('已加入小黄车')
+  expect(screen.sent.last('/product/showcase/addV0')?.body).toEqual({ data: [{ businessId: expect.anything(), prodId: 5 }], liveId: String(live.id) })
+  await screen.tap('小黄车')
+  expect(screen.route().query).toEqual({ from: 'detail', liveId: String(live.id) })
+  await screen.see('小黄车（1）')
+  expect(screen.text()).not.toContain('首页')
+  await screen.tap('全选')
+  await screen.tap('移出小黄车')
+  await screen.see('小黄车（0）')
+  await screen.back()
+  await screen.see('加小黄车')
+})
+
+test('the own window is filled from two lists, each with its own filter', async () => {
+  const screen = await openPage(`${OWN}/detail`, {
+    before: ({ reply }) => reply('/product/list/*/16', pageOf(goodsFrom(1, 16))),
+  })
+  const recommended = { categoryIndex: 0, isShowcase: '1', ratio: '10', categoryId: '', keywords: '', positiveCount: '' }
+  const selectable = { ...recommended, isShowcase: '0', ratio: '' }
+  expect(bodies(screen, '/product/list/1/16')).toEqual([recommended, selectable])
+  await screen.tap('选品区')
+  await screen.type('搜索', '手机')
+  await screen.tap('好评多')
+  await screen.tap('高佣金')
+  expect(screen.sent.last('/product/list/1/16')?.body).toEqual({ ...selectable, keywords: '手机', positiveCount: 'desc', ratio: 'desc' })
+
+  // What is typed and not searched for has no say in the next page, and nothing ends the list.
+  await screen.type('搜索', '电脑')
+  screen.reply('/product/list/*/16', pageOf([]))
+  await screen.scrollToEnd()
+  await screen.scrollToEnd()
+  expect(screen.sent.last('/product/list/3/16')?.body).toMatchObject({ keywords: '手机' })
+  expect(screen.sent.to('/product/list/4/16')).toEqual([])
+})
+
+test('shops are sorted by several orders, the latest last', async () => {
+  const screen = await openPage(`${LIVE}/detail?liveId=1`)
+  await screen.tap('店铺')
+  await screen.tap('高佣金')
+  await screen.tap('低价好卖')
+  expect(screen.sent.last('/business/list/1/16')?.body).toEqual({ name: '', typeId: '', typeIndex: 0, sort: ['5', '1'] })
+  await screen.tap('星野数码旗舰店')
+  expect(screen.route()).toEqual({ path: `${LIVE}/commodity/detail`, query: { ids: '3', liveId: '1' } })
+})
+
+test('a short video takes its goods from the window, or from a category or a shop', async () => {
+  const screen = await openPage(`${OWN}/detail?from=shortVideo`)
+  await screen.tap('推荐商品', { near: '海南贵妃芒果' })
+  const entry = storage.get<{ id: number; prodId: number; prodName: string }>('shortVideoProd')!
+  expect(entry.prodName).toBe('鲜到家 海南贵妃芒果')
+  expect(entry.prodId).not.toBe(entry.id)
+  expect(screen.sent.to('/product/showcase/mine/1/16')).toHaveLength(1)
+
+  for (const page of [`${OWN}/productList/index?categoryIndex=0&secondCateIndex=0&categoryId=10100`, `${OWN}/commodity/detail?ids=3`]) {
+    nav.push(`${page}&from=shortVideo`)
+    await screen.settle()
+    await screen.tap('推荐商品', { near: '星野 X20' })
+    expect(storage.get('shortVideoProd')).toMatchObject({ id: 1, prodId: 1, prodName: expect.stringContaining('星野 X20') })
+    await screen.back()
+  }
+  expect(screen.sent.to('/product/showcase/addV0')).toEqual([])
+  expect(screen.sent.to('/product/showcase/mine/1/16')).toHaveLength(3)
+})
+
+test('only chosen goods leave the window, and the next page passes over none', async () => {
+  const entries = goodsFrom(101, 60).map(({ shopId, ...goods }) => ({ ...goods, prodId: goods.id - 100, businessId: shopId, earn: 2 }))
+  const screen = await openPage(`${OWN}/selection`, {
+    before({ reply }) {
+      reply('/product/showcase/mine/*', ({ path }) => {
+        const [page = 1, size = 50] = path.split('/').slice(-2).map(Number)
+        return { code: 200, rows: entries.slice((page - 1) * size, page * size), total: entries.length }
+      })
+      reply('/product/showcase/del', ({ body }) => {
+        const { id } = body as { id: number[] }
+        for (const one of id) entries.splice(entries.findIndex((entry) => entry.id === one), 1)
+        return { code: 200 }
+      })
+    },
+  })
+  await screen.see('橱窗（60）')
+  await screen.tap('选择', { near: '商品103号' })
+  await screen.tap('选择', { near: '商品101号' })
+  await screen.see(/已选2\s*\/50/)
+  await screen.tap('移出橱窗')
+  expect(screen.sent.last('/product/showcase/del')?.body).toEqual({ id: [103, 101] })
+  await screen.see('橱窗（58）')
+  await screen.scrollToEnd()
+  for (const name of ['商品102号', '商品151号', '商品152号', '商品160号']) expect(screen.text()).toContain(name)
+})
+
+test('a search among the chosen goods is made once, and its removals are told', async () => {
+  const screen = await openPage(`${OWN}/selection`)
+  await screen.tap('搜索')
+  expect(screen.route().query).toEqual({ target: 'shopwindowSelection' })
+  await screen.type('搜索', '芒果', { enter: true })
+  await screen.see('橱窗（1）')
+  expect(screen.sent.last('/product/showcase/mine/1/16')?.body).toEqual({ prodName: '芒果', priceSort: '', soldNumSort: '' })
+  await screen.tap('全选')
+  screen.fail('/product/showcase/del')
+  await screen.tap('移出橱窗')
+  await screen.see(/已选1\s*\/1/)
+})
+
+test('a category ends with a page of fewer than ten goods; its tabs drop late replies', async () => {
+  const screen = await openPage(`${LIVE}/productList/index?categoryIndex=0&secondCateIndex=0&categoryId=10100`, {
+    before({ reply }) {
+      reply('/product/list/1/16', pageOf(goodsFrom(1, 12)))
+      reply('/product/list/2/16', pageOf(goodsFrom(13, 9)))
+    },
+  })
+  await screen.scrollToEnd()
+  await screen.scrollToEnd()
+  await screen.see('没有更多了')
+  expect(screen.sent.to('/product/list/3/16')).toEqual([])
+  expect(screen.query('[aria-selected=true]')?.textContent).toBe('手机通讯')
+
+  screen.reply('/product/list/1/16', ({ body }) => pageOf((body as { categoryId: unknown }).categoryId ? goodsFrom(50, 3) : goodsFrom(70, 3)))
+  await screen.tap('全部')
+  await screen.see('商品70号')
+  expect(screen.sent.last('/product/list/1/16')?.body).toEqual({ keywords: '', price: '', soldNum: '', brandId: '', priceRange: ',', categoryId: '', isShowcase: '1' })
+})
+
+test('a shop sorts its goods, asks again after a failure, and is spoken to', async () => {
+  const screen = await openPage(`${OWN}/commodity/detail?ids=3`)
+  await screen.see('近30天推广信息')
+  screen.fail('/product/list/1/16')
+  await screen.tap('销量')
+  screen.reply('/product/list/1/16', pageOf(goodsFrom(1, 3)))
+  await screen.tap('加载失败，点击重试')
+  await screen.see('商品2号')
+  expect(screen.sent.last('/product/list/1/16')?.body).toEqual({ shopId: '3', soldNum: 'desc', recent: '', ratio: '', isShowcase: '1' })
+  await screen.tap('联系商家')
+  const { path, query } = screen.route()
+  expect([path, query.receiver, query.name]).toEqual(['/pagesA/message/chatPage', '3', '星野数码旗舰店'])
+})
+
+test('goods show how they do, and lead to their shop and back', async () => {
+  const screen = await openPage(`${OWN}/commodity/detail?ids=3`)
+  await screen.tap('星野 X20 5G智能手机 轻薄长续航')
+  await screen.see('预估每单赚')
+  expect(screen.sent.last('/product/showcase/detail/1')?.body).toBeUndefined()
+  await screen.tap('近30日')
+  expect(bodies(screen, '/product/showcase/promote')).toEqual([{ time: '7', prodId: 1 }, { time: '30', prodId: 1 }])
+  await screen.tap('保障')
+  await screen.see('7天无理由退货')
+  await screen.tap('我知道了')
+  await screen.tap('进店')
+  expect(nav.pages()).toHaveLength(1)
+})

@@ -1,0 +1,31 @@
+/** A shop and goods that show a streamer what selling in a live looks like, before there are any of the streamer's own. */
+import type { ShowcaseBusiness, ShowcaseGoods } from '@/api/showcase'
+import { logoImage } from '@/core/pictures'
+import { toast } from '@/kit/feedback'
+
+export const sampleShop: ShowcaseBusiness = {
+  storePic: logoImage,
+  storeName: '示例店铺',
+  exp: 92,
+  monthSaleNum: 12000,
+  prodExp: '4.8高',
+  transExp: '4.7高',
+  servExp: '4.9高',
+  corCount: 36,
+  saleNum: 5200,
+  ratio: 15,
+}
+
+export const sampleGoods: ShowcaseGoods[] = ['示例商品 纯棉短袖T恤', '示例商品 便携保温杯'].map((prodName, at) => ({
+  id: at + 1,
+  prodName,
+  pic: logoImage,
+  price: 59 + at * 20,
+  liveRatio: 15,
+  monthSalesCount: 9999,
+  positiveRating: 98,
+  shopName: sampleShop.storeName,
+  showcase: false,
+}))
+
+export const tellSample = () => toast('这是示例内容，请到直播选品列表挑选商品')

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import { openPage } from '~test/page'
+
+const FOLDER = '/pagesA/live/publish/commodity'
+
+test('goods are collected, tried out and asked about', async () => {
+  const screen = await openPage(`${FOLDER}/index?ids=1`)
+  for (const text of ['¥2999', '¥359.88', '7好评', '店铺热销']) await screen.see(text)
+  await screen.tap('收藏')
+  await screen.tap('收藏')
+  expect(screen.toasts()).toEqual(['收藏成功', '收藏取消'])
+  await screen.tap('加小黄车')
+  await screen.see('立即购买')
+  await screen.back()
+  await screen.gone('立即购买')
+  await screen.tap('联系商家')
+  expect(screen.route().query).toMatchObject({ receiver: '3', name: '星野数码旗舰店', id: '1', isStore: 'true' })
+  expect(decodeURIComponent(atob(screen.route().query.avatar!))).toBe('/static/demo/shops/shop-3.png')
+})
+
+test('agents go to their own basket; warehouse goods without stock are not asked for', async () => {
+  const agent = await openPage(`${FOLDER}/index?ids=1&isAgent=false`)
+  await agent.see('推广数据')
+  expect(agent.text()).not.toContain('48小时，包邮')
+  await agent.tap('选品车')
+  expect(agent.route().path).toBe('/pagesA/agent/basket')
+
+  const empty = await openPage(`${FOLDER}/index?ids=100001&type=wareHouse&totalStocks=`)
+  expect([empty.toasts(), empty.sent.to('/warehouse/product/*')]).toEqual([['该商品库存为0'], []])
+})
+
+test('the sample cart keeps "全选" apart from its rows', async () => {
+  const screen = await openPage(`${FOLDER}/selection`)
+  const marks = () => screen.queryAll('[role=checkbox]').map((mark) => mark.getAttribute('aria-checked')).join()
+  for (const [name, near, after] of [
+    ['全选', undefined, 'true,true,true'],
+    ['选择', 'T恤', 'false,true,false'],
+    ['选择', 'T恤', 'true,true,false'],
+    ['全选', undefined, 'true,true,true'],
+    ['全选', undefined, 'false,false,false'],
+  ] as const) {
+    await screen.tap(name, { near })
+    expect(marks()).toBe(after)
+  }
+})

@@ -1,0 +1,55 @@
+import type { MomentDraft, MomentForm, MomentInfo } from '@/api/moments'
+import { readJsonText } from '@/core/jsonText'
+import type { Draft } from '@/core/store'
+import type { PageQuery } from '@/kit/nav'
+
+export type MomentKind = 'picture' | 'video'
+
+/** The form with what only the page needs: on the way to the map and back it is kept in the store. */
+export interface KeptForm {
+  form: MomentForm
+  kind: MomentKind
+  /** The feed to which the moment leads back. */
+  formPage: string
+}
+
+const emptyForm = (): MomentForm => ({
+  status: 1,
+  address: '',
+  infoDto: { text: '', pic: [], video: '' },
+  posterUrl: '',
+  topic: '',
+  pickUser: '',
+  isTiming: 0,
+  timing: '',
+  isCache: '',
+})
+
+/** The form as the address opens it, or as it was left for the map. */
+export function openForm(query: PageQuery, kept: Draft | null | undefined): KeptForm {
+  if (query.type && kept) {
+    const { formPage = '', typeFlag = 'picture', ...form } = kept
+    // Who leaves the map without a place has none.
+    const address = (query.type === '1' ? query.addressParams : query.city) ?? ''
+    return { form: { ...(form as MomentForm), typeFlag, address }, kind: typeFlag, formPage }
+  }
+  const form = emptyForm()
+  if (query.urlList) form.infoDto.pic = query.urlList.split(',').filter(Boolean)
+  if (query.video) form.infoDto.video = query.video
+  return { form, kind: query.typeFlag === 'video' ? 'video' : 'picture', formPage: query.formPage ?? '' }
+}
+
+export const keepForm = ({ form, kind, formPage }: KeptForm): Draft => ({ ...form, typeFlag: kind, formPage })
+
+/** The saved draft in place of the whole form. */
+export function readDraft({ info, ...draft }: MomentDraft): Pick<KeptForm, 'form' | 'kind'> {
+  const { text = '', pic, video = '' } = readJsonText<Partial<MomentInfo>>(info) ?? {}
+  const infoDto = { text, pic: pic ?? [], video }
+  return { form: { ...emptyForm(), ...draft, timing: draft.timing || '', infoDto }, kind: video ? 'video' : 'picture' }
+}
+
+/** Why the moment cannot go out yet, in words for the person. */
+export function findMomentFault({ posterUrl, topic, infoDto }: MomentForm, kind: MomentKind): string {
+  if (kind === 'video' && !posterUrl) return '请上传视频封面'
+  return posterUrl || topic || infoDto.text || infoDto.pic.length || infoDto.video ? '' : '请填写内容'
+}

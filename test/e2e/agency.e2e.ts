@@ -1,0 +1,82 @@
+import assert from 'node:assert/strict'
+import { road } from './road'
+
+road('becomes an agent, buys in two price bands, sends five pieces to three addresses, and follows them', async (phone) => {
+  const { page } = phone
+  const top = page.locator('.page-layer.is-top')
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true })
+  const tapAndWait = async (name: string, place = 0) => {
+    await button(name).nth(place).tap()
+    await phone.quiet()
+  }
+
+  // The mine tab leads here too.
+  await phone.open('/pages/mine/index')
+  await phone.tap('产品代理')
+  const add = () => top.getByRole('button', { name: /^选购/ }).first().tap()
+  await add()
+  await phone.tap('确定')
+  await phone.tap('我已阅读并同意')
+  await phone.tap('立即开户')
+  await page.waitForTimeout(5500)
+  await phone.tap('同意协议')
+  await phone.type('请输入本人姓名', '陈默')
+  await phone.type('请输入证件号', '330106199001011234')
+  await phone.type('请输入电话号码', '13800000002')
+  await phone.tap('确认无误并提交')
+  await phone.see('申请认证审核中…')
+  await tapAndWait('返回')
+  // The operator takes six seconds.
+  await page.waitForTimeout(5000)
+
+  const buy = async (count: number) => {
+    await phone.see('已选：')
+    await page.locator('.count').filter({ visible: true }).last().tap()
+    const field = page.getByRole('spinbutton').filter({ visible: true })
+    await field.fill(String(count))
+    await tapAndWait('确定', 1)
+    await field.waitFor({ state: 'hidden' })
+    await phone.tap('确定')
+    await phone.see('已加入已选商品')
+  }
+  // The goods that were wanted before the application are still there to be taken.
+  await buy(5)
+  await phone.tap('千元区')
+  await add()
+  await buy(10)
+  await phone.tap('查看明细')
+  await page.getByLabel('全选百元区').filter({ visible: true }).tap()
+  await page.getByLabel('全选千元区').filter({ visible: true }).tap()
+  await phone.quiet()
+  await tapAndWait('结算', 1)
+  await phone.see('订单明细')
+  await phone.tap('结算')
+
+  await phone.tap('支持选择多个收货地址')
+  await tapAndWait('修改地址')
+  const others = page.locator('.one > button').filter({ visible: true })
+  await others.nth(0).tap()
+  await page.locator('.one').getByLabel('增加').filter({ visible: true }).tap()
+  await others.nth(1).tap()
+  await phone.see('×2')
+  await phone.tap('确认修改')
+  await phone.tap('继续下单')
+  await phone.see('林阿姨')
+  await phone.tap('提交订单')
+  await phone.tap('支付宝')
+  await button('支付').last().tap()
+  await phone.tap('支付成功')
+  await phone.see('查看订单')
+
+  // The sellers ship after some seconds.
+  await page.waitForTimeout(13_000)
+  await phone.tap('查看订单')
+  await phone.tap('产品代理')
+  // Each shop has an order of its own. This one is 5 × 67.15, and 8 for the way to the last address.
+  await phone.tap('￥343.75')
+  await phone.see('订单详情 · 待收货')
+  assert.equal(await button('查看物流').count(), 3)
+  await tapAndWait('查看物流', 2)
+  await phone.see('物流信息')
+  await phone.see('林阿姨')
+})

@@ -1,0 +1,132 @@
+import assert from 'node:assert/strict'
+import type { CDPSession, Page } from 'playwright-core'
+import { road, type Phone } from './road'
+
+const top = '.page-layer.is-top'
+
+/** A finger that pushes the page up, or down, and lets go at once. */
+async function swipe(touch: CDPSession, step: 1 | -1 = 1, length = 180) {
+  const place = (way: number) => [{ x: 150, y: 420 - step * way }]
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: place(0) })
+  for (const part of [0.2, 0.5, 1]) await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: place(length * part) })
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
+
+const playing = (page: Page) =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('video')]
+      .filter((video) => !video.paused)
+      .map((video) => video.closest('[data-video]')!.getAttribute('aria-hidden')),
+  )
+/** The films that play: of each, whether its page is hidden. */
+async function playsOne(page: Page) {
+  await page.waitForFunction(() => document.querySelector<HTMLVideoElement>('.is-top [aria-hidden=false] video')?.paused === false)
+  assert.deepEqual(await playing(page), ['false'])
+}
+const shownVideo = (page: Page) => page.locator(`${top} [aria-hidden=false]`).getAttribute('data-video')
+
+async function openFeed({ page, open }: Phone, address = '/pages/live/index') {
+  await open(address)
+  await page.locator(`${top} [data-video]`).first().waitFor()
+  return page.context().newCDPSession(page)
+}
+
+road('200 short videos are swiped: one plays, the next is there, and the memory stays flat', async (phone) => {
+  const { page } = phone
+  const touch = await openFeed(phone)
+  const measure = async () => {
+    await touch.send('HeapProfiler.collectGarbage')
+    const { metrics } = await touch.send('Performance.getMetrics')
+    const read = (wanted: string) => metrics.find(({ name }) => name === wanted)!.value
+    return { heap: read('JSHeapUsedSize') / 2 ** 20, nodes: read('Nodes') }
+  }
+  await touch.send('Performance.enable')
+  let before = await measure()
+  for (let count = 1; count <= 200; count++) {
+    await swipe(touch)
+    await page.waitForTimeout(100)
+    if (count === 20) before = await measure()
+    if (count % 20) continue
+    await playsOne(page)
+    const next = page.locator(`${top} [data-video]`).last()
+    assert.ok(await next.locator('video').evaluate(async (video: HTMLVideoElement) => {
+      for (let wait = 0; wait < 40 && video.readyState < 2; wait++) await new Promise((resolve) => setTimeout(resolve, 50))
+      return video.readyState >= 2
+    }), 'the next video is loaded')
+  }
+  const after = await measure()
+  assert.equal(await page.locator('video').count(), 3)
+  assert.ok(after.heap - before.heap < 3, `${before.heap} MB became ${after.heap} MB`)
+  assert.ok(after.nodes - before.nodes < 500, `${before.nodes} nodes became ${after.nodes}`)
+})
+
+road('a short video rests on a covered page, in a hidden app and under the viewer’s own side', async (phone) => {
+  const { page } = phone
+  const touch = await openFeed(phone)
+  await playsOne(page)
+  const isMuted = () => page.locator(`${top} [aria-hidden=false] video`).evaluate((video: HTMLVideoElement) => video.muted)
+  assert.equal(await isMuted(), true)
+  await page.touchscreen.tap(150, 300)
+  await page.waitForTimeout(500)
+  assert.equal(await isMuted(), false, 'the first tap brings the sound')
+  await playsOne(page)
+  await page.touchscreen.tap(150, 300)
+  await page.waitForTimeout(500)
+  assert.deepEqual(await playing(page), [], 'the second one pauses')
+
+  await swipe(touch)
+  await playsOne(page)
+  const hide = (hidden: boolean) =>
+    page.evaluate((isHidden) => {
+      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, hidden)
+  await hide(true)
+  await page.waitForTimeout(100)
+  assert.deepEqual(await playing(page), [])
+  await hide(false)
+  await playsOne(page)
+
+  await page.getByRole('button', { name: '关于我' }).tap()
+  await page.locator('.tile').first().waitFor()
+  assert.deepEqual(await playing(page), [])
+  await page.waitForTimeout(500)
+  await page.locator('.tile').first().tap()
+  await page.waitForURL(/shortVideoDetailPage/)
+  await playsOne(page)
+  await page.goBack()
+  await page.waitForTimeout(300)
+  assert.deepEqual(await playing(page), [])
+  await page.goBack()
+  await playsOne(page)
+})
+
+road('the pages of the feed follow the finger, and a short push leaves them where they were', async (phone) => {
+  const { page } = phone
+  const touch = await openFeed(phone, '/pagesA/live/shortVideoDetailPage/index?ids=7')
+  assert.equal(await shownVideo(page), '7')
+  /** Waits until the shown page lies so many pixels below its place. */
+  const liesAt = (y: number) =>
+    page.waitForFunction((wanted) => Math.round(document.querySelector('.is-top [aria-hidden=false]')!.getBoundingClientRect().y) === wanted, y)
+  const settlesOn = async (isFirst: boolean) => {
+    await page.waitForTimeout(100)
+    await liesAt(0)
+    assert.equal((await shownVideo(page)) === '7', isFirst)
+  }
+
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 150, y: 500 }] })
+  for (const y of [480, 440, 400]) {
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x: 150, y }] })
+    await liesAt(y - 500)
+  }
+  await page.waitForTimeout(150)
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await settlesOn(true)
+  await swipe(touch)
+  await settlesOn(false)
+  await swipe(touch, -1)
+  await settlesOn(true)
+  // There is nothing before the first page.
+  await swipe(touch, -1)
+  await settlesOn(true)
+})
