@@ -29,6 +29,9 @@ export interface TakeoutNearbyShop extends NearbyShop {
   /** The average spend. */
   avg: Amount
   coupons?: ShopDiscount[]
+  /** Whether it takes orders now, and how long one takes to the customer; not every server tells. */
+  isOpen?: boolean
+  deliveryMinutes?: number
 }
 
 export interface TakeoutCategory {

@@ -15,10 +15,10 @@ export async function loadApplication(options?: { quiet?: boolean }): Promise<De
 }
 
 /** For someone who is no agent yet: where to apply, or how the application stands. */
-export function showApplication(application: DealerStatus) {
+export function showApplication(application: DealerStatus, open: typeof nav.push = nav.push) {
   const status = Number(application.status)
-  if (status === 999) nav.push('/pagesA/agent/agentIntroduce')
-  if (status === 0 || status === 2) nav.push('/pagesA/agent/agentApplyResult', { applyInfo: JSON.stringify(application) })
+  if (status === 999) open('/pagesA/agent/agentIntroduce')
+  if (status === 0 || status === 2) open('/pagesA/agent/agentApplyResult', { applyInfo: JSON.stringify(application) })
 }
 
 /** True for an approved agent. Others are taken to their application. */

@@ -37,9 +37,15 @@ async function ask<Reply>(path: string, question: object): Promise<Partial<Reply
   return body ?? {}
 }
 
-/** Now and then the service answers without the wanted part: it is asked once more. */
-async function askFor<Reply, Part extends keyof Reply>(part: Part, path: string, question: object): Promise<Reply[Part] | undefined> {
-  return (await ask<Reply>(path, question))[part] ?? (await ask<Reply>(path, question))[part]
+/** Now and then the service answers without the wanted part: it is asked once more, unless `isOnce`. */
+async function askFor<Reply, Part extends keyof Reply>(
+  part: Part,
+  path: string,
+  question: object,
+  isOnce = false,
+): Promise<Reply[Part] | undefined> {
+  const answer = (await ask<Reply>(path, question))[part]
+  return isOnce ? answer : (answer ?? (await ask<Reply>(path, question))[part])
 }
 
 interface Geocoded {
@@ -51,9 +57,9 @@ interface Geocoded {
 }
 
 /** The address at a position: `address` in full, `name` what stands there. */
-export async function reverseGeocode(position: Position): Promise<MapPlace | undefined> {
+export async function reverseGeocode(position: Position, { isOnce = false } = {}): Promise<MapPlace | undefined> {
   const question = { postStr: { lon: position.longitude, lat: position.latitude, ver: 1 }, type: 'geocode' }
-  const result = await askFor<Geocoded, 'result'>('result', '/geocoder', question)
+  const result = await askFor<Geocoded, 'result'>('result', '/geocoder', question, isOnce)
   if (!result) return undefined
   const { province, city, county, address } = result.addressComponent
   return {

@@ -3,13 +3,13 @@ import { bus } from '@/kit/bus'
 import { writeClipboard } from '@/kit/device'
 import { sendRequest } from '@/kit/http'
 import { nav } from '@/kit/nav'
-import { checkClipboardShareCode, copyShareCode, type ShareCodeRequest } from './shareCode'
+import { checkClipboardShareCode, copyShareCode, openScannedTarget, type ShareCodeRequest } from './shareCode'
 import { saveToken } from './tokens'
 
 vi.mock('@/kit/http', async (original) => ({ ...(await original()), sendRequest: vi.fn() }))
 vi.mock('@/kit/device', () => ({ writeClipboard: vi.fn() }))
 vi.mock('@/kit/feedback', () => ({ toast: vi.fn(), confirmModal: vi.fn() }))
-vi.mock('@/kit/nav', () => ({ nav: { push: vi.fn() } }))
+vi.mock('@/kit/nav', () => ({ nav: { push: vi.fn(), redirect: vi.fn() } }))
 
 const CODE = '复制【口令】k8s2打开'
 const push = vi.mocked(nav.push)
@@ -108,4 +108,15 @@ test('a new code is copied only when the server made one', async () => {
   replies['/encrpt'] = { code: 200, msg: CODE }
   await copyShareCode({ appName: 'orvanetess', sort: 'product', id: 5 })
   expect(writeClipboard).toHaveBeenCalledExactlyOnceWith(CODE)
+})
+
+test.each<[string, boolean, string?, object?]>([
+  ['{"sort":"user","id":5}', true, '/pagesA/otherMainPage/index', { userId: 5 }],
+  [JSON.stringify('{"sort":"video","id":"6"}'), true, '/pagesA/live/shortVideoDetailPage/index', { ids: '6' }],
+  ['{"sort":"shareShowcaseProd","id":5}', true],
+  ['https://example.com', false],
+  ['null', false],
+])('a scanned %s is taken: %s', (text, isTaken, ...page) => {
+  expect(openScannedTarget(text)).toBe(isTaken)
+  expect(vi.mocked(nav.redirect).mock.calls).toEqual(page.length ? [page] : [])
 })

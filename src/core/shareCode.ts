@@ -8,6 +8,7 @@ import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { getUserInfo } from './account'
 import { loadApplication, showApplication } from './agency'
+import { readJsonText } from './jsonText'
 import { dataOf, isOk, request, tellFailure, type ApiResponse, type Id } from './request'
 import { appSettings } from './settings'
 import { getToken } from './tokens'
@@ -65,37 +66,53 @@ export async function copyShareCode(shared: ShareCodeRequest) {
 export const decryptShareCode = (code: string) =>
   request<ApiResponse>({ url: '/user/clipboard/decrypt', method: 'POST', data: code })
 
-async function openAgentGoods(id?: Id) {
+type Open = typeof nav.push
+
+async function openAgentGoods(open: Open, id?: Id) {
   // Without an answer the introduction is the way on, as for someone who has not applied.
   const application = (await loadApplication({ quiet: true })) ?? { status: 999 }
-  if (Number(application.status) === 1) nav.push('/pages/commodity/index', { ids: id, isAgent: true, type: 'agent' })
-  else showApplication(application)
+  if (Number(application.status) === 1) open('/pages/commodity/index', { ids: id, isAgent: true, type: 'agent' })
+  else showApplication(application, open)
 }
 
-function openPlayer(path: string, id?: Id) {
+function openPlayer(open: Open, path: string, id?: Id) {
   bus.emit('pauseShortVideo')
-  nav.push(path, { ids: id })
+  open(path, { ids: id })
 }
 
-const pages: Record<ShareSort, (shared: ShareCodeRequest) => unknown> = {
-  product: ({ id }) => nav.push('/pages/commodity/index', { ids: id }),
-  agent: ({ id }) => openAgentGoods(id),
-  video: ({ id }) => openPlayer('/pagesA/live/shortVideoDetailPage/index', id),
-  live: ({ id }) => openPlayer('/pagesA/live/liveDetailPage/index', id),
-  user: ({ id }) => nav.push('/pagesA/otherMainPage/index', { userId: id }),
-  takeoutStore: ({ id }) => nav.push('/pagesA/takeout/store/index', { shopId: id }),
-  takeoutDishDetail: ({ id, prodId }) => nav.push('/pagesA/takeout/dish/index', { shopId: id, prodId }),
-  takeoutMedicineDetail: ({ id, prodId }) => nav.push('/pagesA/takeout/medicine/index', { shopId: id, prodId }),
-  shareShowcaseProd: ({ userId, prodId }) => nav.push('/pagesA/otherMainPage/index', { userId, prodId }),
+const pages: Record<ShareSort, (shared: Omit<ShareCodeRequest, 'appName'>, open: Open) => unknown> = {
+  product: ({ id }, open) => open('/pages/commodity/index', { ids: id }),
+  agent: ({ id }, open) => openAgentGoods(open, id),
+  video: ({ id }, open) => openPlayer(open, '/pagesA/live/shortVideoDetailPage/index', id),
+  live: ({ id }, open) => openPlayer(open, '/pagesA/live/liveDetailPage/index', id),
+  user: ({ id }, open) => open('/pagesA/otherMainPage/index', { userId: id }),
+  takeoutStore: ({ id }, open) => open('/pagesA/takeout/store/index', { shopId: id }),
+  takeoutDishDetail: ({ id, prodId }, open) => open('/pagesA/takeout/dish/index', { shopId: id, prodId }),
+  takeoutMedicineDetail: ({ id, prodId }, open) => open('/pagesA/takeout/medicine/index', { shopId: id, prodId }),
+  shareShowcaseProd: ({ userId, prodId }, open) => open('/pagesA/otherMainPage/index', { userId, prodId }),
 }
 
 /** Opens the shared page. False when the code has to wait for a login. */
-export function openSharedTarget(shared: ShareCodeRequest): boolean {
+export function openSharedTarget(shared: Omit<ShareCodeRequest, 'appName'>, open: Open = nav.push): boolean {
   if (shared.sort === 'agent' && !getToken()) {
-    nav.push('/pages/login/index')
+    open('/pages/login/index')
     return false
   }
-  if (Object.hasOwn(pages, shared.sort)) pages[shared.sort](shared)
+  if (Object.hasOwn(pages, shared.sort)) pages[shared.sort](shared, open)
+  return true
+}
+
+/** What the app's own QR codes can name. */
+const scannedSorts: readonly unknown[] = ['product', 'agent', 'video', 'live', 'user'] satisfies ShareSort[]
+
+/** Opens what a scanned QR code names, in place of the page that has scanned it. False when it is none of the app's. */
+export function openScannedTarget(text: string): boolean {
+  // Some codes hold their JSON text as a JSON text once more.
+  const content = readJsonText<unknown>(text)
+  const target = typeof content === 'string' ? readJsonText<unknown>(content) : content
+  if (target === undefined) return false
+  const { sort, id } = Object(target) as { sort?: ShareSort; id?: Id }
+  if (sort && scannedSorts.includes(sort)) openSharedTarget({ sort, id }, nav.redirect)
   return true
 }
 

@@ -34,7 +34,7 @@ export const takeout: Family = {
       businessScore: score,
       score,
       moq: takeoutShop.moq,
-      deliveryFee: toYuan(deliveryFee(platform, takeoutShop, parcelTo(branch, place))),
+      deliveryFee: Number(toYuan(deliveryFee(platform, takeoutShop, parcelTo(branch, place)))),
       dis: distance,
       distance,
       ...saleOf(platform, shop.id),

@@ -84,7 +84,7 @@ test('a warehouse deletes goods without asking for the list again; the next scro
   expect(screen.route().path).toBe('/pagesA/warehouse/myStore/applicationDetail')
 })
 
-test('a search names its goods, and another one those of its own', async () => {
+test('a search shows the goods that it names', async () => {
   const platform = createPlatform()
   shelve(platform, products, 1, 12).forEach((goods) => (goods.status = 1))
   const screen = await openPage('/pagesA/myStore/prod', { as: 'seller', platform })
@@ -106,7 +106,7 @@ test('refused goods tell why, and who pays the freight', async () => {
   await screen.see(goods.skuList[0]!.skuName)
 })
 
-test('a unit of the goods in hand is changed, also after a reload', async () => {
+test('a unit of the goods in hand is changed, and what is sold meanwhile stays sold', async () => {
   const platform = createPlatform()
   const goods = platform.db(products).find({ shopId: 1, status: 1 })!
   const [unit] = goods.skuList
@@ -150,4 +150,16 @@ test('a specification is tidied up; what goods still use stays, with the reason'
   await screen.type('规格排序', '007')
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('规格排序必须为整数')
+
+  // What has been typed beside it is kept with a new value.
+  await screen.type('规格排序', '0')
+  await screen.tap('添加规格值')
+  await screen.type(screen.query('[role=dialog] input')!.getAttribute('aria-label')!, '旅行装')
+  await screen.tap(screen.query('[role=dialog] [type=submit]')!)
+  await screen.tap('删除旅行装')
+  expect(screen.queryAll('form input').map((field) => (field as HTMLInputElement).value)).not.toContain('旅行装')
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('保存成功')
+  await screen.see('全选', { ms: 4000 })
+  expect(screen.queryAll('li')[0]!.textContent).toContain('序号：0')
 })

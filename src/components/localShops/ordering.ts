@@ -5,7 +5,6 @@
 import { computed, markRaw, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
 import type { UserAddress } from '@/api/addresses'
 import type { BasketItem } from '@/api/basket'
-import type { Coupon } from '@/api/coupons'
 import type { LocalBuyQuote } from '@/api/localOrders'
 import type { RangeAddresses } from '@/api/localShops'
 import {
@@ -27,6 +26,8 @@ import { bus, useBus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { onPageReturn, onPageShow } from '@/kit/page'
 import { missingTo, takeoutBaskets, toBuyList, useShopBasket } from './basket'
+import { noCoupon, type ChosenCoupon } from './coupon'
+import { findRemark } from './remark'
 
 /** In what the pages differ that a person orders from. */
 export interface OrderingHost {
@@ -44,10 +45,6 @@ export const orderingHosts = {
   dish: { checksShopType: false, keepsCoupon: true, reloadsOnReturn: false },
   medicine: { checksShopType: false, keepsCoupon: true, reloadsOnReturn: false },
 } satisfies Record<string, OrderingHost>
-
-export type ChosenCoupon = Pick<Coupon, 'value'> & Partial<Coupon>
-
-export const noCoupon = (): ChosenCoupon => ({ id: undefined, value: 0 })
 
 const ORDER_LIST = '/pagesA/takeout/order/index'
 const PHARMACY = '2'
@@ -114,7 +111,7 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   }
 
   function readShopRemark() {
-    const kept = globalStore.takeout.payNotes.find((entry) => String(entry.shopId) === String(shopId))
+    const kept = findRemark(globalStore.takeout.payNotes, shopId)
     if (kept) checkout.notes = kept.notes
   }
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
-import LifeServicesTabBar from '@/components/page/LifeServicesTabBar.vue'
+import ShopsTabBar from '@/components/localShops/ShopsTabBar.vue'
 import LiveTabBar from '@/components/page/LiveTabBar.vue'
 import QmNavbar from '@/components/page/QmNavbar.vue'
 import RightSideSuspension from '@/components/page/RightSideSuspension.vue'
@@ -45,20 +45,27 @@ test('the navigation bar reports its picture and its text action', async () => {
 })
 
 test.each([
-  ['life services', LifeServicesTabBar, 0, '首页', []],
-  ['life services', LifeServicesTabBar, 0, '订单', [['push', '/pagesA/lifeServices/order/index']]],
-  ['life services', LifeServicesTabBar, 2, '首页', [['relaunch', '/pagesA/lifeServices/index']]],
-  ['life services', LifeServicesTabBar, 3, '商城', [['switchTab', '/pages/index/index']]],
-  ['short video', LiveTabBar, 0, '消息', [['push', '/pagesA/live/message/index']]],
-  ['short video', LiveTabBar, 3, '我的', [['redirect', '/pagesA/mine/myInformation?from=live']]],
-  ['short video', LiveTabBar, 3, '首页', [['switchTab', '/pages/live/index']]],
-  ['short video', LiveTabBar, 3, '消息', []],
-])('the bar of %s at item %#', async (_, component, selectIndex, text, expected) => {
+  ['takeout', 0, '首页', []],
+  ['takeout', 0, '订单', [['push', '/pagesA/takeout/order/index']]],
+  ['takeout', 2, '我的', [['relaunch', '/pagesA/takeout/mine/index']]],
+  ['lifeServices', 2, '首页', [['relaunch', '/pagesA/lifeServices/index']]],
+  ['lifeServices', 3, '商城', [['switchTab', '/pages/index/index']]],
+])('the bar of the shops near the customer: %s at item %i, "%s"', async (area, selected, text, expected) => {
+  await mount(ShopsTabBar, { area, selected }).tap(text)
+  expect(went).toEqual(expected)
+})
+
+test.each([
+  [0, '消息', [['push', '/pagesA/live/message/index']]],
+  [3, '我的', [['redirect', '/pagesA/mine/myInformation?from=live']]],
+  [3, '首页', [['switchTab', '/pages/live/index']]],
+  [3, '消息', []],
+])('the bar of short video at item %i, "%s"', async (selectIndex, text, expected) => {
   const pause = vi.fn()
   bus.on('pauseShortVideo', pause)
-  await mount(component, { selectIndex: String(selectIndex), height: '98rpx' }).tap(text)
+  await mount(LiveTabBar, { selectIndex: String(selectIndex), height: '98rpx' }).tap(text)
   expect(went).toEqual(expected)
-  expect(pause).toHaveBeenCalledTimes(component === LiveTabBar && expected.length ? 1 : 0)
+  expect(pause).toHaveBeenCalledTimes(expected.length)
   bus.off('pauseShortVideo', pause)
 })
 

@@ -17,9 +17,15 @@ export const permissionChecker = {
   check: async (permission: DevicePermission) => (await permissionState(permission)) === 'granted',
 }
 
-/** Shows at the top of the screen why the app needs a permission, for as long as the work lasts. */
-export function explainWhile<Result>(message: string, work: Promise<Result>, heading?: string): Promise<Result> {
-  void openOverlay(PromptMessagePopup, { message, work, heading }, true)
+/** Shows at the top of the screen why the app needs a permission, for as long as the work lasts beyond `patience`. */
+export function explainWhile<Result>(message: string, work: Promise<Result>, heading?: string, patience = 0): Promise<Result> {
+  const explain = () => void openOverlay(PromptMessagePopup, { message, work, heading }, true)
+  if (!patience) explain()
+  else {
+    const timer = setTimeout(explain, patience)
+    const stop = () => clearTimeout(timer)
+    work.then(stop, stop)
+  }
   return work
 }
 
@@ -30,6 +36,8 @@ export interface PermissionReason {
   title?: string
   /** Stands above the message, in place of "权限使用说明:". */
   heading?: string
+  /** Milliseconds that the phone has for its answer before the message shows. */
+  patience?: number
   /** Offers the way to the settings in words of its own, and after every refusal. */
   refused?: { title: string; content: string }
 }
@@ -40,7 +48,7 @@ export interface PermissionReason {
  *
  *   if (await askPermission('phone', { title: '拨打电话', message: '…' })) await makePhoneCall(number)
  */
-export async function askPermission(permission: DevicePermission, { message, title, heading, refused }: PermissionReason): Promise<boolean> {
+export async function askPermission(permission: DevicePermission, { message, title, heading, patience, refused }: PermissionReason): Promise<boolean> {
   let state = await permissionState(permission)
   if (state === 'denied') {
     const isWanted =
@@ -51,7 +59,7 @@ export async function askPermission(permission: DevicePermission, { message, tit
         confirmText: '开启',
       }))
     if (!isWanted) return false
-    state = await explainWhile(message, requestPermission(permission), heading)
+    state = await explainWhile(message, requestPermission(permission), heading, patience)
   }
   if (refused && state !== 'granted') {
     if (await confirmDialog({ ...refused, confirmText: '继续', cancelText: '以后再说' })) await openAppSettings()

@@ -28,7 +28,10 @@ export interface Position {
   longitude?: number
 }
 
-export interface AddressInfo extends Position {
+/** Where shops are looked for. Addresses and places bring their coordinates as numbers or as texts. */
+export interface AddressInfo {
+  longitude?: number | string
+  latitude?: number | string
   address?: string
 }
 

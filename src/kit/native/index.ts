@@ -17,6 +17,7 @@ export const native: NativeBridge = {
   pay: async (request) => shell().pay?.(request) ?? (await standIn()).pay(request, settlePayment),
   signInWithWechat: async () => shell().signInWithWechat?.() ?? (await standIn()).signInWithWechat(),
   shareToWechat: async (share) => shell().shareToWechat?.(share) ?? (await standIn()).shareToWechat(share),
+  sharePictureToWechat: async (share) => shell().sharePictureToWechat?.(share) ?? (await standIn()).sharePictureToWechat(share),
   openMiniProgram: async (appId, path = '') =>
     shell().openMiniProgram?.(appId, path) ?? (await standIn()).openMiniProgram(appId, path),
   launchArguments,

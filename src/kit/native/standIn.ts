@@ -1,13 +1,13 @@
 /** The phone apps as sheets: the person, or a test, chooses how each call ends. */
 import { openOverlay } from '../feedback/overlays'
 import StandInSheet from './StandInSheet.vue'
-import type { PayOutcome, PayRequest, ShareLink, WechatAccount } from './types'
+import type { PayOutcome, PayRequest, ShareLink, SharePicture, WechatAccount } from './types'
 
 interface Sheet<Answer> {
   app: 'alipay' | 'wechat'
   title: string
   choices: { text: string; answer: Answer }[]
-  card?: Pick<ShareLink, 'title' | 'summary' | 'image' | 'link'>
+  card?: Partial<Pick<ShareLink, 'title' | 'summary' | 'image' | 'link'>>
 }
 
 const ask = <Answer>(sheet: Sheet<Answer>, dismissed: Answer) => openOverlay<Answer>(StandInSheet, sheet, dismissed)
@@ -52,7 +52,7 @@ export async function signInWithWechat(): Promise<WechatAccount> {
   return { accessToken: `token-${openId}`, openId }
 }
 
-export const shareToWechat = ({ to, ...card }: ShareLink) =>
+const share = (to: ShareLink['to'], card: Sheet<boolean>['card']) =>
   ask(
     {
       app: 'wechat',
@@ -65,6 +65,9 @@ export const shareToWechat = ({ to, ...card }: ShareLink) =>
     },
     false,
   )
+
+export const shareToWechat = ({ to, ...card }: ShareLink) => share(to, card)
+export const sharePictureToWechat = ({ to, picture }: SharePicture) => share(to, { title: '图片', image: picture })
 
 export const openMiniProgram = (appId: string, path: string) =>
   ask(

@@ -33,6 +33,13 @@ export type DevicePermission = 'camera' | 'album' | 'location' | 'microphone' | 
 /** 'denied' may be asked again; 'blocked' can only be changed in the system's settings. */
 export type PermissionAnswer = 'granted' | 'denied' | 'blocked'
 
+/** A picture that goes out as it is. */
+export interface SharePicture {
+  to: 'chat' | 'moments'
+  /** A data URL. */
+  picture: string
+}
+
 export interface NativeBridge {
   isInstalled(app: 'alipay' | 'wechat'): Promise<boolean>
   /** Hands a payment to the pay app. Never rejects for a payment that did not happen. */
@@ -41,6 +48,8 @@ export interface NativeBridge {
   signInWithWechat(): Promise<WechatAccount>
   /** True when the link was shared, false when the person went back or WeChat is missing. */
   shareToWechat(share: ShareLink): Promise<boolean>
+  /** The same for a picture. */
+  sharePictureToWechat(share: SharePicture): Promise<boolean>
   /** False when WeChat is missing. */
   openMiniProgram(appId: string, path?: string): Promise<boolean>
   /** The text that a link gave the app when it opened it, or an empty text. */

@@ -54,7 +54,20 @@ test('points go to another user, and the history knows of them', async () => {
   await screen.tap('赠送')
   expect(screen.route().query).toMatchObject({ type: 'sendPoint', phoneNumber: '13800000002', params: '{"id":"100001","num":"60"}' })
   const { code } = screen.platform.db(smsCodes).get('13800000002')!
+  // The points go, and the reply is lost: another try gives nothing a second time.
+  screen.reply(
+    '/user/point/send',
+    async ({ body, headers }) => {
+      const init = { method: 'POST', headers: { 'Content-Type': 'application/json', Authorization: headers.authorization! }, body: JSON.stringify(body) }
+      await screen.platform.fetch(new Request(`${location.origin}/api/user/point/send`, init))
+      screen.fail('/user/point', { once: true })
+      throw new TypeError('Failed to fetch')
+    },
+    { once: true },
+  )
   await screen.type('验证码', code)
+  expect(screen.route().path).toBe('/pages/login/fillCode')
+  await screen.type('验证码', '000000')
   await screen.see(/800[^]*-60/)
   expect(screen.route().path).toBe('/pagesA/mine/integral')
   expect(screen.sent.last('/user/point/info')!.body.numberType).toBe(0)
@@ -113,10 +126,13 @@ test('points become shares', async () => {
   await screen.type('姓名', person.realName)
   await screen.type('身份证号', person.idCard)
   await screen.type('账号手机号', person.phone)
+  screen.fail('/user/shareholding/apply', { once: true })
+  await screen.tap('确认')
+  expect(screen.route().path).toBe('/pagesA/mine/rightsIssue/applicationPage')
   await Promise.all([screen.tap('确认'), screen.tap('确认')])
   await screen.see(/0\s*申请行权配股[^]*行权配股记录152股[^]*申请中[^]*行权配股记录100股/)
   expect(screen.toasts()).toContain('行权配股申请提交成功')
-  expect(screen.sent.to('/user/shareholding/apply')).toHaveLength(1)
+  expect(screen.sent.to('/user/shareholding/apply')).toHaveLength(2)
   await screen.tap('申请行权配股')
   expect(screen.toasts()).toContain('积分不满1万，不允许申请行权配股')
 })

@@ -18,6 +18,9 @@ import { takeoutShops, type TakeoutShop } from '../records/shops'
 const SLIDER_END = 100
 const SHOWN_GOODS = 4
 
+/** A quarter of an hour in the kitchen, then by bicycle through the town. */
+const deliveryMinutes = (km: number) => 15 + Math.ceil((km * 1.3 * 60) / 15)
+
 type Shown = Record<'score' | 'monthSalesCount' | 'avg', number>
 
 /** The specifications from which a customer chooses, as far as the goods have them. */
@@ -119,7 +122,14 @@ export function takeoutShopWindows(platform: Platform) {
     ]
     const compares = orders.filter(([isWanted]) => isWanted).map(([, compare]) => compare)
     found.sort((a, b) => compares.reduce((result, compare) => result || compare(a, b), 0))
-    return ok(found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(({ shop, shown, prods }) => ({ id: shop.id, ...shown, prods })))
+    const toRow = ({ shop, km, shown, prods }: Found) => ({
+      id: shop.id,
+      ...shown,
+      isOpen: isOpen(shop, schedule.now()),
+      ...(place && { deliveryMinutes: deliveryMinutes(km) }),
+      prods,
+    })
+    return ok(found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(toRow))
   })
 
   api.post('/takeout/business', 'anyone', (call) => {

@@ -3,6 +3,7 @@ import { hideLoading, showLoading, toast } from '@/kit/feedback'
 import { nav, type PageQuery } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { bindWechatPhone, checkSmsCode, registerUser, sendPoints, smsCodeLogin, type LoginToken } from '@/api/account'
+import { getUserPoints } from '@/api/user'
 import { isOk, type ApiResponse } from '@/core/request'
 import { startSession } from '@/core/session'
 
@@ -13,7 +14,13 @@ export interface RegistrationForm {
   inviterId: string
 }
 
-type Flow = (code: string, query: PageQuery, form: RegistrationForm) => Promise<void>
+/** What the page before gives in memory. */
+export interface HandedToCode extends RegistrationForm {
+  /** What the giver of points has before. */
+  heldPoints?: number
+}
+
+type Flow = (code: string, query: PageQuery, handed: HandedToCode) => Promise<void>
 
 async function behindMask(text: string, action: () => Promise<void>) {
   showLoading(text)
@@ -43,18 +50,26 @@ const askNewPassword =
 export const codeFlows: Record<string, Flow> = {
   login: (code, { phoneNumber = '' }) => logIn(() => smsCodeLogin({ phonenumber: phoneNumber, code })),
   openId: (code, { phoneNumber = '', openId = '' }) => logIn(() => bindWechatPhone({ phone: phoneNumber, openId, code })),
-  async register(code, { phoneNumber = '' }, form) {
-    const reply = await registerUser({ ...form, code, phone: phoneNumber })
+  async register(code, { phoneNumber = '' }, { userName, passWord, inviterId }) {
+    const reply = await registerUser({ userName, passWord, inviterId, code, phone: phoneNumber })
     if (!isOk(reply)) return toast(reply.msg)
     toast('注册成功', 2000)
     nav.redirect('/pages/login/index')
   },
   reset: askNewPassword(),
   edit: askNewPassword('edit'),
-  sendPoint: (code, { params = '{}' }) =>
+  sendPoint: (code, { params = '{}' }, { heldPoints }) =>
     behindMask('验证中...', async () => {
-      const reply = await sendPoints({ ...JSON.parse(params), code })
-      if (!isOk(reply)) return toast(reply.msg)
+      const gift = JSON.parse(params)
+      try {
+        const reply = await sendPoints({ ...gift, code })
+        if (!isOk(reply)) return toast(reply.msg)
+      } catch (reason) {
+        // When the reply to an earlier try was lost, the points have gone already: they must not go twice.
+        if (heldPoints === undefined) throw reason
+        const { data: left } = await getUserPoints()
+        if (Number(left) !== heldPoints - gift.num) throw reason
+      }
       toast('积分赠送成功')
       storage.set('sendPointSuccess', true)
       nav.back(2)

@@ -1,0 +1,21 @@
+export interface Scale {
+  min: number
+  max: number
+  step: number
+}
+
+export type Range = [low: number, high: number]
+
+const clamp = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max)
+
+/** To the next step of the scale; 3 steps of 0.1 are 0.3. */
+const toStep = (value: number, { min, step }: Scale) => Number((min + Math.round((value - min) / step) * step).toFixed(6))
+
+/** The range that two wanted ends give: on the scale and at least a step apart. The end that has moved gives way. */
+export function settleRange([low, high]: Range, [present]: Range, scale: Scale): Range {
+  const { min, max, step } = scale
+  const from = clamp(toStep(low, scale), min, max - step)
+  const to = clamp(toStep(high, scale), min + step, max)
+  if (from < to) return [from, to]
+  return from === present ? [from, toStep(from + step, scale)] : [toStep(to - step, scale), to]
+}

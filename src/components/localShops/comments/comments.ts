@@ -1,0 +1,124 @@
+/** What customers say of a shop or of one of its goods. */
+import { ref } from 'vue'
+import type { CommentReport, LocalCommentStats } from '@/api/localShops'
+import {
+  getTakeoutProductCommentStats,
+  getTakeoutShopCommentStats,
+  likeTakeoutComment,
+  likeTakeoutSkuComment,
+  listTakeoutProductComments,
+  listTakeoutShopComments,
+  reportTakeoutComment,
+  unlikeTakeoutComment,
+  unlikeTakeoutSkuComment,
+  type TakeoutComment,
+  type TakeoutShopComment,
+} from '@/api/takeout'
+import type { Flag } from '@/api/values'
+import { createToggle } from '@/components/live/toggles'
+import { usePagedList, type ListPage } from '@/core/pagedList'
+import { dataOf, type ApiResponse, type Id } from '@/core/request'
+
+export interface ShownComment {
+  /** For the useful mark. */
+  id: Id
+  /** For a report. */
+  reportId: Id
+  username: string
+  userPic?: string
+  createTime: string
+  score?: number
+  content: string
+  pictures: string[]
+  skuName?: string
+  isLike: Flag
+  likeNum: number
+  reply?: string
+  followUp?: Pick<ShownComment, 'createTime' | 'content' | 'pictures'>
+}
+
+export interface CommentFilter {
+  /** 2: only the bad ones. */
+  evaluate: 2 | ''
+  isPic: 1 | ''
+}
+
+/** Where the comments come from, and what is done to them there. */
+export interface CommentSource {
+  count: () => Promise<ApiResponse<LocalCommentStats>>
+  list: (filter: CommentFilter, pageNum: number, pageSize: number) => Promise<ListPage<ShownComment>>
+  mark: (id: Id, isUseful: boolean) => Promise<ApiResponse>
+  /** `msg` is the number of the report. */
+  report: (report: CommentReport) => Promise<ApiResponse>
+  /** Offers the bad ones by themselves. */
+  hasBad?: boolean
+  emptyText: string
+}
+
+const readPictures = (pictures?: string | null) => (pictures ?? '').split(',').filter(Boolean)
+
+export const readShopComment = ({ prodCommId, pics, replyContent, qmProdCommAppend, ...comment }: TakeoutShopComment): ShownComment => ({
+  ...comment,
+  id: prodCommId,
+  reportId: prodCommId,
+  pictures: readPictures(pics),
+  reply: replyContent,
+  followUp: qmProdCommAppend && { ...qmProdCommAppend, pictures: readPictures(qmProdCommAppend.pics) },
+})
+
+const readGoodsComment = ({ prodCommId, skuContent, skuPics, ...comment }: TakeoutComment): ShownComment => ({
+  ...comment,
+  reportId: prodCommId,
+  content: skuContent,
+  pictures: readPictures(skuPics),
+})
+
+export const commentsOfShop = (storeId: Id): CommentSource => ({
+  count: () => getTakeoutShopCommentStats(storeId),
+  async list(filter, pageNum, pageSize) {
+    const { code, rows } = await listTakeoutShopComments({ storeId, ...filter }, pageNum, pageSize)
+    return { code, rows: (rows ?? []).map(readShopComment) }
+  },
+  mark: (commId, isUseful) => (isUseful ? likeTakeoutComment : unlikeTakeoutComment)({ commId }),
+  report: reportTakeoutComment,
+  hasBad: true,
+  emptyText: '暂时没有评价，期待您的评价',
+})
+
+export const commentsOfGoods = (storeId: Id, prodId: Id): CommentSource => ({
+  count: () => getTakeoutProductCommentStats({ storeId, prodId }),
+  async list(filter, pageNum, pageSize) {
+    const { code, rows } = await listTakeoutProductComments({ storeId, prodId, ...filter }, pageNum, pageSize)
+    return { code, rows: (rows ?? []).map(readGoodsComment) }
+  },
+  mark: (commId, isUseful) => (isUseful ? likeTakeoutSkuComment : unlikeTakeoutSkuComment)({ commId }),
+  report: reportTakeoutComment,
+  emptyText: '暂无，期待您的评价',
+})
+
+export type Comments = ReturnType<typeof useComments>
+
+/** Counts at once; the list loads when it is shown. */
+export function useComments(source: CommentSource) {
+  const counts = ref<Partial<LocalCommentStats>>({})
+  const filter = ref<CommentFilter>({ evaluate: '', isPic: '' })
+  const list = usePagedList((pageNum, pageSize) => source.list(filter.value, pageNum, pageSize), { size: 5, id: ({ id }) => id })
+
+  async function loadCounts() {
+    counts.value = (await dataOf(source.count(), { quiet: true })) ?? {}
+  }
+  void loadCounts()
+
+  return {
+    source,
+    list,
+    counts,
+    filter,
+    /** The present comments stay until those of the new filter are there. */
+    choose(chosen: CommentFilter) {
+      filter.value = chosen
+      return list.refresh()
+    },
+    toggleUseful: createToggle({ flag: 'isLike', count: 'likeNum', rest: 500, send: ({ id }: ShownComment, isOn) => source.mark(id, isOn) }),
+  }
+}

@@ -1,0 +1,53 @@
+import { ref, shallowRef } from 'vue'
+import type { RegionNode } from '@/api/addresses'
+import { regionText } from '@/components/address/region'
+import { geocode, reverseGeocode, type MapPlace } from '@/core/mapService'
+import { globalStore, type AddressInfo } from '@/core/store'
+import type { Position } from '@/kit/device'
+import { toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+import type { ShopArea } from './shopPlace'
+
+/** The editor goes back past the address pages, whose names it knows. */
+export const openNewAddress = (area: ShopArea, page: 'index' | 'search') =>
+  nav.push('/pagesA/mine/editorAddress', { fromPage: `${area}/address/${page}` })
+
+export const toPosition = ({ longitude, latitude }: AddressInfo): Position | undefined =>
+  longitude && latitude ? { longitude: Number(longitude), latitude: Number(latitude) } : undefined
+
+export function toInfo({ name, lonlat }: MapPlace): AddressInfo {
+  const [longitude, latitude] = lonlat.split(',')
+  return { longitude, latitude, address: name }
+}
+
+const UNKNOWN = '定位中...'
+
+/** Where the address pages look for places: around the chosen place, or in a region. */
+export function useRegion(area: ShopArea) {
+  const center = shallowRef(toPosition(globalStore[area].addressInfo))
+  const region = ref(UNKNOWN)
+  let latest = 0
+
+  if (center.value)
+    reverseGeocode(center.value).then(
+      (place) => {
+        if (!latest) region.value = place?.city || UNKNOWN
+      },
+      () => {}, // The places are found without its name.
+    )
+
+  async function goTo(path: RegionNode[]) {
+    const own = ++latest
+    const before = region.value
+    region.value = path.at(-1)?.name ?? before
+    const position = await geocode(regionText(path)).catch(() => undefined)
+    if (own !== latest) return
+    if (position) center.value = position
+    else {
+      region.value = before
+      toast('暂时无法定位到该地区')
+    }
+  }
+
+  return { center, region, goTo }
+}

@@ -1,0 +1,21 @@
+import type { LocalShop, NearbyGoods } from '@/api/localShops'
+import { encodeAddress } from '@/components/chat/chatQuery'
+import { nav } from '@/kit/nav'
+
+/** Asks a shop near the customer; goods come along as a card that can be sent. */
+export function openLocalShopChat(
+  kind: 'takeout' | 'lifeServices',
+  { id: receiver, businessName: name, businessPic }: Pick<LocalShop, 'id' | 'businessName' | 'businessPic'>,
+  goods?: Pick<NearbyGoods, 'id' | 'prodName' | 'price' | 'pic'>,
+) {
+  nav.push('/pagesA/message/chatPage', {
+    msgType: 1,
+    senderType: 1,
+    receiver,
+    receiverType: kind === 'takeout' ? 5 : 6,
+    name,
+    avatar: encodeAddress(businessPic),
+    ...(goods && { id: goods.id, prodName: goods.prodName, price: goods.price, pic: goods.pic, isStore: true }),
+    [kind === 'takeout' ? 'isTakeoutStore' : 'isLifeServiceStore']: true,
+  })
+}

@@ -1,0 +1,34 @@
+import { ref, shallowRef, watch } from 'vue'
+import { debounce } from '@/core/timing'
+
+/**
+ * Finds things while a person types in a page or a sheet of its own. Asks once the typing has rested for a moment, and
+ * not for blanks; the answer to earlier words is dropped. `ask` is a `dataOf(…)`: undefined when it has failed.
+ */
+export function useTypedSearch<Found>(ask: (words: string) => Promise<Found[] | null | undefined>, rest = 500) {
+  const words = ref('')
+  /** Those of earlier words stay until the new ones are there. */
+  const found = shallowRef<Found[]>([])
+  const state = ref<'idle' | 'searching' | 'failed'>('idle')
+
+  let latest = 0
+  async function search() {
+    if (!words.value.trim()) return
+    const own = ++latest
+    state.value = 'searching'
+    const answer = await ask(words.value)
+    if (own !== latest) return
+    if (answer !== undefined) found.value = answer ?? []
+    state.value = answer === undefined ? 'failed' : 'idle'
+  }
+
+  const searchSoon = debounce(search, rest)
+  watch(words, (text) => {
+    latest += 1
+    if (!text) found.value = []
+    state.value = text.trim() ? 'searching' : 'idle'
+    searchSoon()
+  })
+
+  return { words, found, state, search }
+}

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { openPage } from '~test/page'
+
+test('the feed is one page; pulled down, it asks for ten', async () => {
+  const screen = await openPage('/pagesA/dynamics/index')
+  await screen.scrollToEnd()
+  expect(screen.sent.to('/user/moment/all').map(({ body }) => body)).toEqual([{ pageNum: 1, pageSize: 12 }])
+  expect(screen.text()).toContain('没有更多动态了')
+  expect(screen.text()).toContain('已关注')
+  await screen.tap('关注')
+  await screen.see('谢谢@陈默')
+  expect(screen.text()).not.toContain('已关注')
+  await screen.tap('评论', { near: '谢谢@陈默' })
+  expect(screen.route()).toEqual({ path: '/pagesA/dynamics/detail', query: { ids: '17' } })
+})
+
+test('comments are written, answered, liked and taken back; a notice’s comment is named each time', async () => {
+  const screen = await openPage('/pagesA/dynamics/detail?ids=12&commentId=3')
+  await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent?.trim() === '评论')!)
+  await screen.type('评论', '带我一个')
+  await screen.tap('发送')
+  expect(screen.sent.last('/user/evaluate')?.body).toEqual({ momentsId: 12, info: '带我一个' })
+  await screen.see('带我一个')
+
+  await screen.tap('谢谢喜欢～')
+  await screen.type('评论', '客气')
+  await screen.tap('发送')
+  expect(screen.sent.last('/user/evaluate')?.body.parentId).toBeGreaterThan(0)
+  await screen.see(/回复唐果果：\s*客气/)
+
+  await screen.tap('点赞评论', { near: '带我一个' })
+  await screen.tap('删除', { near: '带我一个' })
+  await screen.gone('带我一个')
+  expect(screen.toasts()).toEqual(['评论成功', '评论成功', '点赞成功', '删除成功'])
+  expect(new Set(screen.sent.to('/user/getEvaluate').map(({ body }) => body.commentId))).toEqual(new Set(['3']))
+})

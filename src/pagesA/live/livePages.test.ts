@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { setSearchQuery } from '@/core/searchQuery'
+import { openPage } from '~test/page'
+
+test.each([
+  ['type=0&video_id=3', '视频举报', '/live/report/', { videoId: '3' }],
+  ['type=1&comment_id=4', '评论举报', '/live/report/comment', { commentId: '4' }],
+  ['type=3&live_id=5', '直播举报', '/live/report/v2', { liveId: '5' }],
+])('%s is reported, again after a refusal', async (query, title, address, subject) => {
+  const screen = await openPage(`/pagesA/live/report/index?${query}`)
+  await screen.see(title)
+  screen.reply(address, { code: 900, msg: '系统维护中' }, { once: true })
+  await screen.tap('提交反馈')
+  expect(screen.toasts()).toEqual(['系统维护中'])
+  await screen.tap('虚假信息')
+  screen.reply(address, { code: 200 })
+  await screen.tap('提交反馈')
+  expect(screen.sent.to(address).map(({ body }) => body)).toEqual([{ ...subject, reason: 1, intro: '' }, { ...subject, reason: 3, intro: '' }])
+  expect(screen.toasts()).toContain('举报提交成功')
+})
+
+test('the statistics add up exactly, and a late reply of another day is dropped', async () => {
+  const screen = await openPage('/pagesA/live/publish/liveData', {
+    before({ reply }) {
+      reply('/live/msg/data/v2', ({ body }) => {
+        if (body.time) return { code: 200, data: { viewerArr: [0.1, '0.2'], presentUserArr: [] } }
+        return { code: 200, data: { viewerCount: 41, money: null } }
+      })
+    },
+  })
+  await screen.see('今日 数据')
+  expect(screen.text()).toMatch(/观看人数\s*0\.3/)
+  screen.reply('/live/msg/data/v2', { code: 200, data: { viewerCount: 52 } }, { once: true, delay: 200 })
+  await screen.type('日期', '2024-06-01')
+  screen.reply('/live/msg/data/v2', { code: 200, data: { viewerCount: 63 } }, { once: true })
+  await screen.type('日期', '2024-06-02')
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  await screen.settle()
+  expect(screen.text()).toContain('2024-06-02 数据')
+  expect(screen.text()).toContain('63')
+})
+
+test('a search shows the lives whose title or streamer it names', async () => {
+  const screen = await openPage('/pagesA/live/liveRoomSearchResult/index', { before: () => setSearchQuery('living', '春茶') })
+  await screen.see('春茶开采，现场试喝')
+  expect(screen.text()).not.toContain('陪猫咪上班')
+})

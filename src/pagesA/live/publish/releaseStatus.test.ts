@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import { storage } from '@/kit/storage'
+import { openPage } from '~test/page'
+
+const FORM = '/pagesA/live/publish/releaseStatus'
+const classes = { code: 200, rows: [{ id: 1, className: '美食' }, { id: 2, className: '旅行' }] }
+const draft = {
+  id: 9, title: '雪山', description: '', videoUrl: '/uploads/a.mp4', posterUrl: '/uploads/a.png', videoClassId: 2, watchPermi: 2,
+  isTiming: 1, timing: '2030-01-02 08:30:00', lat: null,
+} // prettier-ignore
+const withDraft = { before: ({ reply }: Parameters<NonNullable<NonNullable<Parameters<typeof openPage>[1]>['before']>>[0]) => reply('/live/video/isDraft', { code: 200, data: draft }) }
+
+test('a draft fills the form, and neither late classes nor the goods give way to it', async () => {
+  const screen = await openPage(FORM, {
+    before(network) {
+      withDraft.before(network)
+      network.reply('/live/video/getClass', classes, { delay: 300 })
+      storage.set('shortVideoProd', { id: 77, prodName: '登山杖' })
+    },
+  })
+  await screen.see('是否载入草稿内容?')
+  await screen.tap('确定')
+  await screen.see('旅行')
+  expect(screen.text()).toContain('关注可见')
+  expect(screen.text()).toContain('登山杖')
+
+  screen.reply('POST /live/video', { code: 500, msg: '服务器繁忙' }, { once: true })
+  await screen.tap('发布')
+  expect(screen.route().path).toBe(FORM)
+  screen.reply('POST /live/video', { code: 200, data: { id: 5, videoUrl: '/uploads/a.mp4' } })
+  await screen.tap('发布')
+  const { id, lat, ...kept } = draft
+  expect(screen.sent.last('POST /live/video')?.body).toMatchObject({ ...kept, lat: '', prodId: 77 })
+  expect(screen.toasts()).toContain('发布成功,请耐心等待审核')
+  expect([screen.route().path, storage.get('shortVideoProd')]).toEqual(['/pages/live/index', undefined])
+  expect(screen.sent.to('/live/video/file/upload/*')).toEqual([])
+})
+
+test('without a file behind it, a path on the device is no video', async () => {
+  const screen = await openPage(`${FORM}?videoUrl=blob:http://localhost/1`, withDraft)
+  await screen.see('是否载入草稿内容?')
+  await screen.tap('取消')
+  await screen.see('添加视频')
+  await screen.tap('发布')
+  expect(screen.toasts()).toContain('请上传视频封面')
+  expect(screen.sent.to('POST /live/video')).toEqual([])
+})
+
+test('a time that is not chosen switches the timer off', async () => {
+  const screen = await openPage(FORM)
+  const timer = () => screen.query<HTMLInputElement>('[role=switch]')!
+  await screen.tap(timer())
+  expect(timer().checked).toBe(true)
+  await screen.back()
+  expect(timer().checked).toBe(false)
+  expect(screen.toasts()).toContain('请选择定时发送时间')
+})

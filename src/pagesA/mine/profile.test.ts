@@ -1,0 +1,138 @@
+import { expect, test } from 'vitest'
+import { globalStore } from '@/core/store'
+import { nav } from '@/kit/nav'
+import { openPage, type Screen } from '~test/page'
+import { shortenName } from './parts/profile/businessCard'
+import { countPagesToProfile } from './parts/profile/profileDraft'
+
+const PROFILE = '/pagesA/mine/myInformation'
+const moment = (id: number, more: object = {}) => ({
+  id, userId: 2, avatar: '', nickName: '陈默', userName: '陈默', text: `动态${id}`, createTime: '2026-05-01 08:00:00',
+  isPraise: 0, praiseNumber: 0, evaluateNumber: 0, info: JSON.stringify({ text: '', pic: ['/a.png', '/b.png'], video: '' }), ...more,
+}) // prettier-ignore
+const rows = (list: object[], total = list.length) => ({ code: 200, rows: list, total })
+
+test('a deleted moment does not come back with its tab, and a refused one stays', async () => {
+  const screen = await openPage(`${PROFILE}?showParams=1`)
+  await screen.see('给自己的备忘')
+  screen.reply('DELETE /user/moment/delMoments/*', { code: 900, msg: '请稍后' }, { once: true })
+  await screen.tap('删除', { near: '给自己的备忘' })
+  expect(screen.toasts()).toEqual(['请稍后'])
+  await screen.tap('删除', { near: '给自己的备忘' })
+  expect(screen.toasts().at(-1)).toBe('删除成功')
+  await screen.tap('作品')
+  await screen.tap('动态')
+  expect(screen.text()).not.toContain('给自己的备忘')
+  expect(screen.text()).toContain('第一次登顶')
+})
+
+test('a page of moments that did not load is asked for again, and only an empty one ends the list', async () => {
+  const pages: Record<number, object[]> = { 1: [moment(1)], 2: [moment(2)] }
+  let isDown = true
+  const screen = await openPage(`${PROFILE}?showParams=1`, {
+    before: ({ reply }) =>
+      reply('/user/getMoments', ({ body }) => (body.pageNum === 2 && isDown ? { code: 500, msg: '忙' } : rows(pages[body.pageNum] ?? []))),
+  })
+  await screen.scrollToEnd()
+  isDown = false
+  await screen.tap('加载失败，点击重试')
+  await screen.scrollToEnd()
+  await screen.see('动态2')
+  await screen.scrollToEnd()
+  expect(screen.sent.to('/user/getMoments').map(({ body }) => body.pageNum)).toEqual([1, 2, 2, 3])
+  expect(screen.sent.last('/user/getMoments')?.body).toEqual({ pageNum: 3, pageSize: 12 })
+})
+
+test('own videos, window goods and pictures open as their lists say', async () => {
+  const screen = await openPage(PROFILE, {
+    before: ({ reply }) => {
+      reply('/live/video/myLike/list', ({ body }) => rows(body.pageNum === 1 ? [{ id: 31, title: '夜骑', likeNum: 1, posterUrl: '', videoUrl: '/a.mp4' }] : [], 40))
+      reply('/product/showcase/mine/1/8', rows([{ id: 90, prodId: 7, userId: 5, prodName: '苹果', pic: '', price: 3, soldNum: 2 }]))
+      reply('/product/showcase/mine/2/8', rows([]))
+      reply('/user/getMoments', ({ body }) => rows(body.pageNum === 1 ? [moment(1)] : []))
+    },
+  })
+  await screen.tap('喜欢')
+  await screen.tap('夜骑')
+  expect(screen.route()).toEqual({ path: '/pagesA/live/shortVideoDetailPage/index', query: { pageNum: '1', pageSize: '40', type: '4', shortVideoId: '31' } })
+  await screen.back()
+
+  await screen.tap('橱窗')
+  await screen.tap('价格')
+  await screen.tap('销量')
+  expect(screen.sent.last('/product/showcase/mine/1/8')?.body).toEqual({ prodName: '', priceSort: 'asc', soldNumSort: 'desc' })
+  await screen.tap('苹果')
+  expect(screen.route()).toEqual({ path: '/pages/commodity/index', query: { ids: '7', showcaseId: '5' } })
+  await screen.back()
+
+  await screen.tap('动态')
+  await screen.tap('图片2')
+  expect(document.querySelectorAll('img[src="/a.png"]')).toHaveLength(1)
+})
+
+const picture = (name: string) => new File(['x'], name, { type: 'image/png' })
+test('when one of several uploads fails, no form opens; otherwise one does, with all pictures', async () => {
+  const screen = await openPage(`${PROFILE}?showParams=1`)
+  let count = 0
+  let isBroken = true
+  screen.reply('/file/upload', () => (++count === 2 && isBroken ? { code: 500, msg: '太大' } : { code: 200, data: { url: `/${count}.png` } }))
+  const choose = async () => {
+    await screen.tap('发布动态')
+    await screen.tap('照片')
+    await screen.pick(picture('a.png'), picture('b.png'), picture('c.png'))
+  }
+  await choose()
+  expect(screen.toasts()).toContain('太大')
+  expect(screen.route().path).toBe(PROFILE)
+  isBroken = false
+  await choose()
+  expect(screen.route()).toEqual({ path: '/pagesA/mine/releaseStatus', query: { urlList: '/4.png,/5.png,/6.png', typeFlag: 'picture' } })
+})
+
+async function edit(screen: Screen, row: string, placeholder: string, text: string) {
+  await screen.tap(row)
+  await screen.type(placeholder, text)
+  await screen.tap('保存')
+}
+
+test('edits gather in one draft, go out together, and lead back to the profile', async () => {
+  const screen = await openPage(PROFILE, {
+    before: ({ reply }) => reply('/user/getInfo', { code: 200, data: { userId: 2, userName: 'chenmo', nickName: '陈默', remark: null, sex: '', inviterId: 0 } }),
+  })
+  await screen.tap('编辑资料')
+  await screen.tap('个性签名')
+  expect(screen.route().query).toEqual({ name: 'remark', value: '' })
+  expect(screen.text()).toContain('0/100')
+  await screen.type('点击填写个人签名', 'a=1&b=2')
+  await screen.tap('保存')
+  await edit(screen, '用户名', '请输入名字', '陈@默')
+  expect(screen.toasts()).toEqual(['请设置2-24个字符,不包括@<>/等无效字符哦'])
+  await screen.type('请输入名字', '陈小默')
+  await screen.tap('保存')
+  await screen.tap('性别')
+  await screen.tap('女')
+  expect(screen.text()).toContain('女')
+
+  screen.reply('/user/update', { code: 900, msg: '请稍后' }, { once: true })
+  await screen.tap('确定')
+  expect(screen.route().path).toBe('/pagesA/mine/editorPage/myEditor')
+  await screen.tap('确定')
+  expect(screen.sent.last('/user/update')?.body).toMatchObject({ userName: '陈小默', nickName: '陈默', remark: 'a=1&b=2', sex: '1' })
+  await new Promise((resolve) => setTimeout(resolve, 1050))
+  await screen.settle()
+  expect(nav.pages().map(({ path }) => path)).toEqual([PROFILE])
+  expect(globalStore.editorParams).toBeFalsy()
+})
+
+test.each([
+  [['/pages/mine/index', PROFILE, '/e', '/pagesA/mine/editorPage/myEditor'], 2],
+  [['/pagesA/mine/editorPage/myEditor', '/d', '/pagesA/mine/editorPage/myEditor'], 3],
+])('from %j the editors close with %d pages', (paths, count) => expect(countPagesToProfile(paths)).toBe(count))
+
+test.each([
+  ['小默', 20, '小默'],
+  ['陈小默', 5, '陈小...'],
+  ['陈小默', 1, '陈...'],
+  ['陈', 1, '陈'],
+])('on a card %s with room for %d letters reads %s', (name, limit, shown) =>
+  expect(shortenName(name, limit, (text) => text.length)).toBe(shown))

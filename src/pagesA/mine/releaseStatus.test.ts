@@ -1,0 +1,86 @@
+import { expect, test, vi } from 'vitest'
+import { nav } from '@/kit/nav'
+import { openPage } from '~test/page'
+
+const FORM = '/pagesA/mine/releaseStatus'
+
+test('a moment with a picture, a topic and a mention goes out once, and leads to a fresh profile', async () => {
+  const screen = await openPage('/pagesA/mine/myInformation')
+  nav.push(FORM, { urlList: '/a.png', typeFlag: 'picture' })
+  await screen.settle()
+  await screen.type('添加正文', '周末去爬山 #')
+  await screen.tap('#旅行')
+  await screen.tap('@用户')
+  await screen.tap('林夏')
+  const button = screen.queryAll('button').find(({ textContent }) => textContent?.trim() === '发布动态')!
+  button.click()
+  button.click()
+  await screen.settle()
+  expect(screen.sent.to('/user/moment/addMoments')).toHaveLength(1)
+  expect(screen.sent.last('/user/moment/addMoments')?.body).toMatchObject({
+    infoDto: { text: '周末去爬山 #旅行@林夏', pic: ['/a.png'], video: '' }, pickUser: 1, status: 1, isCache: 0, isTiming: 0,
+  }) // prettier-ignore
+  expect(nav.pages().map(({ path }) => path)).toEqual(['/pagesA/mine/myInformation'])
+  await screen.tap('动态')
+  await screen.see('周末去爬山')
+})
+
+test('what is missing is told, and a refused moment stays as it was written', async () => {
+  const screen = await openPage(FORM)
+  await screen.tap('发布动态')
+  expect(screen.toasts()).toEqual(['请填写内容'])
+  await screen.type('填写标题会有更多赞哦～', '只有标题')
+  screen.reply('/user/moment/addMoments', { code: 900, msg: '请稍后' }, { once: true })
+  await screen.tap('发布动态')
+  expect([screen.toasts().at(-1), screen.route().path]).toEqual(['请稍后', FORM])
+
+  const video = await openPage(`${FORM}?video=/a.mp4&typeFlag=video`)
+  await video.type('添加正文', '有字')
+  await video.tap('发布动态')
+  expect(video.toasts()).toEqual(['请上传视频封面'])
+})
+
+test('the form survives the way to the map, with the place; after a reload it is empty', async () => {
+  const getCurrentPosition = (tell: (fix: object) => void) => tell({ coords: { latitude: 30.2741, longitude: 120.1551 } })
+  vi.stubGlobal('isSecureContext', true)
+  vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as unknown as Geolocation)
+  const screen = await openPage(`${FORM}?urlList=/a.png&typeFlag=picture&formPage=follow`)
+  await screen.type('添加正文', '在路上')
+  await screen.tap('所在位置')
+  expect(screen.route()).toEqual({ path: '/pagesA/map/app', query: { url: FORM } })
+  await screen.tap('使用此地址')
+  expect(screen.route().path).toBe(FORM)
+  const { addressParams = '' } = screen.route().query
+  expect(addressParams).not.toBe('')
+  expect(screen.text()).toContain(addressParams)
+  const { url } = nav.pages().at(-1)!
+  await screen.tap('发布动态')
+  expect(screen.sent.last('/user/moment/addMoments')?.body).toMatchObject({ address: addressParams, infoDto: { text: '在路上', pic: ['/a.png'] } })
+  expect(screen.route().path).toBe('/pagesA/dynamics/follow')
+
+  const reloaded = await openPage(url)
+  expect(reloaded.text()).toContain('所在位置')
+  await reloaded.tap('发布动态')
+  expect(reloaded.toasts()).toEqual(['请填写内容'])
+})
+
+test('a draft comes back with its time; a time that is not chosen leaves the switch off', async () => {
+  const screen = await openPage(FORM)
+  await screen.type('添加正文', '明天见')
+  await screen.tap('定时发送')
+  await screen.tap('关闭')
+  expect(screen.toasts()).toEqual(['请选择定时时间'])
+  await screen.tap('定时发送')
+  await screen.tap('确定')
+  await screen.tap('存草稿')
+  const { timing } = screen.sent.last('/user/moment/addCache')!.body
+  expect(timing).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:00$/)
+
+  nav.redirect(FORM, { urlList: '/b.png' })
+  await screen.settle()
+  await screen.see('是否载入草稿内容?')
+  await screen.tap('确定')
+  expect(screen.text()).toContain(timing.slice(0, 16))
+  await screen.tap('发布动态')
+  expect(screen.sent.last('/user/moment/addMoments')?.body).toMatchObject({ isTiming: 1, timing, infoDto: { text: '明天见', pic: [] } })
+})

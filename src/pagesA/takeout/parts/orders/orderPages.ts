@@ -1,0 +1,46 @@
+/** Where the pages of a takeout order lead. */
+import type { LocalOrder } from '@/api/localOrders'
+import { reorderTakeoutOrder } from '@/api/takeoutOrders'
+import { encodeAddress } from '@/components/chat/chatQuery'
+import { isTaken } from '@/core/request'
+import { nav } from '@/kit/nav'
+
+export const ORDER_LIST = '/pagesA/takeout/order/index'
+
+const isSet = (flag: unknown) => !!flag && String(flag) !== '0'
+
+/** The page that fits an order: what the buyer has applied for, its payment, its way on the map, or the order itself. */
+export function orderPage({ cancelStatus, isServe, payStatus, orderStatus, qmOrderInfo }: LocalOrder): string {
+  if (isSet(cancelStatus)) return '/pagesA/takeout/order/cancelOrder/detail'
+  if (Number(isServe) === 1) return '/pagesA/takeout/order/serveOrder/detail'
+  if (Number(payStatus) === 1) return '/pagesA/takeout/order/detailWaitPay/index'
+  // Only as a text does the code say that the map knows the rider.
+  if (Number(payStatus) === 2 && Number(orderStatus) < 6 && qmOrderInfo?.transType === '1') return '/pagesA/takeout/map/map'
+  return '/pagesA/takeout/order/detail'
+}
+
+export const openTakeoutOrderPage = (order: LocalOrder) => nav.push(orderPage(order), { orderId: order.id })
+
+export const openStore = ({ storeId }: LocalOrder) => nav.push('/pagesA/takeout/store/index', { shopId: storeId })
+
+/** Puts the goods into the basket of their shop again, and shows them there. */
+export async function orderAgain(order: LocalOrder) {
+  if (await isTaken(reorderTakeoutOrder({ orderId: order.id }))) openStore(order)
+}
+
+/** The chat with the shop of an order, whose goods come along as cards that can be sent. */
+export function contactTakeoutStore({ id: orderId, orderNumber, createTime, storeId, storeName, storePic, orderChildList }: LocalOrder) {
+  const cards = orderChildList.map(({ skuName, skuPrice, skuPic, skuNum }) => ({ skuName, skuPrice, skuPic, skuNum, createTime, orderNumber, orderId }))
+  nav.push('/pagesA/message/chatPage', {
+    msgType: 1,
+    senderType: 1,
+    receiver: storeId,
+    receiverType: 5,
+    name: storeName,
+    avatar: encodeAddress(storePic),
+    orderList: JSON.stringify(cards),
+    isNormalOrder: true,
+    isAgentOrder: false,
+    isTakeoutStore: true,
+  })
+}

@@ -1,0 +1,190 @@
+/** What a buyer reads about a takeout order, and can do with it. */
+import type { LocalOrder, LocalServeOrder } from '@/api/localOrders'
+import type { Code } from '@/api/values'
+import { stateOf, type TakeoutState } from '@/components/localShops/takeoutState'
+import { formatDateTime } from '@/core/dates'
+
+type Texts = Partial<Record<TakeoutState, string>>
+
+const running: readonly (TakeoutState | undefined)[] = ['placed', 'accepted', 'riderComing', 'riderLeft', 'delivered']
+
+/** Paid, and on its way to a buyer who waits for it. */
+export const isRunning = (order: LocalOrder) => running.includes(stateOf(order))
+
+const isServed = ({ isServe }: LocalOrder) => Number(isServe) === 1
+
+// In lists.
+
+const listTexts: Texts = {
+  unpaid: '待付款',
+  cancelled: '已取消',
+  expired: '已取消',
+  complete: '已完成',
+  undeliverable: '配送异常',
+  ready: '出餐完成',
+  shopDelivers: '商家配送中',
+  toCollect: '待核销',
+}
+const marked: readonly (TakeoutState | undefined)[] = ['unpaid', 'ready', 'shopDelivers', 'toCollect']
+
+const serveTexts = ['', '售后申请中', '售后处理中', '售后完成', '售后驳回', '售后已取消']
+
+export interface CardHead {
+  text: string
+  isMarked?: boolean
+  /** For an order on its way, when it is expected: "12:30"; empty as soon as possible. */
+  expected?: string
+}
+
+/** Undefined where a card shows no head. */
+export function cardHead(order: LocalOrder): CardHead | undefined {
+  if (isServed(order)) return { text: serveTexts[Number(order.qmServeOrderList?.[0]?.serveStatus)] ?? '' }
+  if (isRunning(order)) return { text: '进行中', expected: formatDateTime(order.qmOrderInfo?.expectTime).slice(11, 16) }
+  const state = stateOf(order)
+  const text = state && listTexts[state]
+  return text ? { text, isMarked: marked.includes(state) } : undefined
+}
+
+export type OrderButton = '立即支付' | '取消订单' | '催单' | '申请售后' | '售后详情' | '再来一单' | '去评价'
+
+export const mainButtons: readonly OrderButton[] = ['立即支付', '售后详情', '去评价']
+
+const listButtons: Partial<Record<TakeoutState, OrderButton[]>> = {
+  unpaid: ['立即支付'],
+  cancelled: ['再来一单'],
+  expired: ['再来一单'],
+  placed: ['取消订单'],
+  accepted: ['取消订单', '催单'],
+  riderComing: ['申请售后', '催单'],
+  riderLeft: ['申请售后', '催单'],
+  delivered: ['申请售后', '催单'],
+  complete: ['申请售后', '再来一单', '去评价'],
+  undeliverable: ['申请售后'],
+  ready: ['申请售后'],
+  shopDelivers: ['申请售后'],
+  toCollect: ['申请售后', '再来一单'],
+}
+
+export function cardButtons(order: LocalOrder): OrderButton[] {
+  const state = stateOf(order)
+  const buttons: OrderButton[] = isServed(order) ? ['售后详情', '去评价', '再来一单'] : ((state && listButtons[state]) ?? [])
+  return buttons.filter((button) => button !== '去评价' || Number(order.isComment) === 0)
+}
+
+export const piecesOf = ({ orderChildList }: LocalOrder) => orderChildList.reduce((sum, { skuNum }) => sum + Number(skuNum), 0)
+
+// On the order's own page.
+
+const courseTips: Texts = {
+  placed: '商家未接单',
+  accepted: '商家已接单',
+  riderComing: '骑手前往商家',
+  riderLeft: '骑手正在送餐',
+  delivered: '订单已送达',
+  undeliverable: '配送异常',
+  ready: '出餐完成',
+  shopDelivers: '商家配送中',
+  toCollect: '待核销',
+}
+const endTexts: Partial<Record<TakeoutState, [title: string, tip: string]>> = {
+  cancelled: ['订单已取消', '你的订单已取消，期待你的再次光临'],
+  expired: ['订单已取消', '你的订单已超过支付时间，期待你的再次光临'],
+  complete: ['订单已完成', '你的订单已完成，期待你的再次光临'],
+}
+
+/** Title and tip; none for an order that was called off or refunded. */
+export function orderTitle(order: LocalOrder): [title: string, tip: string] | undefined {
+  const state = stateOf(order)
+  const tip = state && courseTips[state]
+  return tip ? ['订单进行中', tip] : state && endTexts[state]
+}
+
+/** Over the map with the rider. */
+export const mapTip = (order: LocalOrder) =>
+  stateOf(order) === 'delivered' ? '骑手已送达' : isRunning(order) ? orderTitle(order)![1] : ''
+
+export type OrderOperation = '联系商家' | '联系骑士' | '修改地址' | '取消订单' | '申请售后' | '再来一单'
+
+const operations: Partial<Record<TakeoutState, OrderOperation[]>> = {
+  cancelled: ['联系商家', '再来一单'],
+  expired: ['联系商家', '再来一单'],
+  placed: ['修改地址', '联系商家', '取消订单'],
+  accepted: ['修改地址', '联系商家', '取消订单'],
+  riderComing: ['联系商家', '联系骑士', '申请售后'],
+  riderLeft: ['联系商家', '联系骑士', '申请售后'],
+  delivered: ['联系商家', '联系骑士', '申请售后'],
+  complete: ['联系商家', '申请售后', '再来一单'],
+  undeliverable: ['联系商家', '申请售后'],
+  ready: ['联系商家', '修改地址', '申请售后'],
+  shopDelivers: ['联系商家', '申请售后'],
+  toCollect: ['联系商家', '申请售后'],
+}
+
+export function orderOperations(order: LocalOrder): OrderOperation[] {
+  const state = stateOf(order)
+  const hasRider = Number(order.qmOrderInfo?.transType) === 1
+  return ((state && operations[state]) ?? []).filter((operation) => operation !== '联系骑士' || hasRider)
+}
+
+const deliveryServices: Record<string, string> = { 1: 'Orvane快送', 2: '商家自送', 3: '外卖自取' }
+const payWays: Record<string, string> = { 1: '微信支付', 2: '支付宝支付' }
+
+/** The buyer picks the order up. */
+export const isCollected = ({ qmOrderInfo }: LocalOrder) => Number(qmOrderInfo?.transType) === 3
+
+export const receiverOf = ({ qmOrderInfo }: LocalOrder) => [qmOrderInfo?.consignee, qmOrderInfo?.phone].filter(Boolean).join(' ')
+
+/** The rows about an order: label and value. The `whole` list has some more; what is not known has no row. */
+export function orderFacts(order: LocalOrder, whole: boolean): Record<string, string> {
+  const info = order.qmOrderInfo
+  const forPickup = isCollected(order)
+  const rows: [label: string, value: string | undefined, isShown?: boolean][] = [
+    ['收货地址', info?.address],
+    ['收货人信息', receiverOf(order), !forPickup],
+    ['自取预留电话', info?.selfTakePhone, forPickup],
+    ['自取预约时间', info?.selfTakeTime, forPickup],
+    ['订单号码', order.orderNumber],
+    ['送达时间', info?.arriveTime, whole],
+    ['发票信息', order.invoiceInfo, whole],
+    ['支付方式', payWays[order.payType ?? ''], whole],
+    ['下单时间', order.payTime],
+    ['配送服务', deliveryServices[info?.transType ?? ''], whole],
+    ['配送骑手', order.riderName, whole],
+  ]
+  return Object.fromEntries(rows.flatMap(([label, value, isShown = true]) => (isShown && value ? [[label, value]] : [])))
+}
+
+// The progress of what a buyer has applied for.
+
+interface Progress {
+  title: string
+  tip: string
+  /** What the step of the shop's answer is called. */
+  review: string
+}
+
+const forShop: Progress = { title: '等待商家同意', tip: '售后正在受理中，等待商家同意', review: '商家审核' }
+const refunding: Progress = { title: '退款中', tip: '申请通过后退回至原账户', review: '商家审核通过' }
+const refused: Progress = {
+  title: '商家拒绝了退款申请',
+  tip: '您的退款申请已被商家拒绝，若您对本次审核结果有疑问，可申请平台介入',
+  review: '商家审核不通过',
+}
+const refunded: Progress = { title: '退款成功', tip: '售后已受理成功，已退款至原账户', review: '商家审核通过' }
+const forPlatform: Progress = { title: '等待平台审核', tip: '售后正在受理中，等待平台审核', review: '商家审核' }
+
+const readStep = (steps: readonly Progress[], code: Code<number> | undefined): Progress | undefined => steps[Number(code) - 1]
+
+/** Of the wish to cancel a paid order. */
+export const cancelProgress = ({ cancelSchedule }: LocalServeOrder) => readStep([forShop, refunding, refused, refunded], cancelSchedule)
+
+/** Of a refund after the sale. */
+export const refundProgress = ({ onlyReturnSchedule }: LocalServeOrder) =>
+  readStep([forPlatform, forShop, refunding, refused, refunded], onlyReturnSchedule)
+
+/** What the platform says to somebody who has called it; undefined for who has not. */
+export function interferenceText({ isInterfere, interfereStatus, interfereReason = '' }: LocalServeOrder): Pick<Progress, 'title' | 'tip'> | undefined {
+  if (!Number(isInterfere)) return undefined
+  const title = ['您已申请平台介入', '平台已同意您的申请', '平台已拒绝您的申请'][Number(interfereStatus)]
+  return title ? { title, tip: Number(interfereStatus) ? interfereReason : '平台客服将尽快为您处理' } : undefined
+}

@@ -1,0 +1,42 @@
+import assert from 'node:assert/strict'
+import { openPhone, road } from './road'
+
+road('a moment with pictures and a mention is published, and commented on by the friend in it', async (phone) => {
+  const { page } = phone
+  await phone.open('/pages/mine/index')
+  await phone.tap('我的作品')
+  await phone.tap('动态')
+  await phone.tap('发布动态')
+  const picker = page.waitForEvent('filechooser')
+  await phone.tap('照片')
+  await (await picker).setFiles(['public/static/icon/mycardBg.png', 'public/static/logo.png'])
+  await page.waitForURL(/releaseStatus/)
+  await phone.type('添加正文', '周末的山顶 ')
+  await phone.tap('@用户')
+  await page.getByRole('button', { name: '林夏' }).filter({ visible: true }).tap()
+  await page.getByRole('button', { name: '发布动态' }).filter({ visible: true }).last().tap()
+  await page.waitForURL(/myInformation/)
+  await phone.quiet()
+
+  const friend = await openPhone(page.context().browser()!, new URL(page.url()).origin, { as: 'seller' })
+  await friend.phone.open('/pagesA/dynamics/follow')
+  const moment = friend.phone.page.locator('article').filter({ hasText: '周末的山顶 @林夏' })
+  await moment.waitFor()
+  const sizes = await moment.locator('.pictures img').evaluateAll(async (pictures) => {
+    await Promise.all((pictures as HTMLImageElement[]).map((picture) => picture.decode()))
+    return (pictures as HTMLImageElement[]).map(({ naturalWidth }) => naturalWidth)
+  })
+  assert.equal(sizes.filter(Boolean).length, 2)
+  await moment.getByText('周末的山顶').tap()
+  await friend.phone.see('动态详情')
+  await friend.phone.page.getByRole('button', { name: '评论', exact: true }).filter({ visible: true }).last().tap()
+  await friend.phone.type('评论', '下次一定去')
+  await friend.phone.tap('发送')
+  await friend.phone.see('下次一定去')
+  assert.deepEqual(friend.faults, [])
+  await friend.close()
+
+  await phone.tap('动态')
+  await phone.tap('周末的山顶 @林夏')
+  await phone.see('下次一定去')
+})
