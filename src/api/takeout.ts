@@ -169,7 +169,7 @@ export interface TakeoutShopsQuote extends LocalBuyQuote {
   orders?: LocalBuyQuote[]
 }
 
-export const listTakeoutNearby = (filter: NearbyFilter & { type?: 1 | 2 }, pageNum: number, pageSize: number) =>
+export const listTakeoutNearby = (filter: NearbyFilter & { type?: Code<1 | 2> }, pageNum: number, pageSize: number) =>
   request<ApiResponse<TakeoutNearbyShop[]>>({
     url: path`/takeout/product/listV2/${pageNum}/${pageSize}`,
     method: 'POST',
@@ -214,8 +214,8 @@ export const getTakeoutProductCommentStats = (goods: { storeId: Id; prodId: Id }
     data: goods,
   })
 
-/** The basket of one shop, or of every shop near a place. */
-export const listTakeoutBasket = (filter: { shopId: Id } | { longitude: Amount; latitude: Amount }) =>
+/** The basket of one shop, or those of all shops, with their distances from a place. */
+export const listTakeoutBasket = (filter: { shopId: Id } | Partial<Record<'longitude' | 'latitude', Amount>>) =>
   request<ApiResponse<BasketGroup<TakeoutBasketItem, TakeoutBasketShop>[]>>({
     url: '/takeout/basket/list',
     method: 'POST',

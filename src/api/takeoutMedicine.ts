@@ -33,7 +33,7 @@ export interface MedicineUser {
   name: string
   idCard: string
   phone: string
-  /** 1 the user, 2 a parent, 4 somebody else. */
+  /** 1 the user, 2 a parent, 3 the husband or wife, 4 somebody else. */
   relation: number
   liverFunction: 0 | 1
   cardiovascularFunction: 0 | 1

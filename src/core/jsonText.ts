@@ -6,3 +6,9 @@ export function readJsonText<Value>(text: string | null | undefined): Value | un
     return undefined
   }
 }
+
+/** The same for a list; anything else reads as an empty one. */
+export function readJsonList<Value>(text: string | null | undefined): Value[] {
+  const list = readJsonText<Value[]>(text)
+  return Array.isArray(list) ? list : []
+}

@@ -8,6 +8,7 @@ const address = (value: string | undefined, path: string) =>
   new URL(value || path, location.origin).href.replace(/\/+$/, '')
 
 const baseUrl = address(env.VITE_API_URL, '/api')
+const storeConsoleUrl = address(env.VITE_STORE_CONSOLE_URL, '/store-console')
 
 export const appSettings = {
   /** Of the app as it is installed: an older one than the platform asks for offers its update. */
@@ -22,8 +23,9 @@ export const appSettings = {
   shortVideoUploadUrl: `${baseUrl}/live/video/file/upload`,
   /** A share link adds "?" and its payload. */
   shareUrl: `${address(env.VITE_SHARE_URL, '/share')}/`,
-  /** The web console in which mall stores are run at a desk; its login stands at "/user/login". */
-  storeConsoleUrl: address(env.VITE_STORE_CONSOLE_URL, '/store-console'),
+  /** The web console in which mall stores are run at a desk, and its login. */
+  storeConsoleUrl,
+  storeConsoleLoginUrl: `${storeConsoleUrl}/user/login`,
   defaultAvatar: '/static/logo.png',
   defaultNickname: '暂无昵称',
   /** Place search, geocoder and routes of the map service. */

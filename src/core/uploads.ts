@@ -4,7 +4,7 @@ import { openMask, toast } from '@/kit/feedback'
 import * as http from '@/kit/http'
 import { isOk, type ApiResponse } from './reply'
 import { appSettings } from './settings'
-import { getToken } from './tokens'
+import { bearer, getToken } from './tokens'
 
 export type UploadReply = ApiResponse<{ url?: string } | null>
 export type UploadKind = 'image' | 'video'
@@ -51,7 +51,10 @@ export function describeUploadFailure(failure: unknown): string {
   return '上传失败，请重试'
 }
 
-type Transfer = Partial<Pick<http.HttpUpload, 'url' | 'header' | 'formData' | 'onProgress' | 'signal'>>
+export type Transfer = Partial<Pick<http.HttpUpload, 'url' | 'header' | 'formData' | 'onProgress' | 'signal'>>
+
+/** What goes along with the file of a form that hands pictures in without the user's token. */
+export const unsigned: Transfer = { formData: { user: 'test' } }
 
 /** Sends one file. Resolves with every reply of the server, rejects when there is none or it holds no data. */
 export async function sendFile(file: Blob, transfer: Transfer = {}): Promise<UploadReply> {
@@ -107,6 +110,8 @@ interface UploadCallbacks {
   complete?: () => void
   /** Stands on the loading mask. */
   title?: string
+  /** What goes along; the user's token unless it says so. */
+  transfer?: Transfer
 }
 
 export interface UploadFileOptions extends UploadCallbacks {
@@ -123,6 +128,7 @@ export async function uploadFile({
   file,
   numberFile = 1,
   title = '上传中...',
+  transfer = { header: bearer(getToken()) },
   success,
   error,
   complete,
@@ -130,9 +136,7 @@ export async function uploadFile({
   if (!file) return undefined
   let reply: UploadReply
   try {
-    reply = await behindMask(title, (onProgress) =>
-      sendFile(file, { header: { Authorization: `Bearer ${getToken()}` }, onProgress }),
-    )
+    reply = await behindMask(title, (onProgress) => sendFile(file, { ...transfer, onProgress }))
   } catch (failure) {
     if (error) error(failure)
     else toast(describeUploadFailure(failure))

@@ -2,7 +2,7 @@
 import * as api from '@/api/storeGoods'
 import type { SellerGoods } from '@/api/storeGoods'
 import { getWarehouseStoreInfo } from '@/api/storeHome'
-import { needStoreInfo } from '@/components/sellerConsole/storeInfo'
+import { needStoreInfo } from '@/components/console/storeInfo'
 import { dataOf, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 

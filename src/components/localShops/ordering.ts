@@ -5,6 +5,7 @@
 import { computed, markRaw, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
 import type { UserAddress } from '@/api/addresses'
 import type { BasketItem } from '@/api/basket'
+import type { Sku } from '@/api/goods'
 import type { LocalBuyQuote } from '@/api/localOrders'
 import type { RangeAddresses } from '@/api/localShops'
 import {
@@ -97,7 +98,9 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   async function loadShopRangeAddresses() {
     const answer = await dataOf(getTakeoutRangeAddresses({ shopIds: shopId }))
     if (answer) addresses.value = answer
+    return !!answer
   }
+  const hasAddresses = loadShopRangeAddresses()
 
   async function loadPickupTimeSlots() {
     pickupSlots.value = (await dataOf(listTakeoutTimeSlots({ shopId }))) ?? pickupSlots.value
@@ -135,6 +138,8 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     )
     if (!quote || own !== lastQuote) return
     Object.assign(checkout, { quote, rows, isOpen: true, isOutdated: false })
+    // One that was kept from an earlier checkout may ask for more goods.
+    if (quote.unavailableCoupons?.some(({ id }) => String(id) === String(checkout.coupon.id))) checkout.coupon = noCoupon()
   }
 
   const [startCheckout, isStarting] = useBusy(async () => {
@@ -145,6 +150,7 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     if (!basket.rows.length) return
     checkout.slot = []
     if (!host.keepsCoupon) checkout.coupon = noCoupon()
+    if (!(await hasAddresses) && !addresses.value.Y.length) await loadShopRangeAddresses()
     checkout.address ??= addresses.value.Y[0]
     await quoteCheckout()
   })
@@ -187,6 +193,7 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   }
 
   function closeCheckout() {
+    if (isSubmitting.value) return
     // A price on its way must not open the sheet again.
     lastQuote += 1
     checkout.isOpen = false
@@ -213,7 +220,6 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     if (!isLeft) paying.value = made
   })
 
-  void loadShopRangeAddresses()
   void loadPickupTimeSlots()
   readShopRemark()
   // The remark page may have written one.
@@ -246,8 +252,8 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     choosing,
     /** Opens the specifications of goods; without any, closes them. */
     chooseSpecification: (goods?: TakeoutProduct) => (choosing.value = goods),
-    async addChosenSku(sku: Parameters<typeof basket.addSku>[0]) {
-      if (await basket.addSku(sku)) choosing.value = undefined
+    async addChosenSku(sku: Sku) {
+      if (await basket.addSku({ prodId: choosing.value?.id, ...sku })) choosing.value = undefined
     },
     checkout,
     addresses,

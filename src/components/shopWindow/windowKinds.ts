@@ -16,7 +16,7 @@ export interface WindowKind {
 /** What a streamer sells in one live. Before the live exists, its goods wait in a draft on the device. */
 export const liveWindow: WindowKind = {
   isLive: true,
-  folder: '/pagesA/live/shopwindow',
+  folder: '/pagesA/live/shopwindow/',
   name: '小黄车',
   addText: '加小黄车',
   added: ['添加成功'],
@@ -26,7 +26,7 @@ export const liveWindow: WindowKind = {
 /** What a user recommends on the profile and in short videos. */
 export const ownWindow: WindowKind = {
   isLive: false,
-  folder: '/pagesA/mine/shopwindow',
+  folder: '/pagesA/mine/shopwindow/',
   name: '橱窗',
   addText: '加入橱窗',
   added: ['操作成功', iconCircleOutlined],

@@ -122,6 +122,13 @@ test('edits gather in one draft, go out together, and lead back to the profile',
   await screen.settle()
   expect(nav.pages().map(({ path }) => path)).toEqual([PROFILE])
   expect(globalStore.editorParams).toBeFalsy()
+
+  await screen.tap('编辑资料')
+  await screen.tap('性别')
+  await screen.tap('男')
+  await screen.back()
+  expect(nav.pages().map(({ path }) => path)).toEqual([PROFILE])
+  expect(screen.sent.to('/user/update')).toHaveLength(2)
 })
 
 test.each([

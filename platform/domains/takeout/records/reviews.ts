@@ -3,7 +3,7 @@ import type { ShopOffer } from '../../localShops/coupons'
 import type { Review } from '../../localShops/reviews'
 import { users } from '../../people/records'
 import type { ShopKind } from './categories'
-import { takeoutGoods } from './goods'
+import { takeoutGoods, type TakeoutGoods } from './goods'
 import { listDemoShops } from './shops'
 
 /** What people write; "*" stands for what they have bought. */
@@ -45,6 +45,15 @@ const textsOf = (kind: ShopKind): string[] => {
   return ['fruit', 'fresh', 'supermarket', 'liquor'].includes(kind) ? texts.goods : texts.food
 }
 
+/** Most orders hold the first of a shop's goods as well. */
+const praises = ['也带了一份*，家里人都说好。', '*和图片上一样。', '每次必点*。', '*性价比很高，推荐。']
+const praise = ({ id: goodsId, prodName, pic }: TakeoutGoods, index: number) => ({
+  goodsId,
+  score: 5,
+  content: praises[index % praises.length]!.replace('*', prodName),
+  pics: index % 2 ? [pic] : [],
+})
+
 const DAY = 24 * 3600_000
 
 export const takeoutReviews = table<Review>('takeoutReviews', ({ db, schedule }) => {
@@ -54,6 +63,7 @@ export const takeoutReviews = table<Review>('takeoutReviews', ({ db, schedule })
     .map(({ id }) => id)
   return listDemoShops({ db }).flatMap(({ id: shopId, kind }) => {
       const goods = db(takeoutGoods).list({ shopId })
+      const favourite = goods[0]!
       return textsOf(kind).map((text, index): Review => {
         const number = shopId * 100 + index
         const bought = goods[(index * 3) % goods.length]!
@@ -74,7 +84,10 @@ export const takeoutReviews = table<Review>('takeoutReviews', ({ db, schedule })
           pics,
           riderScore: 1,
           skuName: bought.prodName,
-          goods: [{ id: number * 100, goodsId: bought.id, score, content, pics, likedBy: writers.slice(0, (index * 2) % 7) }],
+          goods: [
+            { id: number * 100, goodsId: bought.id, score, content, pics, likedBy: writers.slice(0, (index * 2) % 7) },
+            ...(bought === favourite ? [] : [{ ...praise(favourite, index), id: number * 100 + 1, likedBy: writers.slice(0, index % 4) }]),
+          ],
           reply: index % 2 ? '' : '谢谢支持，期待您再次光临！',
           likedBy: writers.slice(0, (shopId + index) % 6),
           ...(index === 1 && { followUp: { content: `又点了一次${bought.prodName}，还是一样好。`, pics: [], reply: '', createdAt: createdAt + 5 * DAY } }),

@@ -68,6 +68,8 @@ export const readShopComment = ({ prodCommId, pics, replyContent, qmProdCommAppe
 
 const readGoodsComment = ({ prodCommId, skuContent, skuPics, ...comment }: TakeoutComment): ShownComment => ({
   ...comment,
+  // Stars are for the order as a whole.
+  score: undefined,
   reportId: prodCommId,
   content: skuContent,
   pictures: readPictures(skuPics),

@@ -1,0 +1,164 @@
+import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
+import { listTakeoutBasket } from '@/api/takeout'
+import { useBusy } from '@/core/busy'
+import { useLoaded } from '@/core/loaded'
+import { dataOf, isOk, isTaken, type ApiResponse, type Id } from '@/core/request'
+import { globalStore, type AddressInfo } from '@/core/store'
+import { toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+import { onPageReturn } from '@/kit/page'
+import { takeoutBaskets, toBuyList, type BasketServer } from '../basket'
+import type { ShopArea } from '../nearby/shopPlace'
+import {
+  chosenGroups,
+  idsOf,
+  keepSelection,
+  needsPrescription,
+  PRESCRIBED,
+  SETTLE,
+  settleText,
+  type CartGroup,
+  type CartPrice,
+  type CartSelection,
+} from './cartSelection'
+
+/** In what the carts of takeout and of the life services differ. */
+export interface ShopsCartKind {
+  /** Whose place the distances are told from. */
+  area: ShopArea
+  baskets: Pick<BasketServer, 'update' | 'remove' | 'quote'>
+  list: (place: Pick<AddressInfo, 'longitude' | 'latitude'>) => Promise<ApiResponse<CartGroup[]>>
+  /** The ticked box. */
+  tick: string
+  storePage: string
+  checkoutPage: string
+}
+
+export const takeoutCart: ShopsCartKind = {
+  area: 'takeout',
+  baskets: takeoutBaskets,
+  list: listTakeoutBasket,
+  tick: '/static/takeout/carCheckbox_check.png',
+  storePage: '/pagesA/takeout/store/index',
+  checkoutPage: '/pagesA/takeout/car/orderCheck',
+}
+
+export type ShopsCart = ReturnType<typeof useShopsCart>
+
+/** The baskets of all shops on one page, which keeps nothing but the choice. */
+export function useShopsCart(kind: ShopsCartKind) {
+  const { longitude, latitude } = globalStore[kind.area].addressInfo
+  const loaded = useLoaded(async () => {
+    const reply = await kind.list({ longitude, latitude })
+    if (!isOk(reply)) throw new Error(reply.msg)
+    return reactive(reply.data ?? []) as CartGroup[]
+  })
+  const groups = computed(() => loaded.data.value ?? [])
+  onPageReturn(loaded.load)
+
+  const selection = shallowRef<CartSelection>()
+  const chosen = computed(() => chosenGroups(groups.value, selection.value ?? {}))
+  const chosenIds = computed(() => chosen.value.flatMap(idsOf))
+  const isWhole = (group: CartGroup) => selection.value?.[group.shop.id]?.length === group.baskets.length
+  const isAllChosen = computed(() => groups.value.every(isWhole))
+
+  const price = ref<CartPrice>({ actualPay: 0, moqTotal: 0 })
+  const text = computed(() => settleText(price.value, chosen.value))
+  const isPrescriptionMixed = computed(() => chosen.value.length > 1 && chosen.value.some(needsPrescription))
+  /** Whether the price belongs to an earlier choice. */
+  const isOutdated = ref(false)
+  let lastQuote = 0
+  let quoting: Promise<void> | undefined
+
+  /** Asks what the chosen rows cost. The newest answer counts, and who waits for an earlier one waits for it too. */
+  async function quoteSelection(): Promise<void> {
+    lastQuote += 1
+    const own = lastQuote
+    isOutdated.value = true
+    const buyList = toBuyList(chosen.value.flatMap(({ baskets }) => baskets))
+    const answer = await dataOf(kind.baskets.quote({ buyList, receiverInfo: { confirm_id: '' }, submit: 0 }))
+    if (own !== lastQuote) return quoting
+    if (!answer) return
+    price.value = answer
+    isOutdated.value = false
+    if (text.value === PRESCRIBED) toast('含处方药，需单独结算')
+  }
+
+  function select(next: CartSelection) {
+    selection.value = next
+    quoting = quoteSelection()
+  }
+  watch(loaded.data, (now) => now?.length && select(keepSelection(now, selection.value)), { flush: 'sync' })
+
+  function toggle({ shop }: CartGroup, id: Id) {
+    const before = selection.value?.[shop.id] ?? []
+    select({ ...selection.value, [shop.id]: before.includes(id) ? before.filter((other) => other !== id) : [...before, id] })
+  }
+  const toggleShop = (group: CartGroup) => select({ ...selection.value, [group.shop.id]: isWhole(group) ? [] : idsOf(group) })
+  const toggleAll = () =>
+    select(Object.fromEntries(groups.value.map((group) => [group.shop.id, isAllChosen.value ? [] : idsOf(group)])))
+
+  /** Changes go to the server one after the other; a count shows at once. */
+  let last: Promise<unknown> = Promise.resolve()
+  function inTurn<Result>(task: () => Promise<Result>): Promise<Result> {
+    const turn = last.then(task)
+    last = turn.catch(() => {})
+    return turn
+  }
+  const counts = reactive(new Map<Id, number>())
+  const countOf = ({ basketId, basketCount }: CartGroup['baskets'][number]) => counts.get(basketId) ?? basketCount
+
+  function setCount(basketId: Id, count: number) {
+    counts.set(basketId, count)
+    return inTurn(async () => {
+      const wanted = counts.get(basketId)
+      const row = groups.value.flatMap(({ baskets }) => baskets).find((one) => one.basketId === basketId)
+      if (wanted === undefined || !row) return
+      const isSent = wanted !== row.basketCount && (await isTaken(kind.baskets.update({ basketId, skuId: row.skuId, basketCount: wanted })))
+      if (isSent) {
+        row.basketCount = wanted
+        await loaded.load()
+      }
+      // Another tap has its own turn.
+      if (!isSent || counts.get(basketId) === wanted) counts.delete(basketId)
+    })
+  }
+
+  const remove = (ids: Id[]) =>
+    inTurn(async () => {
+      const isRemoved = await isTaken(kind.baskets.remove({ ids }))
+      if (isRemoved) await loaded.load()
+      return isRemoved
+    })
+
+  const [settle, isSettling] = useBusy(async () => {
+    // What was tapped last counts too.
+    await last
+    await quoting
+    if (text.value !== SETTLE || !chosen.value.length || isPrescriptionMixed.value) return
+    nav.push(kind.checkoutPage, { selectObj: JSON.stringify(selection.value) })
+  })
+
+  return reactive({
+    /** For `LoadState`. */
+    loaded: markRaw(loaded),
+    groups,
+    chosenIds,
+    isWhole,
+    isAllChosen,
+    price,
+    isOutdated,
+    text,
+    /** The button is lit. */
+    isReady: computed(() => chosen.value.length > 0 && !Number(price.value.moqTotal) && Number(price.value.actualPay) > 0 && !isPrescriptionMixed.value),
+    toggle,
+    toggleShop,
+    toggleAll,
+    countOf,
+    setCount,
+    remove,
+    settle,
+    isSettling,
+    openStore: ({ shop }: CartGroup) => nav.push(kind.storePage, { shopId: shop.id }),
+  })
+}

@@ -1,0 +1,191 @@
+import { expect, test, vi } from 'vitest'
+import { bus } from '@/kit/bus'
+import { createPlatform } from '~platform/index'
+import { localBaskets } from '~platform/domains/localShops/records'
+import { demoUser } from '~platform/domains/people/records'
+import { takeoutGoods } from '~platform/domains/takeout/records/goods'
+import { takeoutOrders } from '~platform/domains/takeout/records/orders'
+import { takeoutShops } from '~platform/domains/takeout/records/shops'
+import { openPage, type Screen } from '~test/page'
+
+const CART = '/pagesA/takeout/car/index'
+const CHECK = '/pagesA/takeout/car/orderCheck'
+const SHOP = { noodles: 2, milkTea: 7, pharmacy: 9, fruit: 12 }
+const names = { [SHOP.noodles]: '老街片儿川面馆', [SHOP.milkTea]: '青柠奶茶铺', [SHOP.pharmacy]: '安心大药房', [SHOP.fruit]: '鲜果集' }
+
+/** A platform on which the buyer's baskets hold these goods, named by their shop and their place in its menu. */
+function fillBaskets(...rows: [shopId: number, place: number, count: number][]) {
+  // Three in the afternoon: the shops are open.
+  const platform = createPlatform({ now: new Date(2026, 4, 1, 15).getTime() })
+  const added = rows.map(([shopId, place, count]) => {
+    const goods = platform.db(takeoutGoods).list({ shopId })[place]!
+    const skuId = goods.skuList[0]!.id
+    const { id } = platform.db(localBaskets).add({ family: 'takeout', userId: demoUser.buyer, shopId, skuId, count })
+    return { id, skuId, name: goods.prodName }
+  })
+  return { platform, rows: added }
+}
+/** The first medicine with a prescription. */
+const PRESCRIBED = 5
+
+const quotes = (screen: Screen) => screen.sent.to('/takeout/order/buy').map(({ body }) => body)
+const settleButton = (screen: Screen) => screen.queryAll('footer button').at(-1)!
+const isLit = (screen: Screen) => !settleButton(screen).classList.contains('grey')
+
+test('the cart opens with nothing chosen, prices each choice, and hands all of it on', async () => {
+  const { platform, rows } = fillBaskets([SHOP.fruit, 1, 2], [SHOP.noodles, 0, 2], [SHOP.noodles, 3, 1])
+  platform.db(takeoutShops).need(SHOP.noodles, '').moq = 20
+  const screen = await openPage(CART, { platform })
+  expect(quotes(screen)).toEqual([{ buyList: [], receiverInfo: { confirm_id: '' }, submit: 0 }])
+  expect(isLit(screen)).toBe(false)
+  await screen.tap('一键结算')
+  expect(screen.route().path).toBe(CART)
+
+  await screen.tap(`选择${rows[2]!.name}`)
+  await screen.see(/差￥3(\.00)?起送/)
+  await screen.tap(settleButton(screen))
+  expect(screen.route().path).toBe(CART)
+  await screen.tap(`选择${rows[1]!.name}`)
+  await screen.tap(`选择${names[SHOP.fruit]}`)
+  expect(screen.queryAll('[aria-checked=true]')).toHaveLength(6)
+  expect(quotes(screen).at(-1).buyList).toEqual([
+    { skuId: rows[2]!.skuId, num: 1 },
+    { skuId: rows[1]!.skuId, num: 2 },
+    { skuId: rows[0]!.skuId, num: 2 },
+  ])
+  await screen.tap(`选择${names[SHOP.noodles]}`)
+  expect(isLit(screen)).toBe(true)
+  await screen.tap('一键结算')
+  expect(screen.route().path).toBe(CHECK)
+  expect(JSON.parse(screen.route().query.selectObj!)).toEqual({ [SHOP.noodles]: [], [SHOP.fruit]: [rows[0]!.id] })
+})
+
+test('quick taps on plus all count; the last one of a row asks; what is gone elsewhere is not chosen any more', async () => {
+  const { platform, rows } = fillBaskets([SHOP.noodles, 0, 1], [SHOP.noodles, 3, 1])
+  const screen = await openPage(CART, { platform })
+  await screen.tap('全选')
+  const [plus] = screen.queryAll('[aria-label=增加]')
+  plus!.click()
+  plus!.click()
+  await screen.settle()
+  expect(platform.db(localBaskets).get(rows[0]!.id)!.count).toBe(3)
+  expect(screen.queryAll('.count').map(({ textContent }) => textContent)).toEqual(['3', '1'])
+  expect(quotes(screen).at(-1).buyList[0].num).toBe(3)
+
+  screen.fail('/takeout/basket/update', { once: true })
+  await screen.tap(plus!)
+  expect(screen.queryAll('.count')[0]!.textContent).toBe('3')
+
+  await screen.tap(screen.queryAll('[aria-label=减少]')[1]!)
+  await screen.see('确认要删除该商品吗？')
+  await screen.tap('取消')
+  expect(platform.db(localBaskets).count()).toBe(2)
+
+  await screen.tap(names[SHOP.noodles]!)
+  expect(screen.route()).toEqual({ path: '/pagesA/takeout/store/index', query: { shopId: `${SHOP.noodles}` } })
+  platform.db(localBaskets).remove(rows[0]!.id)
+  await screen.back()
+  expect(quotes(screen).at(-1).buyList).toEqual([{ skuId: rows[1]!.skuId, num: 1 }])
+  expect(screen.queryAll('[aria-checked=true]')).toHaveLength(3)
+
+  await screen.tap('编辑')
+  await screen.tap('删除', { near: '全选' })
+  await screen.see('购物车空空如也，快去选购吧~')
+  expect(screen.query('footer')).toBeNull()
+})
+
+test('prescription medicine is settled alone, and its order goes on to the prescription', async () => {
+  const { platform, rows } = fillBaskets([SHOP.noodles, 0, 2], [SHOP.pharmacy, PRESCRIBED, 1])
+  const screen = await openPage(CART, { platform })
+  await screen.tap('全选')
+  expect(screen.toasts()).toEqual(['含处方药，需单独结算'])
+  await screen.tap('含处方药')
+  expect(screen.route().path).toBe(CART)
+  await screen.tap(`选择${names[SHOP.noodles]}`)
+  await screen.tap('一键结算')
+  await screen.tap('立即支付')
+  const { path, query } = screen.route()
+  expect([path, query.shopId]).toEqual(['/pagesA/takeout/medicine/editPrescriptionInfo', `${SHOP.pharmacy}`])
+  const [order] = platform.db(takeoutOrders).list({ userId: demoUser.buyer, pay: 'open' })
+  expect(JSON.parse(query.orderBuyInfo!)).toMatchObject({ orderNumber: order!.orderNumber })
+  expect(order!.lines[0]!.skuId).toBe(rows[1]!.skuId)
+
+  // Who comes back goes on with the same order.
+  await screen.back()
+  await screen.tap('确认退出')
+  await screen.tap('立即支付')
+  expect(screen.route().path).toBe(path)
+  expect(platform.db(takeoutOrders).list({ userId: demoUser.buyer, pay: 'open' })).toHaveLength(1)
+})
+
+const checkOf = ({ rows }: ReturnType<typeof fillBaskets>, ...shops: number[]) =>
+  `${CHECK}?selectObj=${encodeURIComponent(JSON.stringify(Object.fromEntries(shops.map((shopId, index) => [shopId, [rows[index]!.id]]))))}`
+
+test('three shops are ordered once and paid as one, each with its own wishes', async () => {
+  const filled = fillBaskets([SHOP.noodles, 0, 2], [SHOP.milkTea, 0, 2], [SHOP.fruit, 1, 2])
+  const screen = await openPage(checkOf(filled, SHOP.noodles, SHOP.milkTea, SHOP.fruit), { platform: filled.platform })
+  const infos = () => screen.sent.last('/takeout/order/buyV2')!.body.buyInfos
+  const confirm_id = infos()[0].receiverInfo.confirm_id
+  expect(infos()).toEqual(filled.rows.map(({ skuId }) => ({ buyList: [{ skuId, num: 2 }], receiverInfo: { confirm_id }, cutleryNum: 1, remark: '' })))
+  expect(screen.sent.last('/takeout//business/time/area/v2')!.body).toHaveLength(3)
+
+  await screen.tap('配送时间', { near: names[SHOP.milkTea] })
+  await screen.tap('明天')
+  const slot = screen.queryAll('[role=radio]')[1]!.querySelector('span')!.firstChild!.textContent!.trim()
+  await screen.tap(slot)
+  await screen.see(`预计 ${slot} 送达`)
+  await screen.tap('有可用优惠券', { near: names[SHOP.noodles] })
+  await screen.tap('确定')
+  await screen.tap('口味、偏好等要求', { near: names[SHOP.fruit] })
+  await screen.type('备注', '要熟一点的')
+  await screen.tap('确定保存')
+  const wishes = infos()
+  expect(wishes.map(({ reserveDeliveryTime }: { reserveDeliveryTime?: string }) => reserveDeliveryTime)).toEqual([undefined, slot, undefined])
+  expect(wishes.map(({ couponId }: { couponId?: number }) => !!couponId)).toEqual([true, false, false])
+  expect(wishes[2].remark).toBe('要熟一点的')
+
+  // A refused order can be tried again.
+  screen.reply('/takeout/order/buyV2', { code: 900, msg: '店铺繁忙' }, { once: true })
+  await screen.tap('立即支付')
+  expect(screen.toasts()).toContain('店铺繁忙')
+  expect(screen.text()).not.toContain('可用余额')
+
+  const pay = screen.queryAll('footer button').at(-1)!
+  pay.click()
+  pay.click()
+  await screen.settle()
+  const orders = filled.platform.db(takeoutOrders).list({ userId: demoUser.buyer, pay: 'open' })
+  expect(orders).toHaveLength(3)
+  await screen.tap('可用余额')
+  await screen.tap(screen.query('button.pay')!)
+  expect(screen.sent.last('/takeout/order/pay/balance')!.body).toMatchObject({ orderNumber: orders[0]!.checkoutNumber })
+  expect(orders.map(({ pay: state }) => state)).toEqual(['paid', 'paid', 'paid'])
+  expect(screen.route()).toEqual({ path: '/pagesA/takeout/order/index', query: {} })
+  expect(screen.toasts()).toContain('支付成功')
+})
+
+test('another address has other times; without one in reach nothing is ordered', async () => {
+  const filled = fillBaskets([SHOP.noodles, 0, 2])
+  const screen = await openPage(checkOf(filled, SHOP.noodles), { platform: filled.platform })
+  await screen.tap('配送时间')
+  await screen.tap(screen.queryAll('[role=radio]')[2]!)
+  await screen.see('预计')
+  const finished = vi.fn()
+  bus.on('addressChoosePopupUpdateFinish', finished)
+  const [first, second] = [{ id: 91, info: '新家' }, { id: 92, info: '新公司' }]
+  screen.reply('/takeout/order/getRangeShop', { code: 200, data: { Y: [first, second], N: [] } }, { once: true })
+  screen.reply('/takeout/order/buyV2', { code: 200, data: { actualPay: 1, discount: 0, orders: [{}] } })
+  bus.emit('carAddressChoosePopupUpdateAddress', '92')
+  await screen.see('新公司')
+  await screen.see('立即配送')
+  expect(screen.sent.last('/takeout/order/buyV2')!.body.buyInfos[0].receiverInfo).toEqual({ confirm_id: 92 })
+  expect(finished).toHaveBeenCalledOnce()
+
+  screen.reply('/takeout/order/getRangeShop', { code: 200, data: { Y: [], N: [first] } })
+  bus.emit('carAddressChoosePopupUpdateAddress', 91)
+  await screen.see('填写地址后可选')
+  await screen.tap('立即支付')
+  expect(screen.toasts()).toContain('请填写收货地址')
+  expect(screen.sent.to('/takeout/order/buyV2').every(({ body }) => body.submit === 0)).toBe(true)
+  bus.off('addressChoosePopupUpdateFinish', finished)
+})

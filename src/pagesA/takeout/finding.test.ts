@@ -1,0 +1,166 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { appSettings } from '@/core/settings'
+import { globalStore } from '@/core/store'
+import { bus } from '@/kit/bus'
+import { nav } from '@/kit/nav'
+import { openPage, type Screen } from '~test/page'
+
+const LIST = '/takeout/product/listV2/*'
+const geocoder = new URL(`${appSettings.mapApiUrl}/geocoder`, location.origin)
+const GEOCODER = geocoder.origin === location.origin ? geocoder.pathname : geocoder.href
+const device = { longitude: 120.1551, latitude: 30.2741 }
+const PLACE = '锦绣生活广场'
+const home = { longitude: 120.13, latitude: 30.26, address: '文苑路88号' }
+
+let isLocated = true
+beforeEach(() => {
+  isLocated = true
+  const getCurrentPosition: Geolocation['getCurrentPosition'] = (found, failed) =>
+    isLocated
+      ? found({ coords: device } as GeolocationPosition)
+      : failed?.({ code: 1 } as GeolocationPositionError)
+  vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as Geolocation)
+  vi.stubGlobal('isSecureContext', true)
+})
+
+const asked = (screen: Screen) => screen.sent.to(LIST).map(({ body }) => body)
+async function tapThrice(screen: Screen, text: string) {
+  const count = asked(screen).length
+  for (let taps = 0; taps < 3; taps += 1) await screen.tap(text)
+  return asked(screen).slice(count)
+}
+
+test('whoever opens takeout sees what is near, page by page, and sorts and filters it', async () => {
+  const screen = await openPage('/pagesA/takeout/index')
+  await screen.see('林夏的小厨房')
+  const plain = { ...device, address: PLACE, dis: '5km', avg: [], trans1: 0, trans2: 0, trans3: 0, type: 2 }
+  await screen.scrollToEnd()
+  expect(screen.sent.to(LIST).map(({ path, body }) => [path.slice(-5), body]).slice(0, 2)).toEqual([['/1/10', plain], ['/2/10', plain]])
+
+  expect((await tapThrice(screen, '价格')).map(({ priceSort }) => priceSort)).toEqual(['asc', 'desc', 'asc'])
+  await screen.tap('销量')
+  expect(asked(screen).at(-1)).toEqual({ ...plain, soldNum: 'desc' })
+
+  await screen.tap('筛选')
+  await screen.tap('外卖自取')
+  await screen.tap('2km内')
+  await screen.tap('确定')
+  expect(asked(screen).at(-1)).toEqual({ ...plain, soldNum: 'desc', dis: '2km', avg: [0, 100], trans3: 1 })
+
+  // The back key closes the box and takes back what was not confirmed.
+  await screen.tap('筛选')
+  await screen.tap('1km内')
+  await screen.back()
+  await screen.tap('筛选')
+  expect(screen.queryAll('.chips [aria-pressed=true]').map(({ textContent }) => textContent)).toEqual(['外卖自取', '2km内'])
+  await screen.tap('重置')
+  await screen.tap('确定')
+  expect(asked(screen).at(-1)).toMatchObject({ dis: '5km', avg: [0, 1], trans3: 0 })
+
+  // Another place begins anew.
+  globalStore.takeout.setAddressInfo(home)
+  await screen.settle()
+  expect(asked(screen).at(-1)).toEqual({ ...plain, ...home })
+  await screen.back()
+  expect(screen.route().path).toBe('/pages/index/index')
+})
+
+test('without a place the person can go on', async () => {
+  isLocated = false
+  const screen = await openPage('/pagesA/takeout/index')
+  await screen.see('无法获取当前位置')
+  expect(screen.text()).toContain('定位中...')
+  expect(asked(screen)).toEqual([])
+  await screen.tap('距离')
+  expect(asked(screen)).toMatchObject([{ longitude: '110.3071', latitude: '25.35478', disSort: 'asc' }])
+  isLocated = true
+  bus.emit('reLocate')
+  await screen.settle()
+  expect(asked(screen).at(-1)).toMatchObject({ ...device, address: PLACE })
+})
+
+test.each([
+  ['/pagesA/takeout/index', 2, ['无法获取地址信息']],
+  ['/pagesA/takeout/KingKongPage/index?categoryId=1&name=小吃', 1, []],
+])('a position without an address: %s asks %i times', async (url, times, toasts) => {
+  const screen = await openPage(url, { before: ({ reply }) => reply(GEOCODER, { status: '101' }) })
+  await screen.see('无法获取当前位置')
+  expect([screen.sent.to(GEOCODER).length, screen.toasts(), asked(screen)]).toEqual([times, toasts, []])
+})
+
+test('a category leads to its page, and that to the categories below it', async () => {
+  const sub = { id: 31, categoryId: '2', categoryName: '零食', image: '' }
+  const screen = await openPage('/pagesA/takeout/index')
+  screen.reply('/takeout/product/category/2', { code: 200, data: [sub] })
+  await screen.tap('甜点饮品')
+  expect(screen.route()).toEqual({ path: '/pagesA/takeout/KingKongPage/index', query: { categoryId: '2', name: '甜点饮品' } })
+  expect(asked(screen).at(-1)).toMatchObject({ ...device, categoryId: '2', type: 1, keywords: '' })
+  expect((await tapThrice(screen, '价格')).map(({ priceSort }) => priceSort)).toEqual(['asc', 'desc', undefined])
+  await screen.tap('销量')
+  await screen.tap('距离')
+  await screen.tap('零食')
+  expect(asked(screen).at(-1)).toMatchObject({ categoryId: 31, soldNum: 'desc', disSort: 'asc' })
+})
+
+test('medicine and other goods of the shops open their own pages', async () => {
+  const shop = { id: 1, businessId: 7, businessName: '安心大药房', distance: '1km' }
+  const prods = (medicineType?: string) => [{ id: 70, prodName: '创可贴', price: 5, medicineType }]
+  const url = '/pagesA/takeout/KingKongPage/index3?categoryId=3&name=超市便利'
+  const open = (medicineType?: string) =>
+    openPage(url, { before: ({ reply }) => reply(LIST, { code: 200, data: [{ ...shop, prods: prods(medicineType) }] }) })
+
+  let screen = await open('2')
+  expect(asked(screen)[0]).not.toHaveProperty('type')
+  await screen.tap('创可贴')
+  expect(screen.route()).toEqual({ path: '/pagesA/takeout/medicine/index', query: { shopId: '7', prodId: '70' } })
+  screen = await open()
+  await screen.tap('创可贴')
+  expect(screen.route().path).toBe('/pagesA/takeout/dish/index')
+  await screen.back()
+  await screen.tap('安心大药房')
+  expect(screen.route()).toEqual({ path: '/pagesA/takeout/store/index', query: { shopId: '7' } })
+})
+
+test('a search shows shops or goods, and keeps its words for another place', async () => {
+  const screen = await openPage('/pages/searchPage/index?target=takeoutIndex')
+  await screen.type('输入关键字', '面', { enter: true })
+  expect(screen.route().path).toBe('/pagesA/takeout/searchPage/index')
+  expect(asked(screen)).toMatchObject([{ ...device, keywords: '面', type: 1 }])
+  expect((await tapThrice(screen, '价格')).map(({ priceSort }) => priceSort)).toEqual(['desc', 'asc', undefined])
+  await screen.tap('切换商品')
+  expect(screen.text()).toContain('月售')
+  await screen.tap('切换店铺')
+  expect(asked(screen).slice(-2)).toMatchObject([{ type: '2' }, { type: '1' }])
+
+  await screen.tap('销量')
+  await screen.tap('切换地址')
+  await screen.tap('江南大道1288号星河科技园B座9楼')
+  expect(asked(screen).at(-1)).toMatchObject({ address: '江南大道1288号星河科技园B座9楼', keywords: '面', soldNum: 'desc' })
+})
+
+test('a place is found by its name, and the search goes back past the address page', async () => {
+  const screen = await openPage('/pagesA/takeout/index')
+  await screen.tap(PLACE)
+  await screen.see('附近地址')
+  await screen.tap('关键字搜索')
+  await screen.type('关键字搜索', ' ')
+  await screen.type('关键字搜索', '店')
+  await screen.see('号', { ms: 2000 })
+  expect(screen.sent.to('/user/address/search/add').map(({ body }) => body)).toEqual([{ keywords: '店' }])
+  const place = screen.query('.is-top .row b')!
+  await screen.tap(place)
+  expect(screen.route().path).toBe('/pagesA/takeout/index')
+  const { longitude, address } = globalStore.takeout.addressInfo
+  expect([typeof longitude, address]).toEqual(['string', place.textContent])
+  expect(asked(screen).at(-1)).toMatchObject({ longitude, address })
+})
+
+test('nothing is searched around an unknown place', async () => {
+  const screen = await openPage('/pagesA/takeout/address/search')
+  await screen.type('关键字搜索', '店')
+  await screen.see('请先选择所在地区')
+  await new Promise((resolve) => setTimeout(resolve, 400))
+  nav.push('/pagesA/takeout/address/index')
+  await screen.see('当前定位')
+  expect(screen.sent.filter(({ path }) => path.endsWith('/v2/search') || path.endsWith('/geocoder'))).toEqual([])
+})

@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest'
+import { pause } from '@/core/timing'
+import { nav } from '@/kit/nav'
+import { takeoutReviews } from '~platform/domains/takeout/records/reviews'
+import { openPage } from '~test/page'
+
+const PRODUCTS = '/takeout/product/list'
+const found = (...names: string[]) => ({
+  code: 200,
+  data: [{ id: 1, name: '面', data: names.map((prodName, id) => ({ id, prodName, price: 9, skuList: [], skuTree: [] })) }, { id: 2, name: '汤', data: [] }],
+})
+
+test('a shop is searched once the typing rests, not for blanks, and late answers count for nothing', async () => {
+  const screen = await openPage('/pagesA/takeout/store/storeSearchPage?shopId=2')
+  await screen.tap('红烧牛肉面')
+  await screen.see('月售')
+  expect(screen.query('input')!.value).toBe('红烧牛肉面')
+
+  await screen.type('关键字搜索', '   ')
+  await pause(600)
+  expect(screen.text()).toContain('月售')
+  screen.reply(PRODUCTS, found('迟到的面'), { once: true, delay: 900 })
+  await screen.type('关键字搜索', '迟')
+  await pause(600)
+  screen.reply(PRODUCTS, found('葱油拌面'))
+  await screen.type('关键字搜索', '葱')
+  await screen.type('关键字搜索', '葱油')
+  await screen.see('葱油拌面')
+  await pause(500)
+  expect(screen.text()).not.toContain('迟到的面')
+  expect(screen.sent.to(PRODUCTS).map(({ body }) => body.keywords)).toEqual(['红烧牛肉面', '迟', '葱油'])
+
+  screen.reply(PRODUCTS, { code: 500, msg: '系统繁忙' }, { once: true })
+  await screen.type('关键字搜索', '馄饨')
+  await screen.tap('搜索失败，点击重试')
+  expect(screen.text()).not.toContain('搜索失败')
+  await screen.type('关键字搜索', '')
+  expect(screen.text()).toContain('热门搜索')
+})
+
+test('a shop is reported with all that the platform needs to know', async () => {
+  const screen = await openPage('/pagesA/takeout/store/report?shopId=2')
+  const submit = () => screen.tap('提交举报')
+  await submit()
+  await screen.tap('虚假宣传')
+  await submit()
+  await screen.tap('未下单')
+  await submit()
+  await screen.type('请在此处输入手机号', '13800000002')
+  await submit()
+  await screen.type('请详细描述举报内容，平台将为您的信息保密', '图片与实物不符')
+  expect(screen.toasts()).toEqual(['请选择举报类型', '请选择下单状态', '请填写电话号码', '请填写问题描述'])
+
+  screen.reply('/takeout/report/business', { code: 900, msg: '请勿重复举报' }, { once: true })
+  await submit()
+  expect(screen.route().path).toBe('/pagesA/takeout/store/report')
+  await submit()
+  expect(screen.sent.last('/takeout/report/business')!.body).toEqual({
+    businessId: '2',
+    reason: '虚假宣传',
+    orderStatus: 0,
+    phone: '13800000002',
+    intro: '图片与实物不符',
+    pic: '',
+  })
+  expect(screen.route()).toMatchObject({ path: '/pagesA/takeout/report/success', query: { reportCode: expect.stringMatching(/^JB\d+/) } })
+  expect(screen.text()).toContain(screen.route().query.reportCode)
+})
+
+test('a comment on a dish is reported by its review, and the basket is not loaded again on the way back', async () => {
+  const screen = await openPage('/pagesA/takeout/dish/index?shopId=1&prodId=1000')
+  const review = screen.platform.db(takeoutReviews).list({ shopId: 1 }).findLast(({ goods }) => goods.some(({ goodsId }) => goodsId === 1000))!
+  const baskets = screen.sent.to('/takeout/basket/list').length
+  await screen.tap('举报该评价')
+  await screen.tap('举报该评价')
+  await screen.tap('垃圾广告')
+  expect(screen.sent.last('/takeout/report/comm')!.body).toEqual({ reason: '垃圾广告', commId: review.id, intro: '' })
+  expect(screen.route().path).toBe('/pagesA/takeout/report/success')
+  await screen.back()
+  expect(screen.sent.to('/takeout/basket/list')).toHaveLength(baskets)
+})
+
+test.each([
+  [9004, /处方药须凭处方在药师指导下购买和使用/],
+  [9000, /非处方药 \| 感冒 \| 头痛/],
+])('medicine %i tells whether it needs a prescription, and shows its insert', async (prodId, mark) => {
+  const screen = await openPage(`/pagesA/takeout/medicine/index?shopId=9&prodId=${prodId}`)
+  expect(screen.text()).toMatch(mark)
+  await screen.tap('查看详情')
+  expect(screen.text()).toContain('批准文号')
+  await screen.tap('关闭')
+  await screen.tap('咨询药品')
+  expect(nav.current()!.query).toMatchObject({ receiverType: '5', receiver: '9', id: String(prodId), isTakeoutStore: 'true' })
+})

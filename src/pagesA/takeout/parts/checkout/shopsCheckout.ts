@@ -1,0 +1,118 @@
+import { markRaw, reactive, ref, shallowRef } from 'vue'
+import type { UserAddress } from '@/api/addresses'
+import type { OrderTotals } from '@/api/basket'
+import type { RangeAddresses } from '@/api/localShops'
+import {
+  buyTakeoutOrders,
+  getTakeoutRangeAddresses,
+  listTakeoutBasket,
+  listTakeoutShopsTimeSlots,
+  type TakeoutShopsQuote,
+  type TakeoutTimeDay,
+} from '@/api/takeout'
+import { joinIds } from '@/api/values'
+import { needsPrescription, type CartSelection } from '@/components/localShops/cart/cartSelection'
+import type { ChosenCoupon } from '@/components/localShops/coupon'
+import { useBusy } from '@/core/busy'
+import { useLoaded } from '@/core/loaded'
+import { dataOf, isOk, type ApiResponse, type Id } from '@/core/request'
+import { globalStore, type ShopRemark } from '@/core/store'
+import { bus, useBus } from '@/kit/bus'
+import { toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+import { usePage } from '@/kit/page'
+import { toPurchase, toShopOrders, type ShopOrder } from './shopOrders'
+
+const isSame = (a: Id | undefined, b: Id | undefined) => String(a) === String(b)
+
+async function need<Data>(question: Promise<ApiResponse<Data>>): Promise<Data> {
+  const reply = await question
+  if (!isOk(reply)) throw new Error(reply.msg)
+  return reply.data
+}
+
+/** From the rows chosen in the cart to the orders of their shops, which are paid as one by `pay`. */
+export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTotals) => void) {
+  const { isTop } = usePage()
+  const orders = ref<ShopOrder[]>([])
+  const addresses = shallowRef<RangeAddresses>({ Y: [], N: [] })
+  const address = shallowRef<UserAddress>()
+  const totals = shallowRef<Partial<TakeoutShopsQuote>>({ actualPay: 0, discount: 0 })
+  /** The sums belong to an earlier choice. */
+  const isOutdated = ref(false)
+  /** The time slots of each shop. */
+  const slots = shallowRef<TakeoutTimeDay[][]>([])
+
+  const toBody = (submit: 0 | 1) => ({ submit, buyInfos: orders.value.map((order) => toPurchase(order, address.value)) })
+
+  let lastQuote = 0
+  /** Prices all shops. The newest answer counts. */
+  async function quoteOrders() {
+    lastQuote += 1
+    const own = lastQuote
+    isOutdated.value = true
+    const answer = await dataOf(buyTakeoutOrders(toBody(0)))
+    if (!answer || own !== lastQuote) return
+    totals.value = answer
+    isOutdated.value = false
+    orders.value.forEach((order, index) => (order.quote = answer.orders?.[index]))
+  }
+
+  async function loadTimeSlots() {
+    const place = address.value
+    const { longitude, latitude } = place ?? {}
+    const answer = await dataOf(listTakeoutShopsTimeSlots(orders.value.map(({ shop }) => ({ shopId: shop.id, longitude, latitude }))))
+    if (answer && place === address.value) slots.value = answer
+  }
+
+  /** Another address has other prices and times. */
+  function deliverTo(next: UserAddress | undefined) {
+    address.value = next
+    for (const order of orders.value) Object.assign(order, { time: undefined, slot: [] })
+    void quoteOrders()
+    void loadTimeSlots()
+  }
+
+  const findAddresses = () => getTakeoutRangeAddresses({ shopIds: joinIds(orders.value.map(({ shop }) => shop.id)) })
+
+  const loaded = useLoaded(async () => {
+    const { longitude, latitude } = globalStore.takeout.addressInfo
+    orders.value = toShopOrders((await need(listTakeoutBasket({ longitude, latitude }))) ?? [], selection)
+    if (!orders.value.length) return
+    addresses.value = await need(findAddresses())
+    deliverTo(addresses.value.Y[0])
+  })
+
+  const orderOf = (shopId: Id | undefined) => orders.value.find(({ shop }) => isSame(shop.id, shopId))
+  function change(shopId: Id | undefined, wishes: Partial<ShopOrder>) {
+    const order = orderOf(shopId)
+    if (!order) return
+    Object.assign(order, wishes)
+    void quoteOrders()
+  }
+  useBus('carChangeCoupon', ({ shopId, selectCouponInfo: coupon }: { shopId: Id; selectCouponInfo: ChosenCoupon }) => change(shopId, { coupon }))
+  useBus('carPayNotesChange', ({ shopId, notes: remark }: ShopRemark) => change(shopId, { remark }))
+  useBus('carAddressChoosePopupUpdateAddress', async (id: Id) => {
+    const answer = await dataOf(findAddresses())
+    if (answer) {
+      addresses.value = answer
+      deliverTo(answer.Y.find((one) => isSame(one.id, id)) ?? answer.Y[0])
+    }
+    bus.emit('addressChoosePopupUpdateFinish')
+  })
+
+  /** What has been ordered: another tap goes on with it, and orders nothing again. */
+  const placed = shallowRef<OrderTotals>()
+  const [submit, isSubmitting] = useBusy(async () => {
+    if (!address.value) return toast('请填写收货地址')
+    const made = placed.value ?? (await dataOf(buyTakeoutOrders(toBody(1))))
+    if (!made?.orderNumber) return
+    placed.value = made as OrderTotals
+    if (!isTop.value) return
+    const [order, ...others] = orders.value
+    if (others.length || !needsPrescription(order!)) return pay(placed.value)
+    nav.push('/pagesA/takeout/medicine/editPrescriptionInfo', { shopId: order!.shop.id, orderBuyInfo: JSON.stringify(placed.value) })
+  })
+
+  return reactive({ loaded: markRaw(loaded), orders, addresses, address, totals, isOutdated, slots, deliverTo, change, placed, submit, isSubmitting })
+}

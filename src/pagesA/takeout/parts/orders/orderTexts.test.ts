@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import type { LocalOrder } from '@/api/localOrders'
+import { orderPage } from './orderPages'
+import { cancelProgress, cardButtons, cardHead, interferenceText, mapTip, orderFacts, orderOperations, orderTitle, refundProgress } from './orderTexts'
+
+/** Codes come as numbers or as texts. */
+function makeOrder(payStatus: unknown, orderStatus: unknown, more: object = {}, info: object = {}) {
+  const qmOrderInfo = { transType: '1', orderStatus, ...info }
+  return { id: 7, payStatus, orderStatus, isServe: '0', isComment: 0, orderChildList: [], qmOrderInfo, ...more } as unknown as LocalOrder
+}
+
+test.each<[page: string, order: LocalOrder]>([
+  ['cancelOrder/detail', makeOrder(2, 2, { cancelStatus: 1, isServe: '1' })],
+  ['cancelOrder/detail', makeOrder(1, 1, { cancelStatus: true })],
+  ['serveOrder/detail', makeOrder(2, 6, { cancelStatus: 0, isServe: '1' })],
+  ['detailWaitPay/index', makeOrder('1', 1)],
+  ['detail', makeOrder(2, 2, {}, { transType: '3' })],
+  ['../map/map', makeOrder('2', 3)],
+  ['detail', makeOrder(2, 3, {}, { transType: 1 })],
+  ['detail', makeOrder(2, 3, {}, { transType: '2' })],
+  ['detail', makeOrder(2, 6)],
+  ['detail', makeOrder(5, 1)],
+])('the page %s fits an order', (page, order) => {
+  expect(orderPage(order)).toBe(new URL(page, 'http://x/pagesA/takeout/order/').pathname)
+})
+
+test.each<[codes: [pay: unknown, order: unknown], head: string, buttons: string, title: string, tip: string, operations: string]>([
+  [[1, 1], '待付款', '立即支付', '', '', ''],
+  [['3', 1], '已取消', '再来一单', '订单已取消', '你的订单已取消，期待你的再次光临', '联系商家 再来一单'],
+  [[5, 1], '已取消', '再来一单', '订单已取消', '你的订单已超过支付时间，期待你的再次光临', '联系商家 再来一单'],
+  [[4, 6], '', '', '', '', ''],
+  [[2, 1], '进行中', '取消订单', '订单进行中', '商家未接单', '修改地址 联系商家 取消订单'],
+  [[2, '2'], '进行中', '取消订单 催单', '订单进行中', '商家已接单', '修改地址 联系商家 取消订单'],
+  [[2, 3], '进行中', '申请售后 催单', '订单进行中', '骑手前往商家', '联系商家 联系骑士 申请售后'],
+  [[2, 4], '进行中', '申请售后 催单', '订单进行中', '骑手正在送餐', '联系商家 联系骑士 申请售后'],
+  [[2, 5], '进行中', '申请售后 催单', '订单进行中', '订单已送达', '联系商家 联系骑士 申请售后'],
+  [[2, 6], '已完成', '申请售后 再来一单 去评价', '订单已完成', '你的订单已完成，期待你的再次光临', '联系商家 申请售后 再来一单'],
+  [[2, 7], '', '', '', '', ''],
+  [[2, 8], '配送异常', '申请售后', '订单进行中', '配送异常', '联系商家 申请售后'],
+  [[2, 21], '出餐完成', '申请售后', '订单进行中', '出餐完成', '联系商家 修改地址 申请售后'],
+  [[2, 22], '商家配送中', '申请售后', '订单进行中', '商家配送中', '联系商家 申请售后'],
+  [[2, 23], '待核销', '申请售后 再来一单', '订单进行中', '待核销', '联系商家 申请售后'],
+])('an order with the codes %j reads "%s"', (codes, head, buttons, title, tip, operations) => {
+  const order = makeOrder(...codes)
+  expect(cardHead(order)?.text ?? '').toBe(head)
+  expect(cardButtons(order).join(' ')).toBe(buttons)
+  expect(orderTitle(order) ?? ['', '']).toEqual([title, tip])
+  expect(orderOperations(order).join(' ')).toBe(operations)
+})
+
+test('an order on its way tells when it comes, and over the map that the rider is there', () => {
+  expect(cardHead(makeOrder(2, 3, {}, { expectTime: '2026-05-01 09:05:30' }))?.expected).toBe('09:05')
+  expect(cardHead(makeOrder(2, 3))?.expected).toBe('')
+  expect([4, 5, 8].map((status) => mapTip(makeOrder(2, status)))).toEqual(['骑手正在送餐', '骑手已送达', ''])
+  expect(orderOperations(makeOrder(2, 4, {}, { transType: 2 }))).not.toContain('联系骑士')
+})
+
+test('after-sales come before the state of the order', () => {
+  const served = (isComment: unknown) => makeOrder(2, 6, { isServe: '1', isComment, qmServeOrderList: [{ serveStatus: '3' }] })
+  expect(cardHead(served(0))?.text).toBe('售后完成')
+  expect(cardButtons(served('0'))).toEqual(['售后详情', '去评价', '再来一单'])
+  expect(cardButtons(served(1))).toEqual(['售后详情', '再来一单'])
+})
+
+test('what is known of an order, and what shows on demand', () => {
+  const known = { orderNumber: 'T1', payTime: '12:00', payType: '2', riderName: '', invoiceInfo: undefined }
+  const delivered = makeOrder(2, 6, known, { address: '文苑路88号', consignee: '陈默', phone: '138', selfTakePhone: '139' })
+  const always = { 收货地址: '文苑路88号', 收货人信息: '陈默 138', 订单号码: 'T1', 下单时间: '12:00' }
+  expect(orderFacts(delivered, false)).toEqual(always)
+  expect(orderFacts(delivered, true)).toEqual({ ...always, 支付方式: '支付宝支付', 配送服务: 'Orvane快送' })
+  const collected = makeOrder(2, 23, known, { transType: 3, address: '', phone: '139', selfTakePhone: '139', selfTakeTime: '18:30' })
+  expect(Object.keys(orderFacts(collected, false))).toEqual(['自取预留电话', '自取预约时间', '订单号码', '下单时间'])
+})
+
+test('how far an application is', () => {
+  const read = (record: object) => [cancelProgress(record as never)?.title, refundProgress(record as never)?.title]
+  expect(read({ cancelSchedule: '3' })).toEqual(['商家拒绝了退款申请', undefined])
+  expect(read({ onlyReturnSchedule: 1 })).toEqual([undefined, '等待平台审核'])
+  expect(read({ cancelSchedule: 4, onlyReturnSchedule: 6 })).toEqual(['退款成功', undefined])
+  const asked = { isInterfere: '1', interfereReason: '证据不足' }
+  expect(interferenceText({ ...asked, interfereStatus: 0 } as never)).toEqual({ title: '您已申请平台介入', tip: '平台客服将尽快为您处理' })
+  expect(interferenceText({ ...asked, interfereStatus: 2 } as never)).toEqual({ title: '平台已拒绝您的申请', tip: '证据不足' })
+  expect(interferenceText({ isInterfere: 0, interfereStatus: 0 } as never)).toBeUndefined()
+})

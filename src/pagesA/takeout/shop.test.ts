@@ -1,0 +1,170 @@
+import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
+import { pause } from '@/core/timing'
+import { createPlatform } from '~platform/index'
+import { localBaskets } from '~platform/domains/localShops/records'
+import { demoUser } from '~platform/domains/people/records'
+import { takeoutGoods } from '~platform/domains/takeout/records/goods'
+import { takeoutOrders } from '~platform/domains/takeout/records/orders'
+import { openPage, type OpenOptions, type Screen } from '~test/page'
+
+const FOOD = 2
+const PHARMACY = 9
+const noon = new Date(2026, 4, 1, 12).getTime()
+
+/** Opens a shop; its basket holds these goods, by a part of their names. */
+async function openShop(shopId: number, goods: Record<string, number> = {}, before?: OpenOptions['before']) {
+  const platform = createPlatform({ now: noon })
+  for (const [name, count] of Object.entries(goods)) {
+    const found = platform.db(takeoutGoods).list({ shopId }).find(({ prodName }) => prodName.includes(name))!
+    platform.db(localBaskets).add({ family: 'takeout', userId: demoUser.buyer, shopId, skuId: found.skuList[0]!.id, count })
+  }
+  const screen = await openPage(`/pagesA/takeout/store/index?shopId=${shopId}`, { platform, before })
+  await screen.settle()
+  return screen
+}
+
+const newOrders = ({ platform }: Screen) => platform.db(takeoutOrders).list(({ createdAt }) => createdAt >= noon)
+const button = (screen: Screen, text: string) => screen.queryAll('button').find((element) => element.textContent?.trim() === text)!
+/** The sum beside the button that pays. */
+const total = (screen: Screen) => button(screen, '立即支付').parentElement!.textContent!.match(/[\d.]+/)![0]
+const created = (screen: Screen) => screen.sent.to('/takeout/order/buy').filter(({ body }) => body.submit === 1)
+
+test('each quick tap on plus counts, at once and on the server; the last minus takes the goods out', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 1 })
+  await screen.tap('购物车，1件')
+  const plus = screen.queryAll('[aria-label=增加]').at(-1)!
+  plus.click()
+  plus.click()
+  plus.click()
+  await nextTick()
+  const rows = () => screen.platform.db(localBaskets).list({ userId: demoUser.buyer, shopId: FOOD })
+  expect([rows()[0]?.count, button(screen, '清空').closest('section')!.querySelector('li .count')!.textContent]).toEqual([1, '4'])
+  await screen.settle()
+  expect(rows().map(({ count }) => count)).toEqual([4])
+
+  for (let count = 4; count > 0; count -= 1) await screen.tap(screen.queryAll('[aria-label=减少]').at(-1)!)
+  expect(rows()).toEqual([])
+  expect(screen.text()).toContain('￥15起送')
+  expect(screen.text()).not.toContain('已选商品')
+})
+
+test('a choice that no unit has, or that lacks a value, cannot be added', async () => {
+  const screen = await openShop(FOOD, {}, ({ platform }) => {
+    const [noodles] = platform.db(takeoutGoods).list({ shopId: FOOD })
+    noodles!.skuList = noodles!.skuList.filter(({ skuName }) => skuName !== '大份 中辣')
+  })
+  await screen.tap('选规格')
+  await screen.tap('大份')
+  await screen.tap('中辣')
+  await screen.tap('加入购物车')
+  expect(screen.text()).toContain('￥--')
+  await screen.tap('大份')
+  await screen.tap('加入购物车')
+  expect(screen.toasts()).toEqual(['请选择完整规格', '请选择完整规格'])
+
+  await screen.tap('标准份')
+  await screen.tap('加入购物车')
+  expect(screen.sent.to('/takeout/basket/add').map(({ body }) => body)).toEqual([{ shopId: '2', prodId: 2000, skuId: 2000002, basketCount: 1 }])
+  expect(screen.text()).not.toContain('加入购物车')
+})
+
+test.each([
+  [{ moqTotal: '0.00' }, '去结算'],
+  [{}, '差￥20起送'],
+  [{ moqTotal: '4.50' }, '差￥4.5起送'],
+])('what is missing to an order: %j reads %s', async (quote, text) => {
+  const screen = await openShop(6, { 小炒牛肉: 1 }, ({ reply }) =>
+    reply('/takeout/order/buy', { code: 200, data: { actualPay: '41.10', freight: '3.00', ...quote } }),
+  )
+  expect(screen.text()).toContain(text)
+  expect(screen.text()).toContain('38.1')
+})
+
+test('however often it is tapped, the checkout makes one order, at the price that is then paid', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  await screen.tap('去结算')
+  await screen.tap('优惠券')
+  await screen.tap('确定')
+  const sum = total(screen)
+  const pay = button(screen, '立即支付')
+  for (let tap = 0; tap < 10; tap += 1) pay.click()
+  await screen.see('余额')
+  expect(created(screen)).toHaveLength(1)
+  expect(newOrders(screen)).toHaveLength(1)
+  expect(screen.query('[aria-label=支付]')!.textContent).toContain(sum)
+
+  await screen.back()
+  expect(screen.route().path).toBe('/pagesA/takeout/order/index')
+})
+
+test('a prescription check that has failed is repeated without another order', async () => {
+  const screen = await openShop(PHARMACY, { 阿莫西林: 2 })
+  await screen.tap('去结算')
+  screen.reply('/takeout/order/disease/update', { code: 500, msg: '系统繁忙' }, { once: true })
+  await screen.tap('立即支付')
+  expect(screen.route().path).toBe('/pagesA/takeout/store/index')
+  await screen.tap('立即支付')
+  expect(screen.route().path).toBe('/pagesA/takeout/medicine/editPrescriptionInfo')
+  expect(created(screen)).toHaveLength(1)
+  expect(JSON.parse(screen.route().query.orderBuyInfo!)).toMatchObject({ orderNumber: newOrders(screen)[0]!.orderNumber })
+})
+
+test('an order that the server warns of opens no pay sheet', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  await screen.tap('去结算')
+  screen.reply('/takeout/order/buy', { code: 900, msg: '店铺休息中', data: { orderNumber: 'T1', actualPay: '1.00' } })
+  await screen.tap('立即支付')
+  expect(screen.toasts()).toContain('店铺休息中')
+  expect(screen.text()).not.toContain('余额')
+})
+
+test('a pick-up stays chosen with its phone; a coupon goes with the sheet', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  await screen.tap('去结算')
+  await screen.tap('优惠券')
+  await screen.tap('确定')
+  await screen.tap('到店自取')
+  await screen.tap('立即支付')
+  expect(screen.toasts()).toContain('请填写预留电话')
+  await screen.type('请填写手机号', '13900001111')
+  await screen.tap('自取时间')
+  await screen.tap(screen.queryAll('.slots button')[2]!)
+  expect(screen.text()).toContain('今天5月1日')
+
+  await screen.back()
+  await screen.tap('去结算')
+  expect(screen.sent.last('/takeout/order/buy')?.body).toMatchObject({ selfTake: 1, submit: 0 })
+  expect(screen.sent.last('/takeout/order/buy')?.body).not.toHaveProperty('couponId')
+  expect(screen.text()).not.toContain('今天5月1日')
+  await screen.tap('立即支付')
+  expect(created(screen)[0]?.body).toMatchObject({
+    receiverInfo: { confirm_id: '' },
+    selfTakePhone: '13900001111',
+    selfTakeTime: expect.stringMatching(/^\d\d:\d\d$/),
+    reserveDeliveryTime: '',
+    cutleryNum: 1,
+  })
+})
+
+test('of two prices under way, the newest counts', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  await screen.tap('去结算')
+  const price = (actualPay: string) => ({ code: 200, data: { actualPay, freight: '0.00' } })
+  screen.reply('/takeout/order/buy', price('11.11'), { once: true, delay: 60 })
+  button(screen, '到店自取').click()
+  screen.reply('/takeout/order/buy', price('22.22'), { once: true })
+  button(screen, '外卖配送').click()
+  await pause(100)
+  await screen.settle()
+  expect(total(screen)).toBe('22.22')
+})
+
+test('comments marked one after the other are all sent', async () => {
+  const screen = await openShop(FOOD)
+  await screen.tap(screen.queryAll('[role=tab]')[1]!)
+  const marks = screen.queryAll('button').filter((element) => element.textContent?.trim() === '有用')
+  marks[0]!.click()
+  marks[1]!.click()
+  await expect.poll(() => screen.sent.to('/takeout/product/comm/like').length, { timeout: 3000 }).toBe(2)
+})
