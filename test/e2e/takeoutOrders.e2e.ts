@@ -39,8 +39,8 @@ road(
 
     await phone.see('进行中')
     for (const name of Object.values(shops)) await cardOf(phone, name).getByText('取消订单').waitFor()
-    // The shops accept, and the riders set out.
-    await page.waitForTimeout(14_000)
+    // The shops accept.
+    await page.waitForTimeout(7_000)
     for (const name of ['待评价', '进行中']) await page.getByRole('tab', { name }).tap()
     await cardOf(phone, shops[12]).getByText('催单').tap()
     await phone.see('已催促')

@@ -14,7 +14,7 @@ test('a shop is searched once the typing rests, not for blanks, and late answers
   const screen = await openPage('/pagesA/takeout/store/storeSearchPage?shopId=2')
   await screen.tap('红烧牛肉面')
   await screen.see('月售')
-  expect(screen.query('input')!.value).toBe('红烧牛肉面')
+  expect(screen.query<HTMLInputElement>('input')!.value).toBe('红烧牛肉面')
 
   await screen.type('关键字搜索', '   ')
   await pause(600)

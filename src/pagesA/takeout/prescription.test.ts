@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { MedicineUser } from '@/api/takeoutMedicine'
+import { formatDateTime } from '@/core/dates'
 import { nav } from '@/kit/nav'
 import { medicinePersons } from '~platform/domains/takeout/records/orders'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
@@ -120,6 +121,24 @@ test('who is edited stays chosen; nothing about the person stands in an address,
   await screen.see('请选择用药人')
   expect(screen.sent.last('/takeout/medicine/person/update')!.body).toMatchObject({ id, name: '陈安安', gender: '女', allergyHistoryTags: ['青霉素'] })
   expect(chosenPerson(screen)).toBe('陈安安')
+})
+
+test.each([
+  [600_000, '待填写处方信息，剩余'],
+  [-1000, '支付超时，订单已取消'],
+])('an order whose time ends in %i ms reads %s', async (rest, text) => {
+  const order = { id: 5, orderNumber: 'T5', storeId: 9, actualPay: '18.50', payStatus: 1, orderChildList: [], timeoutDate: formatDateTime(Date.now() + rest) }
+  const screen = await openPage('/pagesA/takeout/order/detailWaitFillMedicinePrescription/index?orderId=5', {
+    before: ({ reply }) => reply('/takeout/order/get/5', { code: 200, data: order }),
+  })
+  expect(screen.text()).toContain(text)
+  if (rest < 0) return expect(screen.text()).not.toContain('去填写')
+  screen.reply('/takeout/order/cancel', { code: 900, msg: '订单已支付' })
+  await screen.tap('取消订单')
+  await screen.tap('确定')
+  expect(screen.sent.last('/takeout/order/cancel')!.body).toEqual({ orderId: '5' })
+  await screen.tap('去填写')
+  expect(screen.route().query).toEqual({ shopId: '9', orderBuyInfo: '{"orderNumber":"T5","actualPay":"18.50"}' })
 })
 
 const answersOf = (person: Partial<MedicineUser>) => readHealth({ ...newMedicineUser(), ...person })

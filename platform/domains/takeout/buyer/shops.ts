@@ -94,6 +94,9 @@ export function takeoutShopWindows(platform: Platform) {
     const words = text('keywords').toLowerCase().split(/\s+/).filter(Boolean)
     const has = (name: string) => words.every((word) => name.toLowerCase().includes(word))
     const reach = parseFloat(text('dis')) || 5
+    const wanted = number('categoryId')
+    /** The categories below 5 are 51 and 52. */
+    const fits = ({ categoryId }: TakeoutGoods) => Number(!!wanted && [categoryId, Math.floor(categoryId / 10)].includes(wanted))
 
     const found = db(takeoutShops)
       .list({ isAuditing: 2 })
@@ -106,7 +109,7 @@ export function takeoutShopWindows(platform: Platform) {
         if (words.length && !meant.length && !has(shop.businessName)) return []
         const shown = takeout.showShop(platform, shop, place) as Shown
         if (!isInFilter(call, shop, shown)) return []
-        const best = (meant.length ? meant : [...goods].sort((a, b) => b.soldNum - a.soldNum)).slice(0, SHOWN_GOODS)
+        const best = (meant.length ? meant : [...goods].sort((a, b) => fits(b) - fits(a) || b.soldNum - a.soldNum)).slice(0, SHOWN_GOODS)
         return best.length ? [{ shop, km, shown, prods: best.map(toTeaser) }] : []
       })
 

@@ -62,6 +62,9 @@ interface MenuEntry {
   medicine?: (typeof medicines)[number]
 }
 
+/** The platform's category. */
+const DRINKS = 52
+
 const isFood = (kind: ShopKind) => !['pharmacy', 'supermarket', 'liquor', 'fruit', 'fresh'].includes(kind)
 
 function readMenu(kind: ShopKind): MenuEntry[] {
@@ -168,7 +171,7 @@ export const takeoutGoods = table<TakeoutGoods>('takeoutGoods', ({ db, schedule 
           prodName: entry.name,
           pic: pictureOf(entry.picture),
           imgs: pictureOf(entry.picture),
-          categoryId: categoryOf(kind).id,
+          categoryId: kind === 'supermarket' && entry.group === '饮料' ? DRINKS : categoryOf(kind).id,
           price,
           ...(index % 3 === 0 && price > 10 && { oriPrice: Math.ceil(price * 1.2) }),
           soldNum: Math.round(420 / (1 + (index % 17)) + ((shopId * 37 + index * 11) % 60)),
