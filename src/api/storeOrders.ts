@@ -13,8 +13,8 @@ export interface StoreOrderChild extends MallOrderChild {
 
 export interface StoreOrder extends MallOrderBase {
   status?: Code<number>
-  /** 1 WeChat Pay, 2 Alipay, 3 the balance. */
-  payType?: Code<1 | 2 | 3>
+  /** 1 WeChat Pay, 2 Alipay. */
+  payType?: Code<1 | 2>
   payTime?: string
   /** After-sales requests under way. */
   serveSum?: number

@@ -54,7 +54,7 @@ export function describeUploadFailure(failure: unknown): string {
 export type Transfer = Partial<Pick<http.HttpUpload, 'url' | 'header' | 'formData' | 'onProgress' | 'signal'>>
 
 /** What goes along with the file of a form that hands pictures in without the user's token. */
-export const unsigned: Transfer = { formData: { user: 'test' } }
+export const unsigned = { formData: { user: 'test' } } satisfies Transfer
 
 /** Sends one file. Resolves with every reply of the server, rejects when there is none or it holds no data. */
 export async function sendFile(file: Blob, transfer: Transfer = {}): Promise<UploadReply> {

@@ -1,23 +1,12 @@
 import assert from 'node:assert/strict'
-import type { Page } from 'playwright-core'
 import { byText } from './browser'
 import { openPhone, road, type Phone } from './road'
-
-const top = (page: Page) => page.locator('.page-layer.is-top')
-
-async function giveFile(page: Page, text: string) {
-  const chooser = page.waitForEvent('filechooser')
-  await byText(page, text).tap()
-  await (await chooser).setFiles('public/static/logo.png')
-}
+import { addSpecification, fillUnits, giveFile, top } from './steps'
 
 async function applyForStore(seller: Phone) {
   const { page } = seller
   await seller.open('/pagesA/createStore/personApplyStore')
-  await giveFile(page, '点击拍摄/上传正面')
-  await seller.quiet()
-  await giveFile(page, '点击拍摄/上传反面')
-  await seller.quiet()
+  for (const side of ['正面', '反面']) await giveFile(seller, byText(page, `点击拍摄/上传${side}`))
   const form = {
     请输入店主姓名: '周小棠', 请输入店主身份证号码: '33010619900307002X', 请输入手机号码: '13800000003', 请输入店铺名称: '小棠茶铺',
     请输入真实有效的经营地址: '龙井路1号', 请输入开户银行名称: '招商银行', 请输入开户名称: '周小棠', 请输入银行账号: '6225880100005678',
@@ -37,11 +26,6 @@ async function applyForStore(seller: Phone) {
 
 async function publishGoods(seller: Phone, name: string) {
   const { page } = seller
-  async function save() {
-    const sheet = page.getByRole('dialog')
-    await sheet.getByRole('button', { name: '保存', exact: true }).tap()
-    await sheet.waitFor({ state: 'hidden' })
-  }
   await seller.open('/pagesA/myStore/index')
   await seller.open('/pagesA/myStore/editProd')
   await seller.type('请输入商品名称', name)
@@ -50,25 +34,10 @@ async function publishGoods(seller: Phone, name: string) {
   await seller.tap('保存')
 
   await seller.tap('添加商品规格')
-  for (const [specification, values] of Object.entries({ 口味: ['清香', '浓香'], 罐型: ['小罐', '中罐', '大罐'] })) {
-    await top(page).getByRole('button', { name: '添加规格', exact: true }).tap()
-    await seller.type('请输入规格名称', specification)
-    await save()
-    await top(page).getByRole('checkbox', { name: specification }).tap()
-    for (const value of values) {
-      await top(page).locator('section section', { hasText: specification }).getByText('添加规格值').tap()
-      await page.getByRole('dialog').getByLabel('规格值').fill(value)
-      await save()
-      await top(page).getByRole('checkbox', { name: value }).tap()
-    }
-  }
+  await addSpecification(seller, '口味', ['清香', '浓香'])
+  await addSpecification(seller, '罐型', ['小罐', '中罐', '大罐'])
   assert.equal(await top(page).getByText('修改', { exact: true }).count(), 6)
-  await seller.tap('批量操作')
-  await seller.tap('全选')
-  await top(page).getByText('修改', { exact: true }).first().tap()
-  for (const [placeholder, text] of Object.entries({ 请输入库存量: '10', 请输入预警量: '2', 请输入商品价格: '88', 请输入直播价格: '80' })) await seller.type(placeholder, text)
-  await save()
-  await seller.tap('保存')
+  await fillUnits(seller, { 请输入库存量: '10', 请输入预警量: '2', 请输入商品价格: '88', 请输入直播价格: '80' })
 
   await seller.tap('发货地址')
   await seller.tap('新增寄货地址')
@@ -118,6 +87,18 @@ async function buyTwoUnits(buyer: Phone, name: string) {
   await buyer.quiet()
 }
 
+async function correctAddress(seller: Phone) {
+  await seller.open('/pagesA/myStore/orderList?status=1')
+  await seller.tap('查看详情')
+  await seller.tap('修改地址')
+  for (const [placeholder, text] of Object.entries({ 请输入收件人: '陈默', 请输入手机号: '13800000002', 请填写详细地址: '文三路199号' })) await seller.type(placeholder, text)
+  await seller.tap('所在地区')
+  for (const region of ['浙江省', '杭州市', '西湖区']) await seller.tap(region)
+  await seller.tap('保存')
+  await seller.see('修改成功')
+  await seller.see('文三路199号')
+}
+
 async function shipAll(seller: Phone) {
   const { page } = seller
   for (const parcel of ['SF000001', 'SF000002']) {
@@ -148,8 +129,7 @@ async function askForReturn(buyer: Phone) {
   await buyer.tap('自行寄回')
   await buyer.tap('确定')
   await buyer.type('补充描述', '买多了')
-  await giveFile(page, '上传凭证')
-  await buyer.quiet()
+  await giveFile(buyer, byText(page, '上传凭证'))
   await page.getByRole('button', { name: '提交', exact: true }).filter({ visible: true }).last().tap()
   await buyer.see('退货退款申请提交成功')
 }
@@ -196,6 +176,7 @@ road(
     const { phone: buyer, faults, close } = await openPhone(seller.page.context().browser()!, new URL(seller.page.url()).origin)
     try {
       await buyTwoUnits(buyer, name)
+      await correctAddress(seller)
       await shipAll(seller)
       await askForReturn(buyer)
       await settleReturn(seller, buyer)

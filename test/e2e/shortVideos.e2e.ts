@@ -4,12 +4,14 @@ import { road, type Phone } from './road'
 
 const top = '.page-layer.is-top'
 
-/** A finger that pushes the page up, or down, and lets go at once. */
+/** A finger that pushes the page up, or down, and lets go at once: a frame lies between two events, however busy the machine. */
 async function swipe(touch: CDPSession, step: 1 | -1 = 1, length = 180) {
-  const place = (way: number) => [{ x: 150, y: 420 - step * way }]
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: place(0) })
-  for (const part of [0.2, 0.5, 1]) await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: place(length * part) })
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  let timestamp = Date.now() / 1000
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...ways: number[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, timestamp: (timestamp += 0.016), touchPoints: ways.map((way) => ({ x: 150, y: 420 - step * way })) })
+  await send('touchStart', 0)
+  for (const part of [0.2, 0.5, 1]) await send('touchMove', length * part)
+  await send('touchEnd')
 }
 
 const playing = (page: Page) =>

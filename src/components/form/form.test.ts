@@ -72,6 +72,26 @@ test.each([
   expect(check()).toBe(true)
 })
 
+test('faults at their fields are told all at once, and go one by one', async () => {
+  const form = reactive({ name: '', city: '' })
+  let check = () => true
+  const Form = defineComponent({
+    setup() {
+      check = useFormCheck(form, [['name', '请输入姓名'], ['city', '请选择城市']], { atField: true })
+      return () => (['name', 'city'] as const).map((name) => h(TextRow, { label: name, name, modelValue: form[name] }))
+    },
+  })
+  const screen = mount(Form)
+  const told = () => [...screen.element.querySelectorAll('[role=alert]')].map(({ textContent }) => textContent)
+  expect(check()).toBe(false)
+  await nextTick()
+  expect(told()).toEqual(['请输入姓名', '请选择城市'])
+  form.name = '陈'
+  await nextTick()
+  await nextTick()
+  expect(told()).toEqual(['请选择城市'])
+})
+
 test.each([
   ['number', '12a.5', '125'],
   ['price', '12.345', '12.34'],

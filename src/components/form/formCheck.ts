@@ -20,17 +20,22 @@ export interface FormFault {
 const isEmpty = (value: unknown) =>
   Array.isArray(value) ? !value.length : value === '' || value === undefined || value === null || value === false
 
-export function findFault<Form extends object>(form: Form, rules: readonly FormRule<Form>[]): FormFault | undefined {
-  for (const [field, message, isRight] of rules) {
+const isBroken =
+  <Form extends object>(form: Form) =>
+  ([field, , isRight]: FormRule<Form>) => {
     const value = form[field]
-    if (isRight ? !isEmpty(value) && !isRight(value as NonNullable<typeof value>, form) : isEmpty(value)) return { field, message }
+    return isRight ? !isEmpty(value) && !isRight(value as NonNullable<typeof value>, form) : isEmpty(value)
   }
-  return undefined
+
+export function findFault<Form extends object>(form: Form, rules: readonly FormRule<Form>[]): FormFault | undefined {
+  const rule = rules.find(isBroken(form))
+  return rule && { field: rule[0], message: rule[1] }
 }
 
 interface CheckedForm {
-  fault: Readonly<ShallowRef<FormFault | undefined>>
-  /** Whether the message stands at the field; otherwise a toast has told it. */
+  /** The first one alone, unless all are told at their fields. */
+  faults: Readonly<ShallowRef<readonly FormFault[]>>
+  /** Whether the messages stand at the fields; otherwise a toast has told the first. */
   isToldThere: boolean
   /** Rows with uploads have a say: what is still on its way would be missing. */
   uploads: Set<() => boolean>
@@ -39,36 +44,39 @@ const checkedForm: InjectionKey<CheckedForm> = Symbol('checked form')
 
 /**
  * `const check = useFormCheck(form, rules)`, and in the handler `if (!check()) return`. The rows below this component
- * show the fault of the field that their `name` says. With `atField` the message stands there, in place of a toast.
+ * show the fault of the field that their `name` says. With `atField` every message stands there, in place of a toast.
  */
 export function useFormCheck<Form extends object>(
   form: MaybeRefOrGetter<Form>,
   rules: MaybeRefOrGetter<readonly FormRule<Form>[]>,
   { atField = false } = {},
 ): () => boolean {
-  const fault = shallowRef<FormFault>()
+  const faults = shallowRef<readonly FormFault[]>([])
   const uploads = new Set<() => boolean>()
-  provide(checkedForm, { fault, isToldThere: atField, uploads })
-  // Whoever corrects the field sees that it is heard.
+  provide(checkedForm, { faults, isToldThere: atField, uploads })
+  // Whoever corrects a field sees that it is heard.
   watch(
-    () => [fault.value, fault.value && toValue(form)[fault.value.field as keyof Form]],
-    ([present], [former]) => {
-      if (present === former) fault.value = undefined
+    () => ({ told: faults.value, values: faults.value.map(({ field }) => toValue(form)[field as keyof Form]) }),
+    ({ told, values }, former) => {
+      if (told === former.told) faults.value = told.filter((_, at) => values[at] === former.values[at])
     },
   )
   return () => {
     if (![...uploads].every((hasArrived) => hasArrived())) return false
-    fault.value = findFault(toValue(form), toValue(rules))
-    if (fault.value && !atField) toast(fault.value.message)
-    return !fault.value
+    const [values, all] = [toValue(form), toValue(rules)]
+    const first = findFault(values, all)
+    if (first && !atField) toast(first.message)
+    faults.value = atField ? all.filter(isBroken(values)).map(([field, message]) => ({ field, message })) : first ? [first] : []
+    return !first
   }
 }
 
 /** For the row of a field: its fault, which also brings the row into sight. */
 export function useFieldFault(name: () => string | undefined, row: Readonly<ShallowRef<HTMLElement | null>>) {
   const form = inject(checkedForm, undefined)
-  const fault = computed(() => (name() && form?.fault.value?.field === name() ? form?.fault.value : undefined))
-  watch(fault, (found) => found && row.value?.scrollIntoView({ block: 'center', behavior: 'smooth' }), { flush: 'post' })
+  const fault = computed(() => form?.faults.value.find(({ field }) => field === name()))
+  const isFirst = () => fault.value === form?.faults.value[0]
+  watch(fault, (found) => found && isFirst() && row.value?.scrollIntoView({ block: 'center', behavior: 'smooth' }), { flush: 'post' })
   return { isWrong: computed(() => !!fault.value), message: computed(() => (form?.isToldThere ? fault.value?.message : undefined)) }
 }
 

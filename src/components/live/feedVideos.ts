@@ -42,9 +42,10 @@ export function useFeedVideos(source: VideoSource, index: Ref<number>) {
   }
   void begin()
 
+  /** Asks for the next videos, once more when they have failed to come. */
+  const goOn = () => (list.failed.value ? list.retry() : list.loadMore())
   watch([index, list.rows, () => videos.value.length], () => {
-    if (list.finished.value || videos.value.length - index.value > AHEAD) return
-    void (list.failed.value ? list.retry() : list.loadMore())
+    if (videos.value.length - index.value <= AHEAD) void goOn()
   })
 
   const classes = ref<{ id: Id; className: string }[]>([{ id: '', className: '全部' }])
@@ -60,21 +61,25 @@ export function useFeedVideos(source: VideoSource, index: Ref<number>) {
   }
 
   useBus('netWorkStatusChange', (isConnected) => {
-    if (!isConnected || list.rows.value.length) return
+    if (!isConnected) return
+    if (list.failed.value && list.rows.value.length) void list.retry()
+    if (list.rows.value.length) return
     void begin()
     void loadClasses()
   })
 
-  /** Takes a video out; the next one moves up, or the one before where it was the last. */
-  function drop(video: ShortVideo) {
-    const before = videos.value.slice(0, index.value).filter(({ id }) => !isSame(id, video.id)).length
-    gone.add(String(video.id))
-    if (isList) void list.drop(video)
+  /** Takes videos out; the next one moves up, or the one before where there is none. */
+  function drop(...dropped: ShortVideo[]) {
+    const ids = dropped.map(({ id }) => String(id))
+    const before = videos.value.slice(0, index.value).filter(({ id }) => !ids.includes(String(id))).length
+    for (const id of ids) gone.add(id)
+    if (isList) for (const video of dropped) void list.drop(video)
     index.value = Math.max(0, Math.min(before, videos.value.length - 1))
   }
+  useBus('delVideo', (deleted: Id) => drop(...list.rows.value.filter(({ id }) => isSame(id, deleted))))
 
   const copiesOf = ({ id }: ShortVideo) => list.rows.value.filter((other) => isSame(other.id, id))
   const videosBy = (userId: Id) => list.rows.value.filter((other) => isSame(other.userId, userId))
 
-  return { list, begin, videos, current, classes, classId, chooseClass, drop, copiesOf, videosBy }
+  return { list, begin, goOn, videos, current, classes, classId, chooseClass, drop, copiesOf, videosBy }
 }

@@ -22,9 +22,11 @@ interface PagerOptions {
   count: () => number
   /** Whether the pages stay where they are. */
   isHeld: () => boolean
+  /** The last page was pushed up: the viewer waits for more. */
+  pushedOn: () => unknown
 }
 
-export function usePager({ track, count, isHeld }: PagerOptions) {
+export function usePager({ track, count, isHeld, pushedOn }: PagerOptions) {
   const index = ref(0)
   /** Each page element keeps its player for as long as it lives: on some phones sound is allowed to an element, not to a page. */
   const SLOTS = 3
@@ -59,6 +61,7 @@ export function usePager({ track, count, isHeld }: PagerOptions) {
     const isThere = exists(index.value + step)
     const from = place + (isThere ? step * track.value!.clientHeight : 0)
     if (isThere) index.value += step
+    else if (step > 0) pushedOn()
     settleFrom(from)
   }
 

@@ -82,6 +82,39 @@ test('the shared video comes first, and once', async () => {
   expect(screen.sent.to('/live/video/list').map(({ body }) => [body.pageNum, body.id])).toEqual([1, 2, 3, 4].map((page) => [page, '30']))
 })
 
+test('whoever has come to the end of what has loaded asks for more with another push', async () => {
+  const screen = await openPage('/pages/live/index', {
+    before: ({ reply }) =>
+      reply('/live/video/list', ({ body }) =>
+        body.pageNum === 1
+          ? { code: 200, rows: Array.from({ length: 10 }, (_row, at) => ({ id: at + 1, userId: 4, videoUrl: '/a.mp4' })) }
+          : { code: 500, msg: '服务器繁忙' },
+      ),
+  })
+  for (let count = 0; count < 10; count++) await swipe(screen)
+  expect(shownVideo(screen)).toBe('10')
+  screen.reply('/live/video/list', { code: 200, rows: [{ id: 11, userId: 4, videoUrl: '/a.mp4' }] })
+  await swipe(screen)
+  await swipe(screen)
+  expect(shownVideo(screen)).toBe('11')
+})
+
+test('who is followed or blocked on their own page is so in the feed', async () => {
+  const screen = await openPage(`${DETAIL}?ids=7`)
+  const visit = async (found: object) => {
+    const author = screen.query('.is-top [aria-hidden=false] [aria-label$=的主页]')!
+    await screen.tap(author)
+    screen.reply('/user/getInfo/*', { code: 200, data: found }, { once: true })
+    await screen.back()
+  }
+  const canFollow = () => !!screen.query('.is-top [aria-hidden=false] .follow')
+  const before = canFollow()
+  await visit({ isFollow: before ? 1 : 0, blocked: 0 })
+  expect([shownVideo(screen), canFollow()]).toEqual(['7', !before])
+  await visit({ isFollow: 0, blocked: 1 })
+  expect(shownVideo(screen)).not.toBe('7')
+})
+
 test('a list begins with the named video, or with its first one', async () => {
   const own = (id: number) => `${DETAIL}?pageNum=1&pageSize=3&type=1&shortVideoId=${id}`
   expect(shownVideo(await openPage(own(47)))).toBe('47')
@@ -164,6 +197,24 @@ test('a text begun on one video does not go to the next; a failed one stays', as
   await swipe(screen)
   await screen.tap(button(screen, '评论'))
   expect(screen.text()).not.toContain('等一下')
+})
+
+test('a finger pulls the comments away, unless it only strays', async () => {
+  const screen = await openPage(`${DETAIL}?ids=1`)
+  await screen.tap(button(screen, '评论'))
+  await screen.see('评论 (39)')
+  const pull = async (way: number) => {
+    const title = screen.query('.sheet h2')!
+    touch(title, 'touchstart', [100, 300])
+    touch(title, 'touchmove', [100, 300 + way])
+    await rest(260)
+    touch(title, 'touchend', [100, 300 + way])
+    await screen.settle()
+  }
+  await pull(90)
+  expect(screen.text()).toContain('评论 (39)')
+  await pull(150)
+  await screen.gone('评论 (39)')
 })
 
 test('a linked comment that is gone is told of once, and the next video asks for none', async () => {

@@ -29,6 +29,7 @@ import { onPageReturn, onPageShow } from '@/kit/page'
 import { missingTo, takeoutBaskets, toBuyList, useShopBasket } from './basket'
 import { noCoupon, type ChosenCoupon } from './coupon'
 import { findRemark } from './remark'
+import { isAtOnce } from './timeDays'
 
 /** In what the pages differ that a person orders from. */
 export interface OrderingHost {
@@ -49,7 +50,6 @@ export const orderingHosts = {
 
 const ORDER_LIST = '/pagesA/takeout/order/index'
 const PHARMACY = '2'
-const AT_ONCE = '立即配送'
 
 export type Ordering = ReturnType<typeof useOrdering>
 
@@ -171,9 +171,7 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   }
 
   function chooseSlot([day, slot]: number[]) {
-    // The first one of an open shop stands for no booking.
-    const isNow = slots.value[day ?? -1]?.data[slot ?? -1] === AT_ONCE
-    checkout.slot = isNow ? [] : [day!, slot!]
+    checkout.slot = isAtOnce(slots.value[day ?? -1]?.data[slot ?? -1]) ? [] : [day!, slot!]
     open.times = false
   }
 

@@ -7,3 +7,6 @@ export const toTimeDays = (days: readonly TakeoutTimeDay[]): TimeDay[] =>
     name,
     slots: data.map((text, index) => ({ text, note: fee && `配送约${fee[index]}元` })),
   }))
+
+/** The slot that stands for no booking: the first one while the shop is open. */
+export const isAtOnce = (slot: string | undefined) => slot === '立即配送'

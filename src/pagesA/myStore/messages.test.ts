@@ -13,9 +13,11 @@ test('customers are counted in the list, in the title and for the console, and a
   const { platform } = screen
   // The line changes over to the store.
   await new Promise((resolve) => setTimeout(resolve, 1400))
+  // Some servers write who it is beside the code.
+  screen.reply('/store/user/user/getUserInfo', { code: 200, nickName: '山里人', avatar: '' }, { once: true })
   deliver(platform, buyer, store, 2, '/a.png')
   deliver(platform, { type: 1, id: 5 }, store, 1, '有货吗')
-  await screen.see(/消息（2）[^]*有货吗[^]*\[图片\]/)
+  await screen.see(/消息（2）[^]*山里人[^]*有货吗[^]*\[图片\]/)
   expect(globalStore.shop.unReadMsg).toBe(2)
 
   await screen.tap('有货吗')

@@ -77,6 +77,12 @@ test('without a place the person can go on', async () => {
   bus.emit('reLocate')
   await screen.settle()
   expect(asked(screen).at(-1)).toMatchObject({ ...device, address: PLACE })
+
+  // The address that was added last is the new place, whichever is the usual one.
+  bus.emit('addNewAddress')
+  await screen.settle()
+  expect(asked(screen).at(-1)).toMatchObject({ address: '清波街15号', dis: '5km' })
+  expect(asked(screen).at(-1)).not.toHaveProperty('disSort')
 })
 
 test.each([

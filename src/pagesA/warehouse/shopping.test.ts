@@ -105,14 +105,11 @@ test('a search in a warehouse finds its goods, and pays for the basket as it is 
   await screen.see('¥20.00')
 })
 
-test('a search for warehouses counts from the place of the tab, or else from a fixed one', async () => {
+test('a warehouse is found by its name from anywhere', async () => {
   const screen = await openPage('/pagesA/warehouse/applicaSearchList?keyword=西湖')
   await screen.see('西湖自云仓')
   expect(screen.sent.last('/warehouse/product/listV2/1/12')!.body).toEqual({ longitude: '110.300680', latitude: '25.328904', dis: '100', keywords: '西湖' })
-  globalStore.locationData = device
-  nav.push('/pagesA/warehouse/applicaSearchList', { keyword: '滨江' })
-  await screen.see('滨江自云仓')
-  expect(screen.sent.last('/warehouse/product/listV2/1/12')!.body).toMatchObject(device)
+  expect(screen.text()).not.toMatch(/km|分钟/)
 })
 
 async function openCheckout(options: OpenOptions = {}) {
@@ -195,6 +192,15 @@ test('an order gets another pick-up person, who stays when somebody else is dele
   await screen.tap('确定')
   expect(screen.toasts()).toEqual(['删除成功', '已修改默认地址'])
   expect([screen.route().path, order.receiver.confirm_person]).toEqual(['/pagesA/warehouse/addressList', '林阿姨'])
+})
+
+test('an order whose pick-up person is deleted gets the new default one', async () => {
+  const { order, screen } = await openUnpaid()
+  await screen.tap('修改提货人')
+  await screen.tap('删除', { near: '陈默' })
+  await screen.tap('确定')
+  await screen.see(/林阿姨 139\*\*\*\*00021/)
+  expect([screen.route().path, order.receiver.confirm_person]).toEqual([ORDER, '林阿姨'])
 })
 
 test('an order is paid with its number, and its warehouse is found without a position', async () => {

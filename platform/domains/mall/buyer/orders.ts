@@ -55,7 +55,7 @@ export function toMallOrder(platform: Platform, order: Order): MallOrder {
   return {
     id: order.id,
     orderNumber: order.orderNumber,
-    orderStatus: `${statusOf(order)}`,
+    orderStatus: `${shownStatus(order)}`,
     payStatus: order.paidByApp === undefined ? 1 : 2,
     isServe: order.lines.some(({ serves }) => serves.some(isServeStanding)) ? '1' : '0',
     totalPrice: toYuan(sumOf(order.lines, ({ total }) => total)),
@@ -71,6 +71,12 @@ export function toMallOrder(platform: Platform, order: Order): MallOrder {
     ...place,
     orderChildList: order.lines.map((line) => toChild(platform, order, line)),
   }
+}
+
+/** What was picked up at a warehouse can go back before it is reviewed, which buyers are offered for complete orders alone. */
+function shownStatus(order: Order) {
+  const status = statusOf(order)
+  return order.kind === 'warehouse' && status === 8 ? 3 : status
 }
 
 /** Which orders a status filter shows: those to be reviewed are complete too. */

@@ -8,6 +8,8 @@ import { searchGoods, toCard } from './goods'
 import { categories, ON_SALE, products, toPublicGoods, warehouseProducts } from '../records/goods'
 
 const KM_A_DEGREE = 111
+/** Nobody drives further for their goods: how far it is says nothing then. */
+const FARTHEST = 500
 /** The platform's. */
 const OWN_SHOP = 2
 /** 个护清洁, 食品零食, 酒水茶饮, 生鲜水果, 母婴玩具. */
@@ -36,8 +38,8 @@ export function warehouseShelves(platform: Platform) {
       .sort((a, b) => a.km - b.km)
     return nestedPage(near, call, ({ shop, goods, km }): WarehouseShop => ({
       ...shop,
-      dis: `${km.toFixed(1)}km`,
-      time: `约${Math.ceil(km * 3) + 5}分钟`,
+      dis: km < FARTHEST ? `${km.toFixed(1)}km` : '',
+      time: km < FARTHEST ? `约${Math.ceil(km * 3) + 5}分钟` : '',
       products: goods.slice(0, 3).map(({ prodName, price, pic }) => ({ prodName, price, pic })),
     }))
   })

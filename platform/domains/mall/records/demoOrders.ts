@@ -194,7 +194,7 @@ function receiverOf(ground: Ground, userId: number): OrderReceiverInfo {
   if (stored) return readReceiver(ground, userId, { confirm_id: stored.id })
   const [province_name, province_id, city_name, city_id, area_name, area_id, address] = homes[userId % homes.length]!
   const confirm_person = ground.db(users).need(userId, '').nickName
-  return { confirm_id: 0, user_id: userId, confirm_person, confirm_phone: `139000000${userId}`, province_name, province_id, city_name, city_id, area_name, area_id, address }
+  return { confirm_id: 0, user_id: userId, confirm_person, confirm_phone: String(13900000000 + userId), province_name, province_id, city_name, city_id, area_name, area_id, address }
 }
 
 /** The demo buyer finds other shops' goods in the demo seller's window, and shows some of the seller's own. */

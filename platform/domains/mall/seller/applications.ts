@@ -110,7 +110,8 @@ export function warehouseApplications({ api, db, schedule }: Platform) {
       picture: item.storeBannerId.split(',')[0]!,
       city: city_name || province_name,
       district: area_name,
-      street: street_name + info,
+      // A place from the map names its region too.
+      street: street_name + info.replace(province_name + city_name + area_name, ''),
       position,
     })
   }

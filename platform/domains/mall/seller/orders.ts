@@ -54,7 +54,8 @@ export function toStoreOrder(platform: Platform, order: Order): StoreOrder {
     actualPay,
     createTime,
     payTime: time(order.paidAt),
-    payType: order.payWay,
+    // The console tells pay apps apart, and has no word for the balance.
+    payType: order.payWay === 3 ? undefined : order.payWay,
     serveSum: sumOf(childOrderList, ({ serveSum = 0 }) => serveSum),
     user: { avatar, userName: nickName, phonenumber: phone || order.receiver.confirm_phone },
     qmOrderAdditional: { transportFee: transportFee ?? 0 },

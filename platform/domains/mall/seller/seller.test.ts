@@ -106,7 +106,7 @@ test('a new shop sells: from the application over two parcels and a return to th
   const ordersOfStore = async (): Promise<StoreOrder[]> => (await storeCall('GET /store/order/order/list?pageNum=1&pageSize=10&orderStatus=1', undefined, store)).rows
   const [order] = await ordersOfStore()
   const [first, second] = order!.childOrderList
-  expect(order).toMatchObject({ actualPay: '456.00', payType: 3, user: { userName: '林夏' } })
+  expect(order).toMatchObject({ actualPay: '456.00', user: { userName: '林夏' } })
   const shipment = (childOrderIds: unknown, logisticsNo: string) => ({ orderNumber: order!.orderNumber, childOrderIds, deliveryCode: 'shunfeng', logisticsNo, shippingInfo: {} })
   expect((await storeCall('POST /store/order/order/verifyDelivery', shipment(first!.id, 'SF000001'), store)).code).toBe(200)
   expect(await ordersOfStore()).toHaveLength(1)

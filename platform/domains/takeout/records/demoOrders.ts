@@ -52,6 +52,7 @@ const plans: Plan[] = [
   { userId: 13, shopId: 1, goods: [[0, 1], [10, 1]], minutesAgo: 12, status: 2 },
   { userId: 5, shopId: 1, goods: [[3, 2], [11, 1]], minutesAgo: 4, status: 1, remark: '少盐，多一点汤汁' },
   { userId: 4, shopId: 1, goods: [[1, 1]], minutesAgo: 2, status: 1, transType: 3 },
+  { userId: buyer, shopId: 11, goods: [[0, 2], [2, 1]], minutesAgo: 5 * 24 * 60, status: 6, transType: 1, serve: { kind: 'refund', step: 'refused', reason: '包装破损或洒漏', supplement: '汤洒了一半' } },
 ]
 
 export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] {
@@ -130,11 +131,11 @@ export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] 
               lines: [{ lineId: firstLine!.id, num: 1, amount: firstLine!.price }],
               amount: firstLine!.price,
               supplementPic: firstLine!.pic,
-              rejectReason: '',
+              rejectReason: serve.step === 'refused' ? '送达时包装完好，骑手已拍照留存' : '',
               rejectPic: '',
               appliedAt: now - 30 * MINUTE,
               reviewedAt: now - 28 * MINUTE,
-              answeredAt: 0,
+              answeredAt: serve.step === 'refused' ? now - 20 * MINUTE : 0,
               paidAt: 0,
             },
           ]

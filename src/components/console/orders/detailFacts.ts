@@ -2,7 +2,7 @@ import type { Fact } from '../FoldedFacts.vue'
 import type { ConsoleOrder } from './consoleOrder'
 import type { OrderSide } from './sides'
 
-const payTypes: Partial<Record<number, string>> = { 1: '微信支付', 2: '支付宝支付', 3: '余额支付' }
+const payTypes: Partial<Record<number, string>> = { 1: '微信支付', 2: '支付宝支付' }
 export const payTypeText = (payType: unknown) => payTypes[Number(payType)] ?? ''
 
 const yuan = (amount: number | string | undefined) => `¥${amount ?? ''}`

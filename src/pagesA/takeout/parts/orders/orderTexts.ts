@@ -127,7 +127,7 @@ export function orderOperations(order: LocalOrder): OrderOperation[] {
 }
 
 const deliveryServices: Record<string, string> = { 1: 'Orvane快送', 2: '商家自送', 3: '外卖自取' }
-const payWays: Record<string, string> = { 1: '微信支付', 2: '支付宝支付' }
+export const payWays: Record<string, string> = { 1: '微信支付', 2: '支付宝支付' }
 
 /** The buyer picks the order up. */
 export const isCollected = ({ qmOrderInfo }: LocalOrder) => Number(qmOrderInfo?.transType) === 3
@@ -156,22 +156,24 @@ export function orderFacts(order: LocalOrder, whole: boolean): Record<string, st
 
 // The progress of what a buyer has applied for.
 
-interface Progress {
+export interface Progress {
+  stage: 'platform' | 'shop' | 'refunding' | 'refused' | 'refunded'
   title: string
   tip: string
   /** What the step of the shop's answer is called. */
   review: string
 }
 
-const forShop: Progress = { title: '等待商家同意', tip: '售后正在受理中，等待商家同意', review: '商家审核' }
-const refunding: Progress = { title: '退款中', tip: '申请通过后退回至原账户', review: '商家审核通过' }
+const forShop: Progress = { stage: 'shop', title: '等待商家同意', tip: '售后正在受理中，等待商家同意', review: '商家审核' }
+const refunding: Progress = { stage: 'refunding', title: '退款中', tip: '申请通过后退回至原账户', review: '商家审核通过' }
 const refused: Progress = {
+  stage: 'refused',
   title: '商家拒绝了退款申请',
   tip: '您的退款申请已被商家拒绝，若您对本次审核结果有疑问，可申请平台介入',
   review: '商家审核不通过',
 }
-const refunded: Progress = { title: '退款成功', tip: '售后已受理成功，已退款至原账户', review: '商家审核通过' }
-const forPlatform: Progress = { title: '等待平台审核', tip: '售后正在受理中，等待平台审核', review: '商家审核' }
+const refunded: Progress = { stage: 'refunded', title: '退款成功', tip: '售后已受理成功，已退款至原账户', review: '商家审核通过' }
+const forPlatform: Progress = { stage: 'platform', title: '等待平台审核', tip: '售后正在受理中，等待平台审核', review: '商家审核' }
 
 const readStep = (steps: readonly Progress[], code: Code<number> | undefined): Progress | undefined => steps[Number(code) - 1]
 

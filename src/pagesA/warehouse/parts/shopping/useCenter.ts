@@ -32,7 +32,6 @@ export function useCenter() {
   const center = shallowRef<Position>()
   const label = ref('')
   watch(center, async (position) => {
-    // A search for shops begins here too.
     globalStore.locationData = { ...position }
     const name = await nameAddress(position!).catch(() => '')
     if (name && position === center.value) label.value = name

@@ -1,0 +1,11 @@
+import type { Id } from '@/core/request'
+
+export interface ChosenReason {
+  id: Id
+  content: string
+  /** The buyer's own words, for the reason that asks for them. */
+  text: string
+}
+
+/** As it is shown and sent. */
+export const reasonText = ({ content, text }: ChosenReason) => (text ? `${content} ${text}` : content)

@@ -1,0 +1,46 @@
+/** What several roads do on their way. */
+import type { Locator, Page } from 'playwright-core'
+import type { Phone } from './road'
+
+/** The page that the person sees; covered ones are still there. */
+export const top = (page: Page) => page.locator('.page-layer.is-top')
+
+/** Taps what asks for a picture, and picks one. */
+export async function giveFile({ page, quiet }: Phone, place: Locator) {
+  const chooser = page.waitForEvent('filechooser')
+  await place.tap()
+  await (await chooser).setFiles('public/static/logo.png')
+  await quiet()
+}
+
+/** "保存" of the open sheet. */
+export async function saveSheet(page: Page) {
+  const sheet = page.getByRole('dialog')
+  await sheet.getByRole('button', { name: '保存', exact: true }).tap()
+  await sheet.waitFor({ state: 'hidden' })
+}
+
+/** In the table of a seller's goods: a new specification with its values, all of them chosen. */
+export async function addSpecification(seller: Phone, specification: string, values: readonly string[]) {
+  const { page } = seller
+  await top(page).getByRole('button', { name: '添加规格', exact: true }).tap()
+  await seller.type('请输入规格名称', specification)
+  await saveSheet(page)
+  await top(page).getByRole('checkbox', { name: specification }).tap()
+  for (const value of values) {
+    await top(page).locator('section section', { hasText: specification }).getByText('添加规格值').tap()
+    await page.getByRole('dialog').getByLabel('规格值').fill(value)
+    await saveSheet(page)
+    await top(page).getByRole('checkbox', { name: value }).tap()
+  }
+}
+
+/** The same stock and price for every unit of the table. */
+export async function fillUnits(seller: Phone, fields: Record<string, string>) {
+  await seller.tap('批量操作')
+  await seller.tap('全选')
+  await top(seller.page).getByText('修改', { exact: true }).first().tap()
+  for (const [placeholder, text] of Object.entries(fields)) await seller.type(placeholder, text)
+  await saveSheet(seller.page)
+  await seller.tap('保存')
+}
