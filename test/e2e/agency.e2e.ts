@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { road } from './road'
 
-road('becomes an agent, buys in two price bands, sends five pieces to three addresses, and follows them', async (phone) => {
+road('becomes an agent, buys in two price bands, sends five pieces to three addresses, follows them and exchanges one', async (phone) => {
   const { page } = phone
   const top = page.locator('.page-layer.is-top')
   const button = (name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true })
@@ -79,4 +79,39 @@ road('becomes an agent, buys in two price bands, sends five pieces to three addr
   await tapAndWait('查看物流', 2)
   await phone.see('物流信息')
   await phone.see('林阿姨')
+  await tapAndWait('返回')
+
+  await tapAndWait('申请售后', 2)
+  await phone.tap('换货')
+  await phone.tap('换货原因')
+  await phone.tap('颜色或款式发错')
+  await phone.tap('确定')
+  await phone.tap('换新商品')
+  await phone.tap('炭黑')
+  await phone.tap('确定')
+  await phone.see('换为：炭黑 x1')
+  await phone.tap('退货方式')
+  await phone.tap('自行寄回')
+  await phone.tap('确定')
+  await phone.type('补充描述，有助于商家更好的处理售后问题', '想要黑色')
+  const chooser = page.waitForEvent('filechooser')
+  await phone.tap('上传凭证')
+  await (await chooser).setFiles('public/static/logo.png')
+  await phone.quiet()
+  await phone.tap('提交')
+  await phone.see('换货申请提交成功')
+  // The merchant agrees after some seconds.
+  await page.waitForTimeout(9000)
+  await phone.open('/pagesA/orderList/index')
+  await phone.tap('产品代理')
+  await phone.tap('退款/售后')
+  await tapAndWait('售后详情')
+  await phone.tap('填写单号')
+  await phone.tap('请选择退货物流公司')
+  await phone.tap('顺丰速运')
+  await phone.type('请输入退货快递单号', 'SF1234567890')
+  // The list of couriers slides away first.
+  await page.waitForTimeout(500)
+  await phone.tap('提交')
+  await phone.see('请等待商家发货')
 })

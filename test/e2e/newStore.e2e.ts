@@ -192,6 +192,8 @@ road(
     await seller.open('/pagesA/myStore/prod')
     await seller.tap('查看')
     await seller.see('59')
+    await seller.open('/pagesA/myStore/orderApply')
+    for (const state of ['不可结算(配送中)', '失效']) await seller.see(state)
   },
   { as: 'new' },
 )

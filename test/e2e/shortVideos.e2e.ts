@@ -132,3 +132,37 @@ road('the pages of the feed follow the finger, and a short push leaves them wher
   await swipe(touch, -1)
   await settlesOn(true)
 })
+
+road('a short video is liked, answered below, shared, and leads to its goods', async (phone) => {
+  const { page } = phone
+  const film = '/pagesA/live/shortVideoDetailPage/index?ids=1'
+  const button = (name: string) => page.locator(`${top} [aria-hidden=false]`).getByRole('button', { name, exact: true })
+  await phone.open(film)
+  await button('点赞').tap()
+  await button('评论').tap()
+  const say = async (hint: string, text: string) => {
+    await phone.type(hint, text)
+    await phone.tap('发送')
+    await phone.see(text)
+  }
+  await phone.tap('善语结善缘，恶言伤人心')
+  await say('善语结善缘，恶言伤人心', '周六照着做')
+  await phone.tap('周六照着做')
+  await say('@ 陈默', '真的很香')
+  await page.goBack()
+
+  await button('分享').tap()
+  await phone.tap('分享二维码')
+  await phone.see('保存二维码')
+  await page.goBack()
+  await page.locator(`${top} .goods`).tap()
+  await phone.tap('立即抢购')
+  await page.waitForURL(/\/pages\/commodity\/index\?.*shortVideoUserId=1/)
+
+  await phone.open(film)
+  assert.equal(await button('点赞').getAttribute('aria-pressed'), 'true')
+  await button('评论').tap()
+  await phone.see('周六照着做')
+  await page.getByText('展开1条回复').first().tap()
+  await phone.see('真的很香')
+})

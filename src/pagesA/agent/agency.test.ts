@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { dealers } from '~platform/domains/mall/records/stores'
 import { demoUser } from '~platform/domains/people/records'
 import { createAgencyBasket } from '~test/cart'
@@ -58,9 +59,11 @@ test('an agent fills the basket, changes it in the drawer, and nothing quick get
   await screen.see('百元区')
 
   const [first, second] = screen.queryAll('[aria-label=增加]')
-  await screen.tap(first!)
-  await screen.tap(first!)
-  await screen.tap(second!)
+  // Quicker than `tap`, which waits for replies.
+  for (const button of [first!, first!, second!]) {
+    button.click()
+    await nextTick()
+  }
   await screen.tap(screen.queryAll('button.settle').at(-1)!)
   await vi.waitFor(() => expect(screen.route().path).toBe('/pagesA/agent/basket'))
   const updates = screen.sent.to('/dealer/basket/update').map(({ body }) => body.basketCount)

@@ -29,6 +29,7 @@ test('amounts of a warehouse have two decimals, and goods may be unknown', async
     before: ({ reply }) => reply('/warehousestore/order/payoffLog/commission/list', { code: 200, rows: [row], total: 1 }),
   })
   await screen.see(/订单金额\s*12\.50\s*结算金额\s*12\.00/)
+  expect(screen.text()).not.toContain('没有更多了') // Whoever sees it all needs no word of its end.
   await screen.tap('结算记录')
   expect(chosen(screen)).toEqual(['结算记录', '结算中'])
   await screen.tap('查看详情')

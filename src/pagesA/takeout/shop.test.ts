@@ -46,6 +46,7 @@ test('each quick tap on plus counts, at once and on the server; the last minus t
   for (let count = 4; count > 0; count -= 1) await screen.tap(screen.queryAll('[aria-label=减少]').at(-1)!)
   expect(rows()).toEqual([])
   expect(screen.text()).toContain('￥15起送')
+  await screen.tap(screen.queryAll('[aria-label=增加]')[0]!)
   expect(screen.text()).not.toContain('已选商品')
 })
 

@@ -76,11 +76,12 @@ export interface WarehouseProposal {
 export const warehouseProposals = table<WarehouseProposal>('warehouseProposals', ({ db, schedule }) => {
   const [card] = demoPictures.licences as [string]
   const owner = { name: '林夏', idNumber: '330106199003070028', mobile: '13800000001', phoneCode: '+86', idCard: card, idCard2: card, licenseBusinessScope: '', licenseBusinessScopeName: '' }
+  // One for every store: the next one's id is then free there too.
   return db(warehouseStores)
-    .list({ ownerId: demoUser.seller })
-    .map(({ id, warehouseName, picture, city, district, street }) => ({
+    .list()
+    .map(({ id, ownerId, warehouseName, picture, city, district, street }) => ({
       id,
-      userId: demoUser.seller,
+      userId: ownerId,
       owner,
       item: {
         businessName: warehouseName,

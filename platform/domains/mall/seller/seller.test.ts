@@ -8,6 +8,7 @@ import { templateFreight } from '../course/freight'
 import { products, type Sku } from '../records/goods'
 import { orders } from '../records/orders'
 import { freightTemplates } from '../records/shopBooks'
+import { warehouseStores } from '../records/stores'
 
 const SECOND = 1000
 
@@ -201,6 +202,8 @@ test.each([
     const { data } = await call('POST /warehouse/getApply', {}, owner)
     expect(data.warehouses).toMatchObject([{ isAuditing: '0' }, { isAuditing: '2', reason: '' }])
     expect(JSON.parse((await call('POST /warehouse/token', undefined, owner)).data)).toHaveLength(1)
+    // It has taken nobody's place.
+    expect(platform.db(warehouseStores).list()).toHaveLength(5)
     return [data.warehouses[0].isAuditing, data.warehouses[0].reason]
   }, '0'],
   ['an agent', async () => {

@@ -9,6 +9,7 @@ import { endUnpaid, serveTill } from '../../localShops/orders'
 import { readPictures } from '../../localShops/reviews'
 import { senderTypes } from '../../../sockets'
 import { deliver } from '../../messages/chat'
+import { demoUser } from '../../people/records'
 import { goOn, isPlayed } from '../course/orderLife'
 import { applyForCancellation, applyForRefund, interfere, isServeOpen, standingServes, withdraw } from '../course/serves'
 import { findServe, toBuyerOrder } from '../course/showOrder'
@@ -27,7 +28,7 @@ interface OrderSearch {
   keywords: string
 }
 
-const orderSearches = table<OrderSearch>('takeoutOrderSearches')
+const orderSearches = table<OrderSearch>('takeoutOrderSearches', () => ['感冒灵', '奶茶'].map((keywords) => ({ userId: demoUser.buyer, keywords })))
 const KEPT_SEARCHES = 15
 
 const refundReasons = ['商品漏送', '商品错送', '商品变质或有异物', '商品与描述不符', '包装破损或洒漏', '送达超时', '商家缺货', '不想要了', '其他原因']

@@ -29,9 +29,15 @@ export function specificationsOf({ skuList, skuTree }: SkuGoods): SkuSpecificati
   return order.flatMap((id) => skuTree.find((specification) => String(specification.id) === id) ?? [])
 }
 
+/** The unit with a key, whatever order its pairs are in. */
+export function findByKey(skus: readonly Sku[], properties: string) {
+  const sort = (key = '') => key.split(';').filter(Boolean).sort().join(';')
+  return skus.find((sku) => sort(sku.properties) === sort(properties))
+}
+
 /** The unit that a popup shows first: that of the given key, or else the first in stock. */
 export const findFirstSku = (skus: readonly Sku[], properties?: string) =>
-  skus.find((sku) => (properties ? sku.properties === properties : sku.actualStocks > 0))
+  properties ? findByKey(skus, properties) : skus.find(({ actualStocks }) => actualStocks > 0)
 
 /** The values that a key names, as far as the goods still have them. */
 export const readChoice = (tree: readonly SkuSpecification[], properties?: string): SkuChoice =>

@@ -1,12 +1,13 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { Sku } from '@/api/goods'
+import { findByKey } from './skuChoice'
 import type { ShownSpecification, ShownValue, SkuChoiceStart } from './useSkuChoice'
 
 /**
  * The state of a popup that shows every unit as it is, not by its specifications. Whatever is in stock can be chosen;
  * the count stays as it was wanted.
  */
-export function useUnitChoice(start: () => SkuChoiceStart, onChosen: (sku: Sku) => void) {
+export function useUnitChoice(start: () => SkuChoiceStart, onChosen?: (sku: Sku) => void) {
   const skus = computed(() => start().goods?.skuList ?? [])
   const chosenSku = shallowRef<Sku>()
   const count = ref(1)
@@ -15,13 +16,13 @@ export function useUnitChoice(start: () => SkuChoiceStart, onChosen: (sku: Sku) 
   function chooseSku(sku: Sku | undefined) {
     if (!sku?.actualStocks) return
     chosenSku.value = sku
-    onChosen(sku)
+    onChosen?.(sku)
   }
 
   /** Begins anew with the unit of a key, or else with the first. */
   function startWith(properties?: string) {
     chosenSku.value = undefined
-    chooseSku(properties ? skus.value.find((sku) => sku.properties === properties) : skus.value[0])
+    chooseSku(properties ? findByKey(skus.value, properties) : skus.value[0])
   }
   watch(
     () => start().goods,

@@ -100,7 +100,7 @@ export const commentsOfGoods = (storeId: Id, prodId: Id): CommentSource => ({
 
 export type Comments = ReturnType<typeof useComments>
 
-/** Counts at once; the list loads when it is shown. */
+/** Loads at once: the comments are there when somebody turns to them. */
 export function useComments(source: CommentSource) {
   const counts = ref<Partial<LocalCommentStats>>({})
   const filter = ref<CommentFilter>({ evaluate: '', isPic: '' })
@@ -109,6 +109,7 @@ export function useComments(source: CommentSource) {
   async function loadCounts() {
     counts.value = (await dataOf(source.count(), { quiet: true })) ?? {}
   }
+  void list.loadMore()
   void loadCounts()
 
   return {

@@ -29,6 +29,18 @@ test('agents go to their own basket; warehouse goods without stock are not asked
   expect([empty.toasts(), empty.sent.to('/warehouse/product/*')]).toEqual([['该商品库存为0'], []])
 })
 
+test('the ways to the shop and to more goods lead there', async () => {
+  for (const [page, way, path] of [
+    ['index?ids=1', '进店', 'commodity/detail'],
+    ['selection', '首页', 'detail'],
+    ['detail', '去选品', 'detail'],
+  ] as const) {
+    const screen = await openPage(`${FOLDER}/${page}`)
+    await screen.tap(way)
+    expect(screen.route().path).toBe(`/pagesA/live/shopwindow/${path}`)
+  }
+})
+
 test('the sample cart keeps "全选" apart from its rows', async () => {
   const screen = await openPage(`${FOLDER}/selection`)
   const marks = () => screen.queryAll('[role=checkbox]').map((mark) => mark.getAttribute('aria-checked')).join()
