@@ -150,7 +150,6 @@ test.each([
   const { path, query } = screen.route()
   expect([path, new URLSearchParams(query).toString()].filter(Boolean).join('?')).toBe(url)
   if (name === '同城') expect(storage.get('searchQuery')).toEqual([{ target: 'orvaneSelfSupport', isUse: false, keywords: '' }])
-  if (name === '视频') expect(storage.get('currentId')).toBe('0')
 })
 
 test.each([

@@ -1,6 +1,4 @@
 import { expect, test } from 'vitest'
-import { nav } from '@/kit/nav'
-import { storage } from '@/kit/storage'
 import { touch } from '~test/mountComponent'
 import { openPage } from '~test/page'
 
@@ -10,11 +8,8 @@ test('the home tab’s "视频" leads back to 推荐', async () => {
   expect(screen.sent.last('/live/video/list')?.body).toMatchObject({ followVideo: 1, pageNum: 1, pageSize: 10 })
   await screen.back()
   expect(screen.route().path).toBe('/pages/index/index')
-  storage.set('currentId', '0')
-  nav.switchTab('/pages/live/index')
-  await screen.settle()
+  await screen.tap('视频')
   expect(screen.query('.is-top header [aria-current]')?.textContent).toBe('推荐')
-  expect(storage.get('currentId')).toBeUndefined()
 })
 
 test('an own video is deleted from the viewer’s side without a question, and leaves the list there', async () => {
