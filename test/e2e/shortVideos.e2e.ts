@@ -89,8 +89,12 @@ road('a short video rests on a covered page, in a hidden app and under the viewe
   await hide(false)
   await playsOne(page)
 
-  await page.getByRole('button', { name: '关于我' }).tap()
-  await page.locator('.tile').first().waitFor()
+  const openAboutMe = async (timeout?: number) => {
+    await page.getByRole('button', { name: '关于我' }).tap()
+    await page.locator('.tile').first().waitFor({ timeout })
+  }
+  // A tap that comes too soon after something has appeared does not count: people tap again.
+  await openAboutMe(3000).catch(() => openAboutMe())
   assert.deepEqual(await playing(page), [])
   await page.waitForTimeout(500)
   await page.locator('.tile').first().tap()

@@ -14,7 +14,8 @@ export async function findOrders(orderNumber: string): Promise<MallOrder[] | und
 /** Takes an order back, with its coupon and its goods, unless it is paid by now. */
 export async function takeBackOrder(orderNumber: string): Promise<'gone' | 'paid' | 'unknown'> {
   const found = await findOrders(orderNumber)
-  if (!found) return 'unknown'
+  // An order that is not among the latest may still be open.
+  if (!found?.length) return 'unknown'
   if (found.some(({ orderStatus }) => ![UNPAID, CANCELLED].includes(Number(orderStatus)))) return 'paid'
   for (const { id, orderStatus } of found)
     if (Number(orderStatus) === UNPAID && !(await isTaken(cancelOrder({ orderId: id })))) return 'unknown'

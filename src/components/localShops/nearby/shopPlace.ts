@@ -27,6 +27,9 @@ const reason = {
   refused: { title: '开启定位权限', content: '你还没有开启定位权限，开启后可展示附近的商家' },
 }
 
+/** Whether the person lets the app see where they are. Phones other than Android's ask by themselves. */
+export const mayLocate = async () => systemInfo().platform !== 'android' || askPermission('location', reason)
+
 /** Pages that lie on each other hear an event together: what it asks for is done once for all of them. */
 const running = new Map<string, Promise<unknown>>()
 function together<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
@@ -38,8 +41,7 @@ function together<Result>(name: string, work: () => Promise<Result>): Promise<Re
 /** Puts the place where the person is into the store. Without an address for it, only the position comes back. */
 async function findPerson(area: ShopArea, isQuiet: boolean): Promise<Position | undefined> {
   const before = globalStore[area].addressInfo
-  // Other phones ask by themselves.
-  if (systemInfo().platform === 'android' && !(await askPermission('location', reason))) return undefined
+  if (!(await mayLocate())) return undefined
   const position = await getLocation().catch(() => undefined)
   if (!position) {
     // Without any place the list says so itself.

@@ -73,13 +73,15 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     void loadTimeSlots()
   }
 
-  const findAddresses = () => getTakeoutRangeAddresses({ shopIds: joinIds(orders.value.map(({ shop }) => shop.id)) })
+  const findAddresses = (of: readonly ShopOrder[] = orders.value) => getTakeoutRangeAddresses({ shopIds: joinIds(of.map(({ shop }) => shop.id)) })
 
   const loaded = useLoaded(async () => {
     const { longitude, latitude } = globalStore.takeout.addressInfo
-    orders.value = toShopOrders((await need(listTakeoutBasket({ longitude, latitude }))) ?? [], selection)
-    if (!orders.value.length) return
-    addresses.value = await need(findAddresses())
+    const found = toShopOrders((await need(listTakeoutBasket({ longitude, latitude }))) ?? [], selection)
+    if (!found.length) return
+    addresses.value = await need(findAddresses(found))
+    // Shown only now: without the addresses the page offers another try.
+    orders.value = found
     deliverTo(addresses.value.Y[0])
   })
 

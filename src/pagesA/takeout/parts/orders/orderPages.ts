@@ -1,8 +1,9 @@
 /** Where the pages of a takeout order lead. */
 import type { LocalOrder } from '@/api/localOrders'
-import { reorderTakeoutOrder } from '@/api/takeoutOrders'
+import { remindTakeoutOrder, reorderTakeoutOrder } from '@/api/takeoutOrders'
 import { encodeAddress } from '@/components/chat/chatQuery'
-import { isTaken } from '@/core/request'
+import { isTaken, tellFailure } from '@/core/request'
+import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 
 export const ORDER_LIST = '/pagesA/takeout/order/index'
@@ -26,6 +27,15 @@ export const openStore = ({ storeId }: LocalOrder) => nav.push('/pagesA/takeout/
 /** Puts the goods into the basket of their shop again, and shows them there. */
 export async function orderAgain(order: LocalOrder) {
   if (await isTaken(reorderTakeoutOrder({ orderId: order.id }))) openStore(order)
+}
+
+/** Somebody works on it. */
+export const canUrge = ({ qmOrderInfo }: LocalOrder) => Number(qmOrderInfo?.orderStatus) > 1
+
+export async function urgeOrder(order: LocalOrder) {
+  if (!canUrge(order)) return
+  const reply = await remindTakeoutOrder({ orderId: order.id }).catch(tellFailure)
+  if (reply?.msg) toast(reply.msg)
 }
 
 /** The chat with the shop of an order, whose goods come along as cards that can be sent. */

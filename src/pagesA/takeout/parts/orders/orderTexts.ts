@@ -104,6 +104,8 @@ export const mapTip = (order: LocalOrder) =>
   stateOf(order) === 'delivered' ? '骑手已送达' : isRunning(order) ? orderTitle(order)![1] : ''
 
 export type OrderOperation = '联系商家' | '联系骑士' | '修改地址' | '取消订单' | '申请售后' | '再来一单'
+/** With those that only the page with the map offers. */
+export type Operation = OrderOperation | '催单'
 
 const operations: Partial<Record<TakeoutState, OrderOperation[]>> = {
   cancelled: ['联系商家', '再来一单'],
