@@ -118,7 +118,7 @@ export const getTakeoutSellerProdProp = (propId: Id) =>
 export const addTakeoutSellerProdProp = (prop: Omit<ProdProp, 'propId'>) =>
   takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/prodProp', method: 'POST', data: prop })
 
-/** Saves the specification with all of its values. */
+/** Saves a property of goods, such as the size, with all of its values. */
 export const updateTakeoutSellerProdProp = (prop: ProdProp) =>
   takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/prodProp', method: 'PUT', data: prop })
 
