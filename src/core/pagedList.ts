@@ -28,7 +28,7 @@ interface PagedListOptions<Row> {
  */
 export function usePagedList<Row>(
   load: (pageNum: number, pageSize: number) => Promise<ListPage<Row>>,
-  { size = 10, id, untilEmpty = false, endsBelow }: PagedListOptions<Row> = {},
+  { size = 10, id, untilEmpty = false, endsBelow = untilEmpty ? 1 : undefined }: PagedListOptions<Row> = {},
 ) {
   const rows = ref([]) as Ref<Row[]>
   const state = ref<'idle' | 'loading' | 'failed'>('idle')
@@ -49,7 +49,6 @@ export function usePagedList<Row>(
   }
 
   function endsWith({ rows, total }: ListPage<Row>, pageNum: number): boolean {
-    if (untilEmpty) return !rows?.length
     if (endsBelow !== undefined) return (rows?.length ?? 0) < Math.max(endsBelow, 1)
     return (rows ?? []).length < size || (total !== undefined && pageNum * size >= total)
   }
@@ -102,7 +101,7 @@ export function usePagedList<Row>(
     const last = Math.max(1, pageCount)
     const moved = Math.min(nextPage, Math.max(1, last + 1 - Math.ceil((count - rows.value.length) / size)))
     // What is on its way may hold the rows still. Without ids a page's rows cannot be told from the present ones.
-    const first = state.value === 'idle' && id ? Math.min(last, moved) : id ? Math.min(wanted[0], moved, last) : 1
+    const first = id ? Math.min(moved, state.value === 'idle' ? last : wanted[0], last) : 1
     await loadPages(first, last)
   }
 
