@@ -2,7 +2,6 @@ import type { TakeoutSellerCategory } from '@/api/takeoutSellerGoods'
 import type { Platform } from '../../platform'
 import type { TableOf } from '../../records'
 import { ok, refuse, rows } from '../../replies'
-import type { Routes } from '../../routes'
 import type { Role } from '../../tokens'
 
 /** A category of a shop's menu, or an application to change one. */
@@ -23,7 +22,6 @@ export interface MenuCategory {
 
 interface Console {
   table: TableOf<MenuCategory>
-  routes: Routes
   role: Role
   /** Its addresses begin so: "/city-store/shopProdCategory". */
   base: string
@@ -46,7 +44,7 @@ const toRow = (category: MenuCategory): TakeoutSellerCategory => ({
 })
 
 /** Categories are changed by applications: the operator takes them over, or refuses a name that holds "拒绝". */
-export function categoryConsole({ db, schedule }: Platform, { table, routes, role, base, isUsed }: Console) {
+export function categoryConsole({ storeApi, db, schedule }: Platform, { table, role, base, isUsed }: Console) {
   function review(application: MenuCategory) {
     schedule.after(REVIEW_TAKES, () => {
       if (application.name.includes('拒绝')) return Object.assign(application, { status: 3, reason: '分类名称不规范' })
@@ -64,21 +62,21 @@ export function categoryConsole({ db, schedule }: Platform, { table, routes, rol
     return text
   }
 
-  routes.get(`${base}/list`, role, (call) => {
+  storeApi.get(`${base}/list`, role, (call) => {
     const own = db(table).list(({ shopId, status }) => shopId === call.shopId && (!call.text('status') || status === call.number('status')))
     return rows(own.sort((a, b) => a.sort - b.sort), call, toRow)
   })
 
-  routes.get(`${base}/:id`, role, ({ shopId, text }) => ok(toRow(db(table).need(text('id'), '分类不存在', { shopId }))))
+  storeApi.get(`${base}/:id`, role, ({ shopId, text }) => ok(toRow(db(table).need(text('id'), '分类不存在', { shopId }))))
 
-  routes.post(`${base}/add`, role, ({ shopId, text, number }) => {
+  storeApi.post(`${base}/add`, role, ({ shopId, text, number }) => {
     const name = readName(text('shopCategoryName'))
     if (db(table).find({ shopId, name })) throw refuse('分类名称已存在')
     review(db(table).add({ shopId, name, sort: number('sort'), status: 1 }))
     return ok(null, '申请成功')
   })
 
-  routes.post(`${base}/update`, role, ({ shopId, text, number }) => {
+  storeApi.post(`${base}/update`, role, ({ shopId, text, number }) => {
     const category = db(table).need(text('shopCategoryId'), '分类不存在', { shopId, status: 4 })
     if (db(table).find({ changes: category.id, status: 1 })) throw refuse('该分类的修改正在审核中')
     const isDeletion = text('isDel') === '1'

@@ -26,7 +26,7 @@ import { sellerGoods } from './seller/goods'
 import { sellerHomes, sellerOrders } from './seller/orders'
 import { settlementDesk } from './seller/settlements'
 import { shipFromBook } from './seller/shipFrom'
-import { specificationBook } from './seller/specifications'
+import { sellerSpecifications } from './seller/specifications'
 
 /** The mall, its agency and the cloud warehouses: what they sell, how it is bought, and what follows. */
 export function mall(platform: Platform) {
@@ -61,7 +61,7 @@ export function mall(platform: Platform) {
   for (const console of consoles) {
     sellerGoods(platform, console)
     goodsCategories(platform, console)
-    specificationBook(platform, console)
+    sellerSpecifications(platform, console)
     sellerOrders(platform, console)
     sellerAfterSales(platform, console)
   }

@@ -1,7 +1,7 @@
 import { table } from '../../../records'
 import type { MenuCategory } from '../../localShops/categories'
 import { skuIdOf, type LocalGoods } from '../../localShops/records'
-import type { Specification } from '../../localShops/specifications'
+import type { ShopSpecification } from '../../mall/records/shopBooks'
 import { categoryOf, demoShops, servicesOf, type CatalogueEntry, type DemoShop } from './catalogue'
 
 export interface TextRow {
@@ -50,7 +50,7 @@ export const lifeCategories = table<MenuCategory>('lifeCategories', () => [
 ])
 
 /** Every service has the one value of the one specification. */
-export const lifeProps = table<Specification>('lifeProps', () =>
+export const lifeProps = table<ShopSpecification>('lifeProps', () =>
   demoShops.map(({ id }) => ({ id, shopId: id, propName: '默认', sort: 0, values: [{ valueId: id, propValue: '默认', pic: '', sort: 0 }] })),
 )
 

@@ -34,10 +34,9 @@ function readWhole(call: Call, field: string, message: string): number {
 /** The services that a merchant sells, and how the menu is divided. */
 export function lifeCatalogue(platform: Platform) {
   const { storeApi, db, schedule } = platform
-  specificationConsole(platform, { family: life, table: lifeProps, routes: storeApi, role, base: '/city-store' })
+  specificationConsole(platform, { family: life, specifications: lifeProps, role, base: '/city-store' })
   categoryConsole(platform, {
     table: lifeCategories,
-    routes: storeApi,
     role,
     base: '/city-store/shopProdCategory',
     isUsed: (categoryId) => !!db(lifeServices).find({ shopCategoryIds: categoryId }),

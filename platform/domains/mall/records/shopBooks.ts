@@ -89,10 +89,9 @@ export interface ShopSpecification {
   shopId: number
   propName: string
   sort: number
-  isColor: 0 | 1
-  remarkName: string
-  parentCategoryId: string
-  prodCategoryIds: string
+  remarkName?: string
+  parentCategoryId?: string
+  prodCategoryIds?: string
   values: (ProdPropValue & { valueId: number })[]
 }
 
@@ -107,8 +106,6 @@ const specificationsOf = (name: string, shelf: TableOf<Product>, shopIds: number
           shopId,
           propName: name,
           sort: found.size + 1,
-          isColor: 0,
-          remarkName: '',
           parentCategoryId: String(Math.floor(categoryId / 10000) * 10000),
           prodCategoryIds: `,${categoryId},`,
           values: [],

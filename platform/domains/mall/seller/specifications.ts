@@ -1,12 +1,29 @@
 import type { ProdProp, ProdPropValue } from '@/api/storeGoods'
 import type { Platform } from '../../../platform'
-import { ok, refuse } from '../../../replies'
+import type { TableOf } from '../../../records'
+import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
+import type { Role } from '../../../tokens'
 import type { ShopSpecification } from '../records/shopBooks'
 import type { Console } from './consoles'
 
+interface Book {
+  specifications: TableOf<ShopSpecification>
+  role: Role
+  /** Before its addresses: "/store/goods". */
+  base: string
+  /** How the console deletes. */
+  removal: 'post' | 'delete'
+  /** Goods of the shop that name one of these values. */
+  findUser: (shopId: number, isMeant: (specificationId: number, valueId: number) => boolean) => { prodName: string } | undefined
+}
+
 const toProp = ({ id, values, ...specification }: ShopSpecification): ProdProp => ({
+  remarkName: '',
+  parentCategoryId: '',
+  prodCategoryIds: '',
   ...specification,
+  isColor: 0,
   propId: id,
   propType: 1,
   rule: null,
@@ -17,17 +34,15 @@ const toProp = ({ id, values, ...specification }: ShopSpecification): ProdProp =
 /** Ids of values begin with that of their specification. */
 const VALUES = 1000
 
-/** The store's catalogue of specifications. */
-export function specificationBook({ storeApi, db }: Platform, { role, prefix, goods, specifications }: Console) {
-  const path = `${prefix}/goods/prodProp`
+/** A shop's catalogue of specifications, which all of its goods may use. */
+export function specificationBook({ storeApi, db }: Platform, { specifications, role, base, removal, findUser }: Book) {
+  const path = `${base}/prodProp`
   const own = (shopId: number) => db(specifications).list({ shopId }).sort((a, b) => a.sort - b.sort || a.id - b.id)
   const need = (shopId: number, id: string) => db(specifications).need(id, '规格不存在', { shopId })
 
   /** Goods need what they name. */
   function refuseUsed(shopId: number, isGone: (specificationId: number, valueId: number) => boolean) {
-    const user = db(goods).find(
-      (product) => product.shopId === shopId && product.skuTree.some(({ id, children }) => children.some((value) => isGone(Number(id), Number(value.id)))),
-    )
+    const user = findUser(shopId, isGone)
     if (user) throw refuse(`商品“${user.prodName}”正在使用该规格，不能删除`)
   }
 
@@ -50,10 +65,8 @@ export function specificationBook({ storeApi, db }: Platform, { role, prefix, go
     return list.map(({ valueId, pic = '', sort = '' }, at) => ({ valueId: isKnown(valueId) ? Number(valueId) : ++last, propValue: texts[at]!, pic, sort }))
   }
 
-  storeApi.get(`${path}/list`, role, ({ shopId }) => {
-    const rows = own(shopId).map(toProp)
-    return { code: 200, msg: '查询成功', rows, total: rows.length }
-  })
+  // Some pages ask for the whole list.
+  storeApi.get(`${path}/list`, role, (call) => rows(own(call.shopId), call.text('pageSize') ? call : { ...call, pageSize: 1000 }, toProp))
 
   storeApi.get(`${path}/:propId`, role, ({ shopId, text }) => ok(toProp(need(shopId, text('propId')))))
 
@@ -65,7 +78,6 @@ export function specificationBook({ storeApi, db }: Platform, { role, prefix, go
       shopId,
       propName: form.propName,
       sort: form.sort,
-      isColor: 0,
       remarkName: text('remarkName'),
       parentCategoryId: text('parentCategoryId'),
       prodCategoryIds: text('prodCategoryIds'),
@@ -86,14 +98,14 @@ export function specificationBook({ storeApi, db }: Platform, { role, prefix, go
     return ok(null, '修改成功')
   })
 
-  storeApi.post(`${path}/:propIds`, role, ({ shopId, list }) => {
+  storeApi[removal](`${path}/:propIds`, role, ({ shopId, list }) => {
     const gone = list('propIds').map((id) => need(shopId, id).id)
     refuseUsed(shopId, (id) => gone.includes(id))
     for (const id of gone) db(specifications).remove(id)
     return ok(null, '删除成功')
   })
 
-  storeApi.post(`${prefix}/goods/prodPropValue/:valueId`, role, ({ shopId, number }) => {
+  storeApi[removal](`${base}/prodPropValue/:valueId`, role, ({ shopId, number }) => {
     const valueId = number('valueId')
     const found = own(shopId).find(({ values }) => values.some((value) => value.valueId === valueId))
     if (!found) throw refuse('规格值不存在')
@@ -102,3 +114,13 @@ export function specificationBook({ storeApi, db }: Platform, { role, prefix, go
     return ok(null, '删除成功')
   })
 }
+
+export const sellerSpecifications = (platform: Platform, { goods, prefix, role, specifications }: Console) =>
+  specificationBook(platform, {
+    specifications,
+    role,
+    base: `${prefix}/goods`,
+    removal: 'post',
+    findUser: (shopId, isMeant) =>
+      platform.db(goods).find((product) => product.shopId === shopId && product.skuTree.some(({ id, children }) => children.some((value) => isMeant(Number(id), Number(value.id))))),
+  })

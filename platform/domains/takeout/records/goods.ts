@@ -1,6 +1,7 @@
 import { table, type Ground } from '../../../records'
+import type { MenuCategory } from '../../localShops/categories'
 import { skuIdOf, type LocalGoods, type LocalSku } from '../../localShops/records'
-import type { Specification } from '../../localShops/specifications'
+import type { ShopSpecification } from '../../mall/records/shopBooks'
 import { categoryOf, pictureOf, type ShopKind } from './categories'
 import { medicines, type MedicineInsert } from './medicines'
 import { choices, menus, stallMenu } from './menus'
@@ -35,22 +36,6 @@ export interface TakeoutGoods extends LocalGoods {
   insert?: MedicineInsert
   reason?: string
   createdAt: number
-}
-
-/** A category of a shop's menu, or an application to change one. */
-export interface ShopCategory {
-  id: number
-  shopId: number
-  name: string
-  sort: number
-  /** 4 in use, 1 under review, 3 refused. */
-  status: 1 | 3 | 4
-  /** The category that an application wants to change. */
-  changes?: number
-  oldName?: string
-  /** It wants to delete it. */
-  isDeletion?: boolean
-  reason?: string
 }
 
 interface MenuEntry {
@@ -93,7 +78,7 @@ function menuOf(shopId: number, kind: ShopKind): MenuEntry[] {
 const groupsOf = (shopId: number, kind: ShopKind) => [...new Set(menuOf(shopId, kind).map(({ group }) => group))]
 const choicesOf = (shopId: number, kind: ShopKind) => [...new Set(menuOf(shopId, kind).flatMap((entry) => entry.choices))]
 
-export const shopCategories = table<ShopCategory>('shopCategories', ({ db }) =>
+export const shopCategories = table<MenuCategory>('shopCategories', ({ db }) =>
   listDemoShops({ db }).flatMap(({ id, kind }) =>
       groupsOf(id, kind).map((name, index) => ({ id: id * 100 + index, shopId: id, name, sort: index + 1, status: 4 as const })),
     ),
@@ -101,7 +86,7 @@ export const shopCategories = table<ShopCategory>('shopCategories', ({ db }) =>
 
 const propIdOf = (shopId: number, index: number) => shopId * 100 + index
 
-export const shopProps = table<Specification>('shopProps', ({ db }) =>
+export const shopProps = table<ShopSpecification>('shopProps', ({ db }) =>
   listDemoShops({ db }).flatMap(({ id, kind }) =>
       choicesOf(id, kind).map((propName, index) => ({
         id: propIdOf(id, index),

@@ -1,14 +1,15 @@
-import type { TakeoutSellerCategory, TakeoutSellerProd } from '@/api/takeoutSellerGoods'
+import type { TakeoutSellerProd } from '@/api/takeoutSellerGoods'
 import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import { formatTime } from '../../../times'
+import { categoryConsole } from '../../localShops/categories'
 import { skuIdOf, type LocalSku } from '../../localShops/records'
 import { specificationConsole } from '../../localShops/specifications'
 import { takeout } from '../family'
 import { pictureOf, platformCategories } from '../records/categories'
 import { deliveryTemplates } from '../records/deliveries'
-import { shopCategories, shopProps, takeoutGoods, type DetailRow, type ShopCategory, type TakeoutGoods } from '../records/goods'
+import { shopCategories, shopProps, takeoutGoods, type DetailRow, type TakeoutGoods } from '../records/goods'
 import { takeoutShops } from '../records/shops'
 
 /** The operator looks at what merchants want to change a few seconds later. */
@@ -64,7 +65,13 @@ const toProd = ({ id, details, createdAt, insert: _, indicationTags: __, ...good
 export function takeoutCatalogue(platform: Platform) {
   const { storeApi, db, schedule } = platform
   const role = 'takeoutSeller'
-  specificationConsole(platform, { family: takeout, table: shopProps, routes: storeApi, role, base: '/wmstore/takeout' })
+  specificationConsole(platform, { family: takeout, specifications: shopProps, role, base: '/wmstore/takeout' })
+  categoryConsole(platform, {
+    table: shopCategories,
+    role,
+    base: '/wmstore/takeout/shopProdCategory',
+    isUsed: (categoryId) => !!db(takeoutGoods).find({ shopCategoryIds: categoryId }),
+  })
 
   const needGoods = ({ shopId, text }: Call) => db(takeoutGoods).need(text('prodId'), '商品不存在', { shopId })
 
@@ -170,65 +177,4 @@ export function takeoutCatalogue(platform: Platform) {
   storeApi.get('/wmstore/takeout/prodCategory/list', role, (call) =>
     rows(platformCategories.flatMap(({ children }) => children), call, ({ id, name, picture }) => ({ categoryId: id, categoryName: name, pic: pictureOf(picture) })),
   )
-
-  serveCategories(platform)
-}
-
-/** Categories are changed by applications: the operator takes them over, or refuses a name that holds "拒绝". */
-function serveCategories({ storeApi, db, schedule }: Platform) {
-  const role = 'takeoutSeller'
-  const base = '/wmstore/takeout/shopProdCategory'
-
-  const toRow = (category: ShopCategory): TakeoutSellerCategory => ({
-    shopCategoryId: category.id,
-    storeId: category.shopId,
-    parentId: 0,
-    shopCategoryName: category.name,
-    sort: category.sort,
-    status: category.status,
-    oldShopCategoryName: category.changes ? (category.oldName ?? '') : '',
-    newShopCategoryName: category.isDeletion ? '删除' : category.name,
-    reason: category.reason ?? '',
-  })
-
-  function review(application: ShopCategory) {
-    schedule.after(REVIEW_TAKES, () => {
-      if (application.name.includes('拒绝')) return Object.assign(application, { status: 3, reason: '分类名称不规范' })
-      if (!application.changes) return Object.assign(application, { status: 4 })
-      const category = db(shopCategories).get(application.changes)
-      db(shopCategories).remove(application.id)
-      if (application.isDeletion) db(shopCategories).remove(application.changes)
-      else if (category) Object.assign(category, { name: application.name, sort: application.sort })
-    })
-  }
-
-  function readName(text: string) {
-    if (!text || text.length > 30) throw refuse('请输入1-30个字符的分类名称')
-    return text
-  }
-
-  storeApi.get(`${base}/list`, role, (call) => {
-    const own = db(shopCategories).list(({ shopId, status }) => shopId === call.shopId && (!call.text('status') || status === call.number('status')))
-    return rows(own.sort((a, b) => a.sort - b.sort), call, toRow)
-  })
-
-  storeApi.get(`${base}/:id`, role, ({ shopId, text }) => ok(toRow(db(shopCategories).need(text('id'), '分类不存在', { shopId }))))
-
-  storeApi.post(`${base}/add`, role, ({ shopId, text, number }) => {
-    const name = readName(text('shopCategoryName'))
-    if (db(shopCategories).find({ shopId, name })) throw refuse('分类名称已存在')
-    review(db(shopCategories).add({ shopId, name, sort: number('sort'), status: 1 }))
-    return ok(null, '申请成功')
-  })
-
-  storeApi.post(`${base}/update`, role, ({ shopId, text, number }) => {
-    const category = db(shopCategories).need(text('shopCategoryId'), '分类不存在', { shopId, status: 4 })
-    if (db(shopCategories).find({ changes: category.id, status: 1 })) throw refuse('该分类的修改正在审核中')
-    const isDeletion = text('isDel') === '1'
-    if (isDeletion && db(takeoutGoods).find((goods) => Number(goods.shopCategoryIds) === category.id)) throw refuse('分类下还有商品，不能删除')
-    const application = { shopId, changes: category.id, oldName: category.name, status: 1 as const }
-    const wanted = isDeletion ? { name: category.name, sort: category.sort, isDeletion } : { name: readName(text('newShopCategoryName')), sort: number('sort') }
-    review(db(shopCategories).add({ ...application, ...wanted }))
-    return ok(null, '申请成功')
-  })
 }
