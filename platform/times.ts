@@ -1,6 +1,9 @@
 /** The form in which times are sent: "2026-05-01 08:30:00", local time. */
 export const formatTime = (time: number) => new Date(time).toLocaleString('sv-SE')
 
+/** Empty for what has not happened yet. */
+export const formatPast = (time?: number) => (time ? formatTime(time) : '')
+
 /** When the day of a time began. */
 export const dayBreak = (time: number) => new Date(time).setHours(0, 0, 0, 0)
 

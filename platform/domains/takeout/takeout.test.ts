@@ -178,6 +178,17 @@ test('a refund of some goods gives back what was paid for them', async () => {
   expect((await apply(2)).code).toBe(500)
 })
 
+test('a refund that its buyer has withdrawn is not paid, though the platform was still looking into it', async () => {
+  const { rows } = await call('POST /takeout/order/list', { pageNum: 1, pageSize: 50, orderStatus: 4 }, buyer)
+  const [{ id, qmServeOrderList }] = rows
+  const [{ id: serveId, serveStatus }] = qmServeOrderList
+  expect(serveStatus).toBe(4)
+  expect((await call(`POST /takeout/order/serveOrder/interfere/${serveId}`, undefined, buyer)).code).toBe(200)
+  expect((await call(`DELETE /takeout/order/serveOrder/${serveId}`, undefined, buyer)).code).toBe(200)
+  platform.schedule.advance(MINUTE)
+  expect(await getOrder(id)).toMatchObject({ isServe: '0', orderChildList: [{ returnedNum: 0 }, { returnedNum: 0 }] })
+})
+
 test('a paid order is cancelled with the consent of the shop, and not without it', async () => {
   const cancel = (orderId: number, reason?: string) => call('POST /takeout/order/cancel', { orderId, reason }, buyer)
   const unpaid = await order(SHOP.noodles)

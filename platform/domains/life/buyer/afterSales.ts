@@ -1,7 +1,7 @@
 import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
-import { applyForAfterSale, applyForRefund, interfere, withdraw } from '../course/serves'
+import { applyForAfterSale, applyForRefund, callPlatform, withdraw } from '../course/serves'
 import { findTicketOfPart, lifeOrders } from '../records/orders'
 
 // The pages ask for words of the customer's own at the last of each list, by its number.
@@ -58,7 +58,7 @@ export function lifeAfterSales(platform: Platform) {
 
   api.post('/city/order/serveOrder/interfere/:id', 'user', (call) => {
     const { found, serve } = needServe(call)
-    interfere(platform, found, serve)
+    callPlatform(platform, found, serve)
     return ok(null, '已申请平台介入')
   })
 }

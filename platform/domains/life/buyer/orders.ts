@@ -1,9 +1,9 @@
 import QRCode from 'qrcode'
 import type { Platform } from '../../../platform'
-import { table } from '../../../records'
-import { ok, refuse, rows } from '../../../replies'
+import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { kilometres, showDistance } from '../../localShops/nearby'
+import { serveOrders } from '../../localShops/orderDesk'
 import { endUnpaid, serveTill } from '../../localShops/orders'
 import { scoresOf } from '../../localShops/reviews'
 import { findRegion } from '../../places/map/regionsOnMap'
@@ -18,15 +18,6 @@ import { lifeServices } from '../records/services'
 import { lifeShops } from '../records/shops'
 import { makeTickets, type TicketStatus } from '../records/tickets'
 import { readContact } from './addresses'
-
-interface OrderSearch {
-  id: number
-  userId: number
-  keywords: string
-}
-
-const orderSearches = table<OrderSearch>('lifeOrderSearches')
-const KEPT_SEARCHES = 15
 
 export const isToBeReviewed = ({ pay, tickets, isReviewed }: LifeOrder) =>
   pay === 'paid' && !isReviewed && tickets.some(isDone) && tickets.every((ticket) => isDone(ticket) || isRefunded(ticket))
@@ -59,27 +50,7 @@ export function lifeOrdersDesk(platform: Platform, putAgain: (userId: number, li
     },
   })
 
-  api.post('/city/order/list', 'user', (call) => {
-    const { user, text, number } = call
-    const words = text('goodsName').toLowerCase()
-    if (words) {
-      db(orderSearches).removeAll((search) => search.userId === user.id && words.startsWith(search.keywords.toLowerCase()))
-      db(orderSearches).add({ userId: user.id, keywords: text('goodsName') })
-      for (const { id } of db(orderSearches).list({ userId: user.id }).slice(0, -KEPT_SEARCHES)) db(orderSearches).remove(id)
-    }
-    const found = db(lifeOrders).list(
-      (order) =>
-        order.userId === user.id &&
-        (!number('storeId') || order.shopId === number('storeId')) &&
-        (filters[text('orderStatus')]?.(order) ?? true) &&
-        order.lines.some(({ prodName }) => prodName.toLowerCase().includes(words)),
-    )
-    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, (order) => toBuyerOrder(platform, order))
-  })
-
-  api.post('/city/order/search/history', 'user', ({ user }) =>
-    ok(db(orderSearches).list({ userId: user.id }).reverse().map(({ id, keywords }) => ({ id, keywords }))),
-  )
+  serveOrders(platform, life, { orders: lifeOrders, filters, show: toBuyerOrder })
 
   api.get('/city/order/get/:id', 'user', (call) => ok(toBuyerOrder(platform, needOrder(call, 'id'))))
 

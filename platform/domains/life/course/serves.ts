@@ -2,37 +2,18 @@ import type { Platform } from '../../../platform'
 import { refuse } from '../../../replies'
 import { localCoupons } from '../../localShops/coupons'
 import { payBack, restock } from '../../localShops/orders'
+import { ANSWER_AFTER, closeRefused, DECIDE_AFTER, interfere, isHopeless, isServeOpen, moveOn, newServe, PAY_AFTER } from '../../localShops/serves'
 import { life } from '../family'
 import type { Found, LifeOrder } from '../records/orders'
 import { nextPartId, type ServeCase, type Ticket } from '../records/tickets'
-import { canServe, currentServe, enter, goOn, isPlayed, isServeOpen, settle, takeBack } from './ticketLife'
+import { canServe, currentServe, enter, goOn, isPlayed, settle, takeBack } from './ticketLife'
 
-const REVIEW_AFTER = 4000
-const ANSWER_AFTER = 8000
-const PAY_AFTER = 5000
-const DECIDE_AFTER = 10_000
 const DAY = 24 * 3600_000
-/** A refused application stands so long, then the ticket goes its way again. */
-const REFUSED_STANDS = 10 * 60_000
 
 type Wish = Pick<ServeCase, 'kind' | 'reason'> & Partial<Pick<ServeCase, 'step' | 'supplement' | 'supplementPic'>>
 
 function open(platform: Platform, { order, ticket }: Found, wish: Wish) {
-  const now = platform.schedule.now()
-  const serve: ServeCase = {
-    step: 'applied',
-    supplement: '',
-    supplementPic: '',
-    ...wish,
-    id: nextPartId(ticket, ticket.serves),
-    amount: ticket.paid,
-    rejectReason: '',
-    rejectPic: '',
-    appliedAt: now,
-    reviewedAt: 0,
-    answeredAt: 0,
-    paidAt: 0,
-  }
+  const serve: ServeCase = { ...newServe(platform), ...wish, id: nextPartId(ticket, ticket.serves), amount: ticket.paid }
   ticket.serves.push(serve)
   serveSoon(platform, { order, ticket }, serve)
 }
@@ -73,27 +54,17 @@ export function agreeToServe(platform: Platform, found: Found, serve: ServeCase)
 
 export function refuseServe(platform: Platform, found: Found, serve: ServeCase, rejectReason: string, rejectPic = '') {
   Object.assign(serve, { step: 'refused', rejectReason, rejectPic, answeredAt: platform.schedule.now() })
-  closeRefused(platform, found, serve)
+  leaveRefused(platform, found, serve)
 }
 
-const closeRefused = (platform: Platform, found: Found, serve: ServeCase) =>
-  platform.schedule.after(REFUSED_STANDS, () => {
-    // While the platform looks into it, it stays.
-    if (serve.step === 'refused' && serve.interfere?.status !== 0) close(platform, found, serve)
-  })
-
-function close(platform: Platform, found: Found, serve: ServeCase) {
-  serve.step = 'withdrawn'
-  goOn(platform, found)
-}
+const leaveRefused = (platform: Platform, found: Found, serve: ServeCase) => closeRefused(platform, serve, () => goOn(platform, found))
 
 export function withdraw(platform: Platform, found: Found, serve: ServeCase) {
   if (!isServeOpen(serve) && serve.step !== 'refused') throw refuse('售后已经完成，不能撤销')
   if (serve.step === 'agreed') throw refuse('退款正在到账，不能撤销')
-  close(platform, found, serve)
+  serve.step = 'withdrawn'
+  goOn(platform, found)
 }
-
-const isHopeless = ({ reason, supplement }: ServeCase) => `${reason}${supplement}`.includes('拒绝')
 
 function pay(platform: Platform, { order, ticket }: Found, serve: ServeCase) {
   const line = order.lines.find(({ id }) => id === ticket.lineId)!
@@ -109,52 +80,19 @@ function pay(platform: Platform, { order, ticket }: Found, serve: ServeCase) {
 }
 
 /** Goes on with a case for as long as it is not the turn of a shop that somebody runs. */
-export function serveSoon(platform: Platform, found: Found, serve: ServeCase) {
-  const { schedule } = platform
-  const isRefund = serve.kind === 'refund'
-  const moves: Partial<Record<ServeCase['step'], [ms: number, move: () => void]>> = {
-    applied: [
-      REVIEW_AFTER,
-      () => {
-        Object.assign(serve, { step: 'reviewed', reviewedAt: schedule.now() })
-        serveSoon(platform, found, serve)
-      },
-    ],
-    ...((isRefund || isPlayed(platform, found.order)) && {
-      reviewed: [
-        isRefund ? PAY_AFTER : ANSWER_AFTER,
-        () => {
-          if (isRefund) pay(platform, found, serve)
-          else if (isHopeless(serve)) refuseServe(platform, found, serve, '经核实，服务没有您所说的问题')
-          else agreeToServe(platform, found, serve)
-        },
-      ],
-    }),
-    agreed: [PAY_AFTER, () => pay(platform, found, serve)],
+function serveSoon(platform: Platform, found: Found, serve: ServeCase) {
+  const payNow = () => pay(platform, found, serve)
+  const answer = () => {
+    if (isHopeless(serve)) refuseServe(platform, found, serve, '经核实，服务没有您所说的问题')
+    else agreeToServe(platform, found, serve)
   }
-  const next = moves[serve.step]
-  if (!next) return
-  const { step } = serve
-  schedule.after(next[0], () => {
-    if (serve.step === step) next[1]()
-  })
+  const isAnswered = isPlayed(platform, found.order)
+  moveOn(platform, serve, { reviewed: serve.kind === 'refund' ? [PAY_AFTER, payNow] : isAnswered ? [ANSWER_AFTER, answer] : undefined, pay: payNow })
 }
 
 /** The customer calls the platform against the shop's answer. */
-export function interfere(platform: Platform, found: Found, serve: ServeCase) {
-  const { schedule } = platform
-  if (serve.step !== 'refused' || serve.interfere) throw refuse('当前售后不能申请平台介入')
-  const request: NonNullable<ServeCase['interfere']> = { status: 0, reason: '', at: schedule.now() }
-  serve.interfere = request
-  schedule.after(DECIDE_AFTER, () => {
-    if (isHopeless(serve)) {
-      Object.assign(request, { status: 2, reason: '凭证不足，维持商家的处理结果' })
-      return void closeRefused(platform, found, serve)
-    }
-    Object.assign(request, { status: 1, reason: '平台核实后支持您的申请，退款将原路退回' })
-    agreeToServe(platform, found, serve)
-  })
-}
+export const callPlatform = (platform: Platform, found: Found, serve: ServeCase) =>
+  interfere(platform, serve, { agree: () => agreeToServe(platform, found, serve), leave: () => leaveRefused(platform, found, serve) })
 
 /** The platform says who is to have the money for an appointment that went wrong. */
 function arbitrate(platform: Platform, found: Found) {

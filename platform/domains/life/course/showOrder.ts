@@ -1,8 +1,10 @@
 import type { CityOrder, ServiceTicket, TicketServeOrder } from '@/api/lifeServicesOrders'
 import type { Platform } from '../../../platform'
-import { formatTime } from '../../../times'
-import { paidFor, payUntil, toPay } from '../../localShops/orders'
-import { sumOf, toYuan } from '../../money/cents'
+import { formatPast, formatTime } from '../../../times'
+import { payStatuses, showLine, showOrder } from '../../localShops/orderDesk'
+import { payUntil } from '../../localShops/orders'
+import { showServe } from '../../localShops/serves'
+import { toYuan } from '../../money/cents'
 import type { LifeOrder } from '../records/orders'
 import { lifeServices } from '../records/services'
 import { lifeShops } from '../records/shops'
@@ -11,8 +13,6 @@ import { placeOf } from './place'
 import { canServe, currentServe, isDone, isRefunded } from './ticketLife'
 
 /** An order as its buyer reads it. */
-
-export const toTime = (time: number) => (time ? formatTime(time) : '')
 
 const serveStatuses = { applied: 1, reviewed: 2, agreed: 2, refused: 4, paid: 3, withdrawn: 5 } as const
 const schedules = {
@@ -23,23 +23,10 @@ const schedules = {
 const toServeOrder = (ticket: Ticket, serve: ServeCase): TicketServeOrder => ({
   id: serve.id,
   orderOsaId: ticket.id,
-  price: toYuan(serve.amount),
+  ...showServe(serve),
   serveStatus: serveStatuses[serve.step],
   onlyReturnSchedule: schedules[serve.kind][serve.step],
-  applyTime: toTime(serve.appliedAt),
-  applyReason: serve.reason,
-  supplement: serve.supplement,
-  revieweTime: toTime(serve.reviewedAt),
-  businessRevieweTime: toTime(serve.answeredAt),
-  rejectReason: serve.rejectReason,
-  reasonPic: serve.rejectPic,
-  isInterfere: serve.interfere ? 1 : 0,
-  interfereStatus: serve.interfere?.status ?? 0,
-  interfereReason: serve.interfere?.reason ?? '',
-  interfereTime: serve.interfere ? toTime(serve.interfere.at) : '',
 })
-
-const payStatuses = { open: 1, paid: 2, cancelled: 3, late: 5 } as const
 
 export const isAllRefunded = ({ tickets }: LifeOrder) => tickets.length > 0 && tickets.every(isRefunded)
 
@@ -56,7 +43,7 @@ function toTicket({ db, schedule }: Platform, order: LifeOrder, ticket: Ticket):
   const line = order.lines.find(({ id }) => id === ticket.lineId)!
   const { booking, contact, endsAt } = ticket
   const serve = currentServe(ticket)
-  const validUntil = toTime(endsAt)
+  const validUntil = formatPast(endsAt)
   return {
     id: ticket.id,
     prodId: line.goodsId,
@@ -77,7 +64,7 @@ function toTicket({ db, schedule }: Platform, order: LifeOrder, ticket: Ticket):
     userPhone: contact?.phone ?? '',
     actualPay: toYuan(ticket.paid),
     canServe: canServe(ticket, schedule.now()) ? 1 : 0,
-    createTime: toTime(order.paidAt),
+    createTime: formatPast(order.paidAt),
   }
 }
 
@@ -87,38 +74,16 @@ export function toBuyerOrder(platform: Platform, order: LifeOrder): CityOrder {
   const standing = order.tickets.flatMap((ticket) => ticket.serves.filter(({ step }) => step !== 'withdrawn').map((serve) => ({ ticket, serve })))
   const until = order.tickets.length ? Math.min(...order.tickets.map(({ endsAt }) => endsAt)) : 0
   return {
-    id: order.id,
-    orderNumber: order.orderNumber,
-    userId: order.userId,
-    storeId: order.shopId,
-    storeName: shop.businessName,
-    storePic: shop.logoPic,
-    phone: shop.phone,
+    ...showOrder(order, shop),
     address: placeOf(shop).whole,
     payStatus: payStatusOf(order),
     orderStatus: statusOf(order),
     isServe: standing.length ? '1' : '0',
-    isComment: order.isReviewed ? 1 : 0,
-    actualPay: toYuan(toPay(order)),
-    couponValue: toYuan(sumOf(order.lines, ({ discount }) => discount)),
-    ...(order.paidAt && order.payWay !== 3 && { payType: `${order.payWay}` as const }),
-    payTime: toTime(order.paidAt),
-    orderTime: formatTime(order.createdAt),
-    createTime: formatTime(order.createdAt),
     // Without it the app offers no payment.
     ...(order.pay === 'open' && { timeoutDate: formatTime(payUntil(order)) }),
-    validDay: until ? toTime(until).slice(0, 10) : '',
+    validDay: until ? formatPast(until).slice(0, 10) : '',
     orderChildList: order.lines.map((line) => ({
-      id: line.id,
-      prodId: line.goodsId,
-      prodName: line.prodName,
-      skuName: line.skuName,
-      skuPic: line.pic,
-      skuNum: line.num,
-      skuPrice: toYuan(line.price),
-      actualSkuPrice: toYuan(Math.round(paidFor(line) / line.num)),
-      paidPrice: toYuan(paidFor(line)),
-      returnedNum: line.returned,
+      ...showLine(line),
       serviceType: db(lifeServices).get(line.goodsId)?.serviceType ?? 1,
     })),
     qmOrderInfo: {

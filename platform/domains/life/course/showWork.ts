@@ -1,7 +1,7 @@
 import type { Person, ServiceReports, StoreChildOrder, StoreOrder, StoreRefund, StoreTicket } from '@/api/lifeStoreOrders'
 import type { EmployeeAppointment } from '@/api/lifeStoreStaff'
 import type { Platform } from '../../../platform'
-import { formatTime } from '../../../times'
+import { formatPast, formatTime } from '../../../times'
 import type { OrderLine } from '../../localShops/records'
 import { toYuan } from '../../money/cents'
 import { users } from '../../people/records'
@@ -9,7 +9,7 @@ import type { Found, LifeOrder } from '../records/orders'
 import { lifeServices } from '../records/services'
 import type { Job, ServeCase, Ticket } from '../records/tickets'
 import { serviceTexts } from './serviceTexts'
-import { isAllRefunded, payStatusOf, toTime } from './showOrder'
+import { isAllRefunded, payStatusOf } from './showOrder'
 import { currentServe, isRefunded } from './ticketLife'
 
 /** An order as the shop and its staff read it. */
@@ -41,9 +41,9 @@ function toChild(platform: Platform, line: OrderLine, ticket?: Ticket): StoreChi
 }
 
 const toReports = ({ started, ended, abnormal }: Job): ServiceReports => ({
-  ...(started && { startServiceTime: toTime(started.at), startServiceEvidence: started.text, startServicePic: started.pics }),
-  ...(ended && { endServiceTime: toTime(ended.at), endServiceEvidence: ended.text, endServicePic: ended.pics }),
-  ...(abnormal && { abnormalTime: toTime(abnormal.at), abnormalEvidence: abnormal.text, abnormalPic: abnormal.pics }),
+  ...(started && { startServiceTime: formatPast(started.at), startServiceEvidence: started.text, startServicePic: started.pics }),
+  ...(ended && { endServiceTime: formatPast(ended.at), endServiceEvidence: ended.text, endServicePic: ended.pics }),
+  ...(abnormal && { abnormalTime: formatPast(abnormal.at), abnormalEvidence: abnormal.text, abnormalPic: abnormal.pics }),
 })
 
 export const toStoreTicket = (ticket: Ticket): StoreTicket => ({
@@ -90,7 +90,7 @@ export function toStoreOrder(platform: Platform, order: LifeOrder, isMeant: (tic
     childOrderList: childrenOf(platform, order),
     qmOrderOsaList: [...order.tickets].sort((a, b) => Number(!!isMeant(b)) - Number(!!isMeant(a))).map(toStoreTicket),
     ...(serve && { serveStatus: serveStatusOf(serve) }),
-    ...(isAllRefunded(order) && { refundTime: toTime(Math.max(...serves.map(({ paidAt }) => paidAt))), refundPrice: toYuan(order.refunded) }),
+    ...(isAllRefunded(order) && { refundTime: formatPast(Math.max(...serves.map(({ paidAt }) => paidAt))), refundPrice: toYuan(order.refunded) }),
   }
 }
 
@@ -100,7 +100,7 @@ export function toStoreRefund(platform: Platform, { order, ticket }: Found, serv
   const contact = ticket.contact ?? { userName: consignee, phone, address: '', distance: 0 }
   return {
     id: serve.id,
-    createTime: toTime(serve.appliedAt),
+    createTime: formatPast(serve.appliedAt),
     serveStatus: serveStatusOf(serve),
     price: toYuan(serve.amount),
     supplement: [serve.reason, serve.supplement].filter(Boolean).join('：'),

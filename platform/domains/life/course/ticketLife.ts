@@ -4,7 +4,7 @@ import { balanceOf, moveMoney } from '../../money/wallet'
 import type { Found, LifeOrder } from '../records/orders'
 import { lifeShops } from '../records/shops'
 import { isPlayedPerson, providers } from '../records/staff'
-import { nextPartId, type Evidence, type Job, type ServeCase, type Ticket, type TicketStatus } from '../records/tickets'
+import { nextPartId, type Evidence, type Job, type Ticket, type TicketStatus } from '../records/tickets'
 
 /** What happens to a ticket between its purchase and its end, whoever sets it off: the customer, the shop or its staff. */
 
@@ -16,8 +16,6 @@ const DAY = 24 * HOUR
 const CONFIRMED_AFTER = 7 * DAY
 const SERVE_WITHIN = 7 * DAY
 const CANCEL_UNTIL = HOUR
-
-export const isServeOpen = ({ step }: ServeCase) => ['applied', 'reviewed', 'agreed'].includes(step)
 
 /** The case that counts: a ticket has one at a time. */
 export const currentServe = ({ serves }: Ticket) => serves.findLast(({ step }) => step !== 'withdrawn')

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { paidFor } from '../../localShops/orders'
 import type { OrderLine } from '../../localShops/records'
+import type { LocalServe } from '../../localShops/serves'
 import { shareOut, type Cents } from '../../money/cents'
 import type { LifeService } from './services'
 
@@ -46,24 +47,9 @@ export interface Job {
 }
 
 /** The customer wants money back: for a ticket that was not used, or for a service that was. */
-export interface ServeCase {
-  id: number
+export interface ServeCase extends LocalServe {
+  /** A reviewed after-sale waits for the shop. */
   kind: 'refund' | 'afterSale'
-  /** `reviewed`: the platform has looked at it; an after-sale then waits for the shop. */
-  step: 'applied' | 'reviewed' | 'agreed' | 'refused' | 'paid' | 'withdrawn'
-  amount: Cents
-  reason: string
-  supplement: string
-  /** Addresses joined with ",". */
-  supplementPic: string
-  rejectReason: string
-  rejectPic: string
-  appliedAt: number
-  reviewedAt: number
-  answeredAt: number
-  paidAt: number
-  /** The customer has called the platform: 0 asked, 1 agreed, 2 refused. */
-  interfere?: { status: 0 | 1 | 2; reason: string; at: number }
 }
 
 /** One bought unit of a service. */

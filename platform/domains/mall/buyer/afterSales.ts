@@ -3,7 +3,7 @@ import type { OrderGoodsInfo } from '@/api/orders'
 import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
-import { formatTime } from '../../../times'
+import { formatPast, formatTime } from '../../../times'
 import { families, type Family } from '../records/families'
 import { serveSoon, shipSoon } from '../seller/merchant'
 import { shareOut, sumOf, toCents, toYuan, type Cents } from '../../money/cents'
@@ -60,7 +60,7 @@ export function toServeOrder(platform: Platform, { order, line, serve }: ServeCa
     supplementPic: serve.pictures,
     rejectReason: serve.rejectReason,
     createTime: formatTime(serve.createdAt),
-    revieweTime: serve.reviewedAt ? formatTime(serve.reviewedAt) : '',
+    revieweTime: formatPast(serve.reviewedAt),
     storeId: order.storeId,
     storeName: name,
     storePic: picture,

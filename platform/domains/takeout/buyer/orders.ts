@@ -1,17 +1,17 @@
 import QRCode from 'qrcode'
 import type { Platform } from '../../../platform'
-import { table } from '../../../records'
-import { ok, refuse, rows } from '../../../replies'
+import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { readSlot } from '../../localShops/hours'
 import { addressAt, branchOf, kilometres } from '../../localShops/nearby'
+import { serveOrders } from '../../localShops/orderDesk'
 import { endUnpaid, serveTill } from '../../localShops/orders'
 import { readPictures } from '../../localShops/reviews'
+import { isServeOpen } from '../../localShops/serves'
 import { senderTypes } from '../../../sockets'
 import { deliver } from '../../messages/chat'
-import { demoUser } from '../../people/records'
 import { goOn, isPlayed } from '../course/orderLife'
-import { applyForCancellation, applyForRefund, interfere, isServeOpen, standingServes, withdraw } from '../course/serves'
+import { applyForCancellation, applyForRefund, callPlatform, standingServes, withdraw } from '../course/serves'
 import { findServe, toBuyerOrder } from '../course/showOrder'
 import { takeout } from '../family'
 import { reachOf } from '../records/deliveries'
@@ -21,15 +21,6 @@ import { takeoutReviews } from '../records/reviews'
 import { takeoutShops } from '../records/shops'
 import { feeFor, readReceiver } from './checkout'
 import { prescriptionOf } from './medicine'
-
-interface OrderSearch {
-  id: number
-  userId: number
-  keywords: string
-}
-
-const orderSearches = table<OrderSearch>('takeoutOrderSearches', () => ['感冒灵', '奶茶'].map((keywords) => ({ userId: demoUser.buyer, keywords })))
-const KEPT_SEARCHES = 15
 
 const refundReasons = ['商品漏送', '商品错送', '商品变质或有异物', '商品与描述不符', '包装破损或洒漏', '送达超时', '商家缺货', '不想要了', '其他原因']
 
@@ -55,30 +46,7 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
     onPaid: (order) => goOn(platform, order),
   })
 
-  api.post('/takeout/order/list', 'user', (call) => {
-    const { user, text, number } = call
-    const words = text('goodsName').toLowerCase()
-    if (words) {
-      db(orderSearches).removeAll((search) => search.userId === user.id && words.startsWith(search.keywords.toLowerCase()))
-      db(orderSearches).add({ userId: user.id, keywords: text('goodsName') })
-      for (const { id } of db(orderSearches).list({ userId: user.id }).slice(0, -KEPT_SEARCHES)) db(orderSearches).remove(id)
-    }
-    const isFound = ({ lines, shopId }: TakeoutOrder) =>
-      [...lines.map(({ prodName }) => prodName), db(takeoutShops).get(shopId)?.businessName ?? ''].some((name) => name.toLowerCase().includes(words))
-    const found = db(takeoutOrders).list(
-      (order) =>
-        order.userId === user.id &&
-        (!number('storeId') || order.shopId === number('storeId')) &&
-        (filters[text('orderStatus')]?.(order) ?? true) &&
-        isFound(order),
-    )
-    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, (order) => toBuyerOrder(platform, order))
-  })
-
-  api.post('/takeout/order/search/history', 'user', ({ user }) => {
-    const latestFirst = db(orderSearches).list({ userId: user.id }).reverse()
-    return ok(latestFirst.map(({ id, keywords }) => ({ id, keywords })))
-  })
+  serveOrders(platform, takeout, { orders: takeoutOrders, filters, show: toBuyerOrder })
 
   api.get('/takeout/order/get/:id', 'user', (call) => ok(toBuyerOrder(platform, needOrder(call, 'id'))))
 
@@ -197,7 +165,7 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
   api.post('/takeout/order/serveOrder/interfere/:ids', 'user', (call) => {
     const refused = needServes(call).filter(({ serve }) => serve.step === 'refused')
     if (!refused.length) throw refuse('当前售后不能申请平台介入')
-    for (const { order, serve } of refused) interfere(platform, order, serve)
+    for (const { order, serve } of refused) callPlatform(platform, order, serve)
     return ok(null, '已申请平台介入')
   })
 

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import type { Position } from '@/kit/device/location'
 import type { Platform } from '../../../platform'
+import { isServeOpen } from '../../localShops/serves'
 import { driveBetween } from '../../places/map/town'
 import { riders } from '../records/demoOrders'
 import type { TakeoutOrder, TakeoutStatus } from '../records/orders'
@@ -20,10 +21,8 @@ const courses: Record<TransType, [status: TakeoutStatus, after: number][]> = {
 
 export const isPlayed = ({ db }: Platform, { shopId }: TakeoutOrder) => !db(takeoutShops).get(shopId)?.ownerId
 
-const isOpen = ({ step }: TakeoutOrder['serves'][number]) => ['applied', 'reviewed', 'agreed'].includes(step)
-
 /** Nothing is made while the buyer wants to cancel. */
-export const isHeld = ({ serves }: TakeoutOrder) => serves.some((serve) => serve.kind === 'cancel' && isOpen(serve))
+export const isHeld = ({ serves }: TakeoutOrder) => serves.some((serve) => serve.kind === 'cancel' && isServeOpen(serve))
 
 export function enter({ schedule }: Platform, order: TakeoutOrder, status: TakeoutStatus) {
   const now = schedule.now()

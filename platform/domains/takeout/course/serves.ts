@@ -1,20 +1,12 @@
 import type { Platform } from '../../../platform'
 import { refuse } from '../../../replies'
-import { paidFor, payBack, restock, toPay } from '../../localShops/orders'
-import { sumOf, type Cents } from '../../money/cents'
 import { localCoupons } from '../../localShops/coupons'
+import { paidFor, payBack, restock, toPay } from '../../localShops/orders'
+import { ANSWER_AFTER, closeRefused, interfere, isHopeless, isServeOpen, moveOn, newServe } from '../../localShops/serves'
+import { sumOf, type Cents } from '../../money/cents'
 import type { ServeCase, TakeoutOrder } from '../records/orders'
 import { takeout } from '../family'
 import { enter, goOn, isPlayed } from './orderLife'
-
-const REVIEW_AFTER = 4000
-const ANSWER_AFTER = 8000
-const PAY_AFTER = 5000
-const DECIDE_AFTER = 10_000
-/** A refused application stands so long, then the order goes its way again. */
-const REFUSED_STANDS = 10 * 60_000
-
-export const isServeOpen = ({ step }: ServeCase) => ['applied', 'reviewed', 'agreed'].includes(step)
 
 /** The applications that still count, the latest first. */
 export const standingServes = ({ serves }: TakeoutOrder) => serves.filter(({ step }) => step !== 'withdrawn').reverse()
@@ -23,18 +15,11 @@ type Application = Pick<ServeCase, 'kind' | 'lines' | 'amount' | 'reason'> & Par
 
 function open(platform: Platform, order: TakeoutOrder, application: Application) {
   const serve: ServeCase = {
-    supplement: '',
-    supplementPic: '',
+    ...newServe(platform),
     ...application,
     id: order.id * 100 + order.serves.length,
     // A cancellation goes to the shop at once.
-    step: application.kind === 'cancel' ? 'reviewed' : 'applied',
-    rejectReason: '',
-    rejectPic: '',
-    appliedAt: platform.schedule.now(),
-    reviewedAt: 0,
-    answeredAt: 0,
-    paidAt: 0,
+    ...(application.kind === 'cancel' && { step: 'reviewed' }),
   }
   order.serves.push(serve)
   serveSoon(platform, order, serve)
@@ -86,12 +71,6 @@ export function refuseServe(platform: Platform, order: TakeoutOrder, serve: Serv
   closeRefused(platform, serve)
 }
 
-const closeRefused = ({ schedule }: Platform, serve: ServeCase) =>
-  schedule.after(REFUSED_STANDS, () => {
-    // While the platform looks into it, it stays.
-    if (serve.step === 'refused' && serve.interfere?.status !== 0) serve.step = 'withdrawn'
-  })
-
 export function withdraw(platform: Platform, order: TakeoutOrder, serve: ServeCase) {
   serve.step = 'withdrawn'
   goOn(platform, order)
@@ -130,49 +109,15 @@ export function cancelByShop(platform: Platform, order: TakeoutOrder) {
   giveCouponBack(platform, order)
 }
 
-const isHopeless = ({ reason, supplement }: ServeCase) => `${reason}${supplement}`.includes('拒绝')
-
-function answer(platform: Platform, order: TakeoutOrder, serve: ServeCase) {
-  if (isHopeless(serve)) refuseServe(platform, order, serve, '经核实，商品没有您所说的问题')
-  else agreeToServe(platform, order, serve)
-}
-
-function review({ schedule }: Platform, _order: TakeoutOrder, serve: ServeCase) {
-  Object.assign(serve, { step: 'reviewed', reviewedAt: schedule.now() })
-}
-
-type Move = (platform: Platform, order: TakeoutOrder, serve: ServeCase) => void
-
 /** Goes on with an application for as long as it is not the turn of a shop that somebody runs. */
-export function serveSoon(platform: Platform, order: TakeoutOrder, serve: ServeCase) {
-  const moves: Partial<Record<ServeCase['step'], [ms: number, move: Move]>> = {
-    applied: [REVIEW_AFTER, review],
-    ...(isPlayed(platform, order) && { reviewed: [ANSWER_AFTER, answer] }),
-    agreed: [PAY_AFTER, pay],
+function serveSoon(platform: Platform, order: TakeoutOrder, serve: ServeCase) {
+  const answer = () => {
+    if (isHopeless(serve)) refuseServe(platform, order, serve, '经核实，商品没有您所说的问题')
+    else agreeToServe(platform, order, serve)
   }
-  const next = moves[serve.step]
-  if (!next) return
-  const [ms, move] = next
-  const { step } = serve
-  platform.schedule.after(ms, () => {
-    if (serve.step !== step) return
-    move(platform, order, serve)
-    if (serve.step === 'reviewed') serveSoon(platform, order, serve)
-  })
+  moveOn(platform, serve, { reviewed: isPlayed(platform, order) ? [ANSWER_AFTER, answer] : undefined, pay: () => pay(platform, order, serve) })
 }
 
 /** The buyer calls the platform against the shop's answer. */
-export function interfere(platform: Platform, order: TakeoutOrder, serve: ServeCase) {
-  const { schedule } = platform
-  if (serve.step !== 'refused' || serve.interfere) throw refuse('当前售后不能申请平台介入')
-  const request: NonNullable<ServeCase['interfere']> = { status: 0, reason: '', at: schedule.now() }
-  serve.interfere = request
-  schedule.after(DECIDE_AFTER, () => {
-    if (isHopeless(serve)) {
-      Object.assign(request, { status: 2, reason: '凭证不足，维持商家的处理结果' })
-      return void closeRefused(platform, serve)
-    }
-    Object.assign(request, { status: 1, reason: '平台核实后支持您的申请，退款将原路退回' })
-    agreeToServe(platform, order, serve)
-  })
-}
+export const callPlatform = (platform: Platform, order: TakeoutOrder, serve: ServeCase) =>
+  interfere(platform, serve, { agree: () => agreeToServe(platform, order, serve), leave: () => closeRefused(platform, serve) })

@@ -1,20 +1,18 @@
 import type { LocalOrder } from '@/api/localOrders'
 import type { Platform } from '../../../platform'
-import { formatTime } from '../../../times'
-import { paidFor, payUntil, toPay } from '../../localShops/orders'
-import type { OrderLine } from '../../localShops/records'
-import { sumOf, toYuan } from '../../money/cents'
+import { formatPast, formatTime } from '../../../times'
 import { localCoupons } from '../../localShops/coupons'
+import { payStatuses, showLine, showOrder } from '../../localShops/orderDesk'
+import { payUntil, toPay } from '../../localShops/orders'
+import type { OrderLine } from '../../localShops/records'
+import { isServeOpen, showServe } from '../../localShops/serves'
+import { toYuan } from '../../money/cents'
 import type { ServeCase, TakeoutOrder } from '../records/orders'
 import { takeoutShops } from '../records/shops'
 import { riderAt } from './orderLife'
-import { isServeOpen, standingServes } from './serves'
+import { standingServes } from './serves'
 
 /** An order as its buyer and its shop read it. Both sides know the same records by other names. */
-
-const toTime = (time: number) => (time ? formatTime(time) : '')
-
-const payStatuses = { open: 1, paid: 2, cancelled: 3, late: 5 } as const
 
 const serveStatuses = { applied: 1, reviewed: 1, agreed: 2, paid: 3, refused: 4, withdrawn: 5 } as const
 const cancelSchedules = { applied: 1, reviewed: 1, agreed: 2, refused: 3, paid: 4, withdrawn: 0 } as const
@@ -30,23 +28,12 @@ export const toServeOrders = (order: TakeoutOrder, serve: ServeCase) =>
     orderId: order.id,
     childOrderId: lineId,
     goodsNum: num,
-    price: toYuan(serve.amount),
+    ...showServe(serve),
     serveType: serve.kind === 'cancel' ? 4 : 1,
     serveStatus: serveStatuses[serve.step],
     ...(serve.kind === 'cancel' ? { cancelSchedule: cancelSchedules[serve.step] } : { onlyReturnSchedule: refundSchedules[serve.step] }),
-    applyTime: toTime(serve.appliedAt),
-    applyReason: serve.reason,
-    supplement: serve.supplement,
     supplementPic: serve.supplementPic,
-    revieweTime: toTime(serve.reviewedAt),
-    businessRevieweTime: toTime(serve.answeredAt),
-    rejectReason: serve.rejectReason,
-    reasonPic: serve.rejectPic,
-    returnTime: toTime(serve.paidAt),
-    isInterfere: serve.interfere ? (1 as const) : (0 as const),
-    interfereStatus: serve.interfere?.status ?? 0,
-    interfereReason: serve.interfere?.reason ?? '',
-    interfereTime: serve.interfere ? toTime(serve.interfere.at) : '',
+    returnTime: formatPast(serve.paidAt),
     goodsInfo: toGoodsInfo(order.lines.find(({ id }) => id === lineId)!, num),
   }))
 
@@ -69,9 +56,9 @@ function toOrderInfo({ schedule }: Platform, order: TakeoutOrder) {
     remark: order.remark,
     packFee: toYuan(order.packFee),
     deliveryFee: toYuan(order.deliveryFee),
-    expectTime: toTime(order.expectAt),
+    expectTime: formatPast(order.expectAt),
     isExpect: !order.arrivedAt && now > order.expectAt ? (1 as const) : (0 as const),
-    arriveTime: toTime(order.arrivedAt),
+    arriveTime: formatPast(order.arrivedAt),
     reserveDeliveryTime: order.reserveDeliveryTime,
     selfTakeTime: order.selfTakeTime,
     selfTakePhone: order.selfTakePhone,
@@ -79,8 +66,8 @@ function toOrderInfo({ schedule }: Platform, order: TakeoutOrder) {
     storeLongitude: branch.longitude,
     storeLatitude: branch.latitude,
     ...(rider && { riderLongitude: rider.longitude, riderLatitude: rider.latitude }),
-    receivingOrderTime: toTime(order.acceptedAt),
-    diningOutTime: toTime(order.readyAt),
+    receivingOrderTime: formatPast(order.acceptedAt),
+    diningOutTime: formatPast(order.readyAt),
     cutleryNum: order.cutleryNum,
     pickNo: order.pickNo,
     pickCode: order.pickCode,
@@ -94,41 +81,19 @@ export function toBuyerOrder(platform: Platform, order: TakeoutOrder): LocalOrde
   const [current, ...earlier] = standingServes(order)
   const inServe = (line: OrderLine) => current?.lines.find(({ lineId }) => lineId === line.id)
   return {
-    id: order.id,
-    orderNumber: order.orderNumber,
-    userId: order.userId,
-    storeId: order.shopId,
-    storeName: shop?.businessName ?? '',
-    storePic: shop?.logoPic,
-    phone: shop?.phone,
+    ...showOrder(order, shop),
     address: order.branchAddress,
     businessType: shop?.businessType as '1' | '2',
     payStatus: payStatuses[order.pay],
     orderStatus: order.status,
     cancelStatus: current?.kind === 'cancel' ? 1 : undefined,
     isServe: current ? '1' : '0',
-    isComment: order.isReviewed ? 1 : 0,
-    actualPay: toYuan(toPay(order)),
-    couponValue: toYuan(sumOf(order.lines, ({ discount }) => discount)),
     coupons: coupon ? [{ fullUsable: coupon.fullUsable, value: coupon.value }] : [],
-    ...(order.paidAt && order.payWay !== 3 && { payType: `${order.payWay}` as const }),
-    payTime: toTime(order.paidAt),
-    orderTime: formatTime(order.createdAt),
-    createTime: formatTime(order.createdAt),
     timeoutDate: formatTime(payUntil(order)),
     ...(order.rider && { riderName: order.rider.name, riderPhone: order.rider.phone, riderPic: order.rider.pic }),
     ...(order.arrivedAt && { deliveryLong: Math.max(1, Math.round((order.arrivedAt - order.paidAt) / 60_000)) }),
     orderChildList: order.lines.map((line) => ({
-      id: line.id,
-      prodId: line.goodsId,
-      prodName: line.prodName,
-      skuName: line.skuName,
-      skuPic: line.pic,
-      skuNum: line.num,
-      skuPrice: toYuan(line.price),
-      actualSkuPrice: toYuan(Math.round(paidFor(line) / line.num)),
-      paidPrice: toYuan(paidFor(line)),
-      returnedNum: line.returned,
+      ...showLine(line),
       goodsInfo: toGoodsInfo(line, line.num),
       ...(current && inServe(line) && { serveStatus: serveStatuses[current.step], serveNum: inServe(line)!.num, serveReason: current.reason }),
     })),

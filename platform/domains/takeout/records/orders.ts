@@ -1,6 +1,7 @@
 import type { Position } from '@/kit/device/location'
 import { table } from '../../../records'
 import type { LocalOrderRecord } from '../../localShops/records'
+import type { LocalServe } from '../../localShops/serves'
 import type { Cents } from '../../money/cents'
 import { makeDemoOrders } from './demoOrders'
 import type { TransType } from './shops'
@@ -25,25 +26,9 @@ export interface Rider {
 }
 
 /** What a buyer wants back: the whole order before it is made, or some goods later. */
-export interface ServeCase {
-  id: number
+export interface ServeCase extends LocalServe {
   kind: 'cancel' | 'refund'
   lines: { lineId: number; num: number; amount: Cents }[]
-  amount: Cents
-  /** `reviewed`: the platform has passed it on to the shop. */
-  step: 'applied' | 'reviewed' | 'agreed' | 'refused' | 'paid' | 'withdrawn'
-  reason: string
-  supplement: string
-  /** Addresses joined with ",". */
-  supplementPic: string
-  rejectReason: string
-  rejectPic: string
-  appliedAt: number
-  reviewedAt: number
-  answeredAt: number
-  paidAt: number
-  /** The buyer has called the platform: 0 asked, 1 agreed, 2 refused. */
-  interfere?: { status: 0 | 1 | 2; reason: string; at: number }
 }
 
 export interface TakeoutOrder extends LocalOrderRecord {

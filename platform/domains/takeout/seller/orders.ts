@@ -1,10 +1,12 @@
 import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
+import { dayBreak } from '../../../times'
 import { toPay } from '../../localShops/orders'
+import { isServeOpen } from '../../localShops/serves'
 import { sumOf, toYuan } from '../../money/cents'
 import { enter, isHeld } from '../course/orderLife'
-import { agreeToServe, cancelByShop, isServeOpen, refuseServe, standingServes } from '../course/serves'
+import { agreeToServe, cancelByShop, refuseServe, standingServes } from '../course/serves'
 import { findServe, toRefundRow, toSellerOrder } from '../course/showOrder'
 import { takeoutOrders, type ServeCase, type TakeoutOrder, type TakeoutStatus } from '../records/orders'
 
@@ -35,7 +37,7 @@ export function takeoutOrderDesk(platform: Platform) {
     db(takeoutOrders).list((order) => order.shopId === shopId && isMeant(order))
 
   storeApi.get(`${base}/pageHome`, role, ({ shopId }) => {
-    const today = new Date(schedule.now()).setHours(0, 0, 0, 0)
+    const today = dayBreak(schedule.now())
     const paid = own(shopId, (order) => isPaid(order) && order.paidAt >= today)
     const sum = sumOf(paid, toPay)
     return ok({
