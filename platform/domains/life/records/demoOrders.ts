@@ -1,7 +1,6 @@
 import type { Draft, Ground } from '../../../records'
 import { formatTime } from '../../../times'
-import type { LocalOrderRecord, OrderLine } from '../../localShops/records'
-import { sumOf, toCents } from '../../money/cents'
+import { makePastOrder } from '../../localShops/demoRecords'
 import { demoPictures } from '../../../demoPictures'
 import { demoUser, users } from '../../people/records'
 import { userAddresses } from '../../places/addressBook'
@@ -154,18 +153,11 @@ export function makeDemoOrders(ground: Ground): Draft<LifeOrder>[] {
   return all.map((plan, index) => {
     const { userId, shopId = 1, services, hoursAgo, states, serve, arbitration } = plan
     const id = index + 1
-    const menu = db(lifeServices).list({ shopId })
-    const lines = services.map(([at, num], lineAt): OrderLine => {
-      const { id: goodsId, prodName, pic, skuList } = menu[at]!
-      const [sku] = skuList
-      return { id: id * 100 + lineAt, goodsId, skuId: sku!.id, prodName, skuName: sku!.skuName, pic, num, price: toCents(sku!.price), discount: 0, refunded: 0, returned: 0 }
-    })
-    const paidAt = now - hoursAgo * HOUR
-    const number = `L${paidAt}${String(id).padStart(4, '0')}`
-    const base: LocalOrderRecord = {
-      id, userId, shopId, lines, fees: 0, couponId: 0, remark: plan.remark ?? '', pay: 'paid', payWay: id % 2 ? 1 : 2, refunded: 0, signature: '',
-      orderNumber: number, checkoutNumber: number, paidByApp: sumOf(lines, ({ price, num }) => price * num), isReviewed: plan.isReviewed ?? false, createdAt: paidAt, paidAt,
-    } // prettier-ignore
+    const base = makePastOrder({
+      id, letter: 'L', userId, shopId, goods: services, menu: db(lifeServices).list({ shopId }), fees: 0,
+      remark: plan.remark ?? '', isReviewed: plan.isReviewed ?? false, payWay: id % 2 ? 1 : 2, paidAt: now - hoursAgo * HOUR,
+    }) // prettier-ignore
+    const { lines, paidAt } = base
     const contact = contactOf(ground, userId)
     const order: LifeOrder = { ...base, contact, tickets: makeTickets({ ...base, contact }, (serviceId) => db(lifeServices).need(serviceId, '')) }
 

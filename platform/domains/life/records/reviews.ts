@@ -1,7 +1,7 @@
 import { table } from '../../../records'
 import type { ShopOffer } from '../../localShops/coupons'
+import { reviewWriter } from '../../localShops/demoRecords'
 import type { Review } from '../../localShops/reviews'
-import { users } from '../../people/records'
 import { demoShops } from './catalogue'
 import { lifeServices } from './services'
 
@@ -27,43 +27,15 @@ const texts = {
   ],
 }
 
-const DAY = 24 * 3600_000
-
-export const lifeReviews = table<Review>('lifeReviews', ({ db, schedule }) => {
-  const writers = db(users)
-    .list()
-    .slice(3)
-    .map(({ id }) => id)
+export const lifeReviews = table<Review>('lifeReviews', (ground) => {
+  const write = reviewWriter(ground, { thanks: '感谢认可，期待再次为您服务！', later: '过了几天来追评，效果依然很好。' })
   return demoShops.flatMap(({ id: shopId }) => {
-    const services = db(lifeServices).list({ shopId, status: 1 })
+    const services = ground.db(lifeServices).list({ shopId, status: 1 })
     // Each shop lacks one of them, so that not all are liked alike.
     const written = texts.door.map((_, index) => index).filter((index) => index !== (shopId * 3) % texts.door.length)
-    return written.map((index): Review => {
-      const number = shopId * 100 + index
+    return written.map((index) => {
       const bought = services[(index * 3) % services.length]!
-      const text = texts[bought.serviceType === 2 ? 'door' : 'shop'][index]!
-      const content = text.slice(1).replaceAll('*', bought.prodName)
-      const score = Number(text[0])
-      const pics = index % 3 === 0 ? [bought.pic] : []
-      const createdAt = schedule.now() - (26 - index * 3) * DAY - shopId * 3600_000
-      return {
-        id: number,
-        userId: writers[(shopId + index * 3) % writers.length]!,
-        shopId,
-        orderId: 0,
-        isAnonymous: index === 4,
-        totalScore: score,
-        flavorScore: score,
-        packageScore: Math.min(5, score + (index % 2)),
-        content,
-        pics,
-        skuName: bought.prodName,
-        goods: [{ id: number * 100, goodsId: bought.id, score, content, pics, likedBy: [] }],
-        reply: index % 2 ? '' : '感谢认可，期待再次为您服务！',
-        likedBy: writers.slice(0, (shopId + index) % 6),
-        ...(index === 1 && { followUp: { content: '用了一周来追评，效果依然很好。', pics: [], reply: '', createdAt: createdAt + 7 * DAY } }),
-        createdAt,
-      }
+      return write(shopId, index, texts[bought.serviceType === 2 ? 'door' : 'shop'][index]!, bought)
     })
   })
 })

@@ -1,7 +1,7 @@
 import { demoPictures } from '../../../demoPictures'
 import type { Draft, Ground } from '../../../records'
+import { makePastOrder } from '../../localShops/demoRecords'
 import { addressAt, kilometres } from '../../localShops/nearby'
-import type { OrderLine } from '../../localShops/records'
 import { sumOf, toCents } from '../../money/cents'
 import { demoUser, users } from '../../people/records'
 import { userAddresses } from '../../places/addressBook'
@@ -61,11 +61,6 @@ export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] 
     const id = index + 1
     const shop = db(takeoutShops).need(shopId, '')
     const menu = db(takeoutGoods).list({ shopId })
-    const lines = goods.map(([at, num], lineAt): OrderLine => {
-      const { id: goodsId, prodName, skuList } = menu[at]!
-      const [sku] = skuList
-      return { id: id * 100 + lineAt, goodsId, skuId: sku!.id, prodName, skuName: sku!.skuName, pic: sku!.pic, num, price: toCents(sku!.price), discount: 0, refunded: 0, returned: 0 }
-    })
     const user = db(users).need(userId, '')
     const home = db(userAddresses).find({ userId })
     const receiver: Receiver = {
@@ -82,26 +77,10 @@ export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] 
     const packFee = sumOf(goods, ([at, num]) => toCents(menu[at]!.packFee) * num)
     const createdAt = now - minutesAgo * MINUTE
     const since = (minutes: number, from: TakeoutStatus[]) => (from.includes(status) ? createdAt + minutes * MINUTE : 0)
-    const number = `T${createdAt}${String(id).padStart(4, '0')}`
-    const [firstLine] = lines
+    const order = makePastOrder({ id, letter: 'T', userId, shopId, goods, menu, fees: packFee + fee, remark, isReviewed, payWay: 1, paidAt: createdAt })
+    const [firstLine] = order.lines
     return {
-      id,
-      userId,
-      shopId,
-      orderNumber: number,
-      checkoutNumber: number,
-      lines,
-      fees: packFee + fee,
-      couponId: 0,
-      remark,
-      pay: 'paid',
-      payWay: 1,
-      paidByApp: sumOf(lines, ({ price, num }) => price * num) + packFee + fee,
-      refunded: 0,
-      signature: '',
-      isReviewed,
-      createdAt,
-      paidAt: createdAt,
+      ...order,
       status,
       transType,
       packFee,

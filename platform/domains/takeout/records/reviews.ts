@@ -1,7 +1,7 @@
 import { table } from '../../../records'
 import type { ShopOffer } from '../../localShops/coupons'
+import { reviewWriter } from '../../localShops/demoRecords'
 import type { Review } from '../../localShops/reviews'
-import { users } from '../../people/records'
 import type { ShopKind } from './categories'
 import { takeoutGoods, type TakeoutGoods } from './goods'
 import { listDemoShops } from './shops'
@@ -54,47 +54,18 @@ const praise = ({ id: goodsId, prodName, pic }: TakeoutGoods, index: number) => 
   pics: index % 2 ? [pic] : [],
 })
 
-const DAY = 24 * 3600_000
-
-export const takeoutReviews = table<Review>('takeoutReviews', ({ db, schedule }) => {
-  const writers = db(users)
-    .list()
-    .slice(3)
-    .map(({ id }) => id)
-  return listDemoShops({ db }).flatMap(({ id: shopId, kind }) => {
-      const goods = db(takeoutGoods).list({ shopId })
-      const favourite = goods[0]!
-      return textsOf(kind).map((text, index): Review => {
-        const number = shopId * 100 + index
-        const bought = goods[(index * 3) % goods.length]!
-        const content = text.slice(1).replaceAll('*', bought.prodName)
-        const score = Number(text[0])
-        const pics = index % 3 === 0 ? [bought.pic] : []
-        const createdAt = schedule.now() - (28 - index * 3) * DAY - shopId * 3600_000
-        return {
-          id: number,
-          userId: writers[(shopId + index * 3) % writers.length]!,
-          shopId,
-          orderId: 0,
-          isAnonymous: index === 4,
-          totalScore: score,
-          flavorScore: score,
-          packageScore: Math.min(5, score + (index % 2)),
-          content,
-          pics,
-          riderScore: 1,
-          skuName: bought.prodName,
-          goods: [
-            { id: number * 100, goodsId: bought.id, score, content, pics, likedBy: writers.slice(0, (index * 2) % 7) },
-            ...(bought === favourite ? [] : [{ ...praise(favourite, index), id: number * 100 + 1, likedBy: writers.slice(0, index % 4) }]),
-          ],
-          reply: index % 2 ? '' : '谢谢支持，期待您再次光临！',
-          likedBy: writers.slice(0, (shopId + index) % 6),
-          ...(index === 1 && { followUp: { content: `又点了一次${bought.prodName}，还是一样好。`, pics: [], reply: '', createdAt: createdAt + 5 * DAY } }),
-          createdAt,
-        }
-      })
+export const takeoutReviews = table<Review>('takeoutReviews', (ground) => {
+  const write = reviewWriter(ground, { thanks: '谢谢支持，期待您再次光临！', later: '又点了一次*，还是一样好。' })
+  return listDemoShops(ground).flatMap(({ id: shopId, kind }) => {
+    const goods = ground.db(takeoutGoods).list({ shopId })
+    const favourite = goods[0]!
+    return textsOf(kind).map((text, index): Review => {
+      const bought = goods[(index * 3) % goods.length]!
+      const review = write(shopId, index, text, bought)
+      if (bought !== favourite) review.goods.push({ ...praise(favourite, index), id: review.id * 100 + 1, likedBy: review.likedBy })
+      return { ...review, riderScore: 1 }
     })
+  })
 })
 
 /** The platform's red packets, and what each shop takes off. */
