@@ -2,6 +2,7 @@ import type { Coupon } from '@/api/coupons'
 import type { Platform } from '../../platform'
 import { table } from '../../records'
 import { rows } from '../../replies'
+import { dayBreak } from '../../times'
 import { toCents, type Cents } from '../money/cents'
 import { toCoupon } from '../money/coupons'
 import type { Family } from './records'
@@ -30,11 +31,10 @@ export interface LocalCoupon extends Omit<ShopOffer, 'id'> {
 export const localCoupons = table<LocalCoupon>('localCoupons')
 
 const DAY = 24 * 3600_000
-const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0)
 
 /** Each customer of a shop gets its coupons, and after they are used new ones the next day. */
 export function giveCoupons({ db, schedule }: Platform, { name: family, offers }: Family, userId: number, shopId: number) {
-  const today = startOfDay(schedule.now())
+  const today = dayBreak(schedule.now())
   for (const { id: offerId, ...offer } of db(offers).list({ shopId })) {
     const isGiven = db(localCoupons).find(
       (own) => own.family === family && own.userId === userId && own.offerId === offerId && own.endsAt > schedule.now() && (!own.isUsed || own.beginsAt === today),

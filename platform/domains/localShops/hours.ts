@@ -1,3 +1,4 @@
+import { dayBreak } from '../../times'
 import type { LocalShop } from './records'
 
 const MINUTE = 60_000
@@ -10,8 +11,6 @@ const toMinutes = (text = '') => {
 }
 const toClock = (minutes: number) => [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':')
 
-const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0)
-
 function hoursOf({ workTime }: Pick<LocalShop, 'workTime'>) {
   const [opens, closes] = (workTime || '00:00-24:00').split('-').map(toMinutes)
   return { opens: opens ?? 0, closes: closes || 24 * 60 }
@@ -19,7 +18,7 @@ function hoursOf({ workTime }: Pick<LocalShop, 'workTime'>) {
 
 export function isOpen(shop: Pick<LocalShop, 'workTime'>, now: number): boolean {
   const { opens, closes } = hoursOf(shop)
-  const time = (now - startOfDay(now)) / MINUTE
+  const time = (now - dayBreak(now)) / MINUTE
   return opens < closes ? time >= opens && time < closes : time >= opens || time < closes
 }
 
@@ -37,7 +36,7 @@ export function listSlots(shop: Pick<LocalShop, 'workTime'>, now: number, ahead:
   const { opens, closes } = hoursOf(shop)
   const last = closes > opens ? closes : 24 * 60
   return dayNames.flatMap((name, index) => {
-    const day = startOfDay(startOfDay(now) + index * DAY + DAY / 2)
+    const day = dayBreak(dayBreak(now) + index * DAY + DAY / 2)
     const earliest = Math.max(opens, (now - day) / MINUTE + ahead)
     const slots: string[] = []
     for (let start = Math.ceil(earliest / SLOT) * SLOT; start + SLOT <= last; start += SLOT)

@@ -3,6 +3,7 @@ import type { Platform } from '../../platform'
 import { table } from '../../records'
 import { ok } from '../../replies'
 import type { Call } from '../../routes'
+import { dayBreak } from '../../times'
 import { demoUser } from '../people/records'
 import { readPlace } from './nearby'
 import type { Family, LocalShop } from './records'
@@ -60,10 +61,8 @@ export const visitedShops = ({ db }: Platform, { name }: Family, userId: number)
     .list({ family: name, userId })
     .map(({ shopId }) => shopId)
 
-const dayStart = (time: number) => new Date(time).setHours(0, 0, 0, 0)
-
 export function toHeading(time: number, now: number): string {
-  const days = Math.round((dayStart(now) - dayStart(time)) / (24 * 3600_000))
+  const days = Math.round((dayBreak(now) - dayBreak(time)) / (24 * 3600_000))
   const date = new Date(time)
   return ['今天', '昨天', '前天'][days] ?? `${date.getMonth() + 1}月${date.getDate()}日`
 }

@@ -1,7 +1,7 @@
 import type { StoreWriteOff } from '@/api/lifeStoreOrders'
 import type { Platform } from '../../../platform'
 import { ok, rows } from '../../../replies'
-import { formatTime } from '../../../times'
+import { dayBreak, formatTime } from '../../../times'
 import { toPay } from '../../localShops/orders'
 import { sumOf, toYuan } from '../../money/cents'
 import { childrenOf, toStoreTicket } from '../course/showWork'
@@ -30,7 +30,7 @@ export function lifeIncome(platform: Platform) {
   const income = ({ tickets }: LifeOrder) => worth(tickets.filter((ticket) => !isRefunded(ticket)))
 
   storeApi.get(`${base}/yesterdayOrder`, role, ({ shopId }) => {
-    const today = new Date(schedule.now()).setHours(0, 0, 0, 0)
+    const today = dayBreak(schedule.now())
     const yesterday = new Date(today).setDate(new Date(today).getDate() - 1)
     const isYesterday = (time: number) => time >= yesterday && time < today
     const used = listTickets(db, shopId, ({ writtenOffAt, completedAt }) => isYesterday(writtenOffAt || completedAt)).map(({ ticket }) => ticket)

@@ -1,4 +1,5 @@
 import { table } from '../../../records'
+import { dayBreak } from '../../../times'
 import { ON_SALE, products, type Product } from '../../mall/records/goods'
 import { orders, type Order, type OrderLine } from '../../mall/records/orders'
 import type { Cents } from '../../money/cents'
@@ -63,7 +64,7 @@ export interface EarlierPromotion {
 const KEPT_DAYS = 60
 
 export const earlierPromotions = table<EarlierPromotion>('earlierPromotions', ({ db, schedule }) => {
-  const yesterday = new Date(schedule.now()).setHours(0, 0, 0, 0) - DAY
+  const yesterday = dayBreak(schedule.now()) - DAY
   return db(products)
     .list({ status: ON_SALE })
     .map(({ id, soldNum }) => {

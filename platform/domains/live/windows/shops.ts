@@ -2,6 +2,7 @@ import type { PromoteStats, ShowcaseBusiness } from '@/api/showcase'
 import type { ShowcaseShop } from '@/api/shops'
 import type { Platform } from '../../../platform'
 import { ok, rows } from '../../../replies'
+import { dayBreak } from '../../../times'
 import { browsedProducts, categories, ON_SALE, products, shops, type Product, type Shop } from '../../mall/records/goods'
 import { orders } from '../../mall/records/orders'
 import { sumOf } from '../../money/cents'
@@ -49,7 +50,7 @@ export function windowShops(platform: Platform) {
   /** The last 30 days of all goods together. */
   const promotedPieces = (goods: Product[]) => {
     const ids = new Set(goods.map(({ id }) => id))
-    const today = new Date(schedule.now()).setHours(0, 0, 0, 0)
+    const today = dayBreak(schedule.now())
     const earlier = sumOf(ids, (id) => sumOf(Array(30).keys(), (day) => earlierOn(today - day * DAY, id, 'sold')))
     return earlier + piecesOf(promoted(schedule.now() - MONTH).filter(({ line }) => ids.has(Number(line.goods.prodId))))
   }
@@ -78,7 +79,7 @@ export function windowShops(platform: Platform) {
   api.post('/product/showcase/promote', 'user', ({ number }) => {
     const prodId = number('prodId')
     const days = Math.min(Math.max(1, number('time')), 60)
-    const today = new Date(schedule.now()).setHours(0, 0, 0, 0)
+    const today = dayBreak(schedule.now())
     const starts = Array.from({ length: days }, (_, at) => today - (days - 1 - at) * DAY)
     const sales = promoted(starts[0]!).filter(({ line }) => Number(line.goods.prodId) === prodId)
     const views = db(browsedProducts).list({ prodId })
