@@ -90,8 +90,6 @@ export const searchUser = (wanted: UserKey) =>
 /** The code goes to the user's own phone. */
 export const sendPointsSmsCode = () => request<ApiResponse>({ url: '/user/point/send/code', method: 'POST' })
 
-export const requestPointSendCode = sendPointsSmsCode
-
 export const sendPoints = (gift: UserKey & { num: number | string; code: string }) =>
   request<ApiResponse>({ url: '/user/point/send', method: 'POST', data: gift })
 

@@ -108,8 +108,6 @@ export const listProducts = (filter: ProductFilter, pageNum: number, pageSize: n
     data: filter,
   })
 
-export const listRelatedProducts = listProducts
-
 export const getProductDetail = (prodId: Id) =>
   request<ApiResponse<ProductDetail>>({ url: path`/product/${prodId}` })
 

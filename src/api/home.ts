@@ -31,5 +31,3 @@ export const listActivityPopups = () =>
 /** The user has closed or confirmed the popup: it is not shown again. */
 export const markActivityPopupRead = (popup: { activityId: Id }) =>
   request<ApiResponse>({ url: '/activity/popup', method: 'POST', data: popup })
-
-export const acknowledgeActivityPopup = markActivityPopupRead

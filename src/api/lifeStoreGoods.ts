@@ -76,12 +76,9 @@ export const getLifeStoreProduct = (prodId: Id) =>
 export const addLifeStoreProduct = (service: LifeStoreProduct) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/prod', method: 'POST', data: service })
 
-/** Every save is reviewed. */
+/** Every save is reviewed. With `status` 0 it takes a service off the shelf instead. */
 export const updateLifeStoreProduct = (service: LifeStoreProduct) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/prod', method: 'PUT', data: service })
-
-/** The same record with another `status`: 0 takes it off the shelf, 3 asks for its review. */
-export const updateLifeStoreProductStatus = updateLifeStoreProduct
 
 /** A POST, and no service on sale. */
 export const deleteLifeStoreProduct = (prodId: Id) =>

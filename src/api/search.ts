@@ -54,9 +54,6 @@ export const delHouseSearchHistory = (entry: SearchDeletion) => delKeywords('/ho
 export const addHouseSearchHistory = (search: { keywords: string }) =>
   request<ApiResponse>({ url: '/house/search/history/add', method: 'POST', data: search })
 
-export const listWarehouseSearchHistory = () => listKeywords('/warehouse/search/list')
-export const delWarehouseSearchHistory = (entry: SearchDeletion) => delKeywords('/warehouse/search/del', entry)
-
 export const listProductSearchGuesses = () => listKeywords('/product/search/guess')
 export const listTakeoutSearchGuesses = () => listKeywords('/takeout/search/guess')
 export const listHouseSearchGuesses = () => listKeywords('/house/search/guess')

@@ -71,8 +71,6 @@ export const listShortVideos = (filter: ShortVideoFilter) =>
 export const listVideosByUserIds = (filter: ShortVideoFilter & { userId: Id }) =>
   request<ApiRows<ShortVideo>>({ url: '/live/video/list/userIds', method: 'POST', data: filter })
 
-export const listOtherUserVideos = listVideosByUserIds
-
 export const listVideoClasses = () =>
   request<ApiRows<{ id: Id; className: string }>>({ url: '/live/video/getClass', method: 'POST', data: {} })
 

@@ -132,8 +132,6 @@ export const listUserShowcaseProducts = (filter: UserShowcaseFilter, pageNum: nu
     data: filter,
   })
 
-export const listLiveShowcaseProducts = listUserShowcaseProducts
-
 export const addShowcaseProducts = (addition: ShowcaseAddition) =>
   request<ApiResponse>({ url: '/product/showcase/addV0', method: 'POST', data: addition })
 

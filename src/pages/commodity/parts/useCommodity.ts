@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getDealerProductDetail, listDealerProductComments } from '@/api/dealer'
-import { favouriteProduct, getProductDetail, listRelatedProducts, type ProductCard, type ProductDetail, type ProductFilter } from '@/api/goods'
+import { favouriteProduct, getProductDetail, listProducts, type ProductCard, type ProductDetail, type ProductFilter } from '@/api/goods'
 import { listProductComments, type ProdComment } from '@/api/reviews'
 import { getWarehouseProductDetail, listWarehouseProductComments } from '@/api/warehouse'
 import { usePagedList } from '@/core/pagedList'
@@ -43,7 +43,7 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
   const isOther = ({ id }: ProductCard) => String(id) !== String(prodId)
   const recommendations = usePagedList(
     async (page, size) => {
-      const { data } = await listRelatedProducts({ ...noFilter, categoryId: goods.value?.categoryId }, page, size)
+      const { data } = await listProducts({ ...noFilter, categoryId: goods.value?.categoryId }, page, size)
       return { rows: data.data, total: data.total }
     },
     { size: 12, id: ({ id }) => id },
@@ -54,7 +54,7 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
     if (reply && isOk(reply)) reviews.value = { total: reply.total, rows: reply.rows ?? [] }
   }
   async function loadShopGoods(shopId: ProductDetail['shopId']) {
-    const found = await dataOf(listRelatedProducts({ ...noFilter, shopId }, 1, 10), { quiet: true })
+    const found = await dataOf(listProducts({ ...noFilter, shopId }, 1, 10), { quiet: true })
     if (found) shopGoods.value = (found.data ?? []).filter(isOther).slice(0, 6)
   }
 
