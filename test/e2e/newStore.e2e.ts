@@ -87,6 +87,34 @@ async function buyTwoUnits(buyer: Phone, name: string) {
   await buyer.quiet()
 }
 
+/** The buyer, whose chat is open, sends the cards that came along, and the seller gets the same. Tells the number on the last one. */
+async function sendCards(seller: Phone, buyer: Phone) {
+  const cardsOf = ({ page }: Phone) => top(page).locator('.chat-row .chat-card')
+  const known = await cardsOf(buyer).count()
+  const links = top(buyer.page).getByText('发送订单', { exact: true })
+  await links.first().waitFor()
+  const count = await links.count()
+  for (let at = 0; at < count; at += 1) {
+    await links.nth(at).tap()
+    await cardsOf(buyer).nth(known + at).waitFor()
+  }
+  await seller.open('/pagesA/myStore/messageList')
+  await seller.tap('[订单卡片]')
+  await cardsOf(seller).nth(known + count - 1).waitFor()
+  const cards = await cardsOf(seller).allInnerTexts()
+  assert.deepEqual(cards, await cardsOf(buyer).allInnerTexts())
+  return /订单号\s+(\S+)/.exec(cards.at(-1)!)![1]!
+}
+
+async function askAboutOrder(seller: Phone, buyer: Phone, name: string) {
+  await buyer.open('/pagesA/orderList/index?curOrderStatus=1&orderStatusIndex=2')
+  await buyer.tap(name)
+  await buyer.tap('联系卖家')
+  const orderNumber = await sendCards(seller, buyer)
+  await seller.open('/pagesA/myStore/orderList?status=1')
+  await seller.see(`订单号:${orderNumber}`)
+}
+
 async function correctAddress(seller: Phone) {
   await seller.open('/pagesA/myStore/orderList?status=1')
   await seller.tap('查看详情')
@@ -140,6 +168,15 @@ async function openReturn(buyer: Phone, button: string) {
   await top(buyer.page).locator('article', { hasText: '小棠茶铺' }).getByText(button, { exact: true }).tap()
 }
 
+async function askAboutReturn(seller: Phone, buyer: Phone) {
+  await openReturn(buyer, '售后详情')
+  await buyer.see('退货信息')
+  await buyer.tap('联系商家')
+  const serveNumber = await sendCards(seller, buyer)
+  await seller.open('/pagesA/myStore/orderList?status=7')
+  await seller.see(`服务单号:${serveNumber}`)
+}
+
 async function settleReturn(seller: Phone, buyer: Phone) {
   const openRecord = async () => {
     await seller.open('/pagesA/myStore/orderList?status=7')
@@ -176,9 +213,11 @@ road(
     const { phone: buyer, faults, close } = await openPhone(seller.page.context().browser()!, new URL(seller.page.url()).origin)
     try {
       await buyTwoUnits(buyer, name)
+      await askAboutOrder(seller, buyer, name)
       await correctAddress(seller)
       await shipAll(seller)
       await askForReturn(buyer)
+      await askAboutReturn(seller, buyer)
       await settleReturn(seller, buyer)
       assert.deepEqual(faults, [])
     } catch (error) {
