@@ -1,7 +1,6 @@
 /** What the code page does with a full code, by the flow that opened it. */
-import { hideLoading, showLoading, toast } from '@/kit/feedback'
+import { maskWhile, toast } from '@/kit/feedback'
 import { nav, type PageQuery } from '@/kit/nav'
-import { storage } from '@/kit/storage'
 import { bindWechatPhone, checkSmsCode, registerUser, sendPoints, smsCodeLogin, type LoginToken } from '@/api/account'
 import { getUserPoints } from '@/api/user'
 import { isOk, type ApiResponse } from '@/core/request'
@@ -22,22 +21,27 @@ export interface HandedToCode extends RegistrationForm {
 
 type Flow = (code: string, query: PageQuery, handed: HandedToCode) => Promise<void>
 
-async function behindMask(text: string, action: () => Promise<void>) {
-  showLoading(text)
-  try {
-    await action()
-  } finally {
-    hideLoading()
-  }
+async function logIn(login: Promise<ApiResponse<LoginToken>>) {
+  const reply = await login
+  if (!isOk(reply)) return toast(reply.msg)
+  await startSession(reply.data.access_token)
+  nav.switchTab('/pages/index/index')
 }
 
-const logIn = (send: () => Promise<ApiResponse<LoginToken>>) =>
-  behindMask('登录中', async () => {
-    const reply = await send()
+async function givePoints(code: string, params: string, heldPoints?: number) {
+  const gift = JSON.parse(params)
+  try {
+    const reply = await sendPoints({ ...gift, code })
     if (!isOk(reply)) return toast(reply.msg)
-    await startSession(reply.data.access_token)
-    nav.switchTab('/pages/index/index')
-  })
+  } catch (reason) {
+    // When the reply to an earlier try was lost, the points have gone already: they must not go twice.
+    if (heldPoints === undefined) throw reason
+    const { data: left } = await getUserPoints()
+    if (Number(left) !== heldPoints - gift.num) throw reason
+  }
+  toast('积分赠送成功')
+  nav.back(2)
+}
 
 const askNewPassword =
   (type?: 'edit'): Flow =>
@@ -48,8 +52,9 @@ const askNewPassword =
   }
 
 export const codeFlows: Record<string, Flow> = {
-  login: (code, { phoneNumber = '' }) => logIn(() => smsCodeLogin({ phonenumber: phoneNumber, code })),
-  openId: (code, { phoneNumber = '', openId = '' }) => logIn(() => bindWechatPhone({ phone: phoneNumber, openId, code })),
+  login: (code, { phoneNumber = '' }) => maskWhile(logIn(smsCodeLogin({ phonenumber: phoneNumber, code })), '登录中'),
+  openId: (code, { phoneNumber = '', openId = '' }) =>
+    maskWhile(logIn(bindWechatPhone({ phone: phoneNumber, openId, code })), '登录中'),
   async register(code, { phoneNumber = '' }, { userName, passWord, inviterId }) {
     const reply = await registerUser({ userName, passWord, inviterId, code, phone: phoneNumber })
     if (!isOk(reply)) return toast(reply.msg)
@@ -58,20 +63,5 @@ export const codeFlows: Record<string, Flow> = {
   },
   reset: askNewPassword(),
   edit: askNewPassword('edit'),
-  sendPoint: (code, { params = '{}' }, { heldPoints }) =>
-    behindMask('验证中...', async () => {
-      const gift = JSON.parse(params)
-      try {
-        const reply = await sendPoints({ ...gift, code })
-        if (!isOk(reply)) return toast(reply.msg)
-      } catch (reason) {
-        // When the reply to an earlier try was lost, the points have gone already: they must not go twice.
-        if (heldPoints === undefined) throw reason
-        const { data: left } = await getUserPoints()
-        if (Number(left) !== heldPoints - gift.num) throw reason
-      }
-      toast('积分赠送成功')
-      storage.set('sendPointSuccess', true)
-      nav.back(2)
-    }),
+  sendPoint: (code, { params = '{}' }, { heldPoints }) => maskWhile(givePoints(code, params, heldPoints), '验证中...'),
 }
