@@ -89,12 +89,8 @@ road('a short video rests on a covered page, in a hidden app and under the viewe
   await hide(false)
   await playsOne(page)
 
-  const openAboutMe = async (timeout?: number) => {
-    await page.getByRole('button', { name: '关于我' }).tap()
-    await page.locator('.tile').first().waitFor({ timeout })
-  }
-  // A tap that comes too soon after something has appeared does not count: people tap again.
-  await openAboutMe(3000).catch(() => openAboutMe())
+  await page.getByRole('button', { name: '关于我' }).tap()
+  await page.locator('.tile').first().waitFor()
   assert.deepEqual(await playing(page), [])
   await page.waitForTimeout(500)
   await page.locator('.tile').first().tap()
@@ -135,6 +131,18 @@ road('the pages of the feed follow the finger, and a short push leaves them wher
   // There is nothing before the first page.
   await swipe(touch, -1)
   await settlesOn(true)
+})
+
+road('a class of videos is chosen right after a swipe', async (phone) => {
+  const { page } = phone
+  const touch = await openFeed(phone)
+  await page.getByRole('button', { name: '视频', exact: true }).tap()
+  const classes = page.locator(`${top} .classes button`)
+  await classes.nth(2).waitFor()
+  await swipe(touch)
+  await page.waitForTimeout(400)
+  await classes.nth(2).tap()
+  await page.locator(`${top} .classes button:nth-child(3)[aria-current]`).waitFor()
 })
 
 road('a short video is liked, answered below, shared, and leads to its goods', async (phone) => {

@@ -79,7 +79,6 @@ export function usePager({ track, count, isHeld, pushedOn }: PagerOptions) {
   let hasDragged = false
 
   function start({ touches, timeStamp: time }: TouchEvent) {
-    hasDragged = false
     drag = undefined
     if (touches.length > 1 || isHeld()) return
     halt()
@@ -87,15 +86,18 @@ export function usePager({ track, count, isHeld, pushedOn }: PagerOptions) {
     drag = { x, y, from: place, state: place ? 'moving' : 'waiting', trail: [{ y, time }] }
   }
 
-  function move({ touches, timeStamp: time }: TouchEvent) {
-    if (!drag || drag.state === 'aside') return
+  function move(event: TouchEvent) {
+    if (!drag) return
+    const { touches, timeStamp: time } = event
     const { clientX: x, clientY: y } = touches[0]!
     if (drag.state === 'waiting') {
       const [aside, along] = [Math.abs(x - drag.x), Math.abs(y - drag.y)]
       if (Math.max(aside, along) < SLOP) return
       drag.state = aside > along ? 'aside' : 'moving'
-      if (drag.state === 'aside') return
     }
+    // Otherwise Chromium makes a fling of the push, and takes the next tap for the finger that stops it.
+    if (event.cancelable) event.preventDefault()
+    if (drag.state === 'aside') return
     hasDragged = true
     drag.trail = [...drag.trail.slice(-4), { y, time }]
     const way = drag.from + y - drag.y
@@ -124,6 +126,8 @@ export function usePager({ track, count, isHeld, pushedOn }: PagerOptions) {
   }
 
   const listeners = {
+    // Also for what keeps its touches to itself.
+    touchstartCapture: () => (hasDragged = false),
     touchstart: start,
     touchmove: move,
     touchend: end,
