@@ -2,7 +2,8 @@ import type { ServeOrder } from '@/api/afterSales'
 import type { CardPlace } from './orderButtons'
 import type { OrderKind, OrderRecord } from './orderRecord'
 
-const statusTexts: Partial<Record<number, string>> = {
+/** By status, where a kind of order or its seller has no other word for it. */
+export const statusTexts: Partial<Record<number, string>> = {
   1: '待发货',
   2: '待收货',
   3: '已完成',

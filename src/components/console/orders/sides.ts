@@ -3,6 +3,7 @@ import type { ServeType } from '@/api/afterSales'
 import * as api from '@/api/storeOrders'
 import type { Amount } from '@/api/values'
 import type { Tab } from '@/components/list/TabRow.vue'
+import { statusTexts as buyersTexts } from '@/components/orders/orderTexts'
 import { multiplyDecimal } from '@/core/money'
 import * as buttons from './consoleButtons'
 import type { ConsoleLine, ConsoleOrder, ConsoleServe } from './consoleOrder'
@@ -48,22 +49,7 @@ export interface OrderSide {
   completeNote: string
 }
 
-const statusTexts = {
-  1: '待发货',
-  2: '待收货',
-  3: '已完成',
-  4: '已取消',
-  5: '已退款',
-  6: '待付款',
-  7: '待退款',
-  8: '待评价',
-  9: '售后处理中',
-  10: '售后完成已退款',
-  11: '售后完成',
-  12: '部分订单售后处理中',
-  13: '部分售后完成已退款',
-  14: '部分售后完成',
-}
+const statusTexts = { ...buyersTexts, 6: '待付款', 7: '待退款' }
 
 export const mallSide: OrderSide = {
   searchTarget: 'myStoreOrder',
