@@ -29,6 +29,9 @@ export interface ProductCardContent {
   isAgent?: string
 }
 
+/** Goods as their card names them. */
+export const goodsTitle = ({ isAgent, prodName }: ProductCardContent) => (isAgent === 'true' ? '【代理商品】' : '') + prodName
+
 /** The parsed content of the kinds that travel as JSON text; null when the text is damaged. */
 export type CardContent = VoiceContent | OrderCardContent | ProductCardContent | null
 
