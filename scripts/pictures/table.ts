@@ -750,7 +750,7 @@ const takeout = folder('static/takeout', {
   store_redBag_use: ticket(1053, 276, '#FFF1EC', '#FFE0DA', 300),
   takeoutMap_1: marker(RED, glyph('house-fill', 34, 24, 36, RED)),
   takeoutMap_2: marker(GREEN, glyph('storefront-fill', 34, 24, 36, GREEN)),
-  takeoutMap_3: marker(BLUE, glyph('storefront-fill', 34, 24, 36, BLUE)),
+  takeoutMap_3: marker(BLUE, glyph('user-fill', 34, 24, 36, BLUE)),
   takeoutMap_4: solid('car', RED),
   takeoutMap_5: line('car', GREY),
   takeoutMap_6: solid('person-simple-walk', RED),

@@ -26,6 +26,10 @@ const readLonlat = (lonlat: string): Position => {
 
 export const positionOf = ({ lonlat }: MapPlace) => readLonlat(lonlat)
 
+/** From what a record says, as numbers or texts; undefined when it names no place. */
+export const knownPosition = (longitude?: number | string, latitude?: number | string): Position | undefined =>
+  Number(longitude) && Number(latitude) ? { longitude: Number(longitude), latitude: Number(latitude) } : undefined
+
 const toLonlat = ({ longitude, latitude }: Position) => `${longitude},${latitude}`
 
 async function ask<Reply>(path: string, question: object): Promise<Partial<Reply>> {

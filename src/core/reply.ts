@@ -31,6 +31,13 @@ export const isOk = (reply: { code?: number } | null | undefined): boolean =>
 const REFUSED = '操作失败，请稍后重试'
 const NOT_LOADED = '加载失败，请稍后重试'
 
+/** For `useLoaded`: what a page cannot be without. It rejects when the server refuses, or has nothing. */
+export async function needData<Data>(question: Promise<ApiResponse<Data>>): Promise<NonNullable<Data>> {
+  const { data, ...reply } = await question
+  if (!isOk(reply) || data == null) throw new Error(reply.msg)
+  return data
+}
+
 /** For a request that has failed: it has shown why, unless all it knows is the reply's code. */
 export function tellFailure(reason: unknown, text = REFUSED): undefined {
   if (typeof reason === 'number') toast(text)

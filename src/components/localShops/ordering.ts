@@ -21,7 +21,7 @@ import {
 import { updateTakeoutOrderDisease } from '@/api/takeoutMedicine'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, isOk, type Id } from '@/core/request'
+import { dataOf, needData, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { bus, useBus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
@@ -58,11 +58,7 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   const basket = useShopBasket(takeoutBaskets, shopId)
 
   const { longitude, latitude } = globalStore.takeout.addressInfo
-  const shopLoaded = useLoaded(async () => {
-    const reply = await getTakeoutShopDetail({ id: shopId, longitude, latitude })
-    if (!isOk(reply)) throw new Error(reply.msg)
-    return reactive(reply.data) as TakeoutShop
-  })
+  const shopLoaded = useLoaded(async () => reactive(await needData(getTakeoutShopDetail({ id: shopId, longitude, latitude }))) as TakeoutShop)
   const shop = shopLoaded.data
 
   /** The sheets that are open, besides the checkout. */

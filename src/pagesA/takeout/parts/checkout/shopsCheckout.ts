@@ -15,7 +15,7 @@ import { needsPrescription, type CartSelection } from '@/components/localShops/c
 import type { ChosenCoupon } from '@/components/localShops/coupon'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, isOk, type ApiResponse, type Id } from '@/core/request'
+import { dataOf, isOk, needData, type Id } from '@/core/request'
 import { globalStore, type ShopRemark } from '@/core/store'
 import { bus, useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
@@ -24,12 +24,6 @@ import { usePage } from '@/kit/page'
 import { toPurchase, toShopOrders, type ShopOrder } from './shopOrders'
 
 const isSame = (a: Id | undefined, b: Id | undefined) => String(a) === String(b)
-
-async function need<Data>(question: Promise<ApiResponse<Data>>): Promise<Data> {
-  const reply = await question
-  if (!isOk(reply)) throw new Error(reply.msg)
-  return reply.data
-}
 
 /** From the rows chosen in the cart to the orders of their shops, which are paid as one by `pay`. */
 export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTotals) => void) {
@@ -77,9 +71,11 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
 
   const loaded = useLoaded(async () => {
     const { longitude, latitude } = globalStore.takeout.addressInfo
-    const found = toShopOrders((await need(listTakeoutBasket({ longitude, latitude }))) ?? [], selection)
+    const baskets = await listTakeoutBasket({ longitude, latitude })
+    if (!isOk(baskets)) throw new Error(baskets.msg)
+    const found = toShopOrders(baskets.data ?? [], selection)
     if (!found.length) return
-    addresses.value = await need(findAddresses(found))
+    addresses.value = await needData(findAddresses(found))
     // Shown only now: without the addresses the page offers another try.
     orders.value = found
     deliverTo(addresses.value.Y[0])

@@ -1,18 +1,14 @@
 /** What the page with the map says about an order that a rider brings. */
 import type { LocalOrder } from '@/api/localOrders'
-import type { Amount } from '@/api/values'
 import { formatDateTime } from '@/core/dates'
-import type { Position } from '@/kit/device'
+import { knownPosition } from '@/core/mapService'
 import type { Operation } from './orderTexts'
-
-const toPosition = (longitude?: Amount, latitude?: Amount): Position | undefined =>
-  Number(longitude) && Number(latitude) ? { longitude: Number(longitude), latitude: Number(latitude) } : undefined
 
 /** Each as far as it is known: there is a rider only while one is on the way. */
 export const placesOf = ({ qmOrderInfo: info }: LocalOrder) => ({
-  shop: toPosition(info?.storeLongitude, info?.storeLatitude),
-  end: toPosition(info?.longitude, info?.latitude),
-  rider: toPosition(info?.riderLongitude, info?.riderLatitude),
+  shop: knownPosition(info?.storeLongitude, info?.storeLatitude),
+  end: knownPosition(info?.longitude, info?.latitude),
+  rider: knownPosition(info?.riderLongitude, info?.riderLatitude),
 })
 
 export const isLate = ({ qmOrderInfo }: LocalOrder) => String(qmOrderInfo?.isExpect) === '1'

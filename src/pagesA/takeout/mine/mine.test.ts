@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest'
+import { openPage } from '~test/page'
+
+test('the centre names the person and leads to what is theirs; back goes to the home of takeout', async () => {
+  const screen = await openPage('/pagesA/takeout/mine/index')
+  await screen.see('陈默')
+  await screen.tap('地址管理')
+  expect(screen.route().path).toBe('/pagesA/mine/receivAddress')
+  await screen.back()
+  await screen.back()
+  expect(screen.route().path).toBe('/pagesA/takeout/index')
+})
