@@ -5,10 +5,22 @@ import { dataOf, isTaken } from '@/core/request'
 const UNPAID = 6
 const CANCELLED = 4
 
-/** The latest orders of this number. Those of several shops carry it in front. Undefined when the server did not say. */
+const PAGE_SIZE = 20
+
+/**
+ * The latest orders of this number. Those of several shops carry it in front, and lie together. Undefined when the
+ * server did not say.
+ */
 export async function findOrders(orderNumber: string): Promise<MallOrder[] | undefined> {
-  const orders = await dataOf(listOrders({ pageNum: 1, pageSize: 20 }))
-  return orders?.filter((order) => order.orderNumber.startsWith(orderNumber))
+  const isOwn = (order?: MallOrder) => !!order?.orderNumber.startsWith(orderNumber)
+  const found: MallOrder[] = []
+  for (let pageNum = 1; ; pageNum += 1) {
+    const orders = await dataOf(listOrders({ pageNum, pageSize: PAGE_SIZE }))
+    if (!orders) return undefined
+    found.push(...orders.filter(isOwn))
+    // Of a checkout with very many shops the next page may hold more.
+    if (orders.length < PAGE_SIZE || !isOwn(orders.at(-1))) return found
+  }
 }
 
 /** Takes an order back, with its coupon and its goods, unless it is paid by now. */

@@ -29,6 +29,16 @@ export function servedStatusOf(lines: Statuses): MallOrderStatus | undefined {
   return served && (lines.every(isAt(served[0])) ? served[0] : served[1])
 }
 
+/** The same in the sequence of an order's own page. */
+const detailCodes = ['1', '2', '3', '4', '5', '7', '8'] as const
+
+/** What an order is on its own page, which tells of after-sales only once all lines are in the same state of it. */
+export function detailStatusOf<Status>(given: Status, lines: Statuses): Status | MallOrderStatus {
+  const served = servedStatusOf(lines)
+  if (!served) return given
+  return lines.every(isAt(served)) ? served : (detailCodes.find((code) => lines.some(isAt(code))) ?? given)
+}
+
 /** Changes the codes of an order as the server sent it, and those of its goods lines. */
 export function deriveOrderStatus<T extends Order>(order: T): T {
   const lines = order.orderChildList ?? []

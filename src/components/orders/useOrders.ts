@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import type { MallOrderStatus } from '@/api/orders'
+import type { Tab } from '@/components/list/TabRow.vue'
 import { usePagedList } from '@/core/pagedList'
 import { isOk } from '@/core/request'
 import { toast } from '@/kit/feedback'
@@ -17,7 +18,7 @@ export interface OrderView {
 }
 
 export const SERVED = 5
-export const RECEIVED = 3
+const RECEIVED = 3
 
 /** A reply that brings no rows tells why. */
 async function need<Reply extends { code?: number; msg?: string }>(asked: Promise<Reply>): Promise<Reply> {
@@ -31,10 +32,12 @@ interface OrdersOptions {
   isSearch?: boolean
   /** Asks for the orders in place of their kind's usual way. */
   ask?: KindOfOrder['list']
+  /** The tab with all of them. */
+  allText?: string
 }
 
 /** The buyer's orders of one kind at a time, or the after-sales records of that kind. */
-export function useOrders(start: Partial<OrderView>, { isSearch = false, ask }: OrdersOptions = {}) {
+export function useOrders(start: Partial<OrderView>, { isSearch = false, ask, allText = '全部状态' }: OrdersOptions = {}) {
   const { scrollTo } = usePage()
   const view = reactive<OrderView>({ kind: 'mall', status: '', ...start })
   /** Words come to the plain list only by its address, and mean the mall's goods there. */
@@ -60,6 +63,17 @@ export function useOrders(start: Partial<OrderView>, { isSearch = false, ask }: 
     { id: ({ id }) => id },
   )
   const list = computed(() => (view.status === SERVED ? records : orders))
+
+  const tabs = computed<Tab<OrderView['status']>[]>(() => [
+    { text: allText, value: '' },
+    { text: '待支付', value: 6 },
+    { text: '待发货', value: 1 },
+    { text: '待收货', value: 2 },
+    { text: '退款/售后', value: SERVED },
+    { text: '待评价', value: 8 },
+    // Where the buyer comes after a receipt.
+    ...(view.status === RECEIVED ? [{ text: '已完成', value: RECEIVED } as const] : []),
+  ])
 
   function show(change: Partial<OrderView>) {
     Object.assign(view, change)
@@ -88,5 +102,5 @@ export function useOrders(start: Partial<OrderView>, { isSearch = false, ask }: 
     void list.value.renew()
   })
 
-  return { view, orders, records, list, show, apply }
+  return { view, tabs, orders, records, list, show, apply }
 }

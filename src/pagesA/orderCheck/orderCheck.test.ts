@@ -165,6 +165,18 @@ test.each<[change: string, price: string, make: (screen: Screen) => Promise<unkn
   expect([newOrders(screen.platform).filter(isOpen), more]).toEqual([[latest], []])
 })
 
+test('a changed checkout of very many shops leaves none of its earlier orders open', async () => {
+  const screen = await openCheckout({ 1: 20 })
+  await submit(screen)
+  await screen.tap('关闭')
+  const { id: _, ...first } = newOrders(screen.platform)[0]!
+  for (let shop = 2; shop <= 45; shop += 1)
+    screen.platform.db(orders).add({ ...first, orderNumber: `${first.orderNumber}${shop}`, lines: structuredClone(first.lines) })
+  await screen.tap('增加')
+  await screen.see('48.00', { ms: 5000 })
+  expect(newOrders(screen.platform).filter(isOpen)).toEqual([])
+})
+
 test('an order that is paid by now is not bought a second time', async () => {
   const screen = await orderWithCoupon()
   markPaid(screen.platform, newOrders(screen.platform)[0]!, 27_000, 1)

@@ -1,4 +1,4 @@
-import type { Fact } from '../FoldedFacts.vue'
+import type { Fact } from '@/components/page/FoldedFacts.vue'
 import type { ConsoleLine, ConsoleOrder } from '../orders/consoleOrder'
 import { payTypeText } from '../orders/detailFacts'
 import type { SellerCase } from './serveCase'

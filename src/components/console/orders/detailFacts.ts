@@ -1,4 +1,4 @@
-import type { Fact } from '../FoldedFacts.vue'
+import type { Fact } from '@/components/page/FoldedFacts.vue'
 import type { ConsoleOrder } from './consoleOrder'
 import type { OrderSide } from './sides'
 

@@ -4,7 +4,7 @@ import type { DealerOrderDetail, DealerOrderGoods } from '@/api/dealer'
 import type { MallOrderStatus, OrderReceiverInfo } from '@/api/orders'
 import type { OrderButton } from '@/components/orders/orderButtons'
 import type { OrderRecord } from '@/components/orders/orderRecord'
-import { servedLineStatus } from '@/components/orders/orderStatus'
+import { detailStatusOf, servedLineStatus } from '@/components/orders/orderStatus'
 import { readJsonText } from '@/core/jsonText'
 
 export interface DealerLine extends Omit<DealerOrderGoods, 'receiverInfo' | 'logisticsInfo'> {
@@ -17,19 +17,6 @@ export interface DealerLine extends Omit<DealerOrderGoods, 'receiverInfo' | 'log
 export interface DealerOrder extends Omit<DealerOrderDetail, 'region'> {
   /** The price bands of which the order holds goods. */
   zones: { id: number; lines: DealerLine[] }[]
-}
-
-const plainCodes = ['1', '2', '3', '4', '5', '7', '8'] as const
-
-/** What an order is by the codes of its goods lines: in after-sales only once all of them are in the same state of it. */
-export function deriveDealerOrderStatus(given: MallOrderStatus, lines: readonly string[]): MallOrderStatus {
-  const plain = plainCodes.find((code) => lines.includes(code))
-  const settle = (code: '9' | '10' | '11') => (lines.every((line) => line === code) ? code : (plain ?? status))
-  let status = given
-  if (lines.includes('9')) status = settle('9')
-  if (lines.includes('10') && ![9, 12].includes(Number(status))) status = settle('10')
-  if (lines.includes('11') && ![9, 12, 10, 13].includes(Number(status))) status = settle('11')
-  return status
 }
 
 function readLine({ receiverInfo, logisticsInfo, ...line }: DealerOrderGoods): DealerLine {
@@ -47,8 +34,7 @@ export const linesOf = ({ zones }: Pick<DealerOrder, 'zones'>) => zones.flatMap(
 
 export function readDealerOrder({ region, ...order }: DealerOrderDetail): DealerOrder {
   const zones = (region ?? []).flatMap(({ id, goodsList }) => (goodsList ? [{ id, lines: goodsList.map(readLine) }] : []))
-  const codes = linesOf({ zones }).map(({ orderStatus }) => String(orderStatus))
-  return { ...order, zones, orderStatus: order.orderStatus && deriveDealerOrderStatus(order.orderStatus, codes) }
+  return { ...order, zones, orderStatus: detailStatusOf(order.orderStatus, linesOf({ zones })) }
 }
 
 /** The order for what all kinds of orders have in common: paying, cancelling, receiving. */

@@ -1,11 +1,10 @@
-/**
- * An order as its own page shows it. The page tells of after-sales only when all goods are in the same state of it,
- * where the order list also words mixed ones.
- */
-import type { MallOrder, MallOrderStatus, OrderReceiverInfo } from '@/api/orders'
+/** An order as its own page shows it. */
+import type { MallOrder, OrderReceiverInfo } from '@/api/orders'
 import type { OrderButton } from '@/components/orders/orderButtons'
 import { readOrder, type OrderLine, type OrderRecord } from '@/components/orders/orderRecord'
-import { servedLineStatus } from '@/components/orders/orderStatus'
+import { detailStatusOf, servedLineStatus } from '@/components/orders/orderStatus'
+import type { Fact } from '@/components/page/FoldedFacts.vue'
+import { formatPrice } from '@/core/format'
 import { readJsonText } from '@/core/jsonText'
 import { addDecimal } from '@/core/money'
 
@@ -17,33 +16,20 @@ export interface DetailOrder extends OrderRecord {
   receiver?: OrderReceiverInfo
 }
 
-/** The first of these that a goods line has is the order's, while others are in after-sales. */
-const plainCodes = ['1', '2', '3', '4', '5', '7', '8'] as const
-const servedCodes = ['9', '10', '11'] as const
-
-/** Changes the codes of an order as the server sent it, and those of its goods lines. */
-export function deriveOrderDetailStatus<T extends OrderRecord>(order: T): T {
-  const lines = order.orderChildList
-  const isAt = (code: MallOrderStatus) => (line: OrderLine) => String(line.orderStatus) === code
-  for (const line of lines) line.orderStatus = servedLineStatus(line)
-
-  const served = servedCodes.find((code) => lines.some(isAt(code)))
-  if (served && lines.every(isAt(served))) order.orderStatus = served
-  else if (served) order.orderStatus = plainCodes.find((code) => lines.some(isAt(code))) ?? order.orderStatus
-  return order
-}
-
 const isUnreviewed = ({ orderStatus, isComment }: OrderLine) => Number(orderStatus) === 3 && Number(isComment) === 0
 
 export function readDetailOrder(order: MallOrder): DetailOrder {
   const read = readOrder('mall', order)
-  const lines = read.orderChildList
-  return deriveOrderDetailStatus({
+  const sent = read.orderChildList
+  const orderChildList = sent.map((line) => ({ ...line, orderStatus: servedLineStatus(line) }))
+  return {
     ...read,
-    waitComment: lines.length > 0 && lines.every(isUnreviewed),
-    couponValue: lines.reduce((sum, { couponValue }) => addDecimal(sum, couponValue || 0), 0),
-    receiver: readJsonText(lines.at(-1)?.receiverInfo),
-  })
+    orderChildList,
+    orderStatus: detailStatusOf(read.orderStatus, orderChildList),
+    waitComment: sent.length > 0 && sent.every(isUnreviewed),
+    couponValue: sent.reduce((sum, { couponValue }) => addDecimal(sum, couponValue || 0), 0),
+    receiver: readJsonText(sent.at(-1)?.receiverInfo),
+  }
 }
 
 const statusTexts: Partial<Record<number, string>> = {
@@ -90,4 +76,22 @@ export function lineButtons({ orderStatus }: DetailOrder, line: OrderLine): Orde
   // After a refusal the buyer can apply again, but not for money that has come back.
   if (lineStatus !== 5 && (!line.serveStatus || Number(line.serveStatus) === 4)) buttons.push('申请售后')
   return buttons
+}
+
+/** What was paid, how it came about, and the order's own data. */
+export function orderFacts({ totalPrice, transportFee, couponValue, actualPay, price, ...order }: DetailOrder): Fact[][] {
+  return [
+    [
+      { label: '商品总价', value: `¥${totalPrice}`, isDetail: true },
+      { label: '运费', value: `¥${transportFee}`, isDetail: true },
+      { label: '优惠金额', value: `-¥${formatPrice(couponValue)}`, isDetail: true },
+      { label: '实付款', value: `¥${actualPay}`, isMain: true },
+      ...(Number(price) ? [{ label: '退回支付账户', value: `¥${price}` }] : []),
+    ],
+    [
+      { label: '订单编号', value: order.orderNumber },
+      ...(order.remark ? [{ label: '备注', value: order.remark }] : []),
+      { label: '创建时间', value: order.createTime, isDetail: true },
+    ],
+  ]
 }
