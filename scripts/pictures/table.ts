@@ -437,6 +437,7 @@ const lifeServices = folder('static/lifeServices', {
   empty_icon_3: scene('alarm-clock', ['toolbox'], '#E1ECFF'),
   empty_icon_4: scene('memo', ['star', 'speech-balloon'], '#E1ECFF'),
   empty_icon_5: scene('money-with-wings', ['receipt'], '#E1ECFF'),
+  empty_icon_6: scene('admission-tickets', ['red-envelope'], '#E1ECFF'),
   empty_icon_8: scene('magnifying-glass-tilted-left', ['cloud'], '#E1ECFF'),
   link_store: line('chat-circle-dots', DARK),
   message_black: line('chat-circle-dots'),
@@ -497,6 +498,7 @@ const lifeServicesSeller = folder('static/lifeServicesSeller', {
   order_new: tabOff('clipboard-text'),
   order_active: tabOn('clipboard-text', ...BLUES),
   sale: duo('chart-bar', '#A8E6BE'),
+  scan: button('scan', WHITE, BLUE),
   scan_gray: duo('scan', SKY),
   shop_menu: duo('storefront'),
   staff: duo('users-three', '#A8E6BE'),
@@ -747,7 +749,7 @@ const takeout = folder('static/takeout', {
   store_numDelete: picture(120, 120, `<circle cx="60" cy="60" r="56" fill="#fff" stroke="${RED}" stroke-width="5"/>${glyph('minus-bold', 28, 28, 64, RED)}`),
   store_order_list: picture(156, 156, `${gradient('p', '#FF7A45', RED, 35)}<circle cx="78" cy="78" r="76" fill="url(#p)"/>${emoji('takeout-box', 30, 26, 96)}`),
   store_order_nolist: picture(156, 156, `<circle cx="78" cy="78" r="76" fill="#4A4A52"/>${glyph('shopping-cart-fill', 40, 40, 76, '#A5A5AE')}`),
-  store_redBag_use: ticket(1053, 276, '#FFF1EC', '#FFE0DA', 300),
+  store_redBag_use: ticket(1053, 276, '#FFF1EC', '#FFE0DA', 753),
   takeoutMap_1: marker(RED, glyph('house-fill', 34, 24, 36, RED)),
   takeoutMap_2: marker(GREEN, glyph('storefront-fill', 34, 24, 36, GREEN)),
   takeoutMap_3: marker(BLUE, glyph('user-fill', 34, 24, 36, BLUE)),
@@ -779,6 +781,8 @@ const takeout = folder('static/takeout', {
 })
 
 const takeoutSeller = folder('static/takeoutSeller', {
+  categories: menu('card-index-dividers', '#E3F0FF', '#B9D8FF'),
+  settings: menu('gear', '#EEF0F4', '#D3D8E2'),
   editClassify: line('note-pencil', DARK),
   editOutlined: line('pencil-simple-line', DARK),
   minusCircleFilled: solid('minus-circle', '#FF4D4F'),

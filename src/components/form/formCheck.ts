@@ -15,6 +15,8 @@ export type FormRule<Form> = {
 export interface FormFault {
   field: string
   message: string
+  /** Found while the person was still filling in the form: the page stays where it is. */
+  isEarly?: boolean
 }
 
 const isEmpty = (value: unknown) =>
@@ -39,6 +41,8 @@ interface CheckedForm {
   isToldThere: boolean
   /** Rows with uploads have a say: what is still on its way would be missing. */
   uploads: Set<() => boolean>
+  /** Judges a field that has been filled in, where faults are told at their fields. */
+  judge: (field: string) => void
 }
 const checkedForm: InjectionKey<CheckedForm> = Symbol('checked form')
 
@@ -53,7 +57,13 @@ export function useFormCheck<Form extends object>(
 ): () => boolean {
   const faults = shallowRef<readonly FormFault[]>([])
   const uploads = new Set<() => boolean>()
-  provide(checkedForm, { faults, isToldThere: atField, uploads })
+  function judge(name: string) {
+    if (!atField) return
+    const values = toValue(form)
+    const rule = toValue(rules).find((one) => one[0] === name && isBroken(values)(one))
+    faults.value = [...faults.value.filter(({ field }) => field !== name), ...(rule ? [{ field: name, message: rule[1], isEarly: true }] : [])]
+  }
+  provide(checkedForm, { faults, isToldThere: atField, uploads, judge })
   // Whoever corrects a field sees that it is heard.
   watch(
     () => ({ told: faults.value, values: faults.value.map(({ field }) => toValue(form)[field as keyof Form]) }),
@@ -76,8 +86,12 @@ export function useFieldFault(name: () => string | undefined, row: Readonly<Shal
   const form = inject(checkedForm, undefined)
   const fault = computed(() => form?.faults.value.find(({ field }) => field === name()))
   const isFirst = () => fault.value === form?.faults.value[0]
-  watch(fault, (found) => found && isFirst() && row.value?.scrollIntoView({ block: 'center', behavior: 'smooth' }), { flush: 'post' })
-  return { isWrong: computed(() => !!fault.value), message: computed(() => (form?.isToldThere ? fault.value?.message : undefined)) }
+  watch(fault, (found) => found && !found.isEarly && isFirst() && row.value?.scrollIntoView({ block: 'center', behavior: 'smooth' }), { flush: 'post' })
+  return {
+    isWrong: computed(() => !!fault.value),
+    message: computed(() => (form?.isToldThere ? fault.value?.message : undefined)),
+    judge: () => form?.judge(name() ?? ''),
+  }
 }
 
 /** For a row with uploads: the form is not sent before `hasArrived()`, which tells the person why not. */

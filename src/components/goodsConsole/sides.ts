@@ -33,7 +33,7 @@ export interface ConsoleSide {
 }
 
 /** "3.5 kg"; nothing for what is empty or 0. */
-const measure = (amount: Amount | null | undefined, unit: string) => (Number(amount) ? `${amount}${unit}` : '')
+export const measure = (amount: Amount | null | undefined, unit: string) => (Number(amount) ? `${amount}${unit}` : '')
 const percent = (ratio: Amount | null | undefined) => (ratio || ratio === 0 ? `${ratio}%` : '')
 
 export const mallSide: ConsoleSide = {

@@ -45,12 +45,15 @@ export interface SkuRules {
   required: readonly TextField[]
   /** Whether a name that the seller has given to a unit stays. */
   keepsNames: boolean
+  /** Whether a unit says by how much its stock has changed. */
+  countsChange: boolean
 }
 
 const common = ['actualStocks', 'earlyWarningNum', 'price', 'weight', 'volume', 'partyCode', 'pic'] as const
 const required = ['actualStocks', 'earlyWarningNum', 'price'] as const
-export const mallSkuRules: SkuRules = { fields: [...common, 'livePrice', 'livePriceDistribute'], required, keepsNames: true }
-export const warehouseSkuRules: SkuRules = { fields: common, required, keepsNames: false }
+export const mallSkuRules: SkuRules = { fields: [...common, 'livePrice', 'livePriceDistribute'], required, keepsNames: true, countsChange: true }
+export const warehouseSkuRules: SkuRules = { fields: common, required, keepsNames: false, countsChange: true }
+export const takeoutSkuRules: SkuRules = { fields: common, required: ['actualStocks', 'price'], keepsNames: false, countsChange: false }
 
 /** Ids sort as numbers: 9 comes before 10. */
 const byNumber = (a: Id, b: Id) => Number(a) - Number(b)
@@ -129,8 +132,8 @@ export function readNames(catalogue: readonly ProdProp[]) {
     value: nameOf,
     /** "红&XL" on the screen, "红XL" as the name of the unit. */
     unit({ pairs, info }: SkuRow, { keepsNames }: SkuRules, separator = '') {
-      // With a part of it gone, its former name is all that is left.
-      return ((keepsNames || !pairs.every(has)) && info.skuName) || pairs.map(nameOf).join(separator)
+      // The only unit of plain goods is made of nothing. With a part of it gone, its former name is all that is left.
+      return ((keepsNames || !pairs.length || !pairs.every(has)) && info.skuName) || pairs.map(nameOf).join(separator)
     },
   }
 }
@@ -150,7 +153,7 @@ export function writeSkuList(rows: readonly SkuRow[], goods: { prodId?: Id; prod
       ...entered,
       properties: toKey(pairs),
       stocks: entered.actualStocks,
-      changeNum: changeOf(info, !!goods.prodId),
+      ...(rules.countsChange && { changeNum: changeOf(info, !!goods.prodId) }),
       skuName: names.unit(row, rules),
       prodName: goods.prodName,
       skuId,
@@ -163,7 +166,7 @@ const isDecimal = (text = '') => /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.t
 /** Whether everything that a unit needs has been entered, and is right. */
 export const isWhole = ({ info }: SkuRow, { fields, required }: SkuRules) =>
   required.every((field) => info[field]) &&
-  fields.every((field) => !['price', 'livePrice', 'livePriceDistribute'].includes(field) || !info[field] || isDecimal(info[field]))
+  fields.every((field) => !['price', 'livePrice', 'livePriceDistribute', 'weight'].includes(field) || !info[field] || isDecimal(info[field]))
 
 /** What can be entered for several units at once. */
 export interface BatchForm {

@@ -33,3 +33,14 @@ export async function saveImageToAlbum(source: string, name = String(Date.now())
   if (shell().saveImageToAlbum) return shell().saveImageToAlbum!(await toDataUrl(picture))
   saveFile(picture, `${name}.${picture.type.slice(6).replace(/\+.*/, '').replace('jpeg', 'jpg')}`)
 }
+
+/** Prints some lines. A phone app opens them in the viewer, which can print. */
+export async function printText(lines: readonly string[], name: string): Promise<void> {
+  if (shell().openDocument) return openDocument(new Blob([lines.join('\n')], { type: 'text/plain' }), `${name}.txt`)
+  const frame = Object.assign(document.createElement('iframe'), { hidden: true })
+  document.body.append(frame)
+  const { document: sheet } = frame.contentWindow!
+  sheet.body.append(...lines.map((line) => Object.assign(sheet.createElement('p'), { textContent: line })))
+  frame.contentWindow!.addEventListener('afterprint', () => frame.remove())
+  frame.contentWindow!.print()
+}

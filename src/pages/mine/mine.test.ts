@@ -8,6 +8,7 @@ import { readWarehouseStores } from '@/core/roles'
 import { globalStore } from '@/core/store'
 import { getLifeServicesSellerToken, getTakeoutSellerToken, getWarehouseStoreToken, saveTakeoutSellerToken, saveWarehouseStoreToken } from '@/core/tokens'
 import { bus } from '@/kit/bus'
+import { nav } from '@/kit/nav'
 import { openPage, type OpenOptions } from '~test/page'
 
 type Before = Parameters<NonNullable<OpenOptions['before']>>[0]
@@ -154,7 +155,8 @@ test('the seller comes into every console with its own token', async () => {
   const enter = async (name: string) => {
     await screen.tap(name)
     const { path } = screen.route()
-    if (path !== '/pages/mine/index') await screen.back()
+    nav.switchTab('/pages/mine/index') // The way back out of some consoles leads to the home tab.
+    await screen.settle()
     return path
   }
   localStorage.removeItem('takeoutSellerToken')

@@ -78,11 +78,12 @@ function menuOf(shopId: number, kind: ShopKind): MenuEntry[] {
 const groupsOf = (shopId: number, kind: ShopKind) => [...new Set(menuOf(shopId, kind).map(({ group }) => group))]
 const choicesOf = (shopId: number, kind: ShopKind) => [...new Set(menuOf(shopId, kind).flatMap((entry) => entry.choices))]
 
-export const shopCategories = table<MenuCategory>('shopCategories', ({ db }) =>
-  listDemoShops({ db }).flatMap(({ id, kind }) =>
-      groupsOf(id, kind).map((name, index) => ({ id: id * 100 + index, shopId: id, name, sort: index + 1, status: 4 as const })),
-    ),
-)
+export const shopCategories = table<MenuCategory>('shopCategories', ({ db }) => [
+  ...listDemoShops({ db }).flatMap(({ id, kind }) =>
+    groupsOf(id, kind).map((name, index) => ({ id: id * 100 + index, shopId: id, name, sort: index + 1, status: 4 as const })),
+  ),
+  { shopId: 1, name: '拒绝外带', sort: 9, status: 3, reason: '分类名称不规范' },
+])
 
 const propIdOf = (shopId: number, index: number) => shopId * 100 + index
 
@@ -141,6 +142,12 @@ const detailsOf = (kind: ShopKind, { group, medicine }: MenuEntry): DetailRow[] 
           { title: '储存', description: '请置于阴凉干燥处' },
         ]
 
+/** The demo seller has goods on every list of the console. */
+const offTheShelf: Record<number, Pick<TakeoutGoods, 'status' | 'reason'>> = {
+  1008: { status: 2, reason: '商品信息与图片不符' },
+  1012: { status: 0 },
+}
+
 export const takeoutGoods = table<TakeoutGoods>('takeoutGoods', ({ db, schedule }) =>
   listDemoShops({ db }).flatMap(({ id: shopId, kind }) => {
       const groups = groupsOf(shopId, kind)
@@ -165,6 +172,7 @@ export const takeoutGoods = table<TakeoutGoods>('takeoutGoods', ({ db, schedule 
           offlineVerification: 0,
           storeDeliveryId: 0,
           status: 1,
+          ...offTheShelf[id],
           skuList,
           details: detailsOf(kind, entry),
           ...(entry.medicine && {

@@ -1,0 +1,42 @@
+import { nextTick } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { mount } from '../../../test/mountComponent'
+import MonthCalendar from './MonthCalendar.vue'
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 0, 31, 12), toFake: ['Date'] }))
+afterEach(() => void vi.useRealTimers())
+
+function open(bookedDates: string[] = []) {
+  const told: string[] = []
+  const tell = (text: string) => told.push(text)
+  const { element } = mount(MonthCalendar, { bookedDates, day: '2026-01-31', onMonth: tell, onChoose: tell })
+  return {
+    told,
+    title: () => element.querySelector('h2')!.textContent,
+    days: (kind = '') => [...element.querySelectorAll(`.grid button${kind}`)].map(({ textContent }) => textContent),
+    async tap(...names: string[]) {
+      for (const name of names) {
+        element.querySelector<HTMLElement>(`[aria-label="${name}"]`)!.click()
+        await nextTick()
+      }
+    },
+  }
+}
+
+test('a step is one month, whatever the day and the length of the months; none leads into the past', async () => {
+  const calendar = open()
+  await calendar.tap('上个月', '下个月', '下个月', '上个月', '上个月', '上个月')
+  expect(calendar.told).toEqual(['2026-02', '2026-03', '2026-02', '2026-01'])
+  expect(calendar.title()).toBe('2026年1月')
+})
+
+test('six weeks, of which only the days from today on can be chosen', async () => {
+  const calendar = open(['2026-01-30', '2026-02-03', '2026-2-4'])
+  expect(calendar.days().slice(0, 6)).toEqual(['28', '29', '30', '31', '1', '2'])
+  expect(calendar.days(':not([disabled])')).toEqual(['31'])
+  await calendar.tap('2026-01-30', '2026-01-31', '2026-01-31')
+  expect(calendar.told).toEqual(['2026-01-31', '2026-01-31'])
+  await calendar.tap('下个月')
+  expect(calendar.days()).toHaveLength(42)
+  expect(calendar.days('.booked')).toEqual(['3'])
+})

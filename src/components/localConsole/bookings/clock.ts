@@ -1,0 +1,26 @@
+import { onBeforeUnmount, ref } from 'vue'
+import { formatDate } from '@/core/dates'
+import { onPageShow } from '@/kit/page'
+
+/** One clock for all cards of a list; the list keeps it going by `useClock`. */
+export const now = ref(Date.now())
+
+export function useClock() {
+  const look = () => {
+    now.value = Date.now()
+  }
+  onPageShow(look)
+  const timer = setInterval(look, 30_000)
+  onBeforeUnmount(() => clearInterval(timer))
+}
+
+const DAY = 24 * 3600_000
+
+/** "今天", "明天", "昨天", else "05-01". */
+export function nameDay(day: string, at: number): string {
+  const near: Record<string, string> = { [formatDate(at - DAY)]: '昨天', [formatDate(at)]: '今天', [formatDate(at + DAY)]: '明天' }
+  return near[day] ?? day.slice(5)
+}
+
+/** Whether a time ("09:00") of a day has passed. */
+export const isPast = (day: string, time: string, at: number) => new Date(`${day}T${time}`).getTime() < at

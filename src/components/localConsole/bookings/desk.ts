@@ -1,0 +1,57 @@
+import { ref } from 'vue'
+import type { Paging } from '@/api/values'
+import type { ListPage } from '@/core/pagedList'
+import { isOk, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { takeSearchQuery, type SearchQueryKey } from '@/core/searchQuery'
+import { onPageShow } from '@/kit/page'
+
+export interface DeskFilter extends Paging {
+  keyword?: string
+}
+
+export interface DeskTab<Row> {
+  text: string
+  value: number
+  list: (filter: DeskFilter) => Promise<ListPage<Row>>
+}
+
+/** The appointments to come: the first ten as a list, all of them in a calendar. */
+export const BOOKED = 2
+
+/** Whose desk it is. */
+export interface DeskSide<Row, Reservation> {
+  /** Its pages' folder in pagesA. */
+  area: string
+  searchKey: SearchQueryKey
+  tabs: readonly DeskTab<Row>[]
+  listBookedDates: (month: { date: string }) => Promise<ApiResponse<string[]>>
+  listDay: (day: { date: string }) => Promise<ApiResponse<Reservation[]>>
+}
+
+export interface DeskRow {
+  id: Id
+}
+
+/** A list whose rows are read as they come. What was no success is left to the list. */
+export const reading =
+  <Filter, Raw, Row>(ask: (filter: Filter) => Promise<ApiRows<Raw> | ApiResponse<Raw[]>>, read: (row: Raw) => Row) =>
+  async (filter: Filter): Promise<ListPage<Row>> => {
+    const reply = await ask(filter)
+    const rows = isOk(reply) && ('rows' in reply ? reply.rows : reply.data)
+    return { code: reply.code, rows: (rows || []).map(read) }
+  }
+
+/**
+ * The words that a console's search has left for a list; undefined while there are none, and so nothing to look for.
+ * `searchAgain` hears of later ones.
+ */
+export function useHandedWords(target: string, key: SearchQueryKey, searchAgain: () => void) {
+  const words = ref(takeSearchQuery(target, key)?.keywords)
+  onPageShow(() => {
+    const latest = takeSearchQuery(target, key)
+    if (!latest || latest.isUse) return
+    words.value = latest.keywords
+    searchAgain()
+  })
+  return words
+}

@@ -1,0 +1,29 @@
+/** What the records of merchants and of their staff hold as text. A damaged text empties its own fields only. */
+import { readJsonText } from '@/core/jsonText'
+import type { Amount } from '@/api/values'
+
+/** Whom the staff visit. */
+export interface VisitContact {
+  userName: string
+  phone: string
+  address: string
+  distance?: Amount
+}
+
+const readFields = (text: string | undefined) => Object(readJsonText<unknown>(text)) as Partial<Record<string, unknown>>
+const toText = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')
+
+export function readContact(text: string | undefined): VisitContact {
+  const { userName, phone, address, distance } = readFields(text)
+  return { userName: toText(userName), phone: toText(phone), address: toText(address), distance: toText(distance) || undefined }
+}
+
+export function readGoods(text: string | undefined) {
+  const { prodName, employeeNum } = readFields(text)
+  return { prodName: toText(prodName), staffNeeded: Number(employeeNum ?? 1) || 0 }
+}
+
+/** "2026-05-01 09:00:00" and "2026-05-01" are the same day. */
+export const dayOf = (date: string | undefined) => (date ?? '').split(' ')[0]!
+
+export const splitPictures = (joined: string | undefined) => (joined ?? '').split(',').filter(Boolean)

@@ -1,0 +1,164 @@
+import { expect, test, vi } from 'vitest'
+import { globalStore } from '@/core/store'
+import { pause } from '@/core/timing'
+import { nav } from '@/kit/nav'
+import { lifeServices } from '~platform/domains/life/records/services'
+import { takeoutGoods } from '~platform/domains/takeout/records/goods'
+import { takeoutShops } from '~platform/domains/takeout/records/shops'
+import { createPlatform } from '~platform/index'
+import { openPage, type Screen } from '~test/page'
+
+const TAKEOUT = '/pagesA/takeoutSeller/shopManageList'
+const LIFE = '/pagesA/lifeServicesSeller/shopManageList'
+const PRODS = '/wmstore/takeout/prod/list'
+
+const cards = (screen: Screen) => screen.queryAll('article b').map(({ textContent }) => textContent)
+const buttons = (screen: Screen, name: string) =>
+  [...screen.queryAll('article').find(({ textContent }) => textContent!.includes(name))!.querySelectorAll('footer button')].map(({ textContent }) => textContent!.trim())
+
+/** The search page hears nothing in its first moment. */
+async function searchAgain(screen: Screen, words: string) {
+  nav.push('/pages/searchPage/sonIndex', { target: 'takeoutSellerProd' })
+  await screen.settle()
+  await pause(600)
+  await screen.type('搜索', words, { enter: true })
+}
+
+/** Gives the shop's first category so many dishes in the warehouse. */
+function shelve(count: number) {
+  const platform = createPlatform()
+  const goods = platform.db(takeoutGoods)
+  const { id: _, ...model } = goods.get(1000)!
+  for (const { id } of goods.list({ shopId: 1 })) goods.remove(id)
+  for (let at = 1; at <= count; at++) goods.add({ ...model, prodName: `盖饭${at}号`, status: 0, createdAt: -at })
+  return platform
+}
+
+test('dishes go off the shelf and back into the review once the server has agreed', async () => {
+  const platform = createPlatform()
+  const dish = platform.db(takeoutGoods).get(1000)!
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform })
+  expect(screen.sent.last(PRODS)!.query).toEqual({ pageSize: '16', pageNum: '1', status: '1', shopCategoryIds: '100' })
+  expect(buttons(screen, '黑椒牛柳饭')).toEqual(['下架', '查看'])
+
+  screen.reply('PUT /wmstore/takeout/prod', { code: 500, msg: '系统繁忙' }, { once: true })
+  await screen.tap('下架', { near: '黑椒牛柳饭' })
+  await screen.see('是否确认下架此商品')
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['系统繁忙'])
+  expect(buttons(screen, '黑椒牛柳饭')).toEqual(['下架', '查看'])
+
+  await screen.tap('下架', { near: '黑椒牛柳饭' })
+  await screen.tap('确定')
+  expect(screen.toasts().at(-1)).toBe('商品下架成功')
+  expect(cards(screen)).not.toContain('黑椒牛柳饭')
+  await screen.tap('仓库')
+  expect(buttons(screen, '黑椒牛柳饭')).toEqual(['编辑', '上架', '删除', '查看'])
+
+  // A refused deletion leaves nothing behind that the next change would carry out.
+  screen.reply('PUT /wmstore/takeout/prod', { code: 900, msg: '暂时不能删除' }, { once: true })
+  await screen.tap('删除', { near: '黑椒牛柳饭' })
+  await screen.tap('确定')
+  await screen.tap('上架', { near: '黑椒牛柳饭' })
+  await screen.tap('确定')
+  expect(screen.toasts().slice(-2)).toEqual(['暂时不能删除', '商品上架成功'])
+  expect(dish.status).toBe(3)
+  expect(buttons(screen, '黑椒牛柳饭')).toEqual(['编辑', '撤回', '删除', '查看'])
+
+  await screen.tap('编辑', { near: '黑椒牛柳饭' })
+  expect(screen.route()).toEqual({ path: '/pagesA/takeoutSeller/editProd', query: { prodId: '1000' } })
+})
+
+test('a page that failed is asked for again, and a short one ends the list', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform: shelve(35) })
+  await screen.tap('仓库')
+  screen.fail(PRODS, { once: true })
+  await screen.scrollToEnd()
+  await screen.tap('加载失败，点击重试')
+  await screen.scrollToEnd()
+  await screen.scrollToEnd()
+  expect(cards(screen)).toEqual(Array.from({ length: 35 }, (_, at) => `盖饭${at + 1}号`))
+  expect(screen.sent.to(PRODS).slice(1).map(({ query }) => query.pageNum)).toEqual(['1', '2', '2', '3'])
+})
+
+test('a shop without categories asks for goods once a tab is tapped; categories that failed are asked for again', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const screen = await openPage(TAKEOUT, {
+    as: 'seller',
+    before({ reply, fail }) {
+      reply('/wmstore/takeout/shopProdCategory/list', { code: 200, rows: [], total: 0 })
+      fail('/wmstore/takeout/shopProdCategory/list', { once: true })
+    },
+  })
+  await screen.tap('加载失败，点击重试')
+  await screen.see('暂无商品')
+  expect(screen.sent.to(PRODS)).toHaveLength(0)
+  await screen.tap('已上架')
+  expect(screen.sent.last(PRODS)!.query.shopCategoryIds).toBe('0')
+})
+
+test('a search in takeout changes dishes without a question, and new words search anew after an empty result', async () => {
+  const platform = createPlatform()
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform })
+  await screen.tap('搜索商品')
+  await screen.type('搜索', '没有的菜', { enter: true })
+  await screen.see('这里没有找到')
+  expect(screen.route().path).toBe(`${TAKEOUT}Search`)
+  const before = screen.sent.to(PRODS).length
+  await searchAgain(screen, '鸡腿&饭')
+  expect(screen.sent.to(PRODS).slice(before).map(({ query }) => query.prodName)).toEqual(['鸡腿&饭'])
+  await searchAgain(screen, '鸡腿')
+  expect(cards(screen)).toEqual(['照烧鸡腿饭'])
+
+  await screen.tap('下架', { near: '照烧鸡腿饭' })
+  expect(platform.db(takeoutGoods).get(1001)!.status).toBe(0)
+  await screen.see('这里没有找到')
+})
+
+test('a pharmacy adds medicines, also after a reload', async () => {
+  const platform = createPlatform()
+  platform.db(takeoutShops).get(1)!.businessType = '2'
+  globalStore.takeoutSeller.setShop(null)
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform })
+  await screen.tap('添加商品')
+  expect(screen.route()).toEqual({ path: '/pagesA/takeoutSeller/medicineEditProd', query: {} })
+})
+
+test('services go into the review, and the list asks on at its end', async () => {
+  const platform = createPlatform()
+  platform.db(lifeServices).get(1000)!.status = 2
+  platform.db(lifeServices).get(1011)!.shopCategoryIds = 100
+  const screen = await openPage(LIFE, { as: 'seller', platform })
+  const asked = () => screen.sent.to('/city-store/prod/list').length
+  const before = asked()
+  await screen.scrollToEnd()
+  expect(asked()).toBeGreaterThan(before)
+
+  await screen.tap('审核失败')
+  await screen.tap('上架', { near: '日常保洁2小时' })
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['商品提交审核成功,请等待后台审核'])
+  await screen.tap('仓库')
+  expect(buttons(screen, '日常保洁2小时')).toEqual(['编辑', '撤回', '删除', '查看'])
+  await screen.tap('删除', { near: '球鞋精洗' })
+  await screen.tap('确定')
+  expect(screen.toasts().at(-1)).toBe('商品删除成功')
+  expect(cards(screen)).toEqual(['日常保洁2小时'])
+})
+
+test('goods can be read, with every code in words', async () => {
+  const platform = createPlatform()
+  Object.assign(platform.db(lifeServices).get(1001)!, { prodGuarantee: '3,,5,', notes: [{ title: 'A', description: 'a' }, { title: 'B', description: 'b' }] })
+  const service = await openPage('/pagesA/lifeServicesSeller/applicationDetail?prodId=1001', { as: 'seller', platform })
+  for (const text of ['店内分类居家保洁', '服务类型上门', '商品保障实名认证;意外保障;', '购买须知A:a;B:b;']) expect(service.text().replace(/\s/g, '')).toContain(text)
+
+  const dish = await openPage('/pagesA/takeoutSeller/myStore/applicationDetail?prodId=1000', { as: 'seller' })
+  for (const text of ['商品分类招牌盖饭', '制作:接单后现做;温馨提示:', '线下核销否']) expect(dish.text().replace(/\s/g, '')).toContain(text)
+  await dish.tap('商品规格')
+  await dish.see('规格1')
+  await dish.see('0.4 kg')
+  await dish.back()
+  await dish.tap('商品详情', { near: '接单后现做' })
+  await dish.see('详情说明表：')
+})

@@ -1,0 +1,20 @@
+let context: AudioContext | undefined
+let isWaiting = false
+
+/** Three notes, for somebody who is not looking. A browser stays silent until the person has touched the page. */
+export async function ringChime() {
+  if (typeof AudioContext === 'undefined' || isWaiting) return
+  isWaiting = true
+  context ??= new AudioContext()
+  await context.resume().finally(() => (isWaiting = false))
+  for (const [place, pitch] of [784, 988, 1319].entries()) {
+    const start = context.currentTime + place * 0.18
+    const tone = new OscillatorNode(context, { frequency: pitch })
+    const volume = new GainNode(context, { gain: 0.5 })
+    volume.gain.setValueAtTime(0.5, start)
+    volume.gain.exponentialRampToValueAtTime(0.001, start + 0.5)
+    tone.connect(volume).connect(context.destination)
+    tone.start(start)
+    tone.stop(start + 0.5)
+  }
+}

@@ -1,0 +1,167 @@
+import { expect, test, vi } from 'vitest'
+import { getSocketRole } from '@/core/messageSocket'
+import { scanCode } from '@/kit/device'
+import { takeoutOrders, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
+import { openPage, type Screen } from '~test/page'
+
+vi.mock('@/kit/device/scan', () => ({ scanCode: vi.fn() }))
+
+const DESK = '/pagesA/takeoutSeller/index'
+const DETAIL = '/pagesA/takeoutSeller/indexDetail'
+const ORDERS = '/wmstore/takeout/order'
+const SERVES = '/wmstore/takeout/serveOrder'
+
+const open = (url = DESK, before?: (network: Pick<Screen, 'platform' | 'reply' | 'fail'>) => void) => openPage(url, { as: 'seller', before })
+const ordersOf = ({ platform }: Pick<Screen, 'platform'>, isMeant: (order: TakeoutOrder) => boolean) =>
+  platform.db(takeoutOrders).list((order) => order.shopId === 1 && isMeant(order))
+const newOrder = (screen: Pick<Screen, 'platform'>, transType: number) =>
+  ordersOf(screen, (order) => order.status === 1 && order.transType === transType)[0]!
+const cardOf = (screen: Screen, { pickNo }: TakeoutOrder) => screen.queryAll('article').find(({ textContent }) => textContent!.includes(`#${pickNo}`))
+const buttonOf = (screen: Screen, order: TakeoutOrder, text: string) =>
+  [...cardOf(screen, order)!.querySelectorAll('button')].find(({ textContent }) => textContent === text)!
+
+test('a delivery from its acceptance to the door', async () => {
+  const screen = await open()
+  const order = newOrder(screen, 2)
+  await screen.see('林夏的小厨房')
+  expect(getSocketRole()).toBe('takeoutSeller')
+
+  await screen.tap(buttonOf(screen, order, '接单'))
+  screen.reply(`${ORDERS}/receivingOrder`, { code: 900, msg: '请稍后再试' }, { once: true })
+  await screen.tap('确认')
+  expect(screen.toasts()).toEqual(['请稍后再试'])
+  await screen.tap('确认')
+  expect(screen.sent.last(`${ORDERS}/receivingOrder`)!.body).toEqual({ orderId: order.id, transType: 2 })
+  expect(screen.toasts()).toContain('接受订单成功')
+  expect(cardOf(screen, order)).toBeUndefined()
+
+  await screen.tap('待出餐')
+  await screen.tap(buttonOf(screen, order, '出餐完成'))
+  await screen.tap('确定')
+  expect(screen.toasts()).toContain(`#${order.pickNo}出餐完成`)
+  await screen.tap('进行中')
+  const setOff = buttonOf(screen, order, '开始配送')
+  setOff.click()
+  setOff.click()
+  await screen.settle()
+  expect(screen.sent.to(`${ORDERS}/storeDelivery`)).toHaveLength(1)
+  await screen.tap(buttonOf(screen, order, '完成送餐'))
+  expect(cardOf(screen, order)).toBeUndefined()
+  expect(order.status).toBe(6)
+})
+
+test('a meal is handed over for its pick-up code', async () => {
+  const screen = await open()
+  const order = newOrder(screen, 3)
+  await screen.tap(buttonOf(screen, order, '接单'))
+  expect(screen.sent.last(`${ORDERS}/receivingOrder`)!.body).toEqual({ orderId: order.id, transType: '3' })
+  Object.assign(order, { status: 23, readyAt: Date.now(), pickNo: '12', pickCode: '886600' })
+
+  await screen.tap('输入出餐码')
+  await screen.type('验证码', '886600')
+  expect(screen.sent.last(`${ORDERS}/pickNoOrder`)!.body).toEqual({ pickNo: '886600' })
+  expect(screen.route()).toEqual({ path: DETAIL, query: { code: '', orderId: String(order.id) } })
+  await screen.tap('核销完成')
+  await screen.tap('确定')
+  expect(screen.sent.last(`${ORDERS}/pickNoOrder`)!.body).toEqual({ orderId: order.id, pickNo: '886600' })
+  expect(screen.toasts()).toContain('#12核销完成')
+  await screen.see('已自取')
+})
+
+test('only a voucher opens an order by its QR code', async () => {
+  const screen = await open()
+  const order = newOrder(screen, 3)
+  for (const text of ['', 'https://orvane.example', '{"orderId":3}', '{"code":"000000","orderId":3}']) {
+    vi.mocked(scanCode).mockResolvedValueOnce(text)
+    await screen.tap('扫码出餐')
+    expect(screen.route().path).toBe(DESK)
+  }
+  expect(screen.sent.to(`${ORDERS}/pickNoOrder`)).toHaveLength(1)
+  vi.mocked(scanCode).mockResolvedValueOnce(JSON.stringify({ code: order.pickCode, orderId: order.id }))
+  await screen.tap('扫码出餐')
+  expect(screen.route()).toEqual({ path: DETAIL, query: { code: '', orderId: String(order.id) } })
+})
+
+test('a new order shows within 18 seconds, also from another list, and only while the desk is seen', async () => {
+  const ticks: (() => void)[] = []
+  const setTimer = globalThis.setInterval
+  vi.stubGlobal('setInterval', (action: () => void, ms: number) => {
+    if (ms === 18_000) ticks.push(action)
+    return setTimer(action, ms)
+  })
+  const clear = vi.spyOn(globalThis, 'clearInterval')
+  const screen = await open(DESK, (network) => ordersOf(network, ({ status }) => status === 1).forEach((order) => (order.status = 7)))
+  await screen.see('暂无数据')
+  const [order] = ordersOf(screen, ({ status }) => status === 7)
+  order!.status = 1
+  ticks.at(-1)!()
+  await screen.settle()
+  expect(cardOf(screen, order!)).toBeDefined()
+  await screen.tap('历史订单')
+  await screen.tap('1个新订单，点击接单')
+  expect(cardOf(screen, order!)).toBeDefined()
+
+  clear.mockClear()
+  await screen.tap('商品管理')
+  expect(clear).toHaveBeenCalled()
+  expect(ticks).toHaveLength(1)
+  await screen.back()
+  expect(ticks).toHaveLength(2)
+})
+
+test('all orders can be reached, and a list that fails can be asked for again', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const rows = Array.from({ length: 20 }, (_, at) => ({
+    id: at + 1, orderNumber: `T${at}`, orderTime: '', payStatus: 2, totalPrice: 9, childOrderList: [],
+    qmOrderInfo: { transType: '2', orderStatus: 1, pickNo: `${at + 1}` },
+  })) // prettier-ignore
+  const screen = await open(DESK, ({ fail }) => fail(`${ORDERS}/list`, { once: true }))
+  screen.reply(`${ORDERS}/list`, ({ query: { pageNum, pageSize } }) => {
+    const start = (Number(pageNum) - 1) * Number(pageSize)
+    return { code: 200, rows: rows.slice(start, start + Number(pageSize)), total: 20 }
+  })
+  await screen.tap('加载失败，点击重试')
+  await screen.scrollToEnd()
+  expect(screen.queryAll('article')).toHaveLength(20)
+  expect(screen.sent.last(`${ORDERS}/list`)!.query).toEqual({ status: '1', pageNum: '2', pageSize: '16' })
+})
+
+test('a refund is refused with a reason, and another one is paid', async () => {
+  const screen = await open()
+  const [order] = ordersOf(screen, ({ serves }) => serves.length > 0)
+  await screen.tap('退款')
+  await screen.tap('拒接退款')
+  await screen.type('拒绝退款原因描述，有助于平台更好的处理售后问题', '已当面补送')
+  await screen.tap('确定')
+  expect(screen.sent.last(`${SERVES}/refuseRefund`)!.body).toEqual({ serveOrderIds: String(order!.serves[0]!.id * 100), reason: '已当面补送', pic: '' })
+  await screen.see('已拒绝退款')
+  expect(screen.text()).toContain('拒绝退款原因：已当面补送')
+
+  order!.serves[0]!.step = 'reviewed'
+  screen.reply(`${SERVES}/list`, ({ query }) => ({
+    code: 200,
+    total: 1,
+    rows: query.pageNum === '1' ? [{ orderId: 7, qmOrder: {}, qmOrderInfo: {}, serveOrderList: [5, 6].map((id) => ({ id, serveType: 4, cancelSchedule: 1 })) }] : [],
+  }))
+  await screen.tap('退款')
+  screen.reply(`${SERVES}/agreeRefund`, { code: 200 })
+  await screen.tap('同意退款')
+  expect(screen.sent.last(`${SERVES}/agreeRefund`)!.body).toEqual({ serveOrderIds: '5,6', reason: '', pic: '' })
+  expect(screen.toasts()).toContain('同意退款成功')
+})
+
+test('the page of one order: what the server leaves out stays, and a cancelled one goes', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const screen = await open(`${DETAIL}?code=&orderId=13`, ({ fail }) => fail(`${ORDERS}/13`, { once: true }))
+  await screen.tap('加载失败，点击重试')
+  await screen.see('商家未接单')
+  screen.reply(`${ORDERS}/receivingOrder`, { code: 200 }, { once: true })
+  screen.reply(`GET ${ORDERS}/13`, { code: 200 }, { once: true })
+  await screen.tap('接单')
+  await screen.tap('确认')
+  await screen.see('商家未接单')
+  await screen.tap('取消订单')
+  await screen.tap('确定')
+  expect(screen.toasts()).toContain('取消订单成功')
+  await screen.see('暂无数据')
+})

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import type { TakeoutSellerOrder, TakeoutSellerRefundRow } from '@/api/takeoutSellerOrders'
+import { goodsSummaryText, mealTimeText, readRefund, stepsOf, takeoutSellerStatusText } from './wording'
+
+const makeOrder = (info: object, payStatus = 2) => ({ payStatus, qmOrderInfo: { transType: '2', ...info } }) as TakeoutSellerOrder
+const ready = { diningOutTime: '2026-05-01 12:10:00', receivingOrderTime: '2026-05-01 12:00:00' }
+
+test.each([
+  [2, '21', '出餐完成', '出餐完成'],
+  [2, 22, '商家配送中', undefined],
+  [2, 23, '待核销', undefined],
+  [2, 1, '待接单', '商家未接单'],
+  [1, 1, '待付款', '待付款'],
+  [4, 6, '已退款', '已退款'],
+  [5, 1, undefined, undefined],
+])('payment %s, status %s: "%s" on the desk, "%s" on its own page', (payStatus, orderStatus, desk, detail) => {
+  const order = makeOrder({ orderStatus }, payStatus)
+  expect([takeoutSellerStatusText(order, 'desk'), takeoutSellerStatusText(order, 'detail')]).toEqual([desk, detail])
+})
+
+test.each([
+  ['a new one', { orderStatus: 1, ...ready }, []],
+  ['one being made', { orderStatus: 2 }, ['出餐完成']],
+  ['a ready one that the shop brings', { orderStatus: 21, ...ready }, ['开始配送']],
+  ['one on its way', { orderStatus: '22', ...ready }, ['完成送餐']],
+  ['one to be collected', { orderStatus: 23, transType: 3, ...ready }, ['核销完成']],
+  ['one to be collected that is not ready', { orderStatus: 23, transType: '3' }, ['出餐完成']],
+  ['one of a rider', { orderStatus: 21, transType: '1', ...ready }, []],
+])('what comes next for %s', (_, info, buttons) => {
+  expect(stepsOf(makeOrder(info)).flatMap(({ next }) => next?.[0] ?? [])).toEqual(buttons)
+})
+
+test.each([
+  [{ serveType: 1, onlyReturnSchedule: 1 }, undefined, 'open'],
+  [{ serveType: 1, onlyReturnSchedule: 2 }, 'open', undefined],
+  [{ serveType: 4, cancelSchedule: 1 }, 'open', 'open'],
+  [{ serveType: '4', cancelSchedule: '3' }, 'refused', 'refused'],
+  [{ serveType: 1, onlyReturnSchedule: 5 }, 'refunded', 'refunded'],
+  [{ serveType: 2, onlyReturnSchedule: 2 }, undefined, undefined],
+])('the refund %j is %s on the desk, %s on its own page', (serve, desk, detail) => {
+  const row = { serveOrderList: [serve] } as unknown as TakeoutSellerRefundRow
+  expect([readRefund(row, 'desk').state, readRefund(row, 'detail').state]).toEqual([desk, detail])
+})
+
+test('how long a meal took, and what it was', () => {
+  const from = '2026-05-01 12:00:00'
+  expect([mealTimeText(from, '2026-05-01 12:01:30'), mealTimeText(from, '2026-05-01 12:01:29'), mealTimeText(from)]).toEqual(['2分钟', '1分钟', ''])
+  expect(goodsSummaryText([{ id: 1, goodsInfo: '{"skuNum":3,"skuPrice":"2"}' }, { id: 2 }])).toBe('2种商品，共3件')
+  expect(goodsSummaryText()).toBe('')
+})
