@@ -41,6 +41,8 @@ export interface UserAddress {
   street_name?: string
   longitude?: Amount
   latitude?: Amount
+  /** Kilometres to the shop that was asked about. */
+  distance?: Amount
 }
 
 /** An address as it is saved: the region goes as a record. */

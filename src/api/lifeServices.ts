@@ -108,8 +108,8 @@ export const listCityDayAppointmentSlots = (service: { businessId: Id; prodId: I
 
 // The basket and the checkout.
 
-/** The reply has one group at most. */
-export const listCityBasket = (shop: { shopId: Id; longitude?: Amount; latitude?: Amount }) =>
+/** One group a shop, so one at most where `shopId` names it. */
+export const listCityBasket = (shop: { shopId?: Id; longitude?: Amount; latitude?: Amount }) =>
   request<ApiResponse<BasketGroup<CityBasketItem, CityBasketShop>[]>>({ url: '/city/basket/list', method: 'POST', data: shop })
 
 export const addCityBasketItem = (item: BasketAddition) =>

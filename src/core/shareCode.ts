@@ -36,6 +36,8 @@ export type ShareSort =
   | 'takeoutStore'
   | 'takeoutDishDetail'
   | 'takeoutMedicineDetail'
+  | 'lifeServicesStore'
+  | 'lifeServicesDish'
   | 'shareShowcaseProd'
 
 export interface ShareCodeRequest {
@@ -89,6 +91,8 @@ const pages: Record<ShareSort, (shared: Omit<ShareCodeRequest, 'appName'>, open:
   takeoutStore: ({ id }, open) => open('/pagesA/takeout/store/index', { shopId: id }),
   takeoutDishDetail: ({ id, prodId }, open) => open('/pagesA/takeout/dish/index', { shopId: id, prodId }),
   takeoutMedicineDetail: ({ id, prodId }, open) => open('/pagesA/takeout/medicine/index', { shopId: id, prodId }),
+  lifeServicesStore: ({ id }, open) => open('/pagesA/lifeServices/store/index', { shopId: id }),
+  lifeServicesDish: ({ id, prodId }, open) => open('/pagesA/lifeServices/dish/index', { shopId: id, prodId }),
   shareShowcaseProd: ({ userId, prodId }, open) => open('/pagesA/otherMainPage/index', { userId, prodId }),
 }
 

@@ -188,6 +188,13 @@ test('a shop decides on the after-sales of its own orders only', async () => {
   expect(await getOrder(order.id)).toMatchObject({ payStatus: 4 })
 })
 
+test('what comes next stands first among booked orders', async () => {
+  const { rows } = await store('GET /city-store/order/osaList?pageNum=1&pageSize=50', undefined, await enterConsole())
+  const starts = rows.map(({ qmOrderOsaList: [ticket] }: { qmOrderOsaList: { date: string }[] }) => ticket!.date)
+  expect(starts.length).toBeGreaterThan(5)
+  expect(starts).toEqual([...starts].sort())
+})
+
 test('opening hours and templates are what buyers can book', async () => {
   const seller = await enterConsole()
   const order = await buy(SHOP.own, '2')

@@ -1,6 +1,6 @@
 import type { Ground } from '../../records'
 import { sumOf, toCents, type Cents } from '../money/cents'
-import { users } from '../people/records'
+import { demoUser, users } from '../people/records'
 import type { LocalGoods, LocalOrderRecord, OrderLine } from './records'
 import type { Review } from './reviews'
 
@@ -39,6 +39,9 @@ export function makePastOrder({ letter, goods, menu, ...order }: PastOrder): Loc
 
 const DAY = 24 * 3600_000
 
+/** Which of a shop's reviews the demo buyer has written. */
+const ownReviews: Record<number, number> = { 2: 0, 4: 1, 9: 2, 17: 3 }
+
 /** Makes the nth review of a shop from a text with the stars in front; "*" stands for what was bought. */
 export function reviewWriter({ db, schedule }: Ground, { thanks, later }: Record<'thanks' | 'later', string>) {
   const writers = db(users)
@@ -54,7 +57,7 @@ export function reviewWriter({ db, schedule }: Ground, { thanks, later }: Record
     const createdAt = schedule.now() - (28 - index * 3) * DAY - shopId * 3600_000
     return {
       id,
-      userId: writers[(shopId + index * 3) % writers.length]!,
+      userId: ownReviews[shopId] === index ? demoUser.buyer : writers[(shopId + index * 3) % writers.length]!,
       shopId,
       orderId: 0,
       isAnonymous: index === 4,

@@ -47,7 +47,7 @@ export const paidFor = ({ price, num, discount }: OrderLine): Cents => price * n
 
 export const toPay = ({ lines, fees }: LocalOrderRecord): Cents => sumOf(lines, paidFor) + fees
 
-const PAY_WITHIN = 15 * 60_000
+export const PAY_WITHIN = 15 * 60_000
 export const payUntil = ({ createdAt }: LocalOrderRecord) => createdAt + PAY_WITHIN
 
 /** Longer than the app waits for a reply. */

@@ -27,17 +27,21 @@ interface Follow {
   shopId: number
 }
 
+const families = ['takeout', 'life'] as const
+
 const shopVisits = table<ShopVisit>('shopVisits', ({ schedule }) =>
-  [2, 5, 9, 14, 20].map((shopId, index) => ({
-    family: 'takeout' as const,
-    userId: demoUser.buyer,
-    shopId,
-    visitedAt: schedule.now() - (5 - index) * 20 * 3600_000,
-  })),
+  families.flatMap((family) =>
+    [2, 5, 9, 14, 20].map((shopId, index) => ({
+      family,
+      userId: demoUser.buyer,
+      shopId,
+      visitedAt: schedule.now() - (5 - index) * 20 * 3600_000,
+    })),
+  ),
 )
 
 const follows = table<Follow>('localFollows', () =>
-  [2, 9, 20].map((shopId) => ({ family: 'takeout' as const, userId: demoUser.buyer, shopId })),
+  families.flatMap((family) => [2, 9, 20].map((shopId) => ({ family, userId: demoUser.buyer, shopId }))),
 )
 
 export const isFollowing = ({ db }: Platform, { name }: Family, userId: number | undefined, shopId: number) =>

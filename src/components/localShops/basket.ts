@@ -5,6 +5,7 @@
 import { computed, reactive, ref } from 'vue'
 import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRows } from '@/api/basket'
 import type { Sku } from '@/api/goods'
+import { addCityBasketItem, buyCityOrder, delCityBasketItems, listCityBasket, updateCityBasketItem } from '@/api/lifeServices'
 import type { LocalBuyQuote, LocalBuyRequest } from '@/api/localOrders'
 import { addTakeoutBasketItem, buyTakeoutOrder, delTakeoutBasketItems, listTakeoutBasket, updateTakeoutBasketItem } from '@/api/takeout'
 import type { Amount } from '@/api/values'
@@ -28,6 +29,15 @@ export const takeoutBaskets: BasketServer = {
   update: updateTakeoutBasketItem,
   remove: delTakeoutBasketItems,
   quote: buyTakeoutOrder,
+}
+
+export const lifeBaskets: BasketServer = {
+  name: 'lifeServices',
+  list: listCityBasket,
+  add: addCityBasketItem,
+  update: updateCityBasketItem,
+  remove: delCityBasketItems,
+  quote: buyCityOrder,
 }
 
 /** Goods as a menu or a page of their own shows them. */

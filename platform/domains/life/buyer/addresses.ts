@@ -12,13 +12,16 @@ const kmTo = (shop: LifeShop, address: StoredAddress) => kilometres(branchOf(sho
 
 export const isInReach = (shop: LifeShop, address: StoredAddress) => kmTo(shop, address) <= REACH
 
+/** As it is shown. */
+export const distanceTo = (shop: LifeShop, address: StoredAddress) => Math.round(kmTo(shop, address) * 10) / 10
+
 /** The whole address in one line, as the booking page writes it. */
 const toLine = ({ address: { province_name, city_name, area_name, street_name }, info }: StoredAddress) =>
   [province_name, city_name, area_name, street_name, info].join('')
 
 export function contactAt(shop: LifeShop, address: StoredAddress): Contact {
   if (!isInReach(shop, address)) throw refuse('该地址超出商家的服务范围，请重新选择')
-  return { userName: address.consignee, phone: address.phone, address: toLine(address), distance: Math.round(kmTo(shop, address) * 10) / 10 }
+  return { userName: address.consignee, phone: address.phone, address: toLine(address), distance: distanceTo(shop, address) }
 }
 
 /** Whom and where an appointment names: the address is one of the customer's own, or stays as it was. */

@@ -4,12 +4,12 @@ import type { Call } from '../../../routes'
 import { sortCoupons } from '../../localShops/coupons'
 import { discountOf, findRepeated, newOrder, placeOrder, readBuyList, toPay, valueOf } from '../../localShops/orders'
 import { sumOf, toYuan } from '../../money/cents'
-import { toUserAddress, userAddresses } from '../../places/addressBook'
+import { toUserAddress, userAddresses, type StoredAddress } from '../../places/addressBook'
 import { life } from '../family'
 import { lifeOrders } from '../records/orders'
 import type { LifeService } from '../records/services'
 import { lifeShops } from '../records/shops'
-import { contactAt, isInReach } from './addresses'
+import { contactAt, distanceTo, isInReach } from './addresses'
 import { needOpenShop } from './shops'
 
 const MOST_TICKETS = 999
@@ -62,13 +62,20 @@ export function lifeCheckout(platform: Platform) {
     return ok({ ...toQuote(wanted), orderNumber, actualPay: toYuan(toPay(order)) })
   }
 
-  api.post('/city/order/buy', 'user', (call) => (call.number('submit') === 1 ? create(call) : ok(toQuote(readOrder(call)))))
+  api.post('/city/order/buy', 'user', (call) => {
+    if (call.number('submit') === 1) return create(call)
+    // A cart opens with nothing chosen.
+    const isEmpty = !readBuyList(platform, life, Object(call.body).buyList).length
+    const nothing = toYuan(0)
+    return ok(isEmpty ? { totalAmount: nothing, discount: nothing, freight: nothing, actualPay: nothing } : toQuote(readOrder(call)))
+  })
 
   /** The user's addresses that the staff of all the shops come to, and the others. */
   api.post('/city/order/getRangeShop', 'user', ({ user, list }) => {
     const shops = list('shopIds').map((id) => db(lifeShops).need(id, '店铺不存在'))
     const own = db(userAddresses).list({ userId: user.id })
     const reached = own.filter((address) => shops.every((shop) => isInReach(shop, address)))
-    return ok({ Y: reached.map(toUserAddress), N: own.filter((address) => !reached.includes(address)).map(toUserAddress) })
+    const show = (address: StoredAddress) => ({ ...toUserAddress(address), ...(shops.length === 1 && { distance: distanceTo(shops[0]!, address) }) })
+    return ok({ Y: reached.map(show), N: own.filter((address) => !reached.includes(address)).map(show) })
   })
 }

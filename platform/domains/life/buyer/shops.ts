@@ -5,6 +5,7 @@ import { ok, refuse } from '../../../replies'
 import { branchOf, kilometres, readPlace, showDistance } from '../../localShops/nearby'
 import { scoresOf } from '../../localShops/reviews'
 import { isFollowing, rememberPlace, toHeading } from '../../localShops/visits'
+import { demoUser } from '../../people/records'
 import { placeOf } from '../course/place'
 import { hoursText, serviceTexts } from '../course/serviceTexts'
 import { showDays, showSlots } from '../course/slots'
@@ -22,7 +23,13 @@ interface ServiceVisit {
   visitedAt: number
 }
 
-const serviceVisits = table<ServiceVisit>('serviceVisits')
+const serviceVisits = table<ServiceVisit>('serviceVisits', ({ db, schedule }) =>
+  [5, 9, 2].map((shopId, index) => ({
+    userId: demoUser.buyer,
+    serviceId: db(lifeServices).find({ shopId, status: 1 })!.id,
+    visitedAt: schedule.now() - (3 - index) * 20 * 3600_000,
+  })),
+)
 
 const toListed = ({ id, prodName, pic, price, oriPrice, soldNum, serviceType, skuList }: LifeService): CityProduct => ({
   id,

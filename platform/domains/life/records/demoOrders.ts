@@ -1,11 +1,12 @@
 import type { Draft, Ground } from '../../../records'
 import { formatTime } from '../../../times'
 import { makePastOrder } from '../../localShops/demoRecords'
+import { PAY_WITHIN } from '../../localShops/orders'
 import { demoPictures } from '../../../demoPictures'
 import { demoUser, users } from '../../people/records'
 import { userAddresses } from '../../places/addressBook'
 import { bookingTemplates, type Slot } from './hours'
-import type { LifeOrder } from './orders'
+import { lifeOrders, type LifeOrder } from './orders'
 import { lifeServices } from './services'
 import { employees } from './staff'
 import { makeTickets, nextPartId, type Contact, type Evidence, type ServeCase, type Ticket, type TicketStatus } from './tickets'
@@ -32,6 +33,8 @@ interface Plan {
   serve?: Pick<ServeCase, 'kind' | 'step' | 'reason' | 'supplement'>
   remark?: string
   isReviewed?: boolean
+  /** Of an order that was not paid. */
+  pay?: 'open' | 'cancelled'
 }
 
 const { seller, buyer, newcomer } = demoUser
@@ -67,6 +70,18 @@ const plans: Plan[] = [
   { userId: seller, shopId: 7, services: [[0, 1]], hoursAgo: 3 * 24, states: [4] },
 ]
 
+/** Orders of the demo accounts in the states that the plans above lack. They come last, so that the others keep their ids. */
+const further: Plan[] = [
+  { userId: buyer, shopId: 17, services: [[1, 1]], hoursAgo: 0, states: [], pay: 'open' },
+  { userId: buyer, shopId: 17, services: [[0, 1], [2, 2]], hoursAgo: 4, states: [1, 6, 2], day: 2, slot: 1, staff: [8] },
+  { userId: buyer, shopId: 2, services: [[1, 2]], hoursAgo: 50, states: [5, 3] },
+  { userId: buyer, shopId: 4, services: [[1, 1]], hoursAgo: 60, states: [], pay: 'cancelled' },
+  { userId: buyer, shopId: 17, services: [[3, 1]], hoursAgo: 70, states: [7], day: -1, slot: 2 },
+  { userId: buyer, shopId: 17, services: [[1, 1]], hoursAgo: 130, states: [4], day: -4, slot: 0, staff: [8], work: 'ended', serve: { kind: 'afterSale', step: 'refused', reason: '与描述不符', supplement: '窗台没有擦' } },
+  { userId: seller, shopId: 17, services: [[0, 1]], hoursAgo: 6, states: [1], day: 1, slot: 2 },
+  { userId: seller, shopId: 2, services: [[0, 2]], hoursAgo: 28, states: [3] },
+]
+
 /** What was done before: one order after another, some with several tickets. */
 const past: Plan[] = Array.from({ length: 82 }, (_, index) => {
   const day = -5 - Math.floor(index * 0.7)
@@ -98,7 +113,7 @@ function contactOf({ db }: Ground, userId: number): Contact {
 export function makeDemoOrders(ground: Ground): Draft<LifeOrder>[] {
   const { db, schedule } = ground
   const now = schedule.now()
-  const all = [...plans, ...past].sort((a, b) => b.hoursAgo - a.hoursAgo)
+  const all = [...[...plans, ...past].sort((a, b) => b.hoursAgo - a.hoursAgo), ...further]
 
   function book(ticket: Ticket, shopId: number, { day = 0, slot = 0 }: Plan) {
     const at = new Date(now)
@@ -150,6 +165,11 @@ export function makeDemoOrders(ground: Ground): Draft<LifeOrder>[] {
     order.refunded += ticket.paid
   }
 
+  function endUnpaid(id: number) {
+    const order = db(lifeOrders).get(id)
+    if (order?.pay === 'open') order.pay = 'late'
+  }
+
   return all.map((plan, index) => {
     const { userId, shopId = 1, services, hoursAgo, states, serve, arbitration } = plan
     const id = index + 1
@@ -159,6 +179,10 @@ export function makeDemoOrders(ground: Ground): Draft<LifeOrder>[] {
     }) // prettier-ignore
     const { lines, paidAt } = base
     const contact = contactOf(ground, userId)
+    if (plan.pay) {
+      if (plan.pay === 'open') schedule.after(PAY_WITHIN, () => endUnpaid(id))
+      return { ...base, contact, pay: plan.pay, paidAt: 0, paidByApp: 0, tickets: [] }
+    }
     const order: LifeOrder = { ...base, contact, tickets: makeTickets({ ...base, contact }, (serviceId) => db(lifeServices).need(serviceId, '')) }
 
     order.tickets.forEach((ticket, at) => {

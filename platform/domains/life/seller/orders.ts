@@ -26,6 +26,10 @@ const isNew = ({ pay, tickets }: LifeOrder) => pay === 'open' || (pay === 'paid'
 
 const isOn = (date: string) => (ticket: Ticket) => isKept(ticket) && ticket.booking?.date === date
 
+/** What comes next stands first among appointments. */
+const firstStart = ({ tickets }: LifeOrder, isMeant: (ticket: Ticket) => unknown) =>
+  tickets.flatMap((ticket) => (isMeant(ticket) && ticket.booking ? `${ticket.booking.date} ${ticket.booking.start}` : [])).sort()[0] ?? ''
+
 export function hasWords({ orderNumber, contact, lines, tickets }: LifeOrder, text: string) {
   const names = [orderNumber, contact?.userName, contact?.phone, contact?.address, ...lines.map(({ prodName }) => prodName), ...tickets.map(({ code }) => code)]
   return names.some((name) => name?.toLowerCase().includes(text.toLowerCase()))
@@ -39,7 +43,9 @@ export function lifeOrderDesk(platform: Platform) {
     storeApi.get(`${base}/${path}`, role, (call) => {
       const day = call.text('date') && isOn(call.text('date'))
       const found = db(lifeOrders).list((order) => order.shopId === call.shopId && hasWords(order, call.text('keyword')) && (day ? order.tickets.some(day) : isListed(order)))
-      return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, (order) => toStoreOrder(platform, order, day || isMeant))
+      const isNext = day || (path === 'osaList' && isMeant)
+      found.sort((a, b) => (isNext ? firstStart(a, isNext).localeCompare(firstStart(b, isNext)) : 0) || b.createdAt - a.createdAt)
+      return rows(found, call, (order) => toStoreOrder(platform, order, day || isMeant))
     })
   }
   serveList('list', isNew, inStatus(1))

@@ -1,10 +1,12 @@
 /** What a buyer has chosen in a cart of several shops. */
-import type { BasketGroup } from '@/api/basket'
+import type { BasketGroup, BasketItem } from '@/api/basket'
+import type { CityBasketItem, CityBasketShop } from '@/api/lifeServices'
 import type { TakeoutBasketItem, TakeoutBasketShop } from '@/api/takeout'
 import type { Amount } from '@/api/values'
 import type { Id } from '@/core/request'
 
-export type CartGroup = BasketGroup<TakeoutBasketItem, TakeoutBasketShop>
+export type CartRow = BasketItem & { product?: Partial<TakeoutBasketItem['product'] & CityBasketItem['product']> }
+export type CartGroup = BasketGroup<CartRow, CityBasketShop & Partial<Omit<TakeoutBasketShop, 'dis'>>>
 
 /** The chosen rows of each shop, by the shop's id and in the order in which they were chosen. */
 export type CartSelection = Record<string, Id[]>
@@ -22,6 +24,10 @@ export const chosenGroups = (groups: readonly CartGroup[], selection: CartSelect
     const baskets = ids.flatMap((id) => group?.baskets.find(({ basketId }) => String(basketId) === String(id)) ?? [])
     return group && baskets.length ? [{ shop: group.shop, baskets }] : []
   })
+
+/** The choice in one of the shops alone. */
+export const onlyIn = (shopId: Id, selection: CartSelection = {}): CartSelection =>
+  Object.fromEntries(Object.entries(selection).map(([id, ids]) => [id, id === String(shopId) ? ids : []]))
 
 export const needsPrescription = ({ shop, baskets }: CartGroup) =>
   String(shop.businessType) === '2' && baskets.some(({ product }) => String(product?.medicineType) === '1')

@@ -1,4 +1,5 @@
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
+import { listCityBasket } from '@/api/lifeServices'
 import { listTakeoutBasket } from '@/api/takeout'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
@@ -7,13 +8,14 @@ import { globalStore, type AddressInfo } from '@/core/store'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { onPageReturn } from '@/kit/page'
-import { takeoutBaskets, toBuyList, type BasketServer } from '../basket'
+import { lifeBaskets, takeoutBaskets, toBuyList, type BasketServer } from '../basket'
 import type { ShopArea } from '../nearby/shopPlace'
 import {
   chosenGroups,
   idsOf,
   keepSelection,
   needsPrescription,
+  onlyIn,
   PRESCRIBED,
   SETTLE,
   settleText,
@@ -32,6 +34,8 @@ export interface ShopsCartKind {
   tick: string
   storePage: string
   checkoutPage: string
+  /** Only goods of one shop can be ordered together: a choice in another shop takes the place of the former one. */
+  isByShop?: boolean
 }
 
 export const takeoutCart: ShopsCartKind = {
@@ -41,6 +45,16 @@ export const takeoutCart: ShopsCartKind = {
   tick: '/static/takeout/carCheckbox_check.png',
   storePage: '/pagesA/takeout/store/index',
   checkoutPage: '/pagesA/takeout/car/orderCheck',
+}
+
+export const lifeServicesCart: ShopsCartKind = {
+  area: 'lifeServices',
+  baskets: lifeBaskets,
+  list: listCityBasket,
+  tick: '/static/lifeServices/carCheckbox_check_blue.png',
+  storePage: '/pagesA/lifeServices/store/index',
+  checkoutPage: '/pagesA/lifeServices/car/orderCheck',
+  isByShop: true,
 }
 
 export type ShopsCart = ReturnType<typeof useShopsCart>
@@ -60,7 +74,17 @@ export function useShopsCart(kind: ShopsCartKind) {
   const chosen = computed(() => chosenGroups(groups.value, selection.value ?? {}))
   const chosenIds = computed(() => chosen.value.flatMap(idsOf))
   const isWhole = (group: CartGroup) => selection.value?.[group.shop.id]?.length === group.baskets.length
-  const isAllChosen = computed(() => groups.value.every(isWhole))
+
+  /** Rows are chosen to be taken out, not to be ordered. */
+  const isManaging = ref(false)
+  const isOneShop = computed(() => !!kind.isByShop && !isManaging.value)
+  /** What can be chosen together. */
+  const reach = computed(() => {
+    if (!isOneShop.value) return groups.value
+    const present = groups.value.find(({ shop }) => shop.id === chosen.value[0]?.shop.id)
+    return [present ?? groups.value[0]].filter((group) => group !== undefined)
+  })
+  const isAllChosen = computed(() => reach.value.every(isWhole))
 
   const price = ref<CartPrice>({ actualPay: 0, moqTotal: 0 })
   const text = computed(() => settleText(price.value, chosen.value))
@@ -75,6 +99,7 @@ export function useShopsCart(kind: ShopsCartKind) {
     lastQuote += 1
     const own = lastQuote
     isOutdated.value = true
+    if (kind.isByShop && chosen.value.length > 1) return
     const buyList = toBuyList(chosen.value.flatMap(({ baskets }) => baskets))
     const answer = await dataOf(kind.baskets.quote({ buyList, receiverInfo: { confirm_id: '' }, submit: 0 }))
     if (own !== lastQuote) return quoting
@@ -90,13 +115,26 @@ export function useShopsCart(kind: ShopsCartKind) {
   }
   watch(loaded.data, (now) => now?.length && select(keepSelection(now, selection.value)), { flush: 'sync' })
 
-  function toggle({ shop }: CartGroup, id: Id) {
-    const before = selection.value?.[shop.id] ?? []
-    select({ ...selection.value, [shop.id]: before.includes(id) ? before.filter((other) => other !== id) : [...before, id] })
+  const tellOneShop = () => toast('每次只能结算一家店铺的商品')
+  function choose({ shop }: CartGroup, ids: Id[]) {
+    const isMoving = isOneShop.value && chosen.value.some((other) => other.shop.id !== shop.id)
+    if (isMoving) tellOneShop()
+    select({ ...(isMoving ? onlyIn(shop.id, selection.value) : selection.value), [shop.id]: ids })
   }
-  const toggleShop = (group: CartGroup) => select({ ...selection.value, [group.shop.id]: isWhole(group) ? [] : idsOf(group) })
-  const toggleAll = () =>
-    select(Object.fromEntries(groups.value.map((group) => [group.shop.id, isAllChosen.value ? [] : idsOf(group)])))
+  function toggle(group: CartGroup, id: Id) {
+    const before = selection.value?.[group.shop.id] ?? []
+    choose(group, before.includes(id) ? before.filter((other) => other !== id) : [...before, id])
+  }
+  const toggleShop = (group: CartGroup) => choose(group, isWhole(group) ? [] : idsOf(group))
+  function toggleAll() {
+    const added = isAllChosen.value ? [] : reach.value
+    if (added.length && added.length < groups.value.length) tellOneShop()
+    select(Object.fromEntries(groups.value.map((group) => [group.shop.id, added.includes(group) ? idsOf(group) : []])))
+  }
+  function toggleManaging() {
+    isManaging.value = !isManaging.value
+    if (isOneShop.value && chosen.value.length > 1) select(onlyIn(chosen.value[0]!.shop.id, selection.value))
+  }
 
   /** Changes go to the server one after the other; a count shows at once. */
   let last: Promise<unknown> = Promise.resolve()
@@ -136,7 +174,10 @@ export function useShopsCart(kind: ShopsCartKind) {
     await last
     await quoting
     if (text.value !== SETTLE || !chosen.value.length || isPrescriptionMixed.value) return
-    nav.push(kind.checkoutPage, { selectObj: JSON.stringify(selection.value) })
+    nav.push(kind.checkoutPage, {
+      ...(kind.isByShop && { shopId: chosen.value[0]!.shop.id }),
+      selectObj: JSON.stringify(selection.value),
+    })
   })
 
   return reactive({
@@ -146,6 +187,8 @@ export function useShopsCart(kind: ShopsCartKind) {
     chosenIds,
     isWhole,
     isAllChosen,
+    isManaging,
+    toggleManaging,
     price,
     isOutdated,
     text,

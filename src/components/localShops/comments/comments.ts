@@ -1,5 +1,13 @@
 /** What customers say of a shop or of one of its goods. */
 import { ref } from 'vue'
+import {
+  getCityCommentStats,
+  likeCityComment,
+  listCityProductComments,
+  listCityShopComments,
+  reportCityComment,
+  unlikeCityComment,
+} from '@/api/lifeServices'
 import type { CommentReport, LocalCommentStats } from '@/api/localShops'
 import {
   getTakeoutProductCommentStats,
@@ -57,7 +65,10 @@ export interface CommentSource {
 
 const readPictures = (pictures?: string | null) => (pictures ?? '').split(',').filter(Boolean)
 
-export const readShopComment = ({ prodCommId, pics, replyContent, qmProdCommAppend, ...comment }: TakeoutShopComment): ShownComment => ({
+/** Shops of the life services have comments without stars, too. */
+type ShopComment = Omit<TakeoutShopComment, 'score'> & Partial<TakeoutShopComment>
+
+export const readShopComment = ({ prodCommId, pics, replyContent, qmProdCommAppend, ...comment }: ShopComment): ShownComment => ({
   ...comment,
   id: prodCommId,
   reportId: prodCommId,
@@ -95,6 +106,41 @@ export const commentsOfGoods = (storeId: Id, prodId: Id): CommentSource => ({
   },
   mark: (commId, isUseful) => (isUseful ? likeTakeoutSkuComment : unlikeTakeoutSkuComment)({ commId }),
   report: reportTakeoutComment,
+  emptyText: '暂无，期待您的评价',
+})
+
+const lifeServices: Pick<CommentSource, 'mark' | 'report'> = {
+  mark: (commId, isUseful) => (isUseful ? likeCityComment : unlikeCityComment)({ commId }),
+  report: reportCityComment,
+}
+
+export const commentsOfLifeShop = (storeId: Id): CommentSource => ({
+  ...lifeServices,
+  count: () => getCityCommentStats({ storeId }),
+  async list(filter, pageNum, pageSize) {
+    const { code, rows } = await listCityShopComments({ storeId, ...filter }, pageNum, pageSize)
+    return { code, rows: (rows ?? []).map(readShopComment) }
+  },
+  hasBad: true,
+  emptyText: '暂时没有评价，期待您的评价',
+})
+
+/** Stars, the shop's answer and what was bought belong to the shop's own page. */
+const readServiceComment = (comment: ShopComment): ShownComment => ({
+  ...readShopComment(comment),
+  score: undefined,
+  skuName: undefined,
+  reply: undefined,
+  followUp: undefined,
+})
+
+export const commentsOfService = (prodId: Id): CommentSource => ({
+  ...lifeServices,
+  count: () => getCityCommentStats({ prodId }),
+  async list(filter, pageNum, pageSize) {
+    const { code, rows } = await listCityProductComments({ prodId, ...filter }, pageNum, pageSize)
+    return { code, rows: (rows ?? []).map(readServiceComment) }
+  },
   emptyText: '暂无，期待您的评价',
 })
 

@@ -38,7 +38,10 @@ function together<Result>(name: string, work: () => Promise<Result>): Promise<Re
   return present
 }
 
-/** Puts the place where the person is into the store. Without an address for it, only the position comes back. */
+/**
+ * Puts the place where the person is into the store, without an address while the map service cannot be reached. When
+ * the service knows none, only the position comes back.
+ */
 async function findPerson(area: ShopArea, isQuiet: boolean): Promise<Position | undefined> {
   const before = globalStore[area].addressInfo
   if (!(await mayLocate())) return undefined
@@ -48,11 +51,11 @@ async function findPerson(area: ShopArea, isQuiet: boolean): Promise<Position | 
     if (before.longitude) toast('无法获取当前位置')
     return undefined
   }
-  const place = await reverseGeocode(position, { isOnce: isQuiet }).catch(() => null)
+  const place = await reverseGeocode(position, { isOnce: isQuiet }).catch(() => ({ name: undefined, address: undefined }))
   // Another place may have been chosen in the meantime.
   if (place && before === globalStore[area].addressInfo)
     globalStore[area].setAddressInfo({ ...position, address: place.name || place.address })
-  if (place === undefined && !isQuiet) toast('无法获取地址信息')
+  if (!place && !isQuiet) toast('无法获取地址信息')
   return position
 }
 

@@ -1,12 +1,15 @@
 /** An order over several shops: what the buyer wants of each, and what is sent for it. */
 import type { UserAddress } from '@/api/addresses'
+import type { BasketGroup } from '@/api/basket'
 import type { LocalBuyQuote } from '@/api/localOrders'
-import type { TakeoutShopPurchase } from '@/api/takeout'
+import type { TakeoutBasketItem, TakeoutBasketShop, TakeoutShopPurchase } from '@/api/takeout'
 import { toBuyList } from '@/components/localShops/basket'
-import type { CartGroup, CartSelection } from '@/components/localShops/cart/cartSelection'
+import type { CartSelection } from '@/components/localShops/cart/cartSelection'
 import { noCoupon, type ChosenCoupon } from '@/components/localShops/coupon'
 
-export interface ShopOrder extends CartGroup {
+type TakeoutBasket = BasketGroup<TakeoutBasketItem, TakeoutBasketShop>
+
+export interface ShopOrder extends TakeoutBasket {
   coupon: ChosenCoupon
   /** The text of the chosen slot; undefined delivers at once. */
   time?: string
@@ -18,7 +21,7 @@ export interface ShopOrder extends CartGroup {
 }
 
 /** One order a shop, with the chosen rows that are still in the cart. */
-export const toShopOrders = (groups: readonly CartGroup[], selection: CartSelection): ShopOrder[] =>
+export const toShopOrders = (groups: readonly TakeoutBasket[], selection: CartSelection): ShopOrder[] =>
   Object.entries(selection).flatMap(([shopId, chosen]) => {
     const group = groups.find(({ shop }) => String(shop.id) === shopId)
     const ids = new Set(chosen.map(String))

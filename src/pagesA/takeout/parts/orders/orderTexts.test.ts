@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import type { LocalOrder } from '@/api/localOrders'
+import { interferenceText } from '@/components/localShops/orders/orderTexts'
 import { orderPage } from './orderPages'
-import { cancelProgress, cardButtons, cardHead, interferenceText, mapTip, orderFacts, orderOperations, orderTitle, refundProgress } from './orderTexts'
+import { cancelProgress, cardButtons, cardHead, mapTip, orderFacts, orderOperations, orderTitle, refundProgress } from './orderTexts'
 
 /** Codes come as numbers or as texts. */
 function makeOrder(payStatus: unknown, orderStatus: unknown, more: object = {}, info: object = {}) {

@@ -1,6 +1,7 @@
 /** What a buyer reads about a takeout order, and can do with it. */
 import type { LocalOrder, LocalServeOrder } from '@/api/localOrders'
 import type { Code } from '@/api/values'
+import { isServed, payTypeText, serveText, type CardHead } from '@/components/localShops/orders/orderTexts'
 import { stateOf, type TakeoutState } from '@/components/localShops/takeoutState'
 import { formatDateTime } from '@/core/dates'
 
@@ -10,8 +11,6 @@ const running: readonly (TakeoutState | undefined)[] = ['placed', 'accepted', 'r
 
 /** Paid, and on its way to a buyer who waits for it. */
 export const isRunning = (order: LocalOrder) => running.includes(stateOf(order))
-
-const isServed = ({ isServe }: LocalOrder) => Number(isServe) === 1
 
 // In lists.
 
@@ -27,18 +26,14 @@ const listTexts: Texts = {
 }
 const marked: readonly (TakeoutState | undefined)[] = ['unpaid', 'ready', 'shopDelivers', 'toCollect']
 
-const serveTexts = ['', '售后申请中', '售后处理中', '售后完成', '售后驳回', '售后已取消']
-
-export interface CardHead {
-  text: string
-  isMarked?: boolean
+export interface TakeoutHead extends CardHead {
   /** For an order on its way, when it is expected: "12:30"; empty as soon as possible. */
   expected?: string
 }
 
 /** Undefined where a card shows no head. */
-export function cardHead(order: LocalOrder): CardHead | undefined {
-  if (isServed(order)) return { text: serveTexts[Number(order.qmServeOrderList?.[0]?.serveStatus)] ?? '' }
+export function cardHead(order: LocalOrder): TakeoutHead | undefined {
+  if (isServed(order)) return { text: serveText(order) }
   if (isRunning(order)) return { text: '进行中', expected: formatDateTime(order.qmOrderInfo?.expectTime).slice(11, 16) }
   const state = stateOf(order)
   const text = state && listTexts[state]
@@ -70,8 +65,6 @@ export function cardButtons(order: LocalOrder): OrderButton[] {
   const buttons: OrderButton[] = isServed(order) ? ['售后详情', '去评价', '再来一单'] : ((state && listButtons[state]) ?? [])
   return buttons.filter((button) => button !== '去评价' || Number(order.isComment) === 0)
 }
-
-export const piecesOf = ({ orderChildList }: LocalOrder) => orderChildList.reduce((sum, { skuNum }) => sum + Number(skuNum), 0)
 
 // On the order's own page.
 
@@ -129,7 +122,6 @@ export function orderOperations(order: LocalOrder): OrderOperation[] {
 }
 
 const deliveryServices: Record<string, string> = { 1: 'Orvane快送', 2: '商家自送', 3: '外卖自取' }
-export const payWays: Record<string, string> = { 1: '微信支付', 2: '支付宝支付' }
 
 /** The buyer picks the order up. */
 export const isCollected = ({ qmOrderInfo }: LocalOrder) => Number(qmOrderInfo?.transType) === 3
@@ -148,7 +140,7 @@ export function orderFacts(order: LocalOrder, whole: boolean): Record<string, st
     ['订单号码', order.orderNumber],
     ['送达时间', info?.arriveTime, whole],
     ['发票信息', order.invoiceInfo, whole],
-    ['支付方式', payWays[order.payType ?? ''], whole],
+    ['支付方式', payTypeText(order), whole],
     ['下单时间', order.payTime],
     ['配送服务', deliveryServices[info?.transType ?? ''], whole],
     ['配送骑手', order.riderName, whole],
@@ -185,10 +177,3 @@ export const cancelProgress = ({ cancelSchedule }: LocalServeOrder) => readStep(
 /** Of a refund after the sale. */
 export const refundProgress = ({ onlyReturnSchedule }: LocalServeOrder) =>
   readStep([forPlatform, forShop, refunding, refused, refunded], onlyReturnSchedule)
-
-/** What the platform says to somebody who has called it; undefined for who has not. */
-export function interferenceText({ isInterfere, interfereStatus, interfereReason = '' }: LocalServeOrder): Pick<Progress, 'title' | 'tip'> | undefined {
-  if (!Number(isInterfere)) return undefined
-  const title = ['您已申请平台介入', '平台已同意您的申请', '平台已拒绝您的申请'][Number(interfereStatus)]
-  return title ? { title, tip: Number(interfereStatus) ? interfereReason : '平台客服将尽快为您处理' } : undefined
-}

@@ -1,6 +1,7 @@
 /** How far a buyer's application is: a cancellation goes to the shop at once, a refund to the platform first. */
 import type { LocalOrder, LocalOrderChild, LocalServeOrder } from '@/api/localOrders'
-import { cancelProgress, interferenceText, payWays, receiverOf, refundProgress, type Progress } from './orderTexts'
+import { interferenceText, payTypeText } from '@/components/localShops/orders/orderTexts'
+import { cancelProgress, receiverOf, refundProgress, type Progress } from './orderTexts'
 
 export type ServeKind = 'cancel' | 'refund'
 
@@ -47,7 +48,7 @@ export function serveFacts(kind: ServeKind, order: LocalOrder, isWhole: boolean)
     ...(isWhole && {
       ...(qmOrderInfo?.address && { 收货地址: qmOrderInfo.address }),
       收货人信息: receiverOf(order),
-      ...(payType && { 支付方式: payWays[payType] ?? '' }),
+      ...(payType && { 支付方式: payTypeText({ payType }) }),
       ...(payTime && { 下单时间: payTime }),
     }),
   }

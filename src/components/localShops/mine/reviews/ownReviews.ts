@@ -1,0 +1,55 @@
+/** The reviews that the person has written, and what can still be done with them. */
+import * as life from '@/api/lifeServicesAccount'
+import * as takeout from '@/api/takeoutAccount'
+import type { OwnTakeoutComment, TakeoutFollowUp } from '@/api/takeoutAccount'
+import type { CommentFollowUp } from '@/api/takeout'
+import type { ApiResponse, ApiRows, Id } from '@/core/request'
+import type { ShopArea } from '../../nearby/shopPlace'
+
+export type OwnReview = Omit<OwnTakeoutComment, 'isAnonymous' | 'qmProdCommAppend'> &
+  Partial<Pick<OwnTakeoutComment, 'isAnonymous'>> & { qmProdCommAppend?: CommentFollowUp | null }
+
+interface ReviewDesk {
+  list: (pageNum: number, pageSize: number) => Promise<ApiRows<OwnReview>>
+  get: (id: Id) => Promise<ApiResponse<OwnReview>>
+  hideName: (id: Id) => Promise<ApiResponse>
+  remove: (id: Id) => Promise<ApiResponse>
+  append: (followUp: TakeoutFollowUp) => Promise<ApiResponse>
+  emptyText: string
+  emptyPicture: string
+  /** The cards tell which reviews hide the name. */
+  marksAnonymous: boolean
+  /** Of a follow-up. */
+  maxPictures: number
+}
+
+export const reviewDesks: Record<ShopArea, ReviewDesk> = {
+  takeout: {
+    list: takeout.listTakeoutUserComments,
+    get: takeout.getTakeoutComment,
+    hideName: takeout.setTakeoutCommentAnonymous,
+    remove: takeout.deleteTakeoutComment,
+    append: takeout.appendTakeoutComment,
+    emptyText: '您没有评论内容',
+    emptyPicture: '/static/takeout/list_empty.png',
+    marksAnonymous: false,
+    maxPictures: 9,
+  },
+  lifeServices: {
+    list: life.listCityUserComments,
+    get: life.getCityComment,
+    hideName: life.setCityCommentAnonymous,
+    remove: life.delCityComment,
+    append: life.appendCityComment,
+    emptyText: '您没有已评论内容',
+    emptyPicture: '/static/lifeServices/empty_icon_4.png',
+    marksAnonymous: true,
+    maxPictures: 6,
+  },
+}
+
+/** Only a plain 0 shows the name. */
+export const isAnonymous = ({ isAnonymous }: Pick<OwnReview, 'isAnonymous'>) => String(isAnonymous) !== '0'
+
+/** Tells the list below which review has got a follow-up. */
+export const FOLLOWED_UP = 'appendCommentSuccessProdCommId'

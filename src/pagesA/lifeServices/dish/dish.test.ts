@@ -1,0 +1,147 @@
+import { expect, test } from 'vitest'
+import { openSharedTarget } from '@/core/shareCode'
+import { bus } from '@/kit/bus'
+import { nav } from '@/kit/nav'
+import { lifeOrders } from '~platform/domains/life/records/orders'
+import { lifeReviews } from '~platform/domains/life/records/reviews'
+import { lifeServices } from '~platform/domains/life/records/services'
+import { demoUser } from '~platform/domains/people/records'
+import { userAddresses } from '~platform/domains/places/addressBook'
+import { openPage, type Screen } from '~test/page'
+
+const DISH = '/pagesA/lifeServices/dish/index'
+const AT_DOOR = `${DISH}?shopId=1&prodId=1000`
+const BUY = '/city/order/buy'
+
+const bought = (screen: Screen, submit: 0 | 1) => screen.sent.to(BUY).filter(({ body }) => body.submit === submit).map(({ body }) => body)
+const button = (screen: Screen, name: string) =>
+  screen.queryAll('button').find((one) => one.textContent!.trim() === name || one.ariaLabel === name || one.getAttribute('aria-label') === name)!
+
+test('two quick taps on plus buy three at their price, with a coupon that the next purchase is without', async () => {
+  const screen = await openPage(AT_DOOR)
+  await screen.tap('立即抢购')
+  const [sku] = screen.platform.db(lifeServices).get(1000)!.skuList
+  const [{ receiverInfo }] = bought(screen, 0)
+  expect(receiverInfo.confirm_id).toBeTruthy()
+
+  await screen.tap('优惠券')
+  await screen.tap('确定')
+  const { couponId } = bought(screen, 0).at(-1)
+  expect(couponId).toBeTruthy()
+
+  button(screen, '增加').click()
+  button(screen, '增加').click()
+  const pay = button(screen, '立即支付')
+  for (let tap = 0; tap < 5; tap += 1) pay.click()
+  await screen.see('可用余额')
+  expect(bought(screen, 1)).toEqual([{ buyList: [{ skuId: sku!.id, num: 3 }], receiverInfo, submit: 1, couponId }])
+
+  await screen.tap('可用余额')
+  await screen.tap('支付')
+  await screen.see('支付成功 ￥')
+  expect(screen.route().path).toBe(DISH)
+  await screen.tap('关闭')
+  await screen.tap('立即抢购')
+  expect(bought(screen, 0).at(-1)).toEqual({ buyList: [{ skuId: sku!.id, num: 1 }], receiverInfo, submit: 0 })
+})
+
+test('the paid order opens in place of the service; an unpaid one waits in the list', async () => {
+  const screen = await openPage(AT_DOOR)
+  const latest = () => screen.platform.db(lifeOrders).list({ userId: demoUser.buyer }).sort((a, b) => a.createdAt - b.createdAt).at(-1)!
+  await screen.tap('立即抢购')
+  await screen.tap('立即支付')
+  await screen.tap('可用余额')
+  await screen.tap('支付')
+  await screen.tap('查看订单')
+  expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/detail', query: { orderId: `${latest().id}` } })
+
+  nav.push(AT_DOOR)
+  await screen.settle()
+  await screen.tap('立即抢购')
+  await screen.tap('立即支付')
+  await screen.see('可用余额')
+  await screen.back()
+  expect(screen.route().path).toBe('/pagesA/lifeServices/order/index')
+})
+
+test.each([
+  [{ code: 900, msg: '店铺休息中', data: { orderNumber: 'L1', actualPay: '1.00' } }, '店铺休息中'],
+  [{ code: 200, data: { actualPay: '1.00' } }, '操作失败，请稍后重试'],
+])('no order, no payment, and another try: %j', async (reply, told) => {
+  const screen = await openPage(AT_DOOR)
+  await screen.tap('立即抢购')
+  screen.reply(BUY, reply, { once: true })
+  await screen.tap('立即支付')
+  expect(screen.toasts()).toContain(told)
+  expect(screen.text()).not.toContain('可用余额')
+  await screen.tap('立即支付')
+  await screen.see('可用余额')
+})
+
+test('a count that the server refuses is taken back; there is no less than one', async () => {
+  const screen = await openPage(AT_DOOR)
+  await screen.tap('立即抢购')
+  screen.reply(BUY, { code: 500, msg: '库存不足' }, { once: true })
+  await screen.tap('增加')
+  expect(screen.toasts()).toContain('库存不足')
+  await screen.tap('减少')
+  expect(screen.toasts()).toContain('最少购买一份')
+  expect(bought(screen, 0).map(({ buyList }) => buyList[0].num)).toEqual([1, 2])
+})
+
+test('at the door nothing is bought without an address in reach; at the shop none is asked for', async () => {
+  const forget = ({ platform }: Pick<Screen, 'platform'>) => platform.db(userAddresses).removeAll({ userId: demoUser.buyer })
+  const screen = await openPage(AT_DOOR, { before: forget })
+  await screen.tap('立即抢购')
+  await screen.see('选择您的地址')
+  await screen.tap('立即支付')
+  expect(screen.toasts()).toContain('请填写收货地址')
+  expect(bought(screen, 1)).toEqual([])
+
+  const { id, shopId } = screen.platform.db(lifeServices).find(({ serviceType, status }) => serviceType === 1 && status === 1)!
+  nav.push(DISH, { shopId, prodId: id })
+  await screen.settle()
+  await screen.tap('立即抢购')
+  await screen.see('商家地址')
+  await screen.tap('立即支付')
+  expect(bought(screen, 1)).toMatchObject([{ receiverInfo: { confirm_id: '' } }])
+})
+
+test('a coupon that another page has asked for changes nothing', async () => {
+  const screen = await openPage(AT_DOOR)
+  await screen.tap('立即抢购')
+  await screen.tap('优惠券')
+  await screen.back()
+  bus.emit('changeCoupon', { id: 5, value: 9 })
+  await screen.settle()
+  expect(bought(screen, 0)).toHaveLength(1)
+})
+
+test('useful marks on two comments within half a second both reach the server', async () => {
+  const screen = await openPage(AT_DOOR, {
+    before({ platform }) {
+      const reviews = platform.db(lifeReviews).list({ shopId: 1 }).slice(0, 2)
+      for (const review of reviews) Object.assign(review, { likedBy: [], goods: [{ ...review.goods[0]!, goodsId: 1000 }] })
+    },
+  })
+  const marks = screen.queryAll('[aria-pressed=false]')
+  expect(marks.length).toBeGreaterThan(1)
+  marks[0]!.click()
+  marks[1]!.click()
+  await new Promise((resolve) => setTimeout(resolve, 600))
+  await screen.settle()
+  expect(new Set(screen.sent.to('/city/product/comm/like').map(({ body }) => body.commId)).size).toBe(2)
+})
+
+test('a service goes into the basket, whose button counts kinds; a share code leads to the service', async () => {
+  const screen = await openPage(AT_DOOR)
+  await screen.tap('加入购物车')
+  await screen.tap('加入购物车')
+  expect(screen.toasts()).toEqual(['添加成功', '添加成功'])
+  await screen.tap('购物车，1种')
+  await screen.tap('去结算')
+  expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/car/orderCheck', query: { shopId: '1' } })
+
+  openSharedTarget({ sort: 'lifeServicesDish', id: 2, prodId: 2000 })
+  expect(screen.route()).toEqual({ path: DISH, query: { shopId: '2', prodId: '2000' } })
+})

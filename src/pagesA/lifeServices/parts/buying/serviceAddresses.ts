@@ -1,0 +1,75 @@
+/** Where the staff of a shop can come to: the user's addresses in their reach, of which one is chosen in the `AddressSheet`. */
+import { ref, shallowRef } from 'vue'
+import type { UserAddress } from '@/api/addresses'
+import { getCityRangeAddresses } from '@/api/lifeServices'
+import type { RangeAddresses } from '@/api/localShops'
+import { dataOf, type Id } from '@/core/request'
+import { bus, useBus } from '@/kit/bus'
+
+/** By which the address editor says that it has saved one. It waits until the page has taken it. */
+type SavedEvent = 'addressChoosePopupUpdateAddress' | 'carAddressChoosePopupUpdateAddress'
+
+export const hasId = (id: Id | undefined) => (address: UserAddress) => String(address.id) === String(id)
+
+export function useRangeAddresses(shopId: () => Id) {
+  const addresses = ref<RangeAddresses>({ Y: [], N: [] })
+
+  async function load() {
+    const answer = await dataOf(getCityRangeAddresses({ shopIds: shopId() }))
+    if (answer) addresses.value = answer
+    return !!answer
+  }
+
+  let loading: Promise<boolean> | undefined
+  /** Loads them unless they are there, and tells whether they are. What has failed is tried again by the next call. */
+  async function know() {
+    loading ??= load()
+    const isKnown = await loading
+    if (!isKnown) loading = undefined
+    return isKnown
+  }
+  function renew() {
+    loading = undefined
+    return know()
+  }
+  return { addresses, know, renew }
+}
+
+export function useServiceAddresses(shopId: () => Id, savedEvent: SavedEvent, changed: () => void) {
+  const { addresses, know, renew } = useRangeAddresses(shopId)
+  const chosen = shallowRef<UserAddress>()
+  const isChoosing = ref(false)
+
+  /** Without another choice, the first one in reach is chosen. */
+  async function prepare() {
+    const isKnown = await know()
+    const { Y } = addresses.value
+    if (isKnown) chosen.value = Y.find(hasId(chosen.value?.id)) ?? Y[0]
+    return isKnown
+  }
+
+  async function open() {
+    isChoosing.value = true
+    const before = chosen.value?.id
+    await prepare()
+    if (chosen.value?.id !== before) changed()
+  }
+
+  function choose(address: UserAddress | undefined) {
+    isChoosing.value = false
+    if (JSON.stringify(address) === JSON.stringify(chosen.value)) return
+    chosen.value = address
+    changed()
+  }
+
+  useBus(savedEvent, async (id?: Id) => {
+    const isLoaded = await renew()
+    // Other pages below the editor have the new address too, but have not asked for it.
+    if (!isChoosing.value) return
+    const { Y } = addresses.value
+    if (isLoaded) choose(Y.find(hasId(id ?? chosen.value?.id)) ?? Y[0])
+    bus.emit('addressChoosePopupUpdateFinish')
+  })
+
+  return { addresses, chosen, isChoosing, prepare, open, choose, close: () => (isChoosing.value = false) }
+}

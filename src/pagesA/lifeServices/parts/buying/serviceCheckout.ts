@@ -1,0 +1,94 @@
+/** From what a buyer wishes to its price, and to the order that comes of it. */
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import type { UserAddress } from '@/api/addresses'
+import type { OrderTotals } from '@/api/basket'
+import { buyCityOrder } from '@/api/lifeServices'
+import type { LocalBuyQuote, LocalBuyRequest } from '@/api/localOrders'
+import { noCoupon, type ChosenCoupon } from '@/components/localShops/coupon'
+import { useBusy } from '@/core/busy'
+import { dataOf, type Id } from '@/core/request'
+import { toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+
+interface Wishes {
+  /** What is bought; the remark too, where it belongs to the request. */
+  toOrder: (submit: 0 | 1) => Pick<LocalBuyRequest, 'buyList' | 'remark'>
+  isAtDoor: () => boolean
+  address: Ref<UserAddress | undefined>
+  /** For one of them. */
+  count?: Ref<number>
+}
+
+export function useServiceCheckout({ toOrder, isAtDoor, address, count = ref(1) }: Wishes) {
+  const coupon = shallowRef<ChosenCoupon>(noCoupon())
+  const quote = shallowRef<Partial<LocalBuyQuote>>({})
+  /** Takes back what has been chosen since the last quote. */
+  let undo = () => {}
+  let latest = 0
+  /** The quote under way: whether it was given. */
+  const quoting = shallowRef<Promise<boolean>>()
+
+  function send(submit: 0 | 1) {
+    const place = submit && !isAtDoor() ? undefined : address.value
+    return dataOf(buyCityOrder({ ...toOrder(submit), receiverInfo: { confirm_id: place?.id ?? '' }, submit, couponId: coupon.value.id }))
+  }
+
+  async function ask(): Promise<boolean> {
+    latest += 1
+    const own = latest
+    const wished = { count: count.value, coupon: coupon.value, address: address.value }
+    const answer = await send(0)
+    // Of several quotes, the newest counts.
+    if (own !== latest) return quoting.value ?? false
+    quoting.value = undefined
+    if (!answer) {
+      undo()
+      return false
+    }
+    quote.value = answer
+    // One that was kept from an earlier purchase may ask for more.
+    if (answer.unavailableCoupons?.some(({ id }) => String(id) === String(wished.coupon.id))) coupon.value = wished.coupon = noCoupon()
+    undo = () => {
+      count.value = wished.count
+      coupon.value = wished.coupon
+      address.value = wished.address
+    }
+    return true
+  }
+  const requote = () => (quoting.value = ask())
+
+  /** What was chosen before does not come back, and a quote under way counts no more. */
+  function forget() {
+    latest += 1
+    quoting.value = undefined
+    undo = () => {}
+  }
+
+  /** The order, from its creation to the end of its payment. */
+  const made = shallowRef<OrderTotals>()
+
+  const [submit, isSubmitting] = useBusy(async () => {
+    if (made.value) return
+    if (isAtDoor() && !address.value) return toast('请填写收货地址')
+    // Nobody pays for what they have not seen the price of.
+    if (!(await (quoting.value ?? (quote.value.actualPay !== undefined || requote())))) return
+    const order = await send(1)
+    if (order === undefined) return
+    if (!order?.orderNumber) return toast('操作失败，请稍后重试')
+    made.value = { orderNumber: order.orderNumber, actualPay: order.actualPay }
+    // It has gone into the order.
+    coupon.value = noCoupon()
+  })
+
+  /** `fromCarShopId` is the shop whose cart asks. */
+  function openCoupons(asker: { fromCarShopId?: Id } = {}) {
+    const { usableCoupon = [], unavailableCoupons = [] } = quote.value
+    nav.push('/pagesA/lifeServices/store/storeRedBag', {
+      couponsObj: JSON.stringify({ usableCoupon, unavailableCoupons }),
+      selectCouponInfo: JSON.stringify(coupon.value),
+      ...asker,
+    })
+  }
+
+  return { coupon, quote, isQuoting: computed(() => !!quoting.value), requote, forget, openCoupons, made, submit, isSubmitting }
+}

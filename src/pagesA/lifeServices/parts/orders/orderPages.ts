@@ -1,0 +1,28 @@
+/** Where the pages of a life-services order lead. */
+import { reorderCityOrder, type CityOrder } from '@/api/lifeServicesOrders'
+import type { LocalOrder } from '@/api/localOrders'
+import { isServed } from '@/components/localShops/orders/orderTexts'
+import { isTaken } from '@/core/request'
+import { nav } from '@/kit/nav'
+
+export const ORDER_DETAIL = '/pagesA/lifeServices/order/detail'
+export const ORDER_UNPAID = '/pagesA/lifeServices/order/detailWaitPay/index'
+
+/** The page that fits an order, if there is one. */
+export function orderPage(order: LocalOrder): string | undefined {
+  const payStatus = Number(order.payStatus)
+  if (isServed(order) || (payStatus === 2 && Number(order.orderStatus) <= 3)) return ORDER_DETAIL
+  return [1, 3, 5].includes(payStatus) ? ORDER_UNPAID : undefined
+}
+
+export function openLifeOrder(order: CityOrder) {
+  const page = orderPage(order)
+  if (page) nav.push(page, { orderId: order.id })
+}
+
+export const openStore = ({ storeId }: LocalOrder) => nav.push('/pagesA/lifeServices/store/index', { shopId: storeId })
+
+/** Puts the services into the basket of their shop again, and shows them there. */
+export async function orderAgain(order: CityOrder) {
+  if (await isTaken(reorderCityOrder({ orderId: order.id }))) openStore(order)
+}

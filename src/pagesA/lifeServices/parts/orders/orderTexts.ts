@@ -1,0 +1,26 @@
+/** What a buyer reads on the card of an order, and can do there. */
+import type { CityOrder } from '@/api/lifeServicesOrders'
+import { isServed, serveText, type CardHead } from '@/components/localShops/orders/orderTexts'
+
+export type OrderButton = '立即支付' | '查看券码' | '再来一单'
+export const mainButtons: readonly OrderButton[] = ['立即支付', '查看券码']
+
+interface Card {
+  /** Undefined where a card shows no head. */
+  head?: CardHead
+  buttons: OrderButton[]
+}
+
+const cancelled: Card = { head: { text: '已取消' }, buttons: ['再来一单'] }
+const unpaid: Card = { head: { text: '待付款', isMarked: true }, buttons: ['立即支付'] }
+const paid: Record<number, Card> = {
+  1: { head: { text: '待使用' }, buttons: ['查看券码', '再来一单'] },
+  2: { head: { text: '服务中', isMarked: true }, buttons: ['查看券码', '再来一单'] },
+  3: { head: { text: '已完成' }, buttons: ['再来一单'] },
+}
+
+export function cardOf(order: CityOrder): Card {
+  if (isServed(order)) return { head: { text: serveText(order) }, buttons: ['再来一单'] }
+  const byPayment: Record<number, Card | undefined> = { 1: unpaid, 2: paid[Number(order.orderStatus)], 3: cancelled, 5: cancelled }
+  return byPayment[Number(order.payStatus)] ?? { buttons: [] }
+}

@@ -1,0 +1,37 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { getCityOrderQrcode, type CityOrder } from '@/api/lifeServicesOrders'
+import { dataOf } from '@/core/request'
+import { canEvaluate, isUsable } from './tickets'
+
+/** The QR pictures of an order's tickets, by their codes. They come one after the other. */
+export function useTicketCodes() {
+  /** Null when a picture did not come. */
+  const pictures = reactive<Record<string, string | null>>({})
+  /** The order as it was when all its pictures had been asked for. */
+  const asked = shallowRef<CityOrder>()
+  let latest = 0
+
+  async function loadOne({ userId = '', orderNumber }: CityOrder, code: string) {
+    if (pictures[code] === null) delete pictures[code]
+    const found = await dataOf(getCityOrderQrcode({ userId, orderNumber, code }), { quiet: true })
+    // One that has come before is still right.
+    pictures[code] = found?.qrCode ? `data:image/png;base64,${found.qrCode}` : (pictures[code] ?? null)
+  }
+
+  async function load(order: CityOrder) {
+    const own = ++latest
+    for (const { code } of order.qmOrderOsa) {
+      await loadOne(order, code)
+      if (own !== latest) return
+    }
+    asked.value = order
+  }
+
+  return {
+    pictures,
+    load,
+    loadOne,
+    usableCount: computed(() => asked.value?.qmOrderOsa.filter(isUsable).length ?? 0),
+    isToEvaluate: computed(() => !!asked.value && canEvaluate(asked.value)),
+  }
+}
