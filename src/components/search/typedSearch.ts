@@ -3,10 +3,11 @@ import { debounce } from '@/core/timing'
 
 /**
  * Finds things while a person types in a page or a sheet of its own. Asks once the typing has rested for a moment, and
- * not for blanks; the answer to earlier words is dropped. `ask` is a `dataOf(…)`: undefined when it has failed.
+ * not for blanks; the answer to earlier words is dropped. Words that the page opens with are looked for at once. `ask` is
+ * a `dataOf(…)`: undefined when it has failed.
  */
-export function useTypedSearch<Found>(ask: (words: string) => Promise<Found[] | null | undefined>, rest = 500) {
-  const words = ref('')
+export function useTypedSearch<Found>(ask: (words: string) => Promise<Found[] | null | undefined>, rest = 500, firstWords = '') {
+  const words = ref(firstWords)
   /** Those of earlier words stay until the new ones are there. */
   const found = shallowRef<Found[]>([])
   const state = ref<'idle' | 'searching' | 'failed'>('idle')
@@ -29,6 +30,7 @@ export function useTypedSearch<Found>(ask: (words: string) => Promise<Found[] | 
     state.value = text.trim() ? 'searching' : 'idle'
     searchSoon()
   })
+  void search()
 
   return { words, found, state, search }
 }
