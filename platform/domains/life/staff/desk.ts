@@ -48,17 +48,18 @@ export function lifeStaffDesk(platform: Platform) {
 
   const workOf = ({ user, shopId }: Call<'lifeStaff'>, isMeant?: (ticket: Ticket) => unknown) => jobsOf(platform, shopId, user.id, isMeant)
 
-  function serveList(path: string, isMeant: (ticket: Ticket) => unknown) {
+  /** What is still to be done comes by its time, what is over by the latest. */
+  function serveList(path: string, isMeant: (ticket: Ticket) => unknown, isOver = false) {
     storeApi.get(`${base}/${path}`, role, (call) => {
       const found = workOf(call, isMeant).filter(({ found: { order } }) => hasWords(order, call.text('keyword')))
       const at = ({ found: { ticket } }: (typeof found)[number]) => `${ticket.booking!.date} ${ticket.booking!.start}`
-      return rows(found.sort((a, b) => at(b).localeCompare(at(a))), call, (one) => toAppointment(platform, one.found, one.job))
+      return rows(found.sort((a, b) => at(a).localeCompare(at(b)) * (isOver ? -1 : 1)), call, (one) => toAppointment(platform, one.found, one.job))
     })
   }
   serveList('employeeOsaList', ({ status }) => status === 6)
   serveList('employeeInProgressList', ({ status }) => status === 5)
-  serveList('employeeFinishedList', ({ status }) => status === 4)
-  serveList('employeeAbnormalList', ({ status }) => status === 9)
+  serveList('employeeFinishedList', ({ status }) => status === 4, true)
+  serveList('employeeAbnormalList', ({ status }) => status === 9, true)
 
   storeApi.get(`${base}/employeeCalendarOsaList`, role, (call) => ok(bookedDays(workOf(call), call.text('date'))))
 

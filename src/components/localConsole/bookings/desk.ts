@@ -18,14 +18,17 @@ export interface DeskTab<Row> {
 /** The appointments to come: the first ten as a list, all of them in a calendar. */
 export const BOOKED = 2
 
+export interface CalendarSide<Reservation> {
+  listBookedDates: (month: { date: string }) => Promise<ApiResponse<string[]>>
+  listDay: (day: { date: string }) => Promise<ApiResponse<Reservation[]>>
+}
+
 /** Whose desk it is. */
-export interface DeskSide<Row, Reservation> {
+export interface DeskSide<Row, Reservation> extends CalendarSide<Reservation> {
   /** Its pages' folder in pagesA. */
   area: string
   searchKey: SearchQueryKey
   tabs: readonly DeskTab<Row>[]
-  listBookedDates: (month: { date: string }) => Promise<ApiResponse<string[]>>
-  listDay: (day: { date: string }) => Promise<ApiResponse<Reservation[]>>
 }
 
 export interface DeskRow {

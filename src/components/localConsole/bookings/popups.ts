@@ -18,7 +18,8 @@ export interface Visit {
   date: string
   starHour: string
   endHour: string
-  staffNeeded: number
+  /** Absent where one person takes over from another. */
+  staffNeeded?: number
 }
 
 /** Offers who is free for a visit. `assign` sends the choice; the popup stays until it says true. */

@@ -1,5 +1,6 @@
 /** What the records of merchants and of their staff hold as text. A damaged text empties its own fields only. */
 import { readJsonText } from '@/core/jsonText'
+import type { EmployeeAppointment } from '@/api/lifeStoreStaff'
 import type { Amount } from '@/api/values'
 
 /** Whom the staff visit. */
@@ -25,5 +26,21 @@ export function readGoods(text: string | undefined) {
 
 /** "2026-05-01 09:00:00" and "2026-05-01" are the same day. */
 export const dayOf = (date: string | undefined) => (date ?? '').split(' ')[0]!
+
+/** "09:00:00" → "09:00" */
+export const toHour = (time: string | undefined) => (time ?? '').slice(0, 5)
+
+export type EmployeeVisit = ReturnType<typeof readAppointment>
+
+export const readAppointment = ({ id, date, startHour, endHour, order, orderOsa, childOrder }: EmployeeAppointment) => ({
+  id,
+  day: dayOf(date),
+  start: toHour(startHour),
+  end: toHour(endHour),
+  remark: order?.remark ?? '',
+  customer: order?.userIndex,
+  contact: readContact(orderOsa?.osaUser),
+  prodName: readGoods(childOrder?.goodsInfo).prodName,
+})
 
 export const splitPictures = (joined: string | undefined) => (joined ?? '').split(',').filter(Boolean)

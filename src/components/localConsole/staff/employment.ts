@@ -16,9 +16,9 @@ const REFUSED = 5
 const READ_MS = 1000
 
 /** Resolves with whether the person is employed in the end. */
-async function offerOneByOne(): Promise<boolean> {
+async function offerOneByOne(quiet: boolean): Promise<boolean> {
   for (;;) {
-    const invitations = (await dataOf(listStaffInvitations(), { quiet: true })) ?? []
+    const invitations = (await dataOf(listStaffInvitations(), { quiet })) ?? []
     if (invitations.some(({ status }) => Number(status) === ACCEPTED)) return true
     const invitation = invitations.find(({ status }) => Number(status) === OPEN)
     if (!invitation) return false
@@ -31,7 +31,7 @@ async function offerOneByOne(): Promise<boolean> {
 let offer: Promise<boolean> | undefined
 
 /** Puts the open invitations of shops before the person, unless one was accepted already. */
-export const offerInvitations = () => (offer ??= offerOneByOne().finally(() => (offer = undefined)))
+export const offerInvitations = ({ quiet = false } = {}) => (offer ??= offerOneByOne(quiet).finally(() => (offer = undefined)))
 
 /** The staff's console works with a token of its own, which it gets for the user's. */
 export async function signInStaff(): Promise<boolean> {

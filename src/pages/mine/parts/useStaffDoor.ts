@@ -1,0 +1,27 @@
+import { computed, ref } from 'vue'
+import { listStaffInvitations } from '@/api/lifeStaff'
+import { ACCEPTED, enterStaffConsole, OPEN } from '@/components/localConsole/staff/employment'
+import type { Entry } from '@/components/page/EntryCard.vue'
+import { dataOf } from '@/core/request'
+
+/** The way into the console of a life-services shop's staff: for whoever works there, or is invited to. */
+export function useStaffDoor() {
+  const states = ref<number[]>([])
+
+  async function loadStaffDoor() {
+    const invitations = await dataOf(listStaffInvitations(), { quiet: true })
+    if (invitations !== undefined) states.value = (invitations ?? []).map(({ status }) => Number(status))
+  }
+
+  const staffDoor = computed<Entry[]>(() => {
+    const isEmployed = states.value.includes(ACCEPTED)
+    const count = isEmployed ? 0 : states.value.filter((status) => status === OPEN).length
+    if (!isEmployed && !count) return []
+    const enter = async () => {
+      await enterStaffConsole()
+      void loadStaffDoor()
+    }
+    return [{ label: '员工接单', picture: '/static/icon/newManage_06.png', count, to: enter }]
+  })
+  return { staffDoor, loadStaffDoor }
+}
