@@ -4,8 +4,21 @@ import { getToken } from '@/core/tokens'
 import type { AuditState } from './shops'
 import { path, type Amount, type Flag, type Paging } from './values'
 
+/** Who owns a store, and the account that gets its income. */
+export interface OwnerPapers {
+  storeOwer: string
+  storeOwerCard: string
+  phone: string
+  licenseLegalIdcardImageId: string
+  licenseLegalIdcardImage2Id: string
+  bankName: string
+  bankAccountName: string
+  bankCAccount: string
+  bankAccountPermit: string
+}
+
 /** A user's application for a takeout or life-services store, and the store that came of it. */
-export interface StoreRecord {
+export interface StoreRecord extends Partial<OwnerPapers> {
   id: Id
   isAuditing: AuditState
   businessName: string
@@ -17,27 +30,18 @@ export interface StoreRecord {
 }
 
 /** Pictures are addresses joined with ",". */
-export interface TakeoutStoreApplication {
+export interface TakeoutStoreApplication extends OwnerPapers {
   businessName: string
   /** 1 food, 2 a pharmacy. */
   businessType: number | string
-  bankAccountName: string
-  bankName: string
-  bankCAccount: string
-  bankAccountPermit: string
   /** The region. */
   licenseCAddress: string
   address: string
   latitude: Amount
   longitude: Amount
-  storeOwer: string
-  storeOwerCard: string
-  phone: string
   licenseImageId: string
   foodLicense: string
   licenseBusinessScope: string
-  licenseLegalIdcardImageId: string
-  licenseLegalIdcardImage2Id: string
   userId?: Id
 }
 
@@ -51,6 +55,9 @@ export interface TakeoutStore extends StoreRecord {
   /** The delivery fee template. */
   delivertyId?: Id
   background?: string
+  /** Addresses joined with ",". */
+  licenseImageId?: string
+  foodLicense?: string
 }
 
 /** An applicant has no seller's token yet: the user's own goes out. */
@@ -58,7 +65,7 @@ const asApplicant = () => ({ headers: { isToken: false }, header: { Authorizatio
 
 /** The last row is the current one. */
 export const listMyTakeoutStores = (owner: { userId: Id }) =>
-  takeoutSellerRequest<ApiRows<StoreRecord>>({ url: '/wmstore/takeout/business/list', data: owner, ...asApplicant() })
+  takeoutSellerRequest<ApiRows<TakeoutStore>>({ url: '/wmstore/takeout/business/list', data: owner, ...asApplicant() })
 
 export const submitTakeoutStoreApplication = (application: TakeoutStoreApplication) =>
   takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/business', method: 'POST', data: application, ...asApplicant() })

@@ -41,7 +41,7 @@ interface CheckedForm {
   isToldThere: boolean
   /** Rows with uploads have a say: what is still on its way would be missing. */
   uploads: Set<() => boolean>
-  /** Judges a field that has been filled in, where faults are told at their fields. */
+  /** Judges a field that has been filled in, where the form tells faults early. */
   judge: (field: string) => void
 }
 const checkedForm: InjectionKey<CheckedForm> = Symbol('checked form')
@@ -49,16 +49,17 @@ const checkedForm: InjectionKey<CheckedForm> = Symbol('checked form')
 /**
  * `const check = useFormCheck(form, rules)`, and in the handler `if (!check()) return`. The rows below this component
  * show the fault of the field that their `name` says. With `atField` every message stands there, in place of a toast.
+ * With `early` a field that has been filled in wrongly says so at once; the check still tells the first fault alone.
  */
 export function useFormCheck<Form extends object>(
   form: MaybeRefOrGetter<Form>,
   rules: MaybeRefOrGetter<readonly FormRule<Form>[]>,
-  { atField = false } = {},
+  { atField = false, early = atField }: { atField?: boolean; early?: boolean } = {},
 ): () => boolean {
   const faults = shallowRef<readonly FormFault[]>([])
   const uploads = new Set<() => boolean>()
   function judge(name: string) {
-    if (!atField) return
+    if (!early) return
     const values = toValue(form)
     const rule = toValue(rules).find((one) => one[0] === name && isBroken(values)(one))
     faults.value = [...faults.value.filter(({ field }) => field !== name), ...(rule ? [{ field: name, message: rule[1], isEarly: true }] : [])]
@@ -89,7 +90,7 @@ export function useFieldFault(name: () => string | undefined, row: Readonly<Shal
   watch(fault, (found) => found && !found.isEarly && isFirst() && row.value?.scrollIntoView({ block: 'center', behavior: 'smooth' }), { flush: 'post' })
   return {
     isWrong: computed(() => !!fault.value),
-    message: computed(() => (form?.isToldThere ? fault.value?.message : undefined)),
+    message: computed(() => (form?.isToldThere || fault.value?.isEarly ? fault.value?.message : undefined)),
     judge: () => form?.judge(name() ?? ''),
   }
 }

@@ -46,6 +46,6 @@ export function writeDescription(media: readonly Medium[]): string {
   return `<ul>${items.join('')}</ul>`
 }
 
-/** The same of pictures alone, as warehouses write it. */
-export const writePictures = (media: readonly Medium[]) =>
-  `<ul>${media.map(({ content }) => `<li type='images'><img src='${escape(content)}' width='100%'></li>`).join('')}</ul>`
+/** The same of pictures alone, as warehouses write it; services have other quotes around the width. */
+export const writePictures = (media: readonly Medium[], quote = "'") =>
+  `<ul>${media.map(({ content }) => `<li type='images'><img src='${escape(content)}' width=${quote}100%${quote}></li>`).join('')}</ul>`

@@ -55,15 +55,18 @@ test('a meal is handed over for its pick-up code', async () => {
   const order = newOrder(screen, 3)
   await screen.tap(buttonOf(screen, order, '接单'))
   expect(screen.sent.last(`${ORDERS}/receivingOrder`)!.body).toEqual({ orderId: order.id, transType: '3' })
-  Object.assign(order, { status: 23, readyAt: Date.now(), pickNo: '12', pickCode: '886600' })
+  Object.assign(order, { status: 23, readyAt: Date.now(), pickNo: '12', pickCode: '8866' })
 
   await screen.tap('输入出餐码')
-  await screen.type('验证码', '886600')
-  expect(screen.sent.last(`${ORDERS}/pickNoOrder`)!.body).toEqual({ pickNo: '886600' })
+  await screen.type('验证码', '123456')
+  expect(screen.toasts().at(-1)).toBe('取餐码不正确')
+  await screen.type('验证码', '8866')
+  await screen.tap('确定')
+  expect(screen.sent.last(`${ORDERS}/pickNoOrder`)!.body).toEqual({ pickNo: '8866' })
   expect(screen.route()).toEqual({ path: DETAIL, query: { code: '', orderId: String(order.id) } })
   await screen.tap('核销完成')
   await screen.tap('确定')
-  expect(screen.sent.last(`${ORDERS}/pickNoOrder`)!.body).toEqual({ orderId: order.id, pickNo: '886600' })
+  expect(screen.sent.last(`${ORDERS}/pickNoOrder`)!.body).toEqual({ orderId: order.id, pickNo: '8866' })
   expect(screen.toasts()).toContain('#12核销完成')
   await screen.see('已自取')
 })
@@ -136,6 +139,7 @@ test('a refund is refused with a reason, and another one is paid', async () => {
   expect(screen.sent.last(`${SERVES}/refuseRefund`)!.body).toEqual({ serveOrderIds: String(order!.serves[0]!.id * 100), reason: '已当面补送', pic: '' })
   await screen.see('已拒绝退款')
   expect(screen.text()).toContain('拒绝退款原因：已当面补送')
+  expect(screen.query('[role=tab][aria-selected=true]')!.textContent).toBe('退款') // Without its count.
 
   order!.serves[0]!.step = 'reviewed'
   screen.reply(`${SERVES}/list`, ({ query }) => ({

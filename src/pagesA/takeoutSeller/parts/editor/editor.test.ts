@@ -156,6 +156,7 @@ test('a pharmacy writes instructions and chooses a delivery fee', async () => {
   await screen.type('请输入商品名称', '维生素C片')
   await screen.tap('处方药')
 
+  await screen.see('新增药品')
   await screen.tap('药品详情')
   expect(screen.queryAll<HTMLTextAreaElement>('[aria-label="请输入标题"]').map(({ value }) => value)).toEqual(['主治功能', '用法用量', '贮藏方法'])
   await screen.tap('保存')
@@ -199,6 +200,19 @@ test('a pharmacy writes instructions and chooses a delivery fee', async () => {
     storeDeliveryId: template.id,
   })
   expect(screen.toasts().at(-1)).toBe('外卖商品发布成功!运营商会尽快为您审核')
+})
+
+test('new goods are not made of a property that has been deleted meanwhile', async () => {
+  const screen = await openPage(`${FOLDER}myStore/addProp`, { as: 'seller' })
+  for (const name of ['辣度', '微辣', '份量', '大份']) await mark(screen, name)
+  await screen.type('价格', '22.5')
+  await screen.type('库存', '30')
+  await screen.tap('规格管理')
+  screen.platform.db(shopProps).remove(101)
+  await screen.back()
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('请完整且正确地填写规格配置信息！')
+  expect(screen.route().path).toBe(`${FOLDER}myStore/addProp`)
 })
 
 test('the catalogue of specifications: values are typed in place, and what is chosen goes at once', async () => {

@@ -7,7 +7,6 @@ type CheckedProd = Required<EditedProd>
 export interface ProdKind {
   /** What its texts call the goods. */
   noun: '商品' | '药品'
-  titles: Record<'first' | 'new' | 'saved', string>
   /** The state in which goods are handed in. */
   status: 1 | 3
   blank: () => EditedProd
@@ -47,7 +46,6 @@ const commonRules = (noun: ProdKind['noun']): FormRule<CheckedProd>[] => [
 
 export const dish: ProdKind = {
   noun: '商品',
-  titles: { first: '新增商品', new: '新增商品', saved: '编辑商品' },
   status: 3,
   blank: () => ({ ...blank(), categoryId: '' }),
   rules: [
@@ -58,7 +56,6 @@ export const dish: ProdKind = {
 
 export const medicine: ProdKind = {
   noun: '药品',
-  titles: { first: '新增商品', new: '新增药品', saved: '编辑药品' },
   status: 1,
   blank: () => ({ ...blank(), medicineType: '2', content: '' }),
   rules: [

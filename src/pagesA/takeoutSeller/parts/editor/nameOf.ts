@@ -8,10 +8,14 @@ export function useNameOf<Field extends string>(
   ask: (id: Id) => Promise<string | undefined | false>,
 ) {
   const name = ref('')
+  let named: Id | undefined
   watch(
     goods,
     async (own) => {
       const id = Number(own?.[field]) ? own?.[field] : undefined
+      // The former choice's name would stand for the new one while the line is slow.
+      if (id !== named) name.value = ''
+      named = id
       const found = id && (await ask(id).catch(() => ''))
       if (own === goods.value) name.value = found || ''
     },
