@@ -1,5 +1,5 @@
 import { demoShops, menuOf, serviceKinds } from '../../platform/domains/life/records/catalogue'
-import { emoji, gradient, picture, text, type Picture, type Table } from './draw'
+import { emoji, glyph, gradient, picture, text, type Picture, type Table } from './draw'
 
 // The services of the local platform's life-services shops, and their shop fronts.
 
@@ -47,6 +47,11 @@ const subjectsOf = (kind: (typeof serviceKinds)[number]) => [...new Map(menuOf(k
 const inPublic = (path: string) => path.slice(1)
 
 export const lifeDrawings: Table = Object.fromEntries([
+  // All services together.
+  [
+    'static/demo/life/all.png',
+    picture(SIZE, SIZE, `${gradient('a', '#5CC4FF', '#338EFF')}<rect width="220" height="220" fill="url(#a)"/>${glyph('squares-four-fill', 46, 46, 128, '#fff')}`),
+  ],
   ...serviceKinds.flatMap((kind, at) => subjectsOf(kind).map(([path, subject], index) => [inPublic(path), service(subject, index + at)])),
   ...demoShops.map(({ businessName, kind, variant, logoPic }, index) => {
     const subjects = subjectsOf(kind).map(([, subject]) => subject)

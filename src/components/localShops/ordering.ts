@@ -4,7 +4,7 @@
  */
 import { computed, markRaw, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
 import type { UserAddress } from '@/api/addresses'
-import type { BasketItem } from '@/api/basket'
+import type { BasketItem, OrderTotals } from '@/api/basket'
 import type { Sku } from '@/api/goods'
 import type { LocalBuyQuote } from '@/api/localOrders'
 import type { RangeAddresses } from '@/api/localShops'
@@ -28,6 +28,7 @@ import { nav } from '@/kit/nav'
 import { onPageReturn, onPageShow } from '@/kit/page'
 import { missingTo, takeoutBaskets, toBuyList, useShopBasket } from './basket'
 import { noCoupon, type ChosenCoupon } from './coupon'
+import { placeOrder } from './placeOrder'
 import { findRemark } from './remark'
 import { isAtOnce } from './timeDays'
 
@@ -172,8 +173,8 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   }
 
   /** The order that the sheet has made: another tap goes on with it, and makes no second one. */
-  const placed = shallowRef<LocalBuyQuote>()
-  const paying = shallowRef<LocalBuyQuote>()
+  const placed = shallowRef<OrderTotals>()
+  const paying = shallowRef<OrderTotals>()
   let hasOrdered = false
 
   let isLeft = false
@@ -197,9 +198,8 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
 
   /** Makes the order, and goes on to its payment; that of a pharmacy may need prescription data first. */
   const [submitCheckout, isSubmitting] = useBusy(async (order: TakeoutBuyRequest) => {
-    placed.value ??= (await dataOf(buyTakeoutOrder(order))) ?? undefined
-    const made = placed.value
-    if (!made?.orderNumber) return
+    const made = (placed.value ??= await placeOrder(buyTakeoutOrder(order)))
+    if (!made) return
     hasOrdered = true
     if (String(shop.value?.businessType) === PHARMACY) {
       const goods = await dataOf(updateTakeoutOrderDisease({ orderNumber: made.orderNumber, submit: '0' }))

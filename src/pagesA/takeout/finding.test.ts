@@ -162,6 +162,7 @@ test('a place is found by its name, and the search goes back past the address pa
 })
 
 test('nothing is searched around an unknown place', async () => {
+  isLocated = false
   const screen = await openPage('/pagesA/takeout/address/search')
   await screen.type('关键字搜索', '店')
   await screen.see('请先选择所在地区')

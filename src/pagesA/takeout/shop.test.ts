@@ -111,13 +111,18 @@ test('a prescription check that has failed is repeated without another order', a
   expect(JSON.parse(screen.route().query.orderBuyInfo!)).toMatchObject({ orderNumber: newOrders(screen)[0]!.orderNumber })
 })
 
-test('an order that the server warns of opens no pay sheet', async () => {
+test.each([
+  [{ code: 900, msg: '店铺休息中', data: { orderNumber: 'T1', actualPay: '1.00' } }, '店铺休息中'],
+  [{ code: 200, data: { actualPay: '1.00' } }, '操作失败，请稍后重试'],
+])('no order, no payment, and another try: %j', async (reply, told) => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
-  screen.reply('/takeout/order/buy', { code: 900, msg: '店铺休息中', data: { orderNumber: 'T1', actualPay: '1.00' } })
+  screen.reply('/takeout/order/buy', reply, { once: true })
   await screen.tap('立即支付')
-  expect(screen.toasts()).toContain('店铺休息中')
+  expect(screen.toasts()).toContain(told)
   expect(screen.text()).not.toContain('余额')
+  await screen.tap('立即支付')
+  await screen.see('可用余额')
 })
 
 test('a pick-up stays chosen with its phone; a coupon goes with the sheet', async () => {

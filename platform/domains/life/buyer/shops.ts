@@ -10,7 +10,7 @@ import { placeOf } from '../course/place'
 import { hoursText, serviceTexts } from '../course/serviceTexts'
 import { showDays, showSlots } from '../course/slots'
 import { life } from '../family'
-import { demoShops, menuOf, platformCategories } from '../records/catalogue'
+import { menuOf, platformCategories } from '../records/catalogue'
 import { lifeCategories, lifeServices, type LifeService } from '../records/services'
 import { lifeShops, type LifeShop } from '../records/shops'
 
@@ -52,7 +52,7 @@ export function lifeShopWindows(platform: Platform) {
     ok(
       number('parentId')
         ? []
-        : platformCategories.map(({ id, name, kinds }) => ({ id, categoryId: id, categoryName: name, image: id === 1 ? demoShops[0]!.logoPic : menuOf(kinds[0]!)[0]!.picture })),
+        : platformCategories.map(({ id, name, kinds }) => ({ id, categoryId: id, categoryName: name, image: id === 1 ? '/static/demo/life/all.png' : menuOf(kinds[0]!)[0]!.picture })),
     ),
   )
 

@@ -30,7 +30,7 @@ export const lifeHelp: HelpTexts = {
     },
     {
       name: '商家与员工',
-      pic: icon('link_store'),
+      pic: '/static/lifeServicesSeller/shop_menu.png',
       questions: [
         ['怎么核销顾客的券？', '点底部的扫码按钮，扫描顾客出示的二维码。扫不出来时，可以在“我的”里用“输码验券”输入券码。'],
         ['为什么上门服务的券不能核销？', '顾客先预约上门时间，商家再分配服务人员，之后才能核销。员工只能核销分配给自己的预约。'],

@@ -132,6 +132,19 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     expect(cards(screen)).toHaveLength(2)
   })
 
+  test('the history knows of a shop that was followed on its own page', async () => {
+    const screen = await openPage(`${mine}/view/index`)
+    const menu = () => screen.queryAll('[aria-label=更多]')[1]!
+    await screen.tap(menu())
+    await screen.see('收藏店铺')
+    await screen.back()
+    await screen.tap(cards(screen)[1]!.querySelector('button')!)
+    await screen.tap('关注')
+    await screen.back()
+    await screen.tap(menu())
+    await screen.see('取消收藏')
+  })
+
   test('a shop is followed wherever it stands in the history, whose menu stays open', async () => {
     const visit = (logId: number, id: number, timeString: string) => ({ logId, id, timeString, favor: false, businessName: `店铺${id}` })
     const full = [visit(1, 7, '今天'), visit(2, 8, '昨天'), ...Array.from({ length: 8 }, (_, at) => visit(at + 3, at + 20, '昨天'))]

@@ -2,11 +2,11 @@ import { ref, shallowRef } from 'vue'
 import type { RegionNode } from '@/api/addresses'
 import { regionText } from '@/components/address/region'
 import { geocode, reverseGeocode, type MapPlace } from '@/core/mapService'
-import { globalStore, type AddressInfo } from '@/core/store'
+import type { AddressInfo } from '@/core/store'
 import type { Position } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
-import type { ShopArea } from './shopPlace'
+import { useShopPlace, type ShopArea } from './shopPlace'
 
 /** The editor goes back past the address pages, whose names it knows. */
 export const openNewAddress = (area: ShopArea, page: 'index' | 'search') =>
@@ -24,17 +24,23 @@ const UNKNOWN = '定位中...'
 
 /** Where the address pages look for places: around the chosen place, or in a region. */
 export function useRegion(area: ShopArea) {
-  const center = shallowRef(toPosition(globalStore[area].addressInfo))
+  const { info, hasBegun } = useShopPlace(area, { isShy: true })
+  const center = shallowRef(toPosition(info.value))
   const region = ref(UNKNOWN)
   let latest = 0
 
-  if (center.value)
-    reverseGeocode(center.value).then(
-      (place) => {
-        if (!latest) region.value = place?.city || UNKNOWN
-      },
-      () => {}, // The places are found without its name.
-    )
+  async function nameRegion(position: Position) {
+    // The places are found without its name.
+    const place = await reverseGeocode(position).catch(() => undefined)
+    if (!latest) region.value = place?.city || UNKNOWN
+  }
+  if (center.value) void nameRegion(center.value)
+  else
+    void hasBegun.then(() => {
+      if (latest) return
+      center.value = toPosition(info.value)
+      if (center.value) void nameRegion(center.value)
+    })
 
   async function goTo(path: RegionNode[]) {
     const own = ++latest

@@ -21,6 +21,8 @@ export interface ReviewKind {
   send: (order: LocalOrder, form: ReviewForm) => Promise<ApiResponse>
   /** The page of the orders, where the buyer goes then. */
   orderList: string
+  /** Asked before a review is lost. */
+  leaveQuestion: string
 }
 
 export interface GoodsReview {

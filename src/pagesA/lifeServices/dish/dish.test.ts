@@ -19,15 +19,15 @@ const button = (screen: Screen, name: string) =>
 
 test('two quick taps on plus buy three at their price, with a coupon that the next purchase is without', async () => {
   const screen = await openPage(AT_DOOR)
+  await screen.tap('加入购物车')
   await screen.tap('立即抢购')
   const [sku] = screen.platform.db(lifeServices).get(1000)!.skuList
-  const [{ receiverInfo }] = bought(screen, 0)
+  const { receiverInfo } = bought(screen, 0).at(-1)
   expect(receiverInfo.confirm_id).toBeTruthy()
 
   await screen.tap('优惠券')
   await screen.tap('确定')
-  const { couponId } = bought(screen, 0).at(-1)
-  expect(couponId).toBeTruthy()
+  const { couponId } = bought(screen, 0).find((order) => order.couponId)
 
   button(screen, '增加').click()
   button(screen, '增加').click()
@@ -40,6 +40,7 @@ test('two quick taps on plus buy three at their price, with a coupon that the ne
   await screen.tap('支付')
   await screen.see('支付成功 ￥')
   expect(screen.route().path).toBe(DISH)
+  expect(button(screen, '购物车，1种')).toBeUndefined()
   await screen.tap('关闭')
   await screen.tap('立即抢购')
   expect(bought(screen, 0).at(-1)).toEqual({ buyList: [{ skuId: sku!.id, num: 1 }], receiverInfo, submit: 0 })

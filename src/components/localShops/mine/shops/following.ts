@@ -15,6 +15,13 @@ export const followings: Record<ShopArea, Following> = {
   lifeServices: { follow: followCityShop, unfollow: unfollowCityShop },
 }
 
+/** Tells lists below the page of a shop that the person has followed or left it there. */
+export const followEvent = (area: ShopArea) => `${area}ShopFollowed`
+export interface FollowChange {
+  shopId: Id
+  follows: boolean
+}
+
 /** The id of the card whose menu is open: one at a time, and the back key closes it. */
 export function useOpenMenu() {
   const openMenu = ref<Id>()

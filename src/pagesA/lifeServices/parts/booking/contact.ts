@@ -59,5 +59,5 @@ export function useContact(booked: () => { order: CityOrder; ticket: ServiceTick
     bus.emit('addressChoosePopupUpdateFinish')
   })
 
-  return reactive({ contact, addressId, addresses, first, isChoosing, know, open, close, choose })
+  return reactive({ contact, addresses, first, isChoosing, open, close, choose })
 }

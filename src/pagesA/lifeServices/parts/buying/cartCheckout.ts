@@ -8,7 +8,6 @@ import { isOk, type Id } from '@/core/request'
 import { globalStore, type ShopRemark } from '@/core/store'
 import { useBus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
-import { keepChoices } from '../keptChoices'
 import { useServiceAddresses } from './serviceAddresses'
 import { useServiceCheckout } from './serviceCheckout'
 
@@ -27,7 +26,6 @@ export function useCartCheckout(shopId: Id, chosenIds?: Id[]) {
     isAtDoor: () => atDoor.value.length > 0,
     address: places.chosen,
   })
-  keepChoices({ coupon: checkout.coupon, remark, address: places.chosen, made: checkout.made })
 
   /** Whether there is a price; at the door there is none before there is an address. */
   async function price(): Promise<boolean> {

@@ -2,7 +2,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { OrderTotals } from '@/api/basket'
 import type { CityProductDetail } from '@/api/lifeServices'
-import type { ChosenCoupon } from '@/components/localShops/coupon'
+import { noCoupon, type ChosenCoupon } from '@/components/localShops/coupon'
 import { findRemark } from '@/components/localShops/remark'
 import { useBusy } from '@/core/busy'
 import type { Id } from '@/core/request'
@@ -71,9 +71,12 @@ export function usePurchase(shopId: Id, service: () => CityProductDetail | undef
     paid.value = made.value
     made.value = undefined
     isOpen.value = false
+    // It has gone into the order.
+    coupon.value = noCoupon()
   }
 
   return reactive({
+    shopId,
     service,
     sku,
     isAtDoor,

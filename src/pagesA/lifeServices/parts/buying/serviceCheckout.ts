@@ -5,6 +5,7 @@ import type { OrderTotals } from '@/api/basket'
 import { buyCityOrder } from '@/api/lifeServices'
 import type { LocalBuyQuote, LocalBuyRequest } from '@/api/localOrders'
 import { noCoupon, type ChosenCoupon } from '@/components/localShops/coupon'
+import { placeOrder } from '@/components/localShops/placeOrder'
 import { useBusy } from '@/core/busy'
 import { dataOf, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
@@ -30,14 +31,14 @@ export function useServiceCheckout({ toOrder, isAtDoor, address, count = ref(1) 
 
   function send(submit: 0 | 1) {
     const place = submit && !isAtDoor() ? undefined : address.value
-    return dataOf(buyCityOrder({ ...toOrder(submit), receiverInfo: { confirm_id: place?.id ?? '' }, submit, couponId: coupon.value.id }))
+    return buyCityOrder({ ...toOrder(submit), receiverInfo: { confirm_id: place?.id ?? '' }, submit, couponId: coupon.value.id })
   }
 
   async function ask(): Promise<boolean> {
     latest += 1
     const own = latest
     const wished = { count: count.value, coupon: coupon.value, address: address.value }
-    const answer = await send(0)
+    const answer = await dataOf(send(0))
     // Of several quotes, the newest counts.
     if (own !== latest) return quoting.value ?? false
     quoting.value = undefined
@@ -72,12 +73,7 @@ export function useServiceCheckout({ toOrder, isAtDoor, address, count = ref(1) 
     if (isAtDoor() && !address.value) return toast('请填写收货地址')
     // Nobody pays for what they have not seen the price of.
     if (!(await (quoting.value ?? (quote.value.actualPay !== undefined || requote())))) return
-    const order = await send(1)
-    if (order === undefined) return
-    if (!order?.orderNumber) return toast('操作失败，请稍后重试')
-    made.value = { orderNumber: order.orderNumber, actualPay: order.actualPay }
-    // It has gone into the order.
-    coupon.value = noCoupon()
+    made.value = await placeOrder(send(1))
   })
 
   /** `fromCarShopId` is the shop whose cart asks. */

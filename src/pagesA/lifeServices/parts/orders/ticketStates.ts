@@ -7,6 +7,8 @@ export interface TicketState {
   picture: 1 | 2 | 3 | 4
   text: string
   tip?: string
+  /** Money comes back, or has. */
+  isRefund?: boolean
 }
 
 const working: TicketState = { picture: 1, text: '服务中' }
@@ -28,8 +30,13 @@ const shopStates: Record<number, TicketState> = {
   4: { ...complete, tip: '你的订单已完成，期待你的再次光临' },
   5: writtenOff,
 }
-const refunding: TicketState = { picture: 4, text: '退款中' }
-const serveStates: Record<number, TicketState> = { 1: refunding, 2: refunding, 3: { picture: 3, text: '退款成功' } }
+const refunding: TicketState = { picture: 4, text: '退款中', isRefund: true }
+const serveStates: Record<number, TicketState> = {
+  1: refunding,
+  2: refunding,
+  3: { picture: 3, text: '退款成功', isRefund: true },
+  4: { picture: 4, text: '退款失败', tip: '点“售后详情”可查看原因' },
+}
 
 export function ticketState(ticket: ServiceTicket): TicketState | undefined {
   if (isInServe(ticket)) return serveStates[Number(ticket.serveStatus)]

@@ -29,7 +29,7 @@ test.each<[way: Way, status: unknown, more: object, inList: string, alone: strin
   ['door', 9, {}, '', '', '', '', ''],
   ['door', 3, { isServe: '1', serveStatus: '2' }, '退款中', '退款中', '退款中', '预约已取消，商品退款中', '售后详情'],
   ['shop', 4, { isServe: 1, serveStatus: 3 }, '退款完成', '退款完成', '退款成功', '预约已取消，商品已退款', '售后详情'],
-  ['shop', 4, { isServe: '1', serveStatus: 4 }, '退款失败', '退款失败', '', '', '售后详情'],
+  ['shop', 4, { isServe: '1', serveStatus: 4 }, '退款失败', '退款失败', '退款失败', '', '售后详情'],
   ['shop', 4, { isServe: '1', serveStatus: 5 }, '', '', '', '', '售后详情'],
 ])('a ticket for the %s at %s %j', (way, status, more, inList, alone, state, line, actions) => {
   const ticket = makeTicket(way, status, more)

@@ -7,6 +7,8 @@ export const isInServe = ({ isServe }: ServiceTicket) => Number(isServe) === 1
 export const isForDoor = ({ serviceType }: ServiceTicket) => Number(serviceType) === 2
 
 const isAt = ({ status }: ServiceTicket, ...statuses: number[]) => statuses.includes(Number(status))
+/** Its money comes back by an after-sale, in which the shop has a say. */
+export const isUsed = (ticket: ServiceTicket) => isAt(ticket, 4, 5)
 const isOpen = (ticket: ServiceTicket, ...statuses: number[]) => !isInServe(ticket) && isAt(ticket, ...statuses)
 const isRefunded = (ticket: ServiceTicket) => isInServe(ticket) && Number(ticket.serveStatus) === 3
 
@@ -21,6 +23,14 @@ export const osaStatusText = (ticket: ServiceTicket): string =>
 /** Of a ticket that stands alone. */
 export const osaStatusTextByType = (ticket: ServiceTicket): string =>
   (!isInServe(ticket) && !isForDoor(ticket) && shopTexts[Number(ticket.status)]) || osaStatusText(ticket)
+
+export const canAskForRefund = (ticket: ServiceTicket) => !isInServe(ticket) && !isAt(ticket, 1, 4)
+/** Some of them are in use already: the platform refuses these. */
+export const refundHint = (ticket: ServiceTicket) => {
+  if (isUsable(ticket)) return undefined
+  return isUsed(ticket) ? '已使用，请申请售后' : isAt(ticket, 6) ? '请先取消预约，再申请退款' : '请联系商家退款'
+}
+export const canAskForAfterSale = (ticket: ServiceTicket) => isOpen(ticket, 4, 5) && Number(ticket.canServe) === 1
 
 export const isUsable = (ticket: ServiceTicket) => isOpen(ticket, 2, 3)
 

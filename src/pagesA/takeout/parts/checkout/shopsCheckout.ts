@@ -13,6 +13,7 @@ import {
 import { joinIds } from '@/api/values'
 import { needsPrescription, type CartSelection } from '@/components/localShops/cart/cartSelection'
 import type { ChosenCoupon } from '@/components/localShops/coupon'
+import { placeOrder } from '@/components/localShops/placeOrder'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
 import { dataOf, isOk, needData, type Id } from '@/core/request'
@@ -103,10 +104,8 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
   const placed = shallowRef<OrderTotals>()
   const [submit, isSubmitting] = useBusy(async () => {
     if (!address.value) return toast('请填写收货地址')
-    const made = placed.value ?? (await dataOf(buyTakeoutOrders(toBody(1))))
-    if (!made?.orderNumber) return
-    placed.value = made as OrderTotals
-    if (!isTop.value) return
+    placed.value ??= await placeOrder(buyTakeoutOrders(toBody(1)))
+    if (!placed.value || !isTop.value) return
     const [order, ...others] = orders.value
     if (others.length || !needsPrescription(order!)) return pay(placed.value)
     nav.push('/pagesA/takeout/medicine/editPrescriptionInfo', { shopId: order!.shop.id, orderBuyInfo: JSON.stringify(placed.value) })

@@ -1,18 +1,14 @@
 /** How far a buyer's application is: a cancellation goes to the shop at once, a refund to the platform first. */
 import type { LocalOrder, LocalOrderChild, LocalServeOrder } from '@/api/localOrders'
 import { interferenceText, payTypeText } from '@/components/localShops/orders/orderTexts'
+import type { ProgressStep } from '@/components/localShops/orders/progressStep'
 import { cancelProgress, receiverOf, refundProgress, type Progress } from './orderTexts'
 
 export type ServeKind = 'cancel' | 'refund'
 
 export const progressOf = (kind: ServeKind, record: LocalServeOrder) => (kind === 'cancel' ? cancelProgress(record) : refundProgress(record))
 
-export interface ProgressStep {
-  /** The number of its picture. */
-  picture: number
-  title: string
-  note: string
-}
+const stepPicture = (number: number) => `/static/takeout/order_review_${number}.png`
 
 export function progressSteps(kind: ServeKind, record: LocalServeOrder): ProgressStep[] {
   const progress = progressOf(kind, record)
@@ -21,13 +17,13 @@ export function progressSteps(kind: ServeKind, record: LocalServeOrder): Progres
   // A refund has come to the shop once the platform has let it pass.
   const isWithShop = progress?.stage !== (kind === 'cancel' ? 'shop' : 'platform')
   return [
-    { picture: 2, title: '提交申请', note: applyTime },
-    ...(kind === 'refund' ? [{ picture: 3, title: '平台审核', note: revieweTime || '预计1小时内完成' }] : []),
-    { picture: isWithShop ? 5 : 4, title: progress?.review ?? '', note: businessRevieweTime || '预计12小时内完成' },
-    ...(interference ? [{ picture: 10, title: interference.title, note: interfereTime || '将在24小时内为您跟进处理' }] : []),
+    { picture: stepPicture(2), title: '提交申请', note: applyTime },
+    ...(kind === 'refund' ? [{ picture: stepPicture(3), title: '平台审核', note: revieweTime || '预计1小时内完成' }] : []),
+    { picture: stepPicture(isWithShop ? 5 : 4), title: progress?.review ?? '', note: businessRevieweTime || '预计12小时内完成' },
+    ...(interference ? [{ picture: stepPicture(10), title: interference.title, note: interfereTime || '将在24小时内为您跟进处理' }] : []),
     ...(progress?.stage === 'refused' && !interference
       ? []
-      : [{ picture: progress?.stage === 'refunded' ? 7 : 6, title: '退款到账', note: '预计1-3个工作日到账' }]),
+      : [{ picture: stepPicture(progress?.stage === 'refunded' ? 7 : 6), title: '退款到账', note: '预计1-3个工作日到账' }]),
   ]
 }
 

@@ -47,4 +47,5 @@ export const takeoutReview = (rider: RiderReview): ReviewKind => ({
   goodsStars: 0,
   send: (order, form) => addTakeoutProductComment(toTakeoutReview(order, form, rider)),
   orderList: ORDER_LIST,
+  leaveQuestion: '确认要离开吗？',
 })

@@ -1,0 +1,102 @@
+import { expect, test, vi } from 'vitest'
+import { globalStore } from '@/core/store'
+import { bus } from '@/kit/bus'
+import { lifeOrders } from '~platform/domains/life/records/orders'
+import { lifeServices } from '~platform/domains/life/records/services'
+import { localBaskets } from '~platform/domains/localShops/records'
+import { demoUser } from '~platform/domains/people/records'
+import { userAddresses } from '~platform/domains/places/addressBook'
+import { createPlatform } from '~platform/index'
+import { openPage, type Screen } from '~test/page'
+
+const CHECK = '/pagesA/lifeServices/car/orderCheck'
+const BUY = '/city/order/buy'
+type Kind = 'door' | 'shop'
+
+/** A shop with services of both kinds, and the buyer's basket there; another shop's basket comes first. */
+function fillBasket(...kinds: Kind[]) {
+  const platform = createPlatform({ now: new Date(2026, 4, 1, 10).getTime() })
+  const services = platform.db(lifeServices).list({ status: 1 })
+  const of = (shop: number, kind: Kind) => services.filter(({ shopId, serviceType }) => shopId === shop && serviceType === (kind === 'door' ? 2 : 1))
+  const shopId = services.map((service) => service.shopId).find((id) => id > 1 && of(id, 'door').length > 1 && of(id, 'shop').length)!
+  const put = ({ shopId: shop, skuList }: (typeof services)[number], count: number) =>
+    platform.db(localBaskets).add({ family: 'life', userId: demoUser.buyer, shopId: shop, skuId: skuList[0]!.id, count })
+  put(services.find((service) => service.shopId === 1)!, 1)
+  const rows = kinds.map((kind, index) => put(of(shopId, kind)[kinds.slice(0, index).filter((other) => other === kind).length]!, index + 1))
+  return { platform, shopId, rows, buyList: rows.map(({ skuId, count }) => ({ skuId, num: count })) }
+}
+
+const sent = (screen: Screen, submit: 0 | 1) => screen.sent.to(BUY).filter(({ body }) => body.submit === submit).map(({ body }) => body)
+const payButton = (screen: Screen) => screen.queryAll('footer button').at(-1)!
+
+test('services of both kinds are ordered once, with a coupon and a remark that is this order\'s alone', async () => {
+  const { platform, shopId, buyList } = fillBasket('door', 'shop')
+  const screen = await openPage(`${CHECK}?shopId=${shopId}`, { platform })
+  const [{ receiverInfo }] = sent(screen, 0)
+  expect(sent(screen, 0)).toEqual([{ buyList, receiverInfo: { confirm_id: expect.any(Number) }, submit: 0, remark: '' }])
+  await screen.see('× 1')
+  await screen.tap('到店使用')
+  await screen.see('× 2')
+
+  await screen.tap('订单备注')
+  await screen.tap('家有宠物')
+  await screen.tap('确定保存')
+  await screen.see('家有宠物')
+  bus.emit('carPayNotesChange', { shopId: 999, notes: '别家的' })
+  expect(globalStore.lifeServices.payNotes).toEqual([])
+  await screen.tap('优惠券')
+  await screen.tap('确定')
+  const { couponId } = sent(screen, 0).at(-1)
+  expect(couponId).toBeTruthy()
+
+  const pay = payButton(screen)
+  for (let tap = 0; tap < 5; tap += 1) pay.click()
+  await screen.see('可用余额')
+  expect(sent(screen, 1)).toEqual([{ buyList: buyList.toReversed(), receiverInfo, submit: 1, remark: '家有宠物', couponId }])
+  await screen.tap('可用余额')
+  await screen.tap('支付')
+  const order = platform.db(lifeOrders).find(({ pay: state, remark }) => state === 'paid' && remark === '家有宠物')!
+  expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/paySuccess/index', query: { payPrice: expect.any(String), orderNumber: order.orderNumber } })
+})
+
+test('services at the shop need no address; an unpaid order waits in the list', async () => {
+  const { platform, shopId } = fillBasket('shop')
+  const screen = await openPage(`${CHECK}?shopId=${shopId}`, { platform })
+  expect(screen.text()).not.toContain('上门')
+  expect(screen.sent.to('/city/order/getRangeShop')).toEqual([])
+  screen.reply(BUY, { code: 200, data: { actualPay: '1.00' } }, { once: true })
+  await screen.tap(payButton(screen))
+  expect(screen.text()).not.toContain('可用余额')
+  await screen.tap(payButton(screen))
+  expect(sent(screen, 1).map(({ receiverInfo }) => receiverInfo.confirm_id)).toEqual(['', ''])
+  await screen.see('可用余额')
+  await screen.back()
+  expect(screen.route().path).toBe('/pagesA/lifeServices/order/index')
+})
+
+test('at the door nothing is priced or ordered before an address in reach is saved', async () => {
+  const { platform, shopId } = fillBasket('door')
+  const [address] = platform.db(userAddresses).list({ userId: demoUser.buyer })
+  platform.db(userAddresses).removeAll({ userId: demoUser.buyer })
+  const screen = await openPage(`${CHECK}?shopId=${shopId}`, { platform })
+  await screen.tap(payButton(screen))
+  expect(screen.toasts()).toEqual(['请填写收货地址'])
+  expect(screen.sent.to(BUY)).toEqual([])
+
+  await screen.tap('请填写上门地址')
+  const { id } = platform.db(userAddresses).add(address!)
+  bus.emit('carAddressChoosePopupUpdateAddress', id)
+  await screen.see('价格明细')
+  expect(sent(screen, 0).map(({ receiverInfo }) => receiverInfo.confirm_id)).toEqual([id])
+})
+
+test('of a cart, the chosen rows are bought; a failed load can be tried again', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { platform, shopId, rows, buyList } = fillBasket('door', 'door')
+  const selectObj = encodeURIComponent(JSON.stringify({ 1: [], [shopId]: [rows[1]!.id] }))
+  const screen = await openPage(`${CHECK}?shopId=${shopId}&selectObj=${selectObj}`, { platform, before: ({ fail }) => fail('/city/order/getRangeShop', { once: true }) })
+  await screen.tap('加载失败，点击重试')
+  await screen.tap(payButton(screen))
+  expect(sent(screen, 1).map((body) => body.buyList)).toEqual([[buyList[1]]])
+  expect(platform.db(localBaskets).get(rows[0]!.id)).toBeTruthy()
+})

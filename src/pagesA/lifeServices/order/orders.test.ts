@@ -1,0 +1,174 @@
+import { expect, test, vi } from 'vitest'
+import { formatDateTime } from '@/core/dates'
+import { lifeOrders, type LifeOrder } from '~platform/domains/life/records/orders'
+import { demoUser } from '~platform/domains/people/records'
+import { openPage, type Screen } from '~test/page'
+
+const LIST = '/pagesA/lifeServices/order/index'
+const DETAIL = '/pagesA/lifeServices/order/detail'
+const UNPAID = '/pagesA/lifeServices/order/detailWaitPay/index'
+const SUCCESS = '/pagesA/lifeServices/order/paySuccess/index'
+const QRCODE = '/city/order/qrcode'
+
+const findOrder = ({ platform }: Pick<Screen, 'platform'>, isMeant: (order: LifeOrder) => unknown) =>
+  platform.db(lifeOrders).find((order) => order.userId === demoUser.buyer && isMeant(order))!
+const isUnpaid = ({ pay }: LifeOrder) => pay === 'open'
+
+/** Opens the page of the buyer's first order that fits. */
+async function openOrder(page: string, isMeant: (order: LifeOrder) => unknown, before?: (network: Pick<Screen, 'reply' | 'fail' | 'platform'>) => void) {
+  const list = await openPage(LIST)
+  const { id } = findOrder(list, isMeant)
+  const screen = await openPage(`${page}?orderId=${id}`, { before })
+  return { screen, id: String(id), order: findOrder(screen, isMeant) }
+}
+
+test('each tab has its own orders and its own words for none', async () => {
+  const screen = await openPage(LIST)
+  expect(screen.sent.last('/city/order/list')!.body).toEqual({ pageSize: 10, pageNum: 1, orderStatus: '' })
+  screen.reply('/city/order/list', { code: 200, rows: [], total: 0 })
+  for (const [tab, text] of [['进行中', '暂无进行中订单'], ['待评价', '暂无待评价订单'], ['退款', '暂无退款售后订单'], ['全部订单', '暂无订单']] as const) {
+    await screen.tap(tab)
+    await screen.see(text)
+  }
+  await screen.back()
+  expect(screen.route().path).toBe('/pagesA/lifeServices/index')
+})
+
+test('an order is paid from the list; who closes the sheet stays there', async () => {
+  const screen = await openPage(LIST)
+  const { orderNumber, id } = findOrder(screen, isUnpaid)
+  await screen.tap('立即支付')
+  await screen.back()
+  expect([screen.route().path, screen.query('button.pay')]).toEqual([LIST, null])
+
+  await screen.tap('立即支付')
+  await screen.tap('可用余额')
+  await screen.tap(screen.query('button.pay')!)
+  expect(screen.toasts()).toContain('支付成功')
+  expect(screen.route()).toEqual({ path: SUCCESS, query: { payPrice: expect.stringMatching(/^\d+\.\d\d$/), orderNumber } })
+  await screen.tap('查看订单')
+  expect(screen.route()).toEqual({ path: DETAIL, query: { orderId: String(id) } })
+  await screen.back()
+  await screen.gone('立即支付')
+})
+
+test('ordering again leads to the shop only when the server has taken it, and once', async () => {
+  const screen = await openPage(LIST, { before: ({ reply }) => reply('/city/basket/order/again', { code: 900, msg: '服务已下架' }, { once: true }) })
+  await screen.tap('再来一单', { near: '安心修' })
+  expect([screen.toasts(), screen.route().path]).toEqual([['服务已下架'], LIST])
+  const [button] = screen.queryAll('footer button').filter(({ textContent }) => textContent!.includes('再来一单'))
+  button!.click()
+  await screen.tap(button!)
+  expect(screen.sent.to('/city/basket/order/again')).toHaveLength(2)
+  expect(screen.route().path).toBe('/pagesA/lifeServices/store/index')
+})
+
+test('orders are found by their services', async () => {
+  const screen = await openPage('/pagesA/lifeServices/order/orderSearchPage')
+  await screen.type('搜索服务项目', '水管')
+  await screen.see('水管漏水维修')
+  expect(screen.sent.last('/city/order/list')!.body).toEqual({ pageSize: 10, pageNum: 1, orderStatus: '', goodsName: '水管' })
+  await screen.type('搜索服务项目', '潜水')
+  await screen.see('搜索无结果')
+})
+
+test('tickets are counted once all codes have come; one that is missing can be asked for again', async () => {
+  const counts: (string | undefined)[] = []
+  const three = ({ tickets }: LifeOrder) => tickets.length === 3 && tickets.every(({ status }) => status === 3)
+  const { screen, order } = await openOrder(DETAIL, three, ({ reply }) =>
+    reply(QRCODE, () => {
+      counts.push(/\d张可用/.exec(document.body.textContent!)?.[0])
+      return counts.length === 1 ? { code: 900, msg: '稍后再试' } : { code: 200, data: { qrCode: 'iVBORw0KGgo=' } }
+    }),
+  )
+  await screen.see('我的券码(3张可用)')
+  expect(counts.slice(1)).toEqual(['0张可用', '0张可用'])
+  expect(screen.sent.to(QRCODE).map(({ body }) => body)).toEqual(
+    order.tickets.map(({ code }) => ({ userId: demoUser.buyer, orderNumber: order.orderNumber, code })),
+  )
+  expect(screen.queryAll('[alt=券码二维码]')).toHaveLength(2)
+  await screen.tap('二维码加载失败，点击重试')
+  expect(screen.queryAll('[alt=券码二维码]')).toHaveLength(3)
+
+  // The shop scans the second one while the phone is in a pocket.
+  order.tickets[1]!.status = 5
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.see('我的券码(2张可用)')
+  await screen.tap(screen.queryAll('li button')[1]!)
+  await screen.tap('申请售后')
+  expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/serve/reason', query: { orderId: String(order.id), osaIndex: '1' } })
+})
+
+test('an appointment is cancelled, or the buyer reads why not; a service is confirmed', async () => {
+  const { screen, order } = await openOrder(DETAIL, ({ tickets }) => tickets[0]?.status === 1)
+  const { id } = order.tickets[0]!
+  screen.reply('/city/order/osa/cancel', { code: 500, msg: '距离上门时间不足1小时' }, { once: true })
+  await screen.tap('取消预约')
+  await screen.tap('取消预约', { near: '我再想想' })
+  await screen.see('无法取消预约')
+  expect(screen.sent.to('/city/order/osa/cancel').map(({ body }) => body)).toEqual([{ orderOsaId: id }])
+  await screen.tap('我知道了')
+  expect(screen.sent.to('/city/order/osa/cancel')).toHaveLength(1)
+
+  await screen.tap('取消预约')
+  await screen.back()
+  expect(screen.route().path).toBe(DETAIL)
+  await screen.tap('取消预约')
+  await screen.tap('取消预约', { near: '我再想想' })
+  await screen.see('预约已取消，您可重新预约')
+  await screen.see('重新预约上门时间')
+
+  await screen.tap(screen.queryAll('li button')[1]!)
+  await screen.tap('确认完成')
+  await screen.tap('确认')
+  expect(screen.sent.last('/city/order/confirm')!.body).toEqual({ osaId: order.tickets[1]!.id })
+  await screen.see('服务已结束，期待您的评价')
+})
+
+test('a complete order can be reviewed, and its shop be asked', async () => {
+  const { screen, id, order } = await openOrder(DETAIL, ({ tickets, isReviewed }) => !isReviewed && tickets.length && tickets.every(({ status, serves }) => status === 4 && !serves.length))
+  await screen.tap('联系商家')
+  expect(screen.route().query).toMatchObject({ msgType: '1', senderType: '1', receiver: String(order.shopId), receiverType: '6', isLifeServiceStore: 'true' })
+  await screen.back()
+  await screen.tap('去评价')
+  expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/evaluate', query: { orderId: id } })
+})
+
+test('an unpaid order can be paid or cancelled until its time is up', async () => {
+  const { screen, id, order } = await openOrder(UNPAID, isUnpaid)
+  await screen.see(/支付剩余1[45]:\d\d/)
+  screen.reply('/city/order/cancel', { code: 900, msg: '请稍后再试' }, { once: true })
+  await screen.tap('取消订单')
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['请稍后再试'])
+
+  // Its deadline alone does not make a cancelled order one that can be paid.
+  const answer = (payStatus: number, ms: number) => {
+    const reply = { id, payStatus, storeId: order.shopId, storeName: '净屋保洁', orderNumber: 'L1', actualPay: 1, orderChildList: [], timeoutDate: formatDateTime(Date.now() + ms) }
+    screen.reply(`/city/order/get/${id}`, { code: 200, data: reply }, { once: true })
+  }
+  async function lookAgain() {
+    await screen.tap('净屋保洁')
+    await screen.back()
+  }
+  answer(3, 600_000)
+  await lookAgain()
+  await screen.see('订单已取消')
+  expect(screen.text()).not.toContain('立即支付')
+  answer(1, 2000)
+  await lookAgain()
+  await screen.see('立即支付')
+  await screen.see('订单信息')
+  expect(screen.text()).not.toContain('立即支付')
+
+  order.pay = 'paid'
+  await lookAgain()
+  expect(screen.route()).toEqual({ path: DETAIL, query: { orderId: id } })
+})
+
+test('an order that does not load can be asked for again', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { screen } = await openOrder(DETAIL, ({ tickets }) => tickets.length, ({ fail }) => fail('/city/order/get/*', { once: true }))
+  await screen.tap('加载失败，点击重试')
+  await screen.see('我的券码')
+})

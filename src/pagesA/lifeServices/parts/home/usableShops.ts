@@ -1,0 +1,51 @@
+import { ref, watch } from 'vue'
+import type { RegionNode } from '@/api/addresses'
+import { geocodeCityAddress, listCityAvailableShops } from '@/api/lifeServicesOrders'
+import { regionText } from '@/components/address/region'
+import { useShopPlace } from '@/components/localShops/nearby/shopPlace'
+import { useLoaded } from '@/core/loaded'
+import { knownPosition, reverseGeocode } from '@/core/mapService'
+import { dataOf, needData, type Id } from '@/core/request'
+import { debounce } from '@/core/timing'
+import type { Position } from '@/kit/device'
+import { toast } from '@/kit/feedback'
+
+/** Where the tickets of an order can be used, in the city of the person's place or in a chosen one. */
+export function useUsableShops(orderId: Id) {
+  const keyword = ref('')
+  const city = ref('')
+  const shops = useLoaded(() => needData(listCityAvailableShops({ orderId, businessName: keyword.value, cityName: city.value || undefined })))
+  watch(keyword, debounce(() => void shops.load(), 300))
+
+  let latest = 0
+  /** False when the map service does not know the city there. */
+  async function showCityAt(position: Position): Promise<boolean> {
+    const own = ++latest
+    const found = (await reverseGeocode(position).catch(() => undefined))?.city
+    if (own !== latest) return true
+    if (found) {
+      city.value = found
+      void shops.load()
+    }
+    return !!found
+  }
+
+  const { info } = useShopPlace('lifeServices', { isShy: true })
+  watch(
+    info,
+    ({ longitude, latitude }) => {
+      const position = knownPosition(longitude, latitude)
+      if (position) void showCityAt(position)
+    },
+    { immediate: true },
+  )
+
+  async function showRegion(path: RegionNode[]) {
+    const own = ++latest
+    const found = await dataOf(geocodeCityAddress({ address: regionText(path) }))
+    if (!found || own !== latest) return
+    if (!(await showCityAt({ longitude: found.lon, latitude: found.lat }))) toast('暂时无法定位到该地区')
+  }
+
+  return { keyword, city, shops, showRegion }
+}

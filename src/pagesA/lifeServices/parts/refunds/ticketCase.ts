@@ -1,0 +1,18 @@
+import { getCityOrderDetail } from '@/api/lifeServicesOrders'
+import { useLoaded } from '@/core/loaded'
+import { needData } from '@/core/request'
+import { usePage } from '@/kit/page'
+import { lookAgainOnReturn } from '../orders/lookAgain'
+import { serveOrderOf } from '../orders/tickets'
+
+/** What the buyer has applied for with the ticket of this page. */
+export function useTicketCase() {
+  const { orderId = '', osaIndex = '' } = usePage().query
+  const loaded = useLoaded(async () => {
+    const order = await needData(getCityOrderDetail(orderId))
+    const ticket = order.qmOrderOsa[Number(osaIndex)]
+    return ticket && serveOrderOf(order, ticket)
+  })
+  lookAgainOnReturn(loaded.load)
+  return loaded
+}
