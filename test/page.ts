@@ -51,7 +51,7 @@ async function signIn(platform: Platform, account: Account) {
   const send = (path: string, init: RequestInit) => platform.fetch(new Request(location.origin + path, init))
   const tokens = await signInTokens(send, account)
   Object.assign(localStorage, tokens)
-  // No page of the app signs the staff in.
+  // The seller employs the staff, and sees their pages too.
   const seller = tokens.lifeServicesSellerToken && platform.tokens.find(JSON.parse(tokens.lifeServicesSellerToken))
   if (seller) saveLifeServicesStaffToken(platform.tokens.issue('lifeStaff', seller.userId, seller.shopId))
 }
@@ -180,9 +180,9 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
       else element.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
       await settle()
     },
-    /** Fills the field with this placeholder or label; `enter` also presses the key. */
-    async type(label: string, text: string, { enter = false } = {}) {
-      const field = await need(() => findField(label), label)
+    /** Fills the field with this placeholder or label; `enter` also presses the key. Of several such fields, the one `at` this place. */
+    async type(label: string, text: string, { enter = false, at }: { enter?: boolean; at?: number } = {}) {
+      const field = await need(() => (at === undefined ? findField(label) : screen.queryAll<HTMLInputElement>(`[aria-label="${label}"]`)[at]), label)
       if (field.disabled || field.readOnly) throw new Error(`The field "${label}" takes no text.`)
       field.dispatchEvent(new Event('focus'))
       if (field.isContentEditable) field.textContent = text

@@ -24,6 +24,13 @@ export const getLifeStoreShopCategory = (shopCategoryId: Id) =>
 export const listLifeStoreProdCategories = (paging: Paging) =>
   lifeStoreRequest<ApiRows<{ categoryId: Id; categoryName: string }>>({ url: '/city-store/prodCategory/list', data: paging })
 
+/** The one unit of a service. In new ones it is empty until they are saved. */
+export type LifeStoreSku = { [Field in keyof SellerSku]?: SellerSku[Field] | null } & {
+  prodId?: Id
+  oriPrice?: Amount | null
+  skuNum?: Amount | null
+}
+
 /** The goods editor fills in the other fields; what was typed travels as a text. */
 export interface LifeStoreProduct {
   /** Absent until it is saved. */
@@ -53,11 +60,11 @@ export interface LifeStoreProduct {
   /** Why it was refused. */
   reason?: string
   createTime?: string
-  skuList: Partial<SellerSku>[]
+  skuList: LifeStoreSku[]
   qmProdDetailsDescriptionList: ProdDetailRow[]
   buyDescriptionDTOList: { title: string; description: string }[]
-  /** What customers read: the server writes these. */
-  content?: string
+  /** What customers read: the server writes these. Rows of titles and explanations, mostly as JSON text. */
+  content?: string | { title: string; description: string }[]
   onlineReservation?: string | null
   availableUseTime?: string
   reservationRules?: string

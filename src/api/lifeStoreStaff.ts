@@ -17,8 +17,8 @@ export interface CertifiedProvider {
   avatar: string
   nickName: string
   userName: string
-  /** 0 not asked, 1 invited, 2 employed, 4 with another shop, 5 has refused. */
-  status: Code<0 | 1 | 2 | 4 | 5>
+  /** Absent, 0 or 3 not asked, 1 invited, 2 employed, 4 with another shop, 5 has refused. */
+  status?: Code<0 | 1 | 2 | 3 | 4 | 5> | null
   userIndex: Person
 }
 

@@ -25,7 +25,7 @@ export interface BusinessTimeSlot {
 
 export interface BusinessTimeRule {
   id: Id | null
-  storeId: Id
+  storeId?: Id
   appointmentId?: Id | null
   /** 1 Monday to 7 Sunday. */
   week: number

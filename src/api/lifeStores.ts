@@ -2,7 +2,7 @@
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { appSettings } from '@/core/settings'
 import type { ConsoleLogin, StoreRecord } from './takeoutSeller'
-import type { Code } from './values'
+import type { Amount, Code } from './values'
 
 export interface LifeStoreRecord extends StoreRecord {
   /** Addresses joined with ",". */
@@ -13,9 +13,15 @@ export interface LifeStoreRecord extends StoreRecord {
   serviceType?: Code<1 | 2 | 3>
   brief?: string
   provinceName?: string
+  provinceId?: Id | null
   cityName?: string
+  cityId?: Id | null
   areaName?: string
+  areaId?: Id | null
   street?: string
+  address?: string
+  latitude?: Amount
+  longitude?: Amount
 }
 
 const host = `${appSettings.lifeAdminBaseUrl}/city-store`

@@ -7,8 +7,8 @@ export function readJsonText<Value>(text: string | null | undefined): Value | un
   }
 }
 
-/** The same for a list; anything else reads as an empty one. */
-export function readJsonList<Value>(text: string | null | undefined): Value[] {
-  const list = readJsonText<Value[]>(text)
+/** The same for a list, which some servers send as it is; anything else reads as an empty one. */
+export function readJsonList<Value>(text: string | readonly Value[] | null | undefined): Value[] {
+  const list = typeof text === 'string' ? readJsonText<Value[]>(text) : text
   return Array.isArray(list) ? list : []
 }

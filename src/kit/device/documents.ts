@@ -37,7 +37,9 @@ export async function saveImageToAlbum(source: string, name = String(Date.now())
 /** Prints some lines. A phone app opens them in the viewer, which can print. */
 export async function printText(lines: readonly string[], name: string): Promise<void> {
   if (shell().openDocument) return openDocument(new Blob([lines.join('\n')], { type: 'text/plain' }), `${name}.txt`)
-  const frame = Object.assign(document.createElement('iframe'), { hidden: true })
+  const frame = document.createElement('iframe')
+  // Browsers print no frame that takes part in no layout.
+  frame.style.cssText = 'position:fixed;width:0;height:0;border:0;visibility:hidden'
   document.body.append(frame)
   const { document: sheet } = frame.contentWindow!
   sheet.body.append(...lines.map((line) => Object.assign(sheet.createElement('p'), { textContent: line })))

@@ -16,6 +16,8 @@ let open: Overlay[] = []
 export function openOverlay<Answer>(component: Component, props: object, dismissed?: Answer): Promise<Answer> {
   return new Promise((resolve) => {
     const host = document.createElement('div')
+    // The layer takes the colours of the page below it.
+    host.dataset.route = document.querySelector<HTMLElement>('.page-layer.is-top')?.dataset.route ?? ''
     const settle = (answer: Answer) => {
       if (!open.includes(overlay)) return
       open = open.filter((other) => other !== overlay)

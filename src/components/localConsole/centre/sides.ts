@@ -1,6 +1,6 @@
 /** What the two consoles of the life services can search, and which pages have the results. */
 import { listLifeStoreEmployees, listLifeStoreServiceCertifications, type LifeStoreEmployee } from '@/api/lifeStoreStaff'
-import { dataOf, type ApiResponse, type ApiRows } from '@/core/request'
+import { dataOf } from '@/core/request'
 import type { SearchQueryKey } from '@/core/searchQuery'
 
 type Named = Pick<LifeStoreEmployee, 'userIndex'>

@@ -22,7 +22,6 @@ export interface GoodsDraft<Goods extends object> {
 export function useEditedGoods<Goods extends object>(draft: GoodsDraft<Goods>) {
   const { route, query } = usePage()
   const goods = ref() as Ref<Goods | undefined>
-  const hasReturned = ref(false)
 
   function takeBack(): boolean {
     if (!draft.goods) return false
@@ -38,7 +37,7 @@ export function useEditedGoods<Goods extends object>(draft: GoodsDraft<Goods>) {
   let isLent = false
   onPageReturn(() => {
     isLent = false
-    hasReturned.value = takeBack() || hasReturned.value
+    takeBack()
   })
   onScopeDispose(() => isLent && (draft.goods = null))
 
@@ -47,14 +46,14 @@ export function useEditedGoods<Goods extends object>(draft: GoodsDraft<Goods>) {
     draft.goods = { ...goods.value! }
     nav.push(url, values)
   }
-  return { goods, loaded, hasReturned, openPart }
+  return { goods, loaded, openPart }
 }
 
 /** For a page that fills in a part. After a reload it is there before the editor, and begins in its place. */
 export function useDraft<Goods extends object>(draft: GoodsDraft<Goods>) {
   const editor = nav.pages().findLast(({ path }) => draft.editors.includes(path))
   // Without an editor below nobody takes them back.
-  onScopeDispose(() => editor || (draft.goods = null))
+  onScopeDispose(() => nav.pages().some(({ url }) => url === editor?.url) || (draft.goods = null))
   return useLoaded(async () => {
     draft.goods ??= await draft.load(editor ?? { path: draft.editors[0]!, query: {} })
     return draft.goods

@@ -1,0 +1,138 @@
+/** In what the applications for a takeout shop and for a life-services shop differ. */
+import { listMyLifeStores, submitLifeStoreApplication, updateLifeStore, type LifeStoreRecord } from '@/api/lifeStores'
+import { listMyTakeoutStores, submitTakeoutStoreApplication, type StoreRecord, type TakeoutStore } from '@/api/takeoutSeller'
+import { regionText } from '@/components/address/region'
+import { getUserInfo } from '@/core/account'
+import { isOk, needData, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { globalStore } from '@/core/store'
+import { splitPictures } from '../bookings/records'
+import { newApplication, type Application } from './application'
+
+export interface ApplicationSide<Store extends StoreRecord = StoreRecord> {
+  form: string
+  review: string
+  /** Below the field for the business licence. */
+  licenceNote: string
+  kinds: readonly { value: number; text: string }[]
+  addressHint: string
+  hasBrief: boolean
+  needsDistrict: boolean
+  submitText: string
+  sentText: string
+  /** How long `sentText` stands before the page gives way to the review, in milliseconds. */
+  sentFor: number
+  list: (owner: { userId: Id }) => Promise<ApiRows<Store>>
+  /** The form as it was sent. */
+  read: (store: Store) => Application
+  /** With the refused application, if this one takes its place. */
+  send: (application: Application, userId: Id, refused?: Store) => Promise<ApiResponse>
+  /** Where the location picker leaves the chosen place. */
+  desk: () => typeof globalStore.takeoutSeller | typeof globalStore.lifeServicesSeller
+}
+
+/** What both kinds of shop keep under the names of the form. */
+function readShared(store: StoreRecord & { licenseImageId?: string }): Application {
+  const form = newApplication()
+  const kept = Object.keys(form).filter((field) => store[field] != null)
+  return { ...form, ...Object.fromEntries(kept.map((field) => [field, store[field]])), licences: splitPictures(store.licenseImageId) }
+}
+
+export const takeoutApplication: ApplicationSide<TakeoutStore> = {
+  form: '/pagesA/takeoutSeller/createStore/personApplyStore',
+  review: '/pagesA/takeoutSeller/createStore/applyStoreStatus',
+  licenceNote: '新办理的营业执照，因国家市场监督管理总局信息更新有延迟，建议在办理成功后等待至少1个工作日后再进行认证',
+  kinds: [
+    { value: 1, text: '普通商家' },
+    { value: 2, text: '药房' },
+  ],
+  addressHint: '请输入真实有效的经营地址',
+  hasBrief: false,
+  needsDistrict: false,
+  submitText: '提交',
+  sentText: '提交申请开店成功！请等待审核',
+  sentFor: 0,
+  list: listMyTakeoutStores,
+  read: (store) => ({
+    ...readShared(store),
+    certificates: splitPictures(store.foodLicense),
+    kind: Number(store.businessType) || '',
+    region: store.licenseCAddress ? [{ name: store.licenseCAddress }] : [],
+  }),
+  send: ({ licences, certificates, kind, region, ...application }, userId) =>
+    submitTakeoutStoreApplication({
+      ...application,
+      businessType: kind,
+      licenseCAddress: regionText(region),
+      licenseImageId: licences.join(','),
+      foodLicense: certificates.join(','),
+      licenseBusinessScope: '',
+      userId,
+    }),
+  desk: () => globalStore.takeoutSeller,
+}
+
+export const lifeApplication: ApplicationSide<LifeStoreRecord> = {
+  form: '/pagesA/lifeServicesSeller/createStore/applyStore',
+  review: '/pagesA/lifeServicesSeller/createStore/myApplyStatus',
+  licenceNote: '新办理的营业执照，因国家市场监督管理总局信息更新有延迟，建议在办理成功后等待至少14个工作日后再进行认证(可多选)',
+  kinds: [
+    { value: 1, text: '到店' },
+    { value: 2, text: '上门' },
+    { value: 3, text: '全部' },
+  ],
+  addressHint: '请选择真实有效的经营地址',
+  hasBrief: true,
+  needsDistrict: true,
+  submitText: '申请入驻',
+  sentText: '提交申请入驻成功！请等待审核',
+  sentFor: 1500,
+  list: listMyLifeStores,
+  read: (store) => ({
+    ...readShared(store),
+    brief: store.brief ?? '',
+    certificates: splitPictures(store.cert),
+    kind: store.serviceType ?? '',
+    region: [
+      { name: store.provinceName ?? '', id: store.provinceId },
+      { name: store.cityName ?? '', id: store.cityId },
+      { name: store.areaName ?? '', id: store.areaId },
+      { name: store.street ?? '' },
+    ].filter(({ name }) => name),
+  }),
+  send({ licences, certificates, kind, region, ...application }, userId, refused) {
+    const [province, city, area, street] = region
+    const sent = {
+      brief: '',
+      ...refused,
+      ...application,
+      serviceType: kind,
+      provinceName: province?.name ?? '',
+      provinceId: province?.id ?? null,
+      cityName: city?.name ?? '',
+      cityId: city?.id ?? null,
+      areaName: area?.name ?? '',
+      areaId: area?.id ?? null,
+      street: street?.name ?? '',
+      licenseImageId: licences.join(','),
+      cert: certificates.join(','),
+      userId,
+    }
+    return refused ? updateLifeStore({ ...sent, isAuditing: 1 }) : submitLifeStoreApplication(sent)
+  },
+  desk: () => globalStore.lifeServicesSeller,
+}
+
+const needUserId = async () => globalStore.user.userInfo.userId ?? (await needData(getUserInfo())).userId!
+
+/** The user's latest application; null when there is none. */
+export async function loadApplication<Store extends StoreRecord>(side: ApplicationSide<Store>): Promise<Store | null> {
+  const reply = await side.list({ userId: await needUserId() })
+  if (!isOk(reply)) throw new Error(reply.msg)
+  return reply.rows?.at(-1) ?? null
+}
+
+/** What the form needs to know: who applies and, after a refusal, what was sent. */
+export async function loadApplicant<Store extends StoreRecord>(side: ApplicationSide<Store>, isAgain: boolean) {
+  const refused = isAgain ? await loadApplication(side) : null
+  return { userId: await needUserId(), ...(refused && { refused, start: side.read(refused) }) }
+}

@@ -1,0 +1,75 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { lifeShops } from '~platform/domains/life/records/shops'
+import { takeoutShops } from '~platform/domains/takeout/records/shops'
+import { openPage, type Screen } from '~test/page'
+
+const TAKEOUT = '/wmstore/takeout/business'
+const LIFE = '/city-store/business'
+
+beforeEach(() => {
+  const getCurrentPosition = (tell: (fix: object) => void) => tell({ coords: { latitude: 30.2741, longitude: 120.1551 } })
+  vi.stubGlobal('isSecureContext', true)
+  vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as unknown as Geolocation)
+})
+
+async function move(screen: Screen) {
+  await screen.tap('经营地址')
+  for (const name of ['浙江省', '宁波市', '海曙区']) await screen.tap(name)
+  await screen.tap('详细地址')
+  await screen.tap('使用此地址')
+}
+/** Refused once, then taken; the taps that follow come too late. */
+async function save(screen: Screen, path: string) {
+  screen.reply(`PUT ${path}`, { code: 500, msg: '服务器繁忙' }, { once: true })
+  for (let tap = 0; tap < 4; tap++) await screen.tap('保存')
+  expect(screen.sent.to(`PUT ${path}`)).toHaveLength(2)
+}
+
+test('a takeout shop moves, and changes its smallest order and its delivery fees', async () => {
+  const screen = await openPage('/pagesA/takeoutSeller/storeSetting', {
+    as: 'seller',
+    before: ({ reply }) => reply(`${TAKEOUT}/1`, { code: 500, msg: '加载失败' }, { once: true }),
+  })
+  expect(screen.text()).not.toContain('保存')
+  await screen.tap('加载失败，点击重试')
+  await screen.see('按距离收费')
+  await screen.type('起送价', '-1')
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('起送价不得小于0')
+  await screen.type('起送价', '25')
+  await screen.tap('配送设置')
+  await screen.tap('雨雪天气')
+  await screen.tap('保存')
+  await screen.see('雨雪天气')
+  await move(screen)
+  await save(screen, TAKEOUT)
+  expect(screen.toasts().slice(-2)).toEqual(['服务器繁忙', '保存店铺设置成功!'])
+  const { latitude } = screen.sent.last(`PUT ${TAKEOUT}`)!.body as { latitude: number }
+  expect(screen.platform.db(takeoutShops).get(1)).toMatchObject({
+    businessName: '林夏的小厨房',
+    licenseCAddress: '浙江省宁波市海曙区',
+    address: expect.stringContaining('杭州市'),
+    latitude,
+    moq: 25,
+    delivertyId: 11,
+  })
+  expect(latitude).toBeCloseTo(30.2741, 2)
+})
+
+test('a life-services shop moves, and goes without a picture', async () => {
+  const screen = await openPage('/pagesA/lifeServicesSeller/shopManage', { as: 'seller' })
+  await screen.see('翠苑街道')
+  await screen.type('店铺名称', '')
+  await screen.tap('保存')
+  expect(screen.toasts()).toEqual(['店铺名称不能为空'])
+  await screen.type('店铺名称', '林夏到家')
+  await screen.tap('删除店铺头像')
+  await screen.tap('店铺类型')
+  await screen.tap('上门')
+  await move(screen)
+  expect(screen.text()).toContain('浙江省宁波市海曙区\n')
+  await save(screen, LIFE)
+  expect(screen.toasts().at(-1)).toBe('保存成功！')
+  expect(screen.sent.last(`PUT ${LIFE}`)!.body).toMatchObject({ id: 1, businessPic: null, serviceType: 2, storeOwer: '林夏' })
+  expect(screen.platform.db(lifeShops).get(1)).toMatchObject({ businessName: '林夏到家', cityName: '宁波市', areaName: '海曙区', street: '' })
+})

@@ -1,0 +1,95 @@
+import {
+  addLifeStoreProdProp,
+  getLifeStoreProduct,
+  listLifeStoreProdProps,
+  type LifeStoreProduct,
+  type LifeStoreSku,
+} from '@/api/lifeStoreGoods'
+import { needed, neededRows } from '@/components/goodsEditor/workingGoods'
+import type { GoodsDraft } from '@/components/localConsole/editor/goodsDraft'
+import { needLifeShop } from '@/components/localConsole/lifeStore'
+import { isTaken, needData, type Id } from '@/core/request'
+import { globalStore } from '@/core/store'
+
+const findProperty = async () => (await neededRows(listLifeStoreProdProps())).find(({ prodPropValueList }) => prodPropValueList?.length)
+
+/** A service comes in one unit, made of the shop's first property. A shop without any gets one. */
+async function makeDefaultSku(shopId: Id): Promise<LifeStoreSku> {
+  let property = await findProperty()
+  if (!property) {
+    const prodPropValueList = [{ propValue: '默认', pic: '', sort: '' }]
+    const isAdded = await isTaken(addLifeStoreProdProp({ propName: '默认', shopId, isColor: 0, remarkName: '', prodPropValueList }))
+    property = isAdded ? await findProperty() : undefined
+  }
+  const { propId, prodPropValueList } = needed(property)
+  return {
+    skuId: '',
+    prodId: '',
+    properties: `${propId}:${prodPropValueList[0]!.valueId};`,
+    oriPrice: null,
+    price: null,
+    stocks: null,
+    actualStocks: null,
+    partyCode: '',
+    pic: '',
+    skuName: '默认',
+    prodName: '',
+    weight: 1,
+    volume: 1,
+    earlyWarningNum: 1,
+  }
+}
+
+const blankService = (shopId: Id, sku: LifeStoreSku): LifeStoreProduct => ({
+  // The server knows the field by this name.
+  pordId: null,
+  shopId,
+  prodName: '',
+  pic: '',
+  imgs: '',
+  categoryId: '',
+  shopCategoryIds: '',
+  brief: '',
+  content: '',
+  oriPrice: null,
+  price: null,
+  duration: null,
+  isEmergency: null,
+  serviceType: null,
+  totalStocks: null,
+  status: 3,
+  useRules: null,
+  reservationRules: '',
+  suitableStore: null,
+  refundPolicy: '',
+  onlineReservation: null,
+  availableUseTime: '',
+  validDay: null,
+  storeAppointmentId: '',
+  buyDescriptionDTOList: [],
+  qmProdDetailsDescriptionList: [],
+  prodGuarantee: '',
+  skuList: [sku],
+  employeeNum: 1,
+})
+
+/** The service in the making: the editor and the pages of its parts hand it to each other. */
+export const serviceDraft: GoodsDraft<LifeStoreProduct> = {
+  get goods() {
+    return (globalStore.lifeServicesSeller.lifeServicesSellerProdInfo || null) as LifeStoreProduct | null
+  },
+  set goods(service) {
+    globalStore.lifeServicesSeller.setLifeServicesSellerProdInfo(service)
+  },
+  editors: ['/pagesA/lifeServicesSeller/editProd'],
+  async load({ query }) {
+    const service = query.prodId ? await needData(getLifeStoreProduct(query.prodId)) : undefined
+    if (service?.skuList?.length) return service
+    const { id } = needed(await needLifeShop())
+    const sku = await makeDefaultSku(id)
+    return service ? { ...service, skuList: [sku] } : blankService(id, sku)
+  },
+}
+
+/** What a page for a part has filled in; the editor takes it back. */
+export const changeService = (changes: Partial<LifeStoreProduct>) => Object.assign(serviceDraft.goods!, changes)

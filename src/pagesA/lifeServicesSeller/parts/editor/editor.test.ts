@@ -1,0 +1,203 @@
+import { expect, test } from 'vitest'
+import type { LifeStoreProduct } from '@/api/lifeStoreGoods'
+import { findFault } from '@/components/form/formCheck'
+import { globalStore } from '@/core/store'
+import { nav } from '@/kit/nav'
+import { bookingTemplates } from '~platform/domains/life/records/hours'
+import { lifeProps, lifeServices } from '~platform/domains/life/records/services'
+import { createPlatform } from '~platform/index'
+import { openPage, type Screen } from '~test/page'
+import { serviceDraft } from './draft'
+import { serviceRules } from './rules'
+
+const FOLDER = '/pagesA/lifeServicesSeller/'
+const GOODS = '/city-store/prod'
+const image = (name: string) => new File([name], name, { type: 'image/png' })
+const rowsShown = (screen: Screen) => screen.queryAll<HTMLTextAreaElement>('[aria-label="请输入标题"]').map(({ value }) => value)
+
+test('a new service is put together on several pages, and sent once', async () => {
+  const platform = createPlatform()
+  platform.db(lifeProps).removeAll({ shopId: 1 })
+  const template = platform.db(bookingTemplates).find({ shopId: 1 })!
+  const screen = await openPage(`${FOLDER}editProd`, { as: 'seller', platform })
+  expect(screen.sent.last('POST /city-store/prodProp')!.body).toEqual({
+    propName: '默认', shopId: 1, isColor: 0, remarkName: '', prodPropValueList: [{ propValue: '默认', pic: '', sort: '' }],
+  }) // prettier-ignore
+
+  await screen.tap('保存')
+  expect(screen.toasts()).toEqual(['商品名称不能为空'])
+  await screen.type('商品名称', '玻璃清洗')
+  await screen.tap('添加文件')
+  await screen.pick(image('a.png'), image('b.png'))
+  await screen.tap('商品分类')
+  await screen.tap('家政洗护')
+  await screen.tap('店内分类')
+  await screen.tap('居家保洁')
+  await screen.tap('服务类型')
+  await screen.tap('上门')
+
+  await screen.tap('商品详情')
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('请新增商品详情')
+  for (const [index, title] of ['面积', '次数', '多余'].entries()) {
+    await screen.tap('新增')
+    await screen.type('请输入标题', title, { at: index })
+  }
+  await screen.type('请输入说明', '20平米', { at: 0 })
+  await screen.tap('删除第3行')
+  await screen.tap('详情图')
+  await screen.pick(image('c.png'))
+  await screen.tap('保存')
+  await screen.see('面积:20平米;次数:;')
+
+  await screen.type('商品价格', '88.5')
+  await screen.type('商品库存', '60')
+  await screen.type('商品有效期', '30')
+  await screen.tap('商品预约')
+  await screen.tap(template.name)
+  await screen.tap('保存')
+  await screen.see(template.name)
+
+  await screen.tap('商品保障')
+  for (const name of ['意外保障', '准时上门', '明码标价', '明码标价']) await screen.tap(name)
+  await screen.tap('保存')
+  await screen.see('准时上门;意外保障;')
+
+  await screen.tap('购买须知')
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('请新增购买须知')
+  await screen.tap('新增')
+  await screen.type('请输入标题', '停车', { at: 0 })
+  await screen.tap('保存')
+  await screen.see('停车:;')
+
+  screen.reply(`POST ${GOODS}`, { code: 500, msg: '服务器繁忙' }, { once: true })
+  await screen.tap('保存')
+  await screen.tap('保存')
+  await screen.tap('保存') // Too late: the page is about to go.
+  expect(screen.toasts().slice(-2)).toEqual(['服务器繁忙', '添加成功，请等待审核'])
+  const sent = screen.sent.to(`POST ${GOODS}`)
+  expect(sent).toHaveLength(2)
+  const { imgs, pic, brief, skuList, ...body } = sent[1]!.body as LifeStoreProduct
+  const { id: propId, values } = platform.db(lifeProps).find({ shopId: 1 })!
+  expect(imgs.split(',')).toEqual([pic, expect.stringContaining('/')])
+  expect(brief).toMatch(/^<ul><li type='images'><img src='[^']+' width="100%"><\/li><\/ul>$/)
+  expect(skuList).toEqual([
+    {
+      skuId: '', prodId: '', properties: `${propId}:${values[0]!.valueId};`, oriPrice: '88.5', price: '88.5', stocks: '60', actualStocks: '60', skuNum: '60',
+      partyCode: '', pic, skuName: '默认', prodName: '玻璃清洗', weight: 1, volume: 1, earlyWarningNum: 1,
+    },
+  ]) // prettier-ignore
+  expect(body).toMatchObject({
+    pordId: null, shopId: 1, prodName: '玻璃清洗', oriPrice: '88.5', price: '88.5', totalStocks: '60', validDay: '30', employeeNum: 1, serviceType: 2, status: 3,
+    storeAppointmentId: String(template.id), prodGuarantee: '1,5',
+    qmProdDetailsDescriptionList: [{ title: '面积', description: '20平米', prodId: '' }, { title: '次数', description: '', prodId: '' }],
+    buyDescriptionDTOList: [{ title: '停车', description: '' }],
+  }) // prettier-ignore
+  expect(body).not.toHaveProperty('prodId')
+  expect(platform.db(lifeServices).find({ prodName: '玻璃清洗' })).toMatchObject({ shopId: 1, status: 3 })
+})
+
+test('a service opens by its address, keeps what was typed, and goes back whole', async () => {
+  const platform = createPlatform()
+  const service = platform.db(lifeServices).find({ shopId: 1 })!
+  const screen = await openPage(`${FOLDER}editProd?prodId=${service.id}`, {
+    as: 'seller',
+    platform,
+    before: ({ reply }) => reply(`GET ${GOODS}/${service.id}`, { code: 500, msg: '商品加载失败' }, { once: true }),
+  })
+  expect(screen.text()).not.toContain('保存')
+  await screen.tap('加载失败，点击重试')
+  await screen.type('商品价格', '120')
+
+  // The table is the server's, and is saved there at once. Its pictures wait for the service.
+  const titles = service.details.map(({ title }) => title)
+  await screen.tap('商品详情')
+  expect(rowsShown(screen)).toEqual(titles)
+  await screen.tap('新增')
+  await screen.type('请输入标题', '产地', { at: titles.length })
+  await screen.tap('删除第1张图片')
+  screen.reply('POST /city-store/ProdDetailsDescription/addOrUpdate', { code: 500, msg: '服务器繁忙' }, { once: true })
+  await screen.tap('保存')
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('保存成功')
+  expect((screen.sent.last('POST /city-store/ProdDetailsDescription/addOrUpdate')!.body as { list: object[] }).list.at(-1)).toEqual({ title: '产地', description: '', prodId: service.id })
+  expect(service.details.map(({ title }) => title)).toEqual([...titles, '产地'])
+  await screen.see('产地:;')
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('请上传商品详情图')
+  await screen.tap('商品详情')
+  await screen.tap('详情图')
+  await screen.pick(image('c.png'))
+  await screen.tap('保存')
+
+  // Rows that the service has change with the typing, whichever way the page is left.
+  await screen.tap('购买须知')
+  await screen.tap('删除第1行')
+  await screen.back()
+  expect(screen.text()).not.toContain(service.notes[0]!.title)
+
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('编辑成功，请等待审核')
+  expect(screen.sent.last(`PUT ${GOODS}`)!.body).toMatchObject({
+    prodId: service.id,
+    price: '120',
+    refundPolicy: expect.any(String),
+    skuList: [{ skuId: service.skuList[0]!.id, price: '120', oriPrice: '120', skuNum: 500 }],
+  })
+  expect(service).toMatchObject({ status: 3, price: 120, notes: [{ title: '温馨提示' }] })
+})
+
+test('a service whose editor has gone is not there in the next one', async () => {
+  const { id, prodName } = createPlatform().db(lifeServices).find({ shopId: 1 })!
+  const screen = await openPage(`${FOLDER}editProd?prodId=${id}`, { as: 'seller' })
+  await screen.tap('购买须知')
+  // As after a reload: the editor below is not built yet, and this page has fetched the service.
+  const service = serviceDraft.goods
+  nav.forgetCovered()
+  await screen.settle()
+  serviceDraft.goods = service
+  nav.relaunch(`${FOLDER}shopManageList`)
+  await screen.settle()
+  expect(globalStore.lifeServicesSeller.lifeServicesSellerProdInfo).toBeNull()
+  await screen.tap('添加商品')
+  await screen.see('请输入商品价格')
+  expect(screen.query<HTMLTextAreaElement>('textarea')!.value).not.toBe(prodName)
+})
+
+test('the preview shows a service as buyers see it, and nothing to do with it', async () => {
+  const { id } = createPlatform().db(lifeServices).find({ shopId: 1 })!
+  const screen = await openPage(`${FOLDER}prodDetail?prodId=${id}`, { as: 'seller' })
+  await screen.see(/在线预约 \| .+可用 \| 30天内有效/)
+  await screen.see(/服务内容：\s*2小时/)
+  for (const absent of ['评价', '购物车', '抢购']) expect(screen.text()).not.toContain(absent)
+  expect(screen.query('[aria-label=分享]')).toBeNull()
+  await screen.tap('随时退 | 过期退')
+  await screen.see('保障说明')
+  await screen.back()
+  expect(screen.route().path).toBe(`${FOLDER}prodDetail`)
+})
+
+test.each([
+  [{}, undefined],
+  [{ categoryId: 0 }, '请选择商品分类'],
+  [{ brief: '' }, '请上传商品详情图'],
+  [{ price: '0' }, '请输入商品价格'],
+  [{ price: 'abc' }, '请输入商品价格'],
+  [{ price: '0.01' }, undefined],
+  [{ totalStocks: '0' }, '请输入正确的商品库存'],
+  [{ totalStocks: '12.5' }, '请输入正确的商品库存'],
+  [{ totalStocks: ' 7 ' }, undefined],
+  [{ totalStocks: '1000000000' }, undefined],
+  [{ totalStocks: '1000000001' }, '商品库存数量只能在0-1000000000之间'],
+  [{ employeeNum: '' }, '请设置正确的服务所需人数'],
+  [{ employeeNum: 1000000001 }, '服务所需人数只能在0-1000000000之间'],
+  [{ buyDescriptionDTOList: [], storeAppointmentId: '' }, '请设置商品预约时间'],
+])('a service with %o: %s', (changes, message) => {
+  const row = { title: '面积', description: '' }
+  const service = {
+    prodName: '玻璃清洗', imgs: '/a.png', categoryId: 1, shopCategoryIds: 100, serviceType: 2, brief: '<ul></ul>', qmProdDetailsDescriptionList: [row],
+    price: '1', totalStocks: '1', validDay: '1', storeAppointmentId: '1', employeeNum: 1, buyDescriptionDTOList: [row], ...changes,
+  } // prettier-ignore
+  expect(findFault(service as unknown as LifeStoreProduct, serviceRules)?.message).toBe(message)
+})

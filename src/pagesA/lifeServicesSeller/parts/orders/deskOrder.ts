@@ -1,0 +1,94 @@
+/** A merchant's order or refund application with its texts read, and the appointment that its card is about. */
+import type { OrderedService, Person, StoreOrder, StoreRefund, StoreTicket } from '@/api/lifeStoreOrders'
+import { dayOf, readContact, readGoods } from '@/components/localConsole/bookings/records'
+import type { Id } from '@/core/request'
+
+export interface Appointment extends Pick<StoreTicket, 'id' | 'code' | 'date' | 'onSiteAppointment'> {
+  status: number
+  isInShop: boolean
+  contact: ReturnType<typeof readContact>
+  reports: StoreTicket['employeeAppointmentList']
+  /** 0 asked, 1 won, 2 lost; absent before the merchant has asked. */
+  arbitration?: number
+  child?: { id: Id; prodName: string; staffNeeded: number; staff: Person[]; service?: OrderedService }
+}
+
+export interface DeskOrder extends Pick<StoreOrder, 'id' | 'createTime' | 'orderNumber' | 'refundTime' | 'refundPrice'> {
+  /** Absent for an application. */
+  payStatus?: number
+  remark: string
+  customer: { consignee: string; phone: string }
+  userIndex: Person
+  appointments: Appointment[]
+  /** The place of the one that the card is about; -1 for none. */
+  active: number
+  /** 2 waits for the shop, 3 refunded, 4 refused. */
+  serveStatus?: number
+  application?: Pick<StoreRefund, 'supplement' | 'supplementPic' | 'rejectReason' | 'reasonPic'>
+}
+
+function readAppointments(tickets: StoreOrder['qmOrderOsaList'], children: StoreOrder['childOrderList']): Appointment[] {
+  return (tickets ?? []).map(({ id, code, date, onSiteAppointment, status, osaUser, employeeAppointmentList, qmArbitration, childOrderId }) => {
+    const child = children?.find((one) => String(one.id) === String(childOrderId))
+    return {
+      id,
+      code,
+      date,
+      onSiteAppointment,
+      status: Number(status),
+      isInShop: Number(child?.serviceType) === 1,
+      contact: readContact(osaUser),
+      reports: employeeAppointmentList ?? [],
+      arbitration: qmArbitration && Number(qmArbitration.status),
+      child: child && { id: child.id, ...readGoods(child.goodsInfo), staff: child.userIndexList ?? [], service: child.qmProd },
+    }
+  })
+}
+
+const findActive = (appointments: Appointment[]) => appointments.findIndex(({ isInShop, status }) => isInShop || ![2, 3].includes(status))
+
+/** Any order's tickets. */
+export function readTickets({ qmOrderOsaList, childOrderList }: Pick<StoreOrder, 'qmOrderOsaList' | 'childOrderList'>): Pick<DeskOrder, 'appointments' | 'active'> {
+  const appointments = readAppointments(qmOrderOsaList, childOrderList)
+  return { appointments, active: findActive(appointments) }
+}
+
+export function readOrder(order: StoreOrder): DeskOrder {
+  const { id, createTime, orderNumber, refundTime, refundPrice, remark, qmOrderInfo, userIndex, serveStatus } = order
+  return {
+    id, createTime, orderNumber, refundTime, refundPrice, remark, userIndex,
+    ...readTickets(order),
+    payStatus: Number(order.payStatus),
+    customer: { consignee: qmOrderInfo?.consignee ?? '', phone: qmOrderInfo?.phone ?? '' },
+    serveStatus: serveStatus && Number(serveStatus),
+  } // prettier-ignore
+}
+
+export function readRefund(refund: StoreRefund): DeskOrder {
+  const { id, createTime, userIndex, qmOrder, qmOrderOsa, qmChildOrder, serveStatus, supplement, supplementPic, rejectReason, reasonPic } = refund
+  const appointments = readAppointments(qmOrderOsa ? [qmOrderOsa] : [], qmChildOrder ? [qmChildOrder] : [])
+  const { userName = '', phone = '' } = appointments[0]?.contact ?? {}
+  return {
+    id, createTime, userIndex, appointments,
+    orderNumber: qmOrder?.orderNumber ?? '',
+    remark: '',
+    customer: { consignee: userName, phone },
+    active: findActive(appointments),
+    serveStatus: Number(serveStatus),
+    application: { supplement, supplementPic, rejectReason, reasonPic },
+  } // prettier-ignore
+}
+
+export const activeOf = ({ appointments, active }: Pick<DeskOrder, 'appointments' | 'active'>): Appointment | undefined => appointments[active]
+
+/** Whether a tap on an appointment makes the card be about it. */
+export const canChoose = ({ isInShop, status }: Appointment) => isInShop || status !== 3
+
+/** When somebody is to come, or to be done, at the latest. */
+export function dueTime({ date, onSiteAppointment, status, reports }: Appointment): { day: string; time: string } | undefined {
+  if (!date || !onSiteAppointment) return undefined
+  const day = dayOf(date)
+  if (status === 1 || status === 6) return { day, time: onSiteAppointment.start }
+  const isDone = reports.length > 0 && reports.every(({ endServiceTime }) => endServiceTime)
+  return status === 5 && !isDone ? { day, time: onSiteAppointment.end } : undefined
+}

@@ -1,0 +1,62 @@
+/** What the buttons of an order's card do. */
+import {
+  agreeLifeStoreRefund,
+  applyLifeStoreArbitration,
+  cancelLifeStoreOrder,
+  refuseLifeStoreRefund,
+  type Person,
+} from '@/api/lifeStoreOrders'
+import { markLifeStoreMessagesRead } from '@/api/lifeStoreMessages'
+import { assignLifeStoreEmployees, type LifeStoreEmployee } from '@/api/lifeStoreStaff'
+import { encodeAddress } from '@/components/chat/chatQuery'
+import { useChanges } from '@/components/localConsole/bookings/changes'
+import { askForEvidence, askForStaff } from '@/components/localConsole/bookings/popups'
+import { dayOf } from '@/components/localConsole/bookings/records'
+import { useBusy } from '@/core/busy'
+import { tellFailure } from '@/core/request'
+import { maskWhile } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+import { activeOf, type Appointment, type DeskOrder } from './deskOrder'
+import type { CardButton, Place } from './orderCard'
+
+export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
+  const { change, isStale } = useChanges(reload)
+
+  function assignStaff({ id: orderId }: DeskOrder, { id: orderOsaId, date, onSiteAppointment, child }: Appointment) {
+    const time = { date: dayOf(date), starHour: onSiteAppointment?.start ?? '', endHour: onSiteAppointment?.end ?? '' }
+    const toAssignment = ({ id: employeeId, userId }: LifeStoreEmployee) => ({ employeeId, orderId, orderOsaId, childOrderId: child!.id, userId, ...time })
+    return askForStaff({ ...time, staffNeeded: child?.staffNeeded ?? 1 }, (staff) =>
+      change(() => assignLifeStoreEmployees(staff.map(toAssignment)), '分配成功'),
+    )
+  }
+
+  const refuse = ({ id: serveOrderId }: DeskOrder) =>
+    askForEvidence({
+      title: '拒绝退款原因：',
+      placeholder: '拒绝退款原因描述，有助于平台更好的处理售后问题',
+      missingText: '请输入拒绝退款原因',
+      // Elsewhere a refused refund keeps its buttons until the list is loaded for another reason.
+      send: ({ text: reason, pictures: pic }) => change(() => refuseLifeStoreRefund({ serveOrderId, reason, pic }), '操作成功', place === 'desk'),
+    })
+
+  const actions: Record<CardButton, (order: DeskOrder, active: Appointment) => unknown> = {
+    取消订单: (_, { code }) => change(() => cancelLifeStoreOrder({ code }), '操作成功'),
+    处理: assignStaff,
+    申请仲裁: (_, { id: orderOsaId }) => change(() => applyLifeStoreArbitration({ orderOsaId }), '申请成功'),
+    拒绝退款: refuse,
+    同意退款: ({ id: serveOrderId }) => change(() => agreeLifeStoreRefund({ serveOrderId, reason: '', pic: '' }), '操作成功'),
+  }
+  return (button: CardButton, order: DeskOrder) => {
+    if (!isStale.value) void actions[button](order, activeOf(order)!)
+  }
+}
+
+/** The chat opens once the person's messages are marked read. */
+export const [openChat] = useBusy(async ({ id, nickName, avatar }: Person) => {
+  try {
+    await maskWhile(markLifeStoreMessagesRead({ userId: id }))
+  } catch (reason) {
+    return tellFailure(reason)
+  }
+  nav.push('/pagesA/lifeServicesSeller/message/chatPage', { msgType: 1, senderType: 6, receiver: id, receiverType: 1, name: nickName, avatar: encodeAddress(avatar) })
+})

@@ -1,0 +1,136 @@
+import { expect, test } from 'vitest'
+import { setSearchQuery } from '@/core/searchQuery'
+import { nav } from '@/kit/nav'
+import { openPage, type Screen } from '~test/page'
+
+const HOME = '/pagesA/lifeServicesSeller'
+const RESULTS = `${HOME}/searchPage/orderListSearchPage`
+const LIST = '/city-store/order/list'
+const BOOKED = '/city-store/order/osaList'
+const CANCEL = '/city-store/order/cancelOrder'
+
+const makeOrder = (id: number, more: object = {}) => ({
+  id,
+  createTime: '2026-05-01 08:00:00',
+  orderNumber: `L${id}`,
+  payStatus: 2,
+  remark: `留言${id}`,
+  qmOrderInfo: { consignee: '林夏', phone: '139' },
+  userIndex: { id: 12, nickName: '唐&果', avatar: '/a.png' },
+  childOrderList: [{ id: 5, serviceType: 2, goodsInfo: '{"prodName":"擦玻璃","employeeNum":2}', userIndexList: [] }],
+  qmOrderOsaList: [{ id: 50, childOrderId: 5, code: `K${id}`, status: 1, date: '2026-05-02 09:00:00', onSiteAppointment: { start: '09:00', end: '10:30' }, osaUser: '{' }],
+  ...more,
+})
+const reply = (count: number, more?: object) => ({ code: 200, total: 99, rows: Array.from({ length: count }, (_, index) => makeOrder(index + 1, more)) })
+const cards = (screen: Screen) => screen.queryAll('article').map((card) => card.textContent!.match(/#\d+/)?.[0])
+const button = (screen: Screen, text: string) => screen.queryAll('button').find(({ textContent }) => textContent!.trim() === text)!
+
+test('the desk: a late reply of another tab is dropped, and booked orders are ten', async () => {
+  const screen = await openPage(`${HOME}/index`, { as: 'seller' })
+  expect(screen.sent.last(LIST)!.query).toEqual({ pageSize: '10', pageNum: '1' })
+  screen.reply('/city-store/order/inProgressList', reply(3), { delay: 40 })
+  screen.reply(BOOKED, reply(10))
+  button(screen, '进行中').click()
+  await screen.tap('已预约')
+  await new Promise((resolve) => setTimeout(resolve, 60))
+  await screen.scrollToEnd()
+  expect(cards(screen)).toHaveLength(10)
+  expect(screen.sent.to(BOOKED)).toHaveLength(1)
+  await screen.see('我也是有底线的')
+  await screen.back()
+  expect(screen.route().path).toBe('/pages/mine/index')
+})
+
+test('a service for two gets two people, sent in the order of their employment', async () => {
+  const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
+  const free = [9, 3, 6].map((id) => ({ id, userId: id * 10, userIndex: { nickName: `员工${id}`, userName: `名${id}` } }))
+  screen.reply('/city-store/employee/availableEmployeeList', { code: 200, rows: free })
+  screen.reply('/city-store/employee/assignment', { code: 200 })
+  screen.reply('/city-store/employee/assignment', { code: 900, msg: '员工在该时段没有空闲' }, { once: true })
+  await screen.tap('处理')
+  expect(screen.sent.last('/city-store/employee/availableEmployeeList')!.query).toEqual({ name: '', date: '2026-05-02', starHour: '09:00', endHour: '10:30' })
+  await screen.tap('员工9')
+  await screen.tap('分配')
+  for (const name of ['员工3', '员工6']) await screen.tap(name)
+  await screen.see('还需要0人')
+  await screen.tap('分配')
+  expect(screen.toasts()).toEqual(['分配人数不够', '员工在该时段没有空闲'])
+  await screen.tap('分配')
+  await screen.gone('分配给')
+  const visit = { orderId: 1, orderOsaId: 50, childOrderId: 5, date: '2026-05-02', starHour: '09:00', endHour: '10:30' }
+  expect(screen.sent.last('/city-store/employee/assignment')!.body).toEqual([3, 9].map((employeeId) => ({ ...visit, employeeId, userId: employeeId * 10 })))
+  expect([screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual(['分配成功', 2])
+})
+
+test('a double tap cancels once; after a warning the button is free again', async () => {
+  const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
+  screen.reply(CANCEL, { code: 900, msg: '服务已经开始' })
+  button(screen, '取消订单').click()
+  button(screen, '取消订单').click()
+  await screen.settle()
+  expect(screen.sent.to(CANCEL).map(({ query }) => query)).toEqual([{ code: 'K1' }])
+  expect([screen.toasts(), screen.sent.to(LIST).length]).toEqual([['服务已经开始'], 1])
+  screen.reply(CANCEL, { code: 200 })
+  await screen.tap('取消订单')
+  expect([screen.sent.to(CANCEL).length, screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual([2, '操作成功', 2])
+})
+
+test("the chat with a customer opens under the customer's own name, also after a warning", async () => {
+  const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
+  screen.reply('/city-store/message/userReadMessage', { code: 900, msg: '没有未读消息' })
+  await screen.tap('发消息')
+  expect(screen.route()).toMatchObject({ path: `${HOME}/message/chatPage`, query: { receiver: '12', senderType: '6', name: '唐&果' } })
+})
+
+test('a refused refund of a day keeps its buttons until the list is loaded for another reason', async () => {
+  const screen = await openPage(`${HOME}/todayReservationDetail?date=2026-05-02`, {
+    as: 'seller',
+    before: ({ reply: answer }) => void answer(BOOKED, reply(4, { serveStatus: 2 })),
+  })
+  expect(screen.sent.last(BOOKED)!.query).toEqual({ pageSize: '10', pageNum: '1', date: '2026-05-02' })
+  await screen.see('我也是有底线的')
+  screen.reply('/city-store/serveOrder/refuseRefund', { code: 200 })
+  await screen.tap(button(screen, '拒绝退款'))
+  await screen.tap('确定')
+  await screen.type('拒绝退款原因描述，有助于平台更好的处理售后问题', '已当面确认')
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['请输入拒绝退款原因', '请上传凭证'])
+  await screen.tap('上传凭证（最多6张）')
+  await screen.pick(...['a', 'b'].map((name) => new File([name], `${name}.png`, { type: 'image/png' })))
+  await screen.tap('确定')
+  const { serveOrderId, reason, pic } = screen.sent.last('/city-store/serveOrder/refuseRefund')!.body as Record<string, string>
+  expect([serveOrderId, reason, pic!.split(',').length]).toEqual([1, '已当面确认', 2])
+  await screen.gone('拒绝退款原因：')
+  expect([!!button(screen, '拒绝退款'), screen.sent.to(BOOKED).length]).toEqual([true, 1])
+})
+
+test('the results of a search keep their words in every tab, and wait for them', async () => {
+  const screen = await openPage(RESULTS, { as: 'seller' })
+  expect(screen.sent.to(LIST)).toHaveLength(0)
+  await screen.see('暂无订单')
+  nav.push(`${HOME}/todayReservationDetail`)
+  await screen.settle()
+  setSearchQuery('orderList', '100%&玻璃', 'searchQueryLifeServicesSeller')
+  await screen.back()
+  expect(screen.sent.last(LIST)!.query).toEqual({ pageSize: '10', pageNum: '1', keyword: '100%&玻璃' })
+  await screen.tap('异常单')
+  expect(screen.sent.last('/city-store/order/abnormalList')!.query.keyword).toBe('100%&玻璃')
+  expect(screen.sent.to(LIST)).toHaveLength(1)
+})
+
+test('the calendar shows the appointments of a day, and leads to its orders', async () => {
+  const screen = await openPage(`${HOME}/index`, { as: 'seller' })
+  await screen.tap('已预约')
+  await screen.tap('日历展示')
+  await screen.tap('下个月')
+  const [first] = screen.queryAll('.grid button:not(.outside)')
+  const day = first!.getAttribute('aria-label')!
+  await screen.tap(first!)
+  expect(screen.sent.last('/city-store/order/calendarOsaList')!.query).toEqual({ date: day.slice(0, 7) })
+  expect(screen.sent.last('/city-store/order/calendarOsaDayList')!.query).toEqual({ date: day })
+  await screen.tap('列表展示')
+  await screen.tap('日历展示')
+  expect(screen.query('[aria-pressed=true][aria-label]')!.getAttribute('aria-label')).toBe(day)
+  await screen.tap('更多')
+  expect(screen.route()).toEqual({ path: `${HOME}/todayReservationDetail`, query: { date: day } })
+})

@@ -1,0 +1,144 @@
+import { expect, test } from 'vitest'
+import { setSearchQuery } from '@/core/searchQuery'
+import { nav } from '@/kit/nav'
+import { openPage, type Screen } from '~test/page'
+
+const HOME = '/pagesA/lifeServicesSeller'
+const STAFF = '/city-store/business/storeEmployeeList'
+const PROVIDERS = '/city-store/business/serviceCertificationsList'
+const INVITE = '/city-store/business/addEmployee'
+const DATES = '/city-store/employee/calendarOsaList'
+const DAY = '/city-store/employee/calendarOsaDayList'
+const SCHEDULE = '/city-store/employee/schedulingList'
+const ASSIGN = '/city-store/employee/assignment'
+
+const person = (id: number) => ({ id, userName: `名${id}`, nickName: `昵&称${id}`, avatar: '/a.png' })
+const staffPage = (first: number, count: number) => ({
+  code: 200,
+  total: 99,
+  rows: Array.from({ length: count }, (_, index) => ({ id: first + index, userId: 100 + first + index, userIndex: person(100 + first + index) })),
+})
+const providers = (...states: (number | undefined)[]) => ({
+  code: 200,
+  list: states.map((status, index) => ({ ...person(index), id: index + 1, status, userIndex: person(50 + index) })),
+})
+const button = (screen: Screen, text: string) => screen.queryAll('button').find(({ textContent }) => textContent!.trim() === text)!
+
+test('the staff list ends with a short page, and leads to a person by the encoded name', async () => {
+  const screen = await openPage(`${HOME}/staffManage`, { as: 'seller', before: ({ reply }) => void reply(STAFF, staffPage(1, 10)) })
+  expect(screen.sent.last(STAFF)!.query).toEqual({ name: '', pageNum: '1', pageSize: '10' })
+  screen.reply(STAFF, staffPage(11, 0))
+  await screen.scrollToEnd()
+  await screen.see('没有更多了')
+  expect(screen.sent.last(STAFF)!.query.pageNum).toBe('2')
+  await screen.tap('名103')
+  expect(screen.route()).toEqual({ path: `${HOME}/staffReservation`, query: { name: '名103', id: '103' } })
+})
+
+test('without staff there is no schedule', async () => {
+  const screen = await openPage(`${HOME}/staffManage`, { as: 'seller', before: ({ reply }) => void reply(STAFF, staffPage(1, 0)) })
+  await screen.tap('排班表')
+  expect([screen.toasts(), screen.route().path]).toEqual([['请先添加员工'], `${HOME}/staffManage`])
+})
+
+test('a double tap invites once; the button stays, and is free again after a warning', async () => {
+  const screen = await openPage(`${HOME}/addStaff`, { as: 'seller', before: ({ reply }) => void reply(PROVIDERS, providers(0, undefined, 3, 1, 2, 4, 5)) })
+  expect(screen.queryAll('button').filter(({ textContent }) => textContent!.trim() === '邀请')).toHaveLength(3)
+  for (const label of ['邀请中', '已邀请', '他人员工']) await screen.see(label)
+  expect(screen.text()).not.toMatch('已拒绝')
+  screen.reply(INVITE, { code: 900, msg: '今天不能再邀请' }, { once: true })
+  await screen.tap('邀请')
+  screen.reply(INVITE, { code: 200 })
+  const invite = button(screen, '邀请')
+  invite.click()
+  invite.click()
+  await screen.settle()
+  invite.click()
+  await screen.settle()
+  expect(screen.sent.to(INVITE).map(({ body }) => body)).toEqual([0, 1].map(() => ({ userId: 50, providerId: 1 })))
+  expect(screen.toasts()).toEqual(['今天不能再邀请', '邀请成功'])
+})
+
+test('a search for providers needs words, and shows who has been invited', async () => {
+  const screen = await openPage(`${HOME}/searchPage/addStaffSearchPage`, { as: 'seller', before: ({ reply }) => void reply(PROVIDERS, providers(0, 5)) })
+  const searchFor = async (words: string) => {
+    nav.push(`${HOME}/scheduling`)
+    await screen.settle()
+    setSearchQuery('addManage', words, 'searchQueryLifeServicesSeller')
+    await screen.back()
+  }
+  await searchFor('')
+  expect(screen.sent.to(PROVIDERS)).toHaveLength(0)
+  await searchFor('100%&林')
+  expect(screen.sent.to(PROVIDERS).map(({ query }) => query)).toEqual([{ name: '100%&林', pageNum: '1', pageSize: '10' }])
+  await screen.see('已拒绝')
+  screen.reply(INVITE, { code: 200 })
+  await screen.tap('邀请')
+  await screen.see('邀请中')
+})
+
+test('the calendar of another employee keeps month and day, and shows nothing of the earlier one', async () => {
+  const screen = await openPage(`${HOME}/staffReservation?id=2&name=阿&方`, { as: 'seller', before: ({ reply }) => void reply(STAFF, staffPage(1, 2)) })
+  await screen.tap('下个月')
+  const first = screen.query('.grid button:not(.outside)')!
+  const day = first.getAttribute('aria-label')!
+  screen.reply(DATES, { code: 200, data: [day] })
+  await screen.tap('名101')
+  expect(screen.sent.last(DATES)!.query).toEqual({ date: day.slice(0, 7), userId: '101' })
+  expect(screen.queryAll('.grid .booked')).toHaveLength(1)
+  await screen.tap(first)
+  screen.fail(DATES)
+  await screen.tap('名102')
+  expect(screen.queryAll('.grid .booked')).toHaveLength(0)
+  expect(screen.sent.last(DAY)!.query).toEqual({ date: day, userId: '102' })
+  await screen.tap('更多')
+  expect(screen.route()).toEqual({ path: `${HOME}/staffReservationDetail`, query: { id: '102', name: '名102', date: day } })
+  await screen.see('名102的预约详情')
+})
+
+test('leave is set for a whole slot and taken back; a refusal leaves the question open', async () => {
+  const screen = await openPage(`${HOME}/scheduling`, { as: 'seller' })
+  const SET = '/city-store/employee/scheduling'
+  await screen.tap(screen.queryAll('button[aria-pressed]').at(-1)!)
+  const plan = screen.sent.last(SCHEDULE)!.body as Record<string, unknown>
+  expect(plan.week).toBe(new Date(`${String(plan.date)}T12:00`).getDay() || 7)
+  screen.reply(SET, { code: 900, msg: '该时段已有预约' }, { once: true })
+  await screen.tap('设置休假')
+  await screen.tap('确定')
+  await screen.see('确定此时段要调整为休假吗？')
+  expect(screen.toasts()).toEqual(['该时段已有预约'])
+  button(screen, '确定').click()
+  await screen.tap('确定')
+  const { userId, employeeId, date } = plan
+  expect(screen.sent.to(SET)).toHaveLength(2)
+  expect(screen.sent.last(SET)!.body).toMatchObject({ userId, employeeId, date, offStart: expect.stringMatching(/^\d\d:\d\d:\d\d$/) as string })
+  await screen.tap('取消休假')
+  await screen.tap('确定')
+  await screen.gone('取消休假')
+  expect(screen.sent.last('/city-store/employee/cancelScheduling')!.body).toMatchObject([{ userId, date }])
+})
+
+test('an appointment goes over to one other person', async () => {
+  const appointment = {
+    ...{ id: 21, employeeId: 6, orderId: 7, orderOsaId: 8, childOrderId: 9, date: '2026-05-02', startHour: '09:00:00', endHour: '10:30:00' },
+    ...{ order: { id: 7, userIndex: person(1) }, childOrder: { goodsInfo: '{"prodName":"擦玻璃"}' }, orderOsa: { osaUser: '{"address":"文三路1号"}' } },
+  }
+  const screen = await openPage(`${HOME}/schedulingDetail?name=林&id=106&employeeId=6&date=2020-01-01&weekNum=3`, {
+    as: 'seller',
+    before: ({ reply }) => void reply(SCHEDULE, { code: 200, data: { employeeAppointmentList: [appointment] } }),
+  })
+  await screen.see('已约1时段')
+  screen.reply('/city-store/employee/availableEmployeeList', { code: 200, rows: [55, 56].map((id) => ({ id: id + 100, userId: id, userIndex: person(id) })) })
+  screen.reply(ASSIGN, { code: 200 })
+  await screen.tap('调整')
+  expect(screen.sent.last('/city-store/employee/availableEmployeeList')!.query).toEqual({ name: '', date: '2026-05-02', starHour: '09:00:00', endHour: '10:30:00' })
+  await screen.tap('分配')
+  for (const name of ['名55', '名56']) await screen.tap(name)
+  screen.reply(SCHEDULE, { code: 200, data: {} })
+  await screen.tap('分配')
+  expect(screen.toasts()).toEqual(['请选择员工', '分配成功'])
+  expect(screen.sent.to(ASSIGN).map(({ body }) => body)).toEqual([
+    [{ id: 21, employeeId: 6, orderId: 7, orderOsaId: 8, childOrderId: 9, userId: 55, date: '2026-05-02', starHour: '09:00:00', endHour: '10:30:00' }],
+  ])
+  await screen.see('已约0时段')
+})

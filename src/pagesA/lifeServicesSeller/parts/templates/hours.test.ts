@@ -1,0 +1,124 @@
+import { expect, test } from 'vitest'
+import type { BusinessTimeRule } from '@/api/lifeStoreTimes'
+import { readBookableHours } from '@/components/localConsole/hours/week'
+import { bookingTemplates, openingHours } from '~platform/domains/life/records/hours'
+import { openPage, type Screen } from '~test/page'
+
+const HOURS = '/city-store/business/addOrUpdateBusinessTimeRules'
+const TEMPLATE = '/city-store/storeAppointment/addOrUpdate'
+const sent = (screen: Screen, path: string) => screen.sent.to(path).map(({ body }) => body as never)
+
+/** Turns a wheel: 0 and 2 are the hours of start and end. */
+const turn = (screen: Screen, wheel: number, text: string) =>
+  screen.tap([...screen.queryAll('.van-picker-column')[wheel]!.querySelectorAll('li')].find(({ textContent }) => textContent === text)!)
+/** The last chip or button with this text. */
+const tapLast = (screen: Screen, text: string) => screen.tap(screen.queryAll('button').findLast(({ textContent }) => textContent!.trim() === text)!)
+
+test('opening hours are changed, and saved once with what the wheels show', async () => {
+  const screen = await openPage('/pagesA/lifeServicesSeller/businessHours', {
+    as: 'seller',
+    before: ({ reply }) => reply('/city-store//business/businessTime', { code: 500, msg: '加载失败' }, { once: true }),
+  })
+  expect(screen.text()).not.toContain('确定')
+  await screen.tap('加载失败，点击重试')
+  await screen.tap('重置')
+  for (const day of ['周三', '周二', '周一']) await screen.tap(day)
+  await tapLast(screen, '周三')
+  await screen.tap('自定义')
+  await tapLast(screen, '周二')
+  await screen.tap('自定义')
+  await screen.tap('增加营业时段')
+  await screen.tap('确定')
+  expect(screen.toasts().at(-1)).toBe('结束时间必须大于起始时间')
+  await screen.tap('00:00:00-00:00:00')
+  await turn(screen, 0, '09时')
+  await turn(screen, 2, '12时')
+  screen.reply(HOURS, { code: 500, msg: '服务器繁忙' }, { once: true })
+  await screen.tap('确定')
+  expect(screen.toasts().at(-1)).toBe('服务器繁忙')
+  for (let tap = 0; tap < 3; tap += 1) await screen.tap('确定')
+  expect(screen.toasts().at(-1)).toBe('保存成功')
+  const [, saved, ...others] = sent(screen, HOURS)
+  expect(others).toEqual([])
+  const rule = (week: number, allDay: number, slots: object[]) => ({ id: null, storeId: 1, week, allDay, appointmentTime: JSON.stringify(slots), appointmentTimeDTOList: slots })
+  expect(saved).toEqual([
+    rule(1, 1, [{ startTime: '00:00:00', endTime: '23:59:59' }]),
+    rule(2, 0, [{ startTime: '09:00:00', endTime: '12:00:00' }]),
+  ])
+  expect(screen.platform.db(openingHours).get(1)!.rules.map(({ week }) => week)).toEqual([1, 2])
+})
+
+test('a template is added, filled and becomes that of the service', async () => {
+  const screen = await openPage('/pagesA/lifeServicesSeller/editProd?prodId=1000', { as: 'seller' })
+  await screen.tap('商品预约')
+  await screen.tap('仅工作日')
+  await screen.back()
+  await screen.see('标准预约')
+
+  await screen.tap('商品预约')
+  await screen.tap('添加模板')
+  await screen.type('请输入模版名称', '早班')
+  await tapLast(screen, '确定')
+  expect(sent(screen, TEMPLATE)).toEqual([{ id: null, storeId: 1, name: '早班', storeAppointmentRulesList: [] }])
+  await screen.tap('早班')
+  await screen.tap('周二')
+  await screen.tap('增加可预约时间段')
+  await screen.tap('请选择')
+  await turn(screen, 0, '08时')
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('结束时间必须大于起始时间')
+  await turn(screen, 2, '09时')
+  await screen.type('可预约数', '3')
+  for (let tap = 0; tap < 2; tap += 1) screen.query('footer button')!.click()
+  await screen.see('编辑商品')
+  await screen.see('早班')
+  const [, saved, ...others] = sent(screen, TEMPLATE)
+  expect(others).toEqual([])
+  const { id } = screen.platform.db(bookingTemplates).find({ name: '早班' })!
+  const slots = [{ startTime: '08:00:00', endTime: '09:00:00', num: 3 }]
+  expect(saved).toMatchObject({ id, storeAppointmentRulesList: [{ id: null, appointmentId: id, week: 2, allDay: 0, appointmentTime: JSON.stringify(slots), appointmentTimeDTOList: slots }] })
+})
+
+test('a refused deletion or copy leaves the template as it is', async () => {
+  const screen = await openPage('/pagesA/lifeServicesSeller/appointmentManage', { as: 'seller' })
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('请选择预约模板')
+  await screen.tap('仅工作日')
+  for (const action of ['删除', '复制']) {
+    screen.reply(TEMPLATE, { code: 500, msg: '服务器繁忙' }, { once: true })
+    await screen.tap(action)
+    await tapLast(screen, '确定')
+    await screen.see(`确定要${action}仅工作日吗`)
+    await tapLast(screen, '取消')
+  }
+  await screen.tap('修改模板')
+  await screen.type('请输入模版名称', '工作日')
+  await tapLast(screen, '确定')
+  expect(sent(screen, TEMPLATE).at(-1)).toMatchObject({ id: expect.any(Number), isDel: 0, name: '工作日' })
+  expect(screen.platform.db(bookingTemplates).list({ shopId: 1 }).map(({ name }) => name)).toEqual(['标准预约', '工作日'])
+})
+
+const day = (week: number, ...slots: [string, string, unknown?][]): BusinessTimeRule => ({
+  id: null,
+  week,
+  allDay: slots.length ? 0 : 1,
+  appointmentTime: '',
+  appointmentTimeDTOList: (slots.length ? slots : [['00:00', '23:59', 1] as const]).map(([start, end, num = 1]) => ({ startTime: `${start}:00`, endTime: `${end}:00`, num: num as string })),
+})
+const outside = '预约时间不在营业时间范围内，请重新设置'
+const miscounted = '可预约数必须为正整数'
+
+test.each<[BusinessTimeRule, string | number]>([
+  [day(1, ['09:00', '12:00', '3']), 1],
+  [day(1, ['11:00', '15:00']), outside],
+  [day(1), outside],
+  [day(1, ['09:00', '10:00'], ['10:00', '11:00']), '每个营业时段的起始时间必须大于上一个营业时段的结束时间'],
+  ...['', '0', '1.5', '-2'].map((count): [BusinessTimeRule, string] => [day(1, ['09:00', '10:00', count]), miscounted]),
+  [day(2), 1],
+  [day(2, ['00:00', '23:00']), 1],
+  // The shop no longer opens on that day.
+  [day(3, ['09:00', '10:00']), 0],
+])('bookable hours %#', (rule, expected) => {
+  const read = readBookableHours([rule], [day(1, ['09:00', '12:00'], ['14:00', '18:00']), day(2)])
+  expect(typeof read === 'string' ? read : read.length).toBe(expected)
+})
