@@ -28,6 +28,9 @@ export const isDone = ({ status, arbitration }: Ticket) => status === 4 || (stat
 export const canServe = (ticket: Ticket, now: number) =>
   [4, 5].includes(ticket.status) && !currentServe(ticket) && now < (ticket.completedAt || now) + SERVE_WITHIN
 
+/** "老张开锁": customers who are locked out wait a third of the time. */
+const QUICK_SHOP = 12
+
 export const isPlayed = ({ db }: Platform, { shopId }: LifeOrder) => !db(lifeShops).get(shopId)?.ownerId
 
 function needFree(ticket: Ticket) {
@@ -85,7 +88,7 @@ export function goOn(platform: Platform, found: Found) {
     ],
   }
   const next = moves[ticket.status]
-  if (next) later(platform, ticket, ...next)
+  if (next) later(platform, ticket, order.shopId === QUICK_SHOP ? next[0] / 3 : next[0], next[1])
 }
 
 function pickStaff({ db }: Platform, { order, ticket }: Found) {

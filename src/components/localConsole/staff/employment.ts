@@ -15,10 +15,11 @@ const REFUSED = 5
 /** After a refusal the next shop's turn comes once the person has read that it worked. */
 const READ_MS = 1000
 
-/** Resolves with whether the person is employed in the end. */
-async function offerOneByOne(quiet: boolean): Promise<boolean> {
+/** Resolves with whether the person is employed in the end; undefined when that cannot be told. */
+async function offerOneByOne(quiet: boolean): Promise<boolean | undefined> {
   for (;;) {
-    const invitations = (await dataOf(listStaffInvitations(), { quiet })) ?? []
+    const invitations = await dataOf(listStaffInvitations(), { quiet })
+    if (invitations === undefined) return undefined
     if (invitations.some(({ status }) => Number(status) === ACCEPTED)) return true
     const invitation = invitations.find(({ status }) => Number(status) === OPEN)
     if (!invitation) return false
@@ -28,7 +29,7 @@ async function offerOneByOne(quiet: boolean): Promise<boolean> {
   }
 }
 
-let offer: Promise<boolean> | undefined
+let offer: Promise<boolean | undefined> | undefined
 
 /** Puts the open invitations of shops before the person, unless one was accepted already. */
 export const offerInvitations = ({ quiet = false } = {}) => (offer ??= offerOneByOne(quiet).finally(() => (offer = undefined)))

@@ -14,6 +14,8 @@ export interface Appointment extends Pick<StoreTicket, 'id' | 'code' | 'date' | 
 }
 
 export interface DeskOrder extends Pick<StoreOrder, 'id' | 'createTime' | 'orderNumber' | 'refundTime' | 'refundPrice'> {
+  /** An application has an `id` of its own. */
+  orderId: Id
   /** Absent for an application. */
   payStatus?: number
   remark: string
@@ -56,7 +58,7 @@ export function readTickets({ qmOrderOsaList, childOrderList }: Pick<StoreOrder,
 export function readOrder(order: StoreOrder): DeskOrder {
   const { id, createTime, orderNumber, refundTime, refundPrice, remark, qmOrderInfo, userIndex, serveStatus } = order
   return {
-    id, createTime, orderNumber, refundTime, refundPrice, remark, userIndex,
+    id, orderId: id, createTime, orderNumber, refundTime, refundPrice, remark, userIndex,
     ...readTickets(order),
     payStatus: Number(order.payStatus),
     customer: { consignee: qmOrderInfo?.consignee ?? '', phone: qmOrderInfo?.phone ?? '' },
@@ -70,6 +72,7 @@ export function readRefund(refund: StoreRefund): DeskOrder {
   const { userName = '', phone = '' } = appointments[0]?.contact ?? {}
   return {
     id, createTime, userIndex, appointments,
+    orderId: qmOrder?.id ?? id,
     orderNumber: qmOrder?.orderNumber ?? '',
     remark: '',
     customer: { consignee: userName, phone },

@@ -22,7 +22,7 @@ import type { CardButton, Place } from './orderCard'
 export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
   const { change, isStale } = useChanges(reload)
 
-  function assignStaff({ id: orderId }: DeskOrder, { id: orderOsaId, date, onSiteAppointment, child }: Appointment) {
+  function assignStaff({ orderId }: DeskOrder, { id: orderOsaId, date, onSiteAppointment, child }: Appointment) {
     const time = { date: dayOf(date), starHour: onSiteAppointment?.start ?? '', endHour: onSiteAppointment?.end ?? '' }
     const toAssignment = ({ id: employeeId, userId }: LifeStoreEmployee) => ({ employeeId, orderId, orderOsaId, childOrderId: child!.id, userId, ...time })
     return askForStaff({ ...time, staffNeeded: child?.staffNeeded ?? 1 }, (staff) =>

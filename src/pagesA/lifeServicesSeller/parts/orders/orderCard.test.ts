@@ -45,7 +45,7 @@ test('the pages differ in what they tell of the same order', () => {
 test('a damaged contact of an application empties its own fields', () => {
   const { qmOrderOsaList: [qmOrderOsa], childOrderList: [qmChildOrder] } = makeOrder({ A: ['door', 4] }) // prettier-ignore
   const refund = readRefund({ id: 9, serveStatus: 2, qmOrderOsa, qmChildOrder, qmOrder: { id: 7, orderNumber: 'L7' } } as StoreRefund)
-  expect(refund).toMatchObject({ orderNumber: 'L7', customer: { consignee: '', phone: '' }, appointments: [{ code: 'A', child: { prodName: '擦玻璃' } }] })
+  expect(refund).toMatchObject({ id: 9, orderId: 7, orderNumber: 'L7', customer: { consignee: '', phone: '' }, appointments: [{ code: 'A', child: { prodName: '擦玻璃' } }] })
 })
 
 test('staff are late from the start on, and the work from its end on', () => {

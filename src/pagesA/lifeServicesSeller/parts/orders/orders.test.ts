@@ -75,6 +75,16 @@ test('a double tap cancels once; after a warning the button is free again', asyn
   expect([screen.sent.to(CANCEL).length, screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual([2, '操作成功', 2])
 })
 
+test('whoever has handled an order far down the list keeps their place', async () => {
+  const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(10)) })
+  await screen.scrollToEnd()
+  const seen = screen.sent.to(LIST).map(({ query }) => query.pageNum)
+  expect(seen.slice(0, 2)).toEqual(['1', '2'])
+  screen.reply(CANCEL, { code: 200 })
+  await screen.tap(button(screen, '取消订单'))
+  expect(screen.sent.to(LIST).slice(seen.length).map(({ query }) => query.pageNum)).toEqual(seen)
+})
+
 test("the chat with a customer opens under the customer's own name, also after a warning", async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
   screen.reply('/city-store/message/userReadMessage', { code: 900, msg: '没有未读消息' })
