@@ -1,4 +1,4 @@
-import type { TakeoutSellerCategory } from '@/api/takeoutSellerGoods'
+import type { SellerCategory } from '@/api/takeoutSellerGoods'
 import type { Platform } from '../../platform'
 import type { TableOf } from '../../records'
 import { ok, refuse, rows } from '../../replies'
@@ -31,7 +31,7 @@ interface Console {
 
 const REVIEW_TAKES = 5000
 
-const toRow = (category: MenuCategory): TakeoutSellerCategory => ({
+const toRow = (category: MenuCategory): SellerCategory => ({
   shopCategoryId: category.id,
   storeId: category.shopId,
   parentId: 0,

@@ -2,9 +2,9 @@ import { expect, test, vi } from 'vitest'
 import { getLifeServicesStaffToken } from '@/core/tokens'
 import { scanCode } from '@/kit/device'
 import { nav } from '@/kit/nav'
-import { openPage, type Screen } from '~test/page'
 import { listTickets } from '~platform/domains/life/records/orders'
 import { employees } from '~platform/domains/life/records/staff'
+import { openPage, type Screen } from '~test/page'
 
 vi.mock('@/kit/device/scan', () => ({ scanCode: vi.fn() }))
 

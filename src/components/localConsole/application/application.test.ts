@@ -1,6 +1,7 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { findFault } from '@/components/form/formCheck'
 import { createPlatform } from '~platform/index'
+import { makePicture, placeDevice } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 import { applicationRules, newApplication } from './application'
 
@@ -31,12 +32,10 @@ test('only the life services need to know the district', () => {
   expect([true, false].map((needsDistrict) => findFault(form, applicationRules({ needsDistrict }))?.message)).toEqual(['经营地址不能为空', undefined])
 })
 
-const picture = (name: string) => new File(['x'], `${name}.png`, { type: 'image/png' })
-
 async function fillIn(screen: Screen, name: string, kind: string) {
   for (const tile of ['上传营业执照', '餐饮/食品许可证', '点击拍摄/上传正面', '点击拍摄/上传反面', '请上传']) {
     await screen.tap(tile)
-    await screen.pick(picture(tile))
+    await screen.pick(makePicture(tile))
   }
   const texts = {
     请输入法人姓名: '周小棠', 请输入法人身份证号码: '33010619900307002X', 请输入手机号码: '13800000003', 请输入店铺名称: name,
@@ -68,9 +67,7 @@ const sides = {
 } // prettier-ignore
 
 test.each(Object.entries(sides))('a %s shop is applied for, refused, sent again, approved and opened', async (name, side) => {
-  const getCurrentPosition = (found: PositionCallback) => found({ coords: { latitude: 30.2741, longitude: 120.1551 } } as GeolocationPosition)
-  vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as Geolocation)
-  vi.stubGlobal('isSecureContext', true)
+  placeDevice()
   const platform = createPlatform()
   const screen = await openPage('/pages/mine/index', { as: 'new', platform })
   const enter = async () => {

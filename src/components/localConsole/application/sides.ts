@@ -3,9 +3,10 @@ import { listMyLifeStores, submitLifeStoreApplication, updateLifeStore, type Lif
 import { listMyTakeoutStores, submitTakeoutStoreApplication, type StoreRecord, type TakeoutStore } from '@/api/takeoutSeller'
 import { regionText } from '@/components/address/region'
 import { getUserInfo } from '@/core/account'
+import { splitPictures } from '@/core/pictures'
 import { isOk, needData, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
-import { splitPictures } from '../bookings/records'
+import { shopTypes } from '../serviceTypes'
 import { newApplication, type Application } from './application'
 
 export interface ApplicationSide<Store extends StoreRecord = StoreRecord> {
@@ -75,11 +76,7 @@ export const lifeApplication: ApplicationSide<LifeStoreRecord> = {
   form: '/pagesA/lifeServicesSeller/createStore/applyStore',
   review: '/pagesA/lifeServicesSeller/createStore/myApplyStatus',
   licenceNote: '新办理的营业执照，因国家市场监督管理总局信息更新有延迟，建议在办理成功后等待至少14个工作日后再进行认证(可多选)',
-  kinds: [
-    { value: 1, text: '到店' },
-    { value: 2, text: '上门' },
-    { value: 3, text: '全部' },
-  ],
+  kinds: shopTypes,
   addressHint: '请选择真实有效的经营地址',
   hasBrief: true,
   needsDistrict: true,

@@ -35,6 +35,9 @@ export interface DeskRow {
   id: Id
 }
 
+/** Where a card stands: on the desk, among the results of a search in it, or on the page of one day. */
+export type Place = 'desk' | 'search' | 'day'
+
 /** A list whose rows are read as they come. What was no success is left to the list. */
 export const reading =
   <Filter, Raw, Row>(ask: (filter: Filter) => Promise<ApiRows<Raw> | ApiResponse<Raw[]>>, read: (row: Raw) => Row) =>

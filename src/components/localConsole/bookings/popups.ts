@@ -1,9 +1,7 @@
 /** The popups of order cards. They can be opened from anywhere, and the back key closes them. */
-import type { LifeStoreEmployee } from '@/api/lifeStoreStaff'
 import { copyToClipboard } from '@/core/shareCode'
 import { confirmDialog } from '@/kit/feedback'
 import { openOverlay } from '@/kit/feedback/overlays'
-import AssignPopup from './AssignPopup.vue'
 import CallPopup from './CallPopup.vue'
 import EvidencePopup from './EvidencePopup.vue'
 
@@ -12,19 +10,6 @@ export const askToCall = (phone: string) => void openOverlay(CallPopup, { phone 
 export async function showAddress(address: string) {
   if (await confirmDialog({ title: '服务地址', content: address, confirmText: '复制', cancelText: '关闭' })) await copyToClipboard(address)
 }
-
-export interface Visit {
-  /** "2026-05-01", "09:00" */
-  date: string
-  starHour: string
-  endHour: string
-  /** Absent where one person takes over from another. */
-  staffNeeded?: number
-}
-
-/** Offers who is free for a visit. `assign` sends the choice; the popup stays until it says true. */
-export const askForStaff = (visit: Visit, assign: (staff: LifeStoreEmployee[]) => Promise<boolean | undefined>) =>
-  openOverlay(AssignPopup, { visit, assign }, true)
 
 export interface Evidence {
   text: string

@@ -1,7 +1,7 @@
 /** What the records of merchants and of their staff hold as text. A damaged text empties its own fields only. */
-import { readJsonText } from '@/core/jsonText'
 import type { EmployeeAppointment } from '@/api/lifeStoreStaff'
 import type { Amount } from '@/api/values'
+import { readJsonText } from '@/core/jsonText'
 
 /** Whom the staff visit. */
 export interface VisitContact {
@@ -42,5 +42,3 @@ export const readAppointment = ({ id, date, startHour, endHour, order, orderOsa,
   contact: readContact(orderOsa?.osaUser),
   prodName: readGoods(childOrder?.goodsInfo).prodName,
 })
-
-export const splitPictures = (joined: string | undefined) => (joined ?? '').split(',').filter(Boolean)

@@ -11,7 +11,7 @@ export interface CategorySide {
   get: typeof takeout.getTakeoutSellerCategory
 }
 
-export const takeoutSide: CategorySide = {
+export const takeoutCategories: CategorySide = {
   folder: '/pagesA/takeoutSeller/',
   list: takeout.listTakeoutSellerCategories,
   add: takeout.addTakeoutSellerCategory,
@@ -19,7 +19,7 @@ export const takeoutSide: CategorySide = {
   get: takeout.getTakeoutSellerCategory,
 }
 
-export const lifeSide: CategorySide = {
+export const lifeCategories: CategorySide = {
   folder: '/pagesA/lifeServicesSeller/',
   list: life.listLifeStoreShopCategories,
   add: life.addLifeStoreShopCategory,

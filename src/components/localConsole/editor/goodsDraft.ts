@@ -2,8 +2,8 @@ import { onScopeDispose, ref, type Ref } from 'vue'
 import { useLoaded } from '@/core/loaded'
 import { nav } from '@/kit/nav'
 import { onPageReturn, usePage } from '@/kit/page'
-import type { PageQuery } from '@/kit/pages/types'
 import type { QueryValues } from '@/kit/pages/address'
+import type { PageQuery } from '@/kit/pages/types'
 
 /**
  * Goods on their way between the pages that make them. The editor leaves them here for the page that fills in a part of

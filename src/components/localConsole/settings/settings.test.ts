@@ -1,16 +1,13 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { lifeShops } from '~platform/domains/life/records/shops'
 import { takeoutShops } from '~platform/domains/takeout/records/shops'
+import { placeDevice } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
 const TAKEOUT = '/wmstore/takeout/business'
 const LIFE = '/city-store/business'
 
-beforeEach(() => {
-  const getCurrentPosition = (tell: (fix: object) => void) => tell({ coords: { latitude: 30.2741, longitude: 120.1551 } })
-  vi.stubGlobal('isSecureContext', true)
-  vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as unknown as Geolocation)
-})
+beforeEach(() => placeDevice())
 
 async function move(screen: Screen) {
   await screen.tap('经营地址')

@@ -6,8 +6,8 @@ import { deepClone } from '@/core/format'
 import type { ApiResponse, ApiRows, Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
-import { lifeSide as lifeCategories, takeoutSide as takeoutCategories, type CategorySide } from '../categories/sides'
-import { needTakeoutStore } from '../takeoutStore'
+import { lifeCategories, takeoutCategories, type CategorySide } from '../categories/sides'
+import { needTakeoutStore } from '../ownStore'
 
 export interface ShelfRow {
   prodId?: Id
@@ -39,7 +39,7 @@ export interface ShelfSide<Row extends ShelfRow> {
 
 const openTakeoutEditor = (isMedicine: boolean, prodId?: Id) => nav.push(`/pagesA/takeoutSeller/${isMedicine ? 'medicineEditProd' : 'editProd'}`, { prodId })
 
-export const takeoutSide: ShelfSide<takeoutApi.TakeoutSellerProd> = {
+export const takeoutShelf: ShelfSide<takeoutApi.TakeoutSellerProd> = {
   categories: takeoutCategories,
   searchTarget: 'takeoutSellerProd',
   view: '/pagesA/takeoutSeller/myStore/applicationDetail',
@@ -62,7 +62,7 @@ export const takeoutSide: ShelfSide<takeoutApi.TakeoutSellerProd> = {
 
 const LIFE_EDITOR = '/pagesA/lifeServicesSeller/editProd'
 
-export const lifeSide: ShelfSide<lifeApi.LifeStoreProduct> = {
+export const lifeShelf: ShelfSide<lifeApi.LifeStoreProduct> = {
   categories: lifeCategories,
   searchTarget: 'lifeServicesSellerProd',
   view: '/pagesA/lifeServicesSeller/applicationDetail',

@@ -4,8 +4,8 @@ import { dataOf } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { pause } from '@/core/timing'
 import { getToken, saveLifeServicesStaffToken } from '@/core/tokens'
-import { nav } from '@/kit/nav'
 import { openOverlay } from '@/kit/feedback/overlays'
+import { nav } from '@/kit/nav'
 import InvitationPopup from './InvitationPopup.vue'
 
 export const OPEN = 1

@@ -7,7 +7,7 @@ import {
 } from '@/api/lifeStoreGoods'
 import { needed, neededRows } from '@/components/goodsEditor/workingGoods'
 import type { GoodsDraft } from '@/components/localConsole/editor/goodsDraft'
-import { needLifeShop } from '@/components/localConsole/lifeStore'
+import { needLifeStore } from '@/components/localConsole/ownStore'
 import { isTaken, needData, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 
@@ -85,7 +85,7 @@ export const serviceDraft: GoodsDraft<LifeStoreProduct> = {
   async load({ query }) {
     const service = query.prodId ? await needData(getLifeStoreProduct(query.prodId)) : undefined
     if (service?.skuList?.length) return service
-    const { id } = needed(await needLifeShop())
+    const { id } = needed(await needLifeStore())
     const sku = await makeDefaultSku(id)
     return service ? { ...service, skuList: [sku] } : blankService(id, sku)
   },

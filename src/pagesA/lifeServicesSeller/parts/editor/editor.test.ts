@@ -6,13 +6,13 @@ import { nav } from '@/kit/nav'
 import { bookingTemplates } from '~platform/domains/life/records/hours'
 import { lifeProps, lifeServices } from '~platform/domains/life/records/services'
 import { createPlatform } from '~platform/index'
+import { makePicture } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 import { serviceDraft } from './draft'
 import { serviceRules } from './rules'
 
 const FOLDER = '/pagesA/lifeServicesSeller/'
 const GOODS = '/city-store/prod'
-const image = (name: string) => new File([name], name, { type: 'image/png' })
 const rowsShown = (screen: Screen) => screen.queryAll<HTMLTextAreaElement>('[aria-label="请输入标题"]').map(({ value }) => value)
 
 test('a new service is put together on several pages, and sent once', async () => {
@@ -28,7 +28,7 @@ test('a new service is put together on several pages, and sent once', async () =
   expect(screen.toasts()).toEqual(['商品名称不能为空'])
   await screen.type('商品名称', '玻璃清洗')
   await screen.tap('添加文件')
-  await screen.pick(image('a.png'), image('b.png'))
+  await screen.pick(makePicture('a'), makePicture('b'))
   await screen.tap('商品分类')
   await screen.tap('家政洗护')
   await screen.tap('店内分类')
@@ -46,7 +46,7 @@ test('a new service is put together on several pages, and sent once', async () =
   await screen.type('请输入说明', '20平米', { at: 0 })
   await screen.tap('删除第3行')
   await screen.tap('详情图')
-  await screen.pick(image('c.png'))
+  await screen.pick(makePicture('c'))
   await screen.tap('保存')
   await screen.see('面积:20平米;次数:;')
 
@@ -128,7 +128,7 @@ test('a service opens by its address, keeps what was typed, and goes back whole'
   expect(screen.toasts().at(-1)).toBe('请上传商品详情图')
   await screen.tap('商品详情')
   await screen.tap('详情图')
-  await screen.pick(image('c.png'))
+  await screen.pick(makePicture('c'))
   await screen.tap('保存')
 
   // Rows that the service has change with the typing, whichever way the page is left.

@@ -1,4 +1,5 @@
 /** What the buttons of an order's card do. */
+import { markLifeStoreMessagesRead } from '@/api/lifeStoreMessages'
 import {
   agreeLifeStoreRefund,
   applyLifeStoreArbitration,
@@ -6,18 +7,19 @@ import {
   refuseLifeStoreRefund,
   type Person,
 } from '@/api/lifeStoreOrders'
-import { markLifeStoreMessagesRead } from '@/api/lifeStoreMessages'
 import { assignLifeStoreEmployees, type LifeStoreEmployee } from '@/api/lifeStoreStaff'
 import { encodeAddress } from '@/components/chat/chatQuery'
 import { useChanges } from '@/components/localConsole/bookings/changes'
-import { askForEvidence, askForStaff } from '@/components/localConsole/bookings/popups'
+import type { Place } from '@/components/localConsole/bookings/desk'
+import { askForEvidence } from '@/components/localConsole/bookings/popups'
 import { dayOf } from '@/components/localConsole/bookings/records'
 import { useBusy } from '@/core/busy'
 import { tellFailure } from '@/core/request'
 import { maskWhile } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
+import { askForStaff } from '../staff/askForStaff'
 import { activeOf, type Appointment, type DeskOrder } from './deskOrder'
-import type { CardButton, Place } from './orderCard'
+import type { CardButton } from './orderCard'
 
 export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
   const { change, isStale } = useChanges(reload)

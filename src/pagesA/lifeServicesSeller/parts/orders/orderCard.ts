@@ -1,8 +1,6 @@
 /** What the card of an order shows on each page, and what can be done there. */
+import type { Place } from '@/components/localConsole/bookings/desk'
 import { activeOf, canChoose, type Appointment, type DeskOrder } from './deskOrder'
-
-/** The desk, the results of a search in it, and the orders of one day. */
-export type Place = 'desk' | 'search' | 'day'
 
 export const ABNORMAL = 6
 
@@ -31,6 +29,7 @@ export function readCard(order: DeskOrder, place: Place, tab?: number) {
   const hasWork = place === 'desk' && [4, 5].includes(status)
   const reports = active?.reports ?? []
   const hasBegun = reports.some(({ startServiceTime }) => startServiceTime)
+  const hasEnded = hasBegun && reports.some(({ endServiceTime }) => endServiceTime)
   const isAbnormal = !isDay && status === 9
   /** On the pages of a day an order stands for its applications. */
   const decision = application || isDay ? serveStatus : undefined
@@ -45,12 +44,13 @@ export function readCard(order: DeskOrder, place: Place, tab?: number) {
     active,
     isBooked,
     isAbnormal,
+    abnormalReason: reports.find(({ abnormalEvidence }) => abnormalEvidence)?.abnormalEvidence,
     isRefunded: !isDay && payStatus === 4,
     payText: payStatus === 1 ? '待支付' : payStatus === 2 && !isBooked ? '未预约' : '',
     state: application ? '' : (stateTexts[status] ?? ''),
     staff: (isDay || place === 'search' ? [4, 6] : [4, 5, 6]).includes(status) ? (active?.child?.staff ?? []) : [],
-    arrivals: hasWork && !application && hasBegun ? reports : undefined,
-    completions: hasWork && hasBegun && reports.some(({ endServiceTime }) => endServiceTime) ? reports : undefined,
+    arrivals: hasWork && !application && hasBegun ? reports.map(({ startServiceEvidence: text, startServicePic: pictures }) => ({ text, pictures })) : undefined,
+    completions: hasWork && hasEnded ? reports.map(({ endServiceEvidence: text, endServicePic: pictures }) => ({ text, pictures })) : undefined,
     service: isDay ? undefined : active?.child?.service,
     arbitration: isJudged && active?.arbitration !== undefined ? arbitrationTexts[active.arbitration] : undefined,
     decision: decisionTexts[decision ?? 0],

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
+import { makePicture } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
 const HOME = '/pagesA/lifeServicesSeller'
@@ -23,14 +24,13 @@ const makeOrder = (id: number, more: object = {}) => ({
 })
 const reply = (count: number, more?: object) => ({ code: 200, total: 99, rows: Array.from({ length: count }, (_, index) => makeOrder(index + 1, more)) })
 const cards = (screen: Screen) => screen.queryAll('article').map((card) => card.textContent!.match(/#\d+/)?.[0])
-const button = (screen: Screen, text: string) => screen.queryAll('button').find(({ textContent }) => textContent!.trim() === text)!
 
 test('the desk: a late reply of another tab is dropped, and booked orders are ten', async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller' })
   expect(screen.sent.last(LIST)!.query).toEqual({ pageSize: '10', pageNum: '1' })
   screen.reply('/city-store/order/inProgressList', reply(3), { delay: 40 })
   screen.reply(BOOKED, reply(10))
-  button(screen, '进行中').click()
+  screen.button('进行中')!.click()
   await screen.tap('已预约')
   await new Promise((resolve) => setTimeout(resolve, 60))
   await screen.scrollToEnd()
@@ -65,8 +65,8 @@ test('a service for two gets two people, sent in the order of their employment',
 test('a double tap cancels once; after a warning the button is free again', async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
   screen.reply(CANCEL, { code: 900, msg: '服务已经开始' })
-  button(screen, '取消订单').click()
-  button(screen, '取消订单').click()
+  screen.button('取消订单')!.click()
+  screen.button('取消订单')!.click()
   await screen.settle()
   expect(screen.sent.to(CANCEL).map(({ query }) => query)).toEqual([{ code: 'K1' }])
   expect([screen.toasts(), screen.sent.to(LIST).length]).toEqual([['服务已经开始'], 1])
@@ -81,7 +81,7 @@ test('whoever has handled an order far down the list keeps their place', async (
   const seen = screen.sent.to(LIST).map(({ query }) => query.pageNum)
   expect(seen.slice(0, 2)).toEqual(['1', '2'])
   screen.reply(CANCEL, { code: 200 })
-  await screen.tap(button(screen, '取消订单'))
+  await screen.tap(screen.button('取消订单')!)
   expect(screen.sent.to(LIST).slice(seen.length).map(({ query }) => query.pageNum)).toEqual(seen)
 })
 
@@ -100,18 +100,18 @@ test('a refused refund of a day keeps its buttons until the list is loaded for a
   expect(screen.sent.last(BOOKED)!.query).toEqual({ pageSize: '10', pageNum: '1', date: '2026-05-02' })
   await screen.see('我也是有底线的')
   screen.reply('/city-store/serveOrder/refuseRefund', { code: 200 })
-  await screen.tap(button(screen, '拒绝退款'))
+  await screen.tap(screen.button('拒绝退款')!)
   await screen.tap('确定')
   await screen.type('拒绝退款原因描述，有助于平台更好的处理售后问题', '已当面确认')
   await screen.tap('确定')
   expect(screen.toasts()).toEqual(['请输入拒绝退款原因', '请上传凭证'])
   await screen.tap('上传凭证（最多6张）')
-  await screen.pick(...['a', 'b'].map((name) => new File([name], `${name}.png`, { type: 'image/png' })))
+  await screen.pick(makePicture('a'), makePicture('b'))
   await screen.tap('确定')
   const { serveOrderId, reason, pic } = screen.sent.last('/city-store/serveOrder/refuseRefund')!.body as Record<string, string>
   expect([serveOrderId, reason, pic!.split(',').length]).toEqual([1, '已当面确认', 2])
   await screen.gone('拒绝退款原因：')
-  expect([!!button(screen, '拒绝退款'), screen.sent.to(BOOKED).length]).toEqual([true, 1])
+  expect([!!screen.button('拒绝退款'), screen.sent.to(BOOKED).length]).toEqual([true, 1])
 })
 
 test('the results of a search keep their words in every tab, and wait for them', async () => {

@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
 import { listLifeStoreEmployees } from '@/api/lifeStoreStaff'
-import { weekdays } from '@/components/localConsole/hours/week'
 import { useLoaded } from '@/core/loaded'
 import { needData } from '@/core/request'
+import { weekdays } from '../hours/week'
 
 /** Everybody who works in the shop. */
 export const useShopStaff = () =>

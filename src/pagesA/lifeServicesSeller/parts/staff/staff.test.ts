@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
-import { openPage, type Screen } from '~test/page'
+import { openPage } from '~test/page'
 
 const HOME = '/pagesA/lifeServicesSeller'
 const STAFF = '/city-store/business/storeEmployeeList'
@@ -22,7 +22,6 @@ const providers = (...states: (number | undefined)[]) => ({
   code: 200,
   list: states.map((status, index) => ({ ...person(index), id: index + 1, status, userIndex: person(50 + index) })),
 })
-const button = (screen: Screen, text: string) => screen.queryAll('button').find(({ textContent }) => textContent!.trim() === text)!
 
 test('the staff list ends with a short page, and leads to a person by the encoded name', async () => {
   const screen = await openPage(`${HOME}/staffManage`, { as: 'seller', before: ({ reply }) => void reply(STAFF, staffPage(1, 10)) })
@@ -49,7 +48,7 @@ test('a double tap invites once; the button stays, and is free again after a war
   screen.reply(INVITE, { code: 900, msg: '今天不能再邀请' }, { once: true })
   await screen.tap('邀请')
   screen.reply(INVITE, { code: 200 })
-  const invite = button(screen, '邀请')
+  const invite = screen.button('邀请')!
   invite.click()
   invite.click()
   await screen.settle()
@@ -107,7 +106,7 @@ test('leave is set for a whole slot and taken back; a refusal leaves the questio
   await screen.tap('确定')
   await screen.see('确定此时段要调整为休假吗？')
   expect(screen.toasts()).toEqual(['该时段已有预约'])
-  button(screen, '确定').click()
+  screen.button('确定')!.click()
   await screen.tap('确定')
   const { userId, employeeId, date } = plan
   expect(screen.sent.to(SET)).toHaveLength(2)

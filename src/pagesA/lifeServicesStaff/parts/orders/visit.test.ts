@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import type { EmployeeAppointment } from '@/api/lifeStoreStaff'
+import type { Place } from '@/components/localConsole/bookings/desk'
 import { timeLeft } from './timeLeft'
-import { readCard, readVisit, type Place } from './visit'
+import { readCard, readVisit } from './visit'
 
 const makeRow = (status: number | string, times: Partial<Record<'start' | 'end' | 'abnormal', true>> = {}) =>
   ({

@@ -1,6 +1,7 @@
 /** An employee's appointment with its texts read, and what its card shows on each page. */
 import type { OrderedService } from '@/api/lifeStoreOrders'
 import type { EmployeeAppointment } from '@/api/lifeStoreStaff'
+import type { Place } from '@/components/localConsole/bookings/desk'
 import { readAppointment, type EmployeeVisit } from '@/components/localConsole/bookings/records'
 
 interface Report {
@@ -29,9 +30,6 @@ export function readVisit(row: EmployeeAppointment): StaffVisit {
     abnormal: readReport(row.abnormalTime, row.abnormalEvidence, row.abnormalPic),
   }
 }
-
-/** The list, the results of a search in it, and the appointments of one day. */
-export type Place = 'desk' | 'search' | 'day'
 
 export type VisitButton = '上报异常' | '确定服务' | '结束服务'
 

@@ -1,19 +1,18 @@
 import { expect, test } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
+import { makePicture } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
 const HOME = '/pagesA/lifeServicesStaff'
 const API = '/city-store/cityEmployee'
 const DAY = `${API}/employeeCalendarOsaDayList`
 
-const button = (screen: Screen, text: string) => screen.queryAll('button').find(({ textContent }) => textContent!.trim() === text)!
-const picture = (name: string) => new File([name], `${name}.png`, { type: 'image/png' })
 
 async function giveEvidence(screen: Screen, placeholder: string) {
   await screen.type(placeholder, '已到达')
   await screen.tap('上传凭证（最多6张）')
-  await screen.pick(picture('a'), picture('b'))
+  await screen.pick(makePicture('a'), makePicture('b'))
 }
 
 test('a day of work, from the arrival to the end', async () => {
@@ -25,10 +24,10 @@ test('a day of work, from the arrival to the end', async () => {
   await screen.tap('确定')
   expect(screen.toasts()).toEqual(['请输入开始服务内容', '请上传凭证'])
   await screen.tap('上传凭证（最多6张）')
-  await screen.pick(picture('a'), picture('b'))
+  await screen.pick(makePicture('a'), makePicture('b'))
 
   screen.reply(`${API}/startService`, { code: 900, msg: '服务暂时不能开始' }, { once: true })
-  const confirm = button(screen, '确定')
+  const confirm = screen.button('确定')!
   confirm.click()
   confirm.click()
   await screen.settle()
@@ -37,7 +36,7 @@ test('a day of work, from the arrival to the end', async () => {
   await screen.gone('上传上门凭证：')
   const { id, serviceEvidence, servicePic } = screen.sent.last(`${API}/startService`)!.body as Record<string, string>
   expect([serviceEvidence, servicePic!.split(',').length]).toEqual(['已到达', 2])
-  expect(button(screen, '确定服务')).toBeUndefined()
+  expect(screen.button('确定服务')).toBeUndefined()
 
   await screen.tap('结束服务', { near: '许知远方' })
   await giveEvidence(screen, '上传服务完成后的照片或视频，有助于商家确定您已完成服务')

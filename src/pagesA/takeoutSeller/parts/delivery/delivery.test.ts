@@ -9,13 +9,6 @@ import { findTemplateFault } from './template'
 const FOLDER = '/pagesA/takeoutSeller/'
 const SAVE = '/wmstore/takeout/storeDelivery/addOrUpdate'
 const own = ({ platform }: Pick<Screen, 'platform'>) => platform.db(deliveryTemplates).list({ shopId: 1 })
-/** Fills the first field of this name that is still empty. */
-async function fill(screen: Screen, label: string, text: string) {
-  const field = screen.queryAll<HTMLInputElement>(`[aria-label="${label}"]`).find(({ value }) => !value)!
-  field.value = text
-  field.dispatchEvent(new Event('input', { bubbles: true }))
-  await screen.settle()
-}
 
 const GAP = '请补全配送距离设置'
 const NO_NUMBER = '配送距离必须为非负整数'
@@ -52,18 +45,14 @@ test('a pharmacy makes a template and chooses it for its goods', async () => {
   await screen.type('请输入模版名称', '夜间')
   await screen.type('请输入最远可配送的范围', '1')
   await screen.tap('新增设置')
-  await fill(screen, '请输入最小距离', '0')
-  await fill(screen, '请输入最大距离', '500')
-  await fill(screen, '请输入配送费', '6')
+  await screen.type('请输入最小距离', '0')
+  await screen.type('请输入最大距离', '500')
+  await screen.type('请输入配送费', '6')
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe(GAP)
   await screen.tap('复制')
-  const [, start] = screen.queryAll<HTMLInputElement>('[aria-label=请输入最小距离]')
-  const [, end] = screen.queryAll<HTMLInputElement>('[aria-label=请输入最大距离]')
-  for (const [field, text] of [[start!, '500'], [end!, '1000']] as const) {
-    field.value = text
-    field.dispatchEvent(new Event('input', { bubbles: true }))
-  }
+  await screen.type('请输入最小距离', '500', { at: 1 })
+  await screen.type('请输入最大距离', '1000', { at: 1 })
   screen.reply(SAVE, { code: 900, msg: '请稍后再试' }, { once: true })
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('请稍后再试')

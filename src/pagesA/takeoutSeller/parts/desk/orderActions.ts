@@ -12,7 +12,7 @@ import type { ApiResponse } from '@/core/request'
 import { isCollected, type OrderAction } from './wording'
 
 /** The shop brings it itself. */
-export const OWN_DELIVERY = 2
+const OWN_DELIVERY = 2
 
 interface Deed {
   question?: { title: string; content: string }

@@ -1,7 +1,7 @@
 /** How a merchant reads an order: its codes in words, and what comes next. */
-import type { SellerOrderLine, TakeoutSellerOrder, TakeoutSellerRefundRow } from '@/api/takeoutSellerOrders'
 import type { LocalOrderInfo } from '@/api/localOrders'
-import { stateOf, type TakeoutState } from '@/components/localShops/takeoutState'
+import type { SellerOrderLine, TakeoutSellerOrder, TakeoutSellerRefundRow } from '@/api/takeoutSellerOrders'
+import { stateOf, type TakeoutState } from '@/components/localShops/orders/takeoutState'
 import { formatDateTime } from '@/core/dates'
 import { readJsonText } from '@/core/jsonText'
 import { addDecimal, multiplyDecimal } from '@/core/money'

@@ -6,6 +6,7 @@ import { deliveryTemplates } from '~platform/domains/takeout/records/deliveries'
 import { shopProps, takeoutGoods } from '~platform/domains/takeout/records/goods'
 import { takeoutShops } from '~platform/domains/takeout/records/shops'
 import { createPlatform } from '~platform/index'
+import { makePicture } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 import type { EditedProd } from './draft'
 import { dish, medicine } from './kinds'
@@ -14,16 +15,9 @@ const FOLDER = '/pagesA/takeoutSeller/'
 const GOODS = '/wmstore/takeout/prod'
 const mark = (screen: Screen, name: string) => screen.tap(screen.queryAll('[role=checkbox]').find((box) => box.textContent?.trim() === name)!)
 const faults = (screen: Screen) => screen.queryAll('[role=alert]').map(({ textContent }) => textContent)
-/** Fills the field of this label in the row at this place. */
-async function typeAt(screen: Screen, label: string, index: number, text: string) {
-  const field = screen.queryAll<HTMLInputElement>(`[aria-label="${label}"]`)[index]!
-  field.value = text
-  field.dispatchEvent(new Event('input', { bubbles: true }))
-  await screen.settle()
-}
 const addPictures = async (screen: Screen, ...names: string[]) => {
   await screen.tap('添加商品图')
-  await screen.pick(...names.map((name) => new File([name], name, { type: 'image/png' })))
+  await screen.pick(...names.map(makePicture))
 }
 
 test('new goods are put together on several pages, and sent once', async () => {
@@ -46,7 +40,7 @@ test('new goods are put together on several pages, and sent once', async () => {
   await screen.tap('商品图')
   await screen.tap('确定')
   expect(screen.toasts().at(-1)).toBe('请添加图片')
-  await addPictures(screen, 'a.png', 'b.png')
+  await addPictures(screen, 'a', 'b')
   await screen.tap('确定')
 
   await screen.tap('添加商品规格')
@@ -59,16 +53,13 @@ test('new goods are put together on several pages, and sent once', async () => {
   await screen.tap('批量设置')
   await screen.tap('全选')
   await screen.tap('下一步，请设置售卖信息')
-  const dialogs = () => screen.queryAll('[role=dialog]')
-  const fields = dialogs().at(-1)!.querySelectorAll('input')
-  fields[0]!.value = '22.5'
-  fields[0]!.dispatchEvent(new Event('input', { bubbles: true }))
-  await screen.tap(dialogs().at(-1)!.querySelector('[type=submit]')!)
+  const applyToAll = () => screen.tap(screen.queryAll('[role=dialog]').at(-1)!.querySelector('[type=submit]')!)
+  await screen.type('价格', '22.5', { at: 2 })
+  await applyToAll()
   expect(screen.toasts().at(-1)).toBe('请完整且正确地填写规格配置信息！')
-  fields[1]!.value = '30'
-  fields[1]!.dispatchEvent(new Event('input', { bubbles: true }))
-  await screen.tap(dialogs().at(-1)!.querySelector('[type=submit]')!)
-  await typeAt(screen, '价格', 1, '26')
+  await screen.type('库存', '30', { at: 2 })
+  await applyToAll()
+  await screen.type('价格', '26', { at: 1 })
   // The table stays as it is while the catalogue is looked after.
   await screen.tap('规格管理')
   await screen.back()
@@ -123,13 +114,13 @@ test('saved goods open by their address, keep what their units are made of, and 
   await screen.tap('添加商品规格')
   await mark(screen, '辣度')
   expect(screen.toasts().at(-1)).toBe('编辑商品不再允许新增或删除规格')
-  await typeAt(screen, '价格', 0, '19.9')
+  await screen.type('价格', '19.9', { at: 0 })
   await screen.tap('保存')
 
   // The rows of saved goods are those of the server, and are saved there at once.
   await screen.tap('商品详情')
   await screen.tap('新增')
-  await typeAt(screen, '请输入标题', goods.details.length, '产地')
+  await screen.type('请输入标题', '产地', { at: goods.details.length })
   screen.reply('POST /wmstore/takeout/ProdDetailsDescription/addOrUpdate', { code: 500, msg: '服务器繁忙' }, { once: true })
   await screen.tap('保存')
   await screen.tap('保存')
@@ -181,7 +172,7 @@ test('a pharmacy writes instructions and chooses a delivery fee', async () => {
   await screen.tap('炒饭')
   await screen.tap('保存')
   await screen.tap('药品图')
-  await addPictures(screen, 'a.png')
+  await addPictures(screen, 'a')
   await screen.tap('确定')
   await screen.tap('药品规格')
   await mark(screen, '份量')
@@ -223,7 +214,7 @@ test('the catalogue of specifications: values are typed in place, and what is ch
   await screen.tap('+ 新增规格值')
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('请填写正确的规格值且长度不能超过100')
-  await typeAt(screen, '规格值', 2, '小份')
+  await screen.type('规格值', '小份', { at: 2 })
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('保存成功')
   await screen.see('标准份、大份、小份')

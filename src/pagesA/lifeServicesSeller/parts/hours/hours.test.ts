@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { BusinessTimeRule } from '@/api/lifeStoreTimes'
-import { readBookableHours } from '@/components/localConsole/hours/week'
 import { bookingTemplates, openingHours } from '~platform/domains/life/records/hours'
 import { openPage, type Screen } from '~test/page'
+import { readBookableHours } from './week'
 
 const HOURS = '/city-store/business/addOrUpdateBusinessTimeRules'
 const TEMPLATE = '/city-store/storeAppointment/addOrUpdate'
