@@ -160,6 +160,8 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     query: <E extends HTMLElement = HTMLElement>(selector: string): E | null => screen.queryAll<E>(selector)[0] ?? null,
     queryAll: <E extends HTMLElement = HTMLElement>(selector: string): E[] =>
       [...document.body.querySelectorAll<E>(selector)].filter(isVisible),
+    /** The button with exactly this text. */
+    button: (text: string) => screen.queryAll('button').find(({ textContent }) => textContent!.trim() === text),
     /** Waits for a text. */
     see: (text: string | RegExp, { ms = 20_000 } = {}) => waitFor(() => shows(text), () => `Waited in vain for ${text}.`, ms),
     /** Waits until a text has gone. */

@@ -7,7 +7,7 @@ import { demoPictures } from '~platform/demoPictures'
 const hasNoFile = (path: string) => !existsSync(join('public', path))
 
 test('every shared picture has its file', () => {
-  expect(Object.values(sharedPictures).filter(hasNoFile)).toEqual([])
+  expect(Object.values(sharedPictures).filter((shared) => typeof shared === 'string' && hasNoFile(shared))).toEqual([])
 })
 
 test('every demo picture has its file', () => {

@@ -2,9 +2,8 @@
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { Coupon, CouponFilter } from './coupons'
 import type { CityShop, ServiceType } from './lifeServices'
-import type { FaqVerdict, ShopVisit } from './localShops'
+import type { FaqVerdict, HelpFeedback, HelpQuestion, HelpTopic, NewFollowUp, ShopVisit } from './localShops'
 import type { ProdComment } from './reviews'
-import type { HelpQuestion, HelpTopic, TakeoutFeedback, TakeoutFollowUp } from './takeoutAccount'
 import { path, type Amount, type Paging } from './values'
 
 export const followCityShop = (shop: { businessId: Id }) =>
@@ -79,7 +78,7 @@ export const setCityCommentAnonymous = (id: Id) =>
 
 export const delCityComment = (id: Id) => request<ApiResponse>({ url: path`/city/product/comm/${id}`, method: 'DELETE' })
 
-export const appendCityComment = (followUp: TakeoutFollowUp) =>
+export const appendCityComment = (followUp: NewFollowUp) =>
   request<ApiResponse>({ url: '/city/product/comm/append', method: 'POST', data: followUp })
 
 // Help.
@@ -97,5 +96,5 @@ export const listCityFeedback = () => request<ApiResponse<HelpTopic[]>>({ url: '
 export const listCityFeedbackTypes = () =>
   request<ApiResponse<{ id: Id; name: string }[]>>({ url: '/city/consult/feedback/type' })
 
-export const addCityFeedback = (feedback: TakeoutFeedback) =>
+export const addCityFeedback = (feedback: HelpFeedback) =>
   request<ApiResponse>({ url: '/city/consult/feedback/add', method: 'POST', data: feedback })

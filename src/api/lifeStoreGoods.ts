@@ -1,24 +1,21 @@
 /** The catalogue of a life-services shop: its categories and services. */
 import { lifeStoreRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { MerchantService, ProdProp, SellerSku } from './storeGoods'
-import type { ProdDetailRow, TakeoutSellerCategory, TakeoutSellerCategoryChange } from './takeoutSellerGoods'
+import type { ProdDetailRow, SellerCategory, SellerCategoryChange } from './takeoutSellerGoods'
 import { path, type Amount, type Code, type Paging } from './values'
 
-/** A category of the shop's menu, or an application to change one. */
-export type ShopCategory = TakeoutSellerCategory
-
 export const listLifeStoreShopCategories = (filter: Paging & { status: number; sortType?: 'up' }) =>
-  lifeStoreRequest<ApiRows<ShopCategory>>({ url: '/city-store/shopProdCategory/list', data: filter })
+  lifeStoreRequest<ApiRows<SellerCategory>>({ url: '/city-store/shopProdCategory/list', data: filter })
 
 export const addLifeStoreShopCategory = (category: { shopCategoryName: string; sort: number }) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/shopProdCategory/add', method: 'POST', data: category })
 
 /** Changes a category, or with `isDel` deletes it. */
-export const updateLifeStoreShopCategory = (change: TakeoutSellerCategoryChange) =>
+export const updateLifeStoreShopCategory = (change: SellerCategoryChange) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/shopProdCategory/update', method: 'POST', data: change })
 
 export const getLifeStoreShopCategory = (shopCategoryId: Id) =>
-  lifeStoreRequest<ApiResponse<ShopCategory>>({ url: path`/city-store/shopProdCategory/${shopCategoryId}` })
+  lifeStoreRequest<ApiResponse<SellerCategory>>({ url: path`/city-store/shopProdCategory/${shopCategoryId}` })
 
 /** The platform's categories. */
 export const listLifeStoreProdCategories = (paging: Paging) =>
@@ -87,7 +84,7 @@ export const addLifeStoreProduct = (service: LifeStoreProduct) =>
 export const updateLifeStoreProduct = (service: LifeStoreProduct) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/prod', method: 'PUT', data: service })
 
-/** A POST, and no service on sale. */
+/** What is on sale cannot be deleted. */
 export const deleteLifeStoreProduct = (prodId: Id) =>
   lifeStoreRequest<ApiResponse>({ url: path`/city-store/prod/${prodId}`, method: 'POST' })
 

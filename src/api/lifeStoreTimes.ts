@@ -36,7 +36,7 @@ export interface BusinessTimeRule {
   appointmentTimeDTOList: BusinessTimeSlot[]
 }
 
-/** The server knows the address with two strokes. */
+/** The server's address does have two slashes. */
 export const getLifeStoreBusinessTime = () =>
   lifeStoreRequest<ApiResponse<BusinessTimeRule[]>>({ url: '/city-store//business/businessTime' })
 

@@ -126,8 +126,39 @@ export interface ShopReport {
   pic: string
 }
 
+/** What a customer adds to a review. */
+export interface NewFollowUp {
+  prodCommId: Id
+  content: string
+  /** Addresses joined with ",". */
+  pics: string
+  isAnonymous: 0 | 1
+}
+
+export interface HelpTopic {
+  id: Id
+  name: string
+  pic: string
+}
+
+export interface HelpQuestion {
+  id: Id
+  name: string
+  /** The first holds the answer. */
+  qmConsultQuestionInfos?: { id: Id; info: string }[]
+}
+
 export interface FaqVerdict {
   questionId: Id
   /** 1 solved, 2 not solved. */
   comm: 1 | 2
+}
+
+export interface HelpFeedback {
+  feedbackId: Id
+  feedbackTypeId: Id
+  phone: string
+  info: string
+  /** Addresses joined with ",". */
+  pic: string
 }

@@ -1,7 +1,7 @@
 /** What takeout keeps for a user: shops, reviews, red packets and help. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { Coupon, CouponFilter } from './coupons'
-import type { FaqVerdict, ShopVisit } from './localShops'
+import type { FaqVerdict, HelpFeedback, HelpQuestion, HelpTopic, NewFollowUp, ShopVisit } from './localShops'
 import type { CommentFollowUp, TakeoutNearbyShop } from './takeout'
 import { path, type Flag, type Paging } from './values'
 
@@ -44,14 +44,6 @@ export interface OwnTakeoutComment {
   qmProdCommAppend?: CommentFollowUp
 }
 
-export interface TakeoutFollowUp {
-  prodCommId: Id
-  content: string
-  /** Addresses joined with ",". */
-  pics: string
-  isAnonymous: 0 | 1
-}
-
 export const listTakeoutUserComments = (pageNum: number, pageSize: number) =>
   request<ApiRows<OwnTakeoutComment>>({ url: path`/takeout/product/comm/user/${pageNum}/${pageSize}`, method: 'POST', data: {} })
 
@@ -64,30 +56,8 @@ export const setTakeoutCommentAnonymous = (prodCommId: Id) =>
 export const deleteTakeoutComment = (prodCommId: Id) =>
   request<ApiResponse>({ url: path`/takeout/product/comm/${prodCommId}`, method: 'DELETE' })
 
-export const appendTakeoutComment = (followUp: TakeoutFollowUp) =>
+export const appendTakeoutComment = (followUp: NewFollowUp) =>
   request<ApiResponse>({ url: '/takeout/product/comm/append', method: 'POST', data: followUp })
-
-export interface HelpTopic {
-  id: Id
-  name: string
-  pic: string
-}
-
-export interface HelpQuestion {
-  id: Id
-  name: string
-  /** The first holds the answer. */
-  qmConsultQuestionInfos?: { id: Id; info: string }[]
-}
-
-export interface TakeoutFeedback {
-  feedbackId: Id
-  feedbackTypeId: Id
-  phone: string
-  info: string
-  /** Addresses joined with ",". */
-  pic: string
-}
 
 export const listTakeoutFaqTopics = () => request<ApiResponse<HelpTopic[]>>({ url: '/takeout/consult/list' })
 
@@ -103,5 +73,5 @@ export const listTakeoutFeedbackTopics = () =>
 export const listTakeoutFeedbackTypes = () =>
   request<ApiResponse<{ id: Id; name: string }[]>>({ url: '/takeout/consult/feedback/type' })
 
-export const addTakeoutFeedback = (feedback: TakeoutFeedback) =>
+export const addTakeoutFeedback = (feedback: HelpFeedback) =>
   request<ApiResponse>({ url: '/takeout/consult/feedback/add', method: 'POST', data: feedback })

@@ -1,6 +1,6 @@
 /** The console of takeout merchants: the way in, the shop's settings, its delivery fees and its reviews. */
 import { takeoutSellerRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
-import { getToken } from '@/core/tokens'
+import { bearer, getToken } from '@/core/tokens'
 import type { AuditState } from './shops'
 import { path, type Amount, type Flag, type Paging } from './values'
 
@@ -61,7 +61,7 @@ export interface TakeoutStore extends StoreRecord {
 }
 
 /** An applicant has no seller's token yet: the user's own goes out. */
-const asApplicant = () => ({ headers: { isToken: false }, header: { Authorization: `Bearer ${getToken()}` } })
+const asApplicant = () => ({ headers: { isToken: false }, header: bearer(getToken()) })
 
 /** The last row is the current one. */
 export const listMyTakeoutStores = (owner: { userId: Id }) =>

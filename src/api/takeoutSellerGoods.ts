@@ -4,7 +4,7 @@ import type { ProdProp, SellerSku } from './storeGoods'
 import { joinIds, path, type Amount, type Flag, type Paging } from './values'
 
 /** A category of the shop's menu, or an application to change one. */
-export interface TakeoutSellerCategory {
+export interface SellerCategory {
   shopCategoryId: Id
   storeId: Id
   parentId: Id
@@ -19,24 +19,24 @@ export interface TakeoutSellerCategory {
 }
 
 /** Renames and sorts a category, or deletes it. */
-export type TakeoutSellerCategoryChange =
-  | (Pick<TakeoutSellerCategory, 'shopCategoryId' | 'storeId' | 'parentId' | 'sort' | 'status'> & {
+export type SellerCategoryChange =
+  | (Pick<SellerCategory, 'shopCategoryId' | 'storeId' | 'parentId' | 'sort' | 'status'> & {
       newShopCategoryName: string
       oldShopCategoryName: string
     })
   | { shopCategoryId: Id; parentId: Id; isDel: 1 }
 
 export const listTakeoutSellerCategories = (filter: Paging & { status: number; sortType?: 'up' }) =>
-  takeoutSellerRequest<ApiRows<TakeoutSellerCategory>>({ url: '/wmstore/takeout/shopProdCategory/list', data: filter })
+  takeoutSellerRequest<ApiRows<SellerCategory>>({ url: '/wmstore/takeout/shopProdCategory/list', data: filter })
 
 export const addTakeoutSellerCategory = (category: { sort: number; shopCategoryName: string }) =>
   takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/shopProdCategory/add', method: 'POST', data: category })
 
-export const updateTakeoutSellerCategory = (change: TakeoutSellerCategoryChange) =>
+export const updateTakeoutSellerCategory = (change: SellerCategoryChange) =>
   takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/shopProdCategory/update', method: 'POST', data: change })
 
 export const getTakeoutSellerCategory = (shopCategoryId: Id) =>
-  takeoutSellerRequest<ApiResponse<TakeoutSellerCategory>>({
+  takeoutSellerRequest<ApiResponse<SellerCategory>>({
     url: path`/wmstore/takeout/shopProdCategory/${shopCategoryId}`,
   })
 

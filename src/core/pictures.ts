@@ -114,3 +114,6 @@ export const iconThousandZone = '/static/agent/qian.png'
 
 export const iconLiveArrowRightBlack = '/static/live/arrow-right-black.png'
 export const iconPublishTime = '/static/live/pubilsh_time.png'
+
+/** Records hold several pictures as addresses joined with ",". */
+export const splitPictures = (joined: string | null | undefined) => (joined ?? '').split(',').filter(Boolean)

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { openPhone, road, type Phone } from './road'
 import { giveFile, top } from './steps'
 
+const inDialog = async ({ page, quiet }: Phone, button: string) => {
   await page.getByRole('dialog').getByRole('button', { name: button, exact: true }).last().tap()
   await quiet()
 }

@@ -1,10 +1,11 @@
 import type { LocalShop, NearbyGoods } from '@/api/localShops'
 import { encodeAddress } from '@/components/chat/chatQuery'
 import { nav } from '@/kit/nav'
+import type { ShopArea } from './nearby/shopPlace'
 
 /** Asks a shop near the customer; goods come along as a card that can be sent. */
 export function openLocalShopChat(
-  kind: 'takeout' | 'lifeServices',
+  area: ShopArea,
   { id: receiver, businessName: name, businessPic }: Pick<LocalShop, 'id' | 'businessName' | 'businessPic'>,
   goods?: Pick<NearbyGoods, 'id' | 'prodName' | 'price' | 'pic'>,
 ) {
@@ -12,10 +13,10 @@ export function openLocalShopChat(
     msgType: 1,
     senderType: 1,
     receiver,
-    receiverType: kind === 'takeout' ? 5 : 6,
+    receiverType: area === 'takeout' ? 5 : 6,
     name,
     avatar: encodeAddress(businessPic),
     ...(goods && { id: goods.id, prodName: goods.prodName, price: goods.price, pic: goods.pic, isStore: true }),
-    [kind === 'takeout' ? 'isTakeoutStore' : 'isLifeServiceStore']: true,
+    [area === 'takeout' ? 'isTakeoutStore' : 'isLifeServiceStore']: true,
   })
 }

@@ -1,5 +1,6 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { nav } from '@/kit/nav'
+import { placeDevice } from '~test/device'
 import { openPage } from '~test/page'
 
 const FORM = '/pagesA/mine/releaseStatus'
@@ -41,9 +42,7 @@ test('what is missing is told, and a refused moment stays as it was written', as
 })
 
 test('the form survives the way to the map, with the place; after a reload it is empty', async () => {
-  const getCurrentPosition = (tell: (fix: object) => void) => tell({ coords: { latitude: 30.2741, longitude: 120.1551 } })
-  vi.stubGlobal('isSecureContext', true)
-  vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as unknown as Geolocation)
+  placeDevice()
   const screen = await openPage(`${FORM}?urlList=/a.png&typeFlag=picture&formPage=follow`)
   await screen.type('添加正文', '在路上')
   await screen.tap('所在位置')

@@ -8,8 +8,8 @@ import { globalStore, type AddressInfo } from '@/core/store'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { onPageReturn } from '@/kit/page'
-import { lifeBaskets, takeoutBaskets, toBuyList, type BasketServer } from '../basket'
 import type { ShopArea } from '../nearby/shopPlace'
+import { lifeBaskets, takeoutBaskets, toBuyList, type BasketServer } from './basket'
 import {
   chosenGroups,
   idsOf,
@@ -26,14 +26,11 @@ import {
 
 /** In what the carts of takeout and of the life services differ. */
 export interface ShopsCartKind {
-  /** Whose place the distances are told from. */
   area: ShopArea
   baskets: Pick<BasketServer, 'update' | 'remove' | 'quote'>
   list: (place: Pick<AddressInfo, 'longitude' | 'latitude'>) => Promise<ApiResponse<CartGroup[]>>
   /** The ticked box. */
   tick: string
-  storePage: string
-  checkoutPage: string
   /** Only goods of one shop can be ordered together: a choice in another shop takes the place of the former one. */
   isByShop?: boolean
 }
@@ -43,8 +40,6 @@ export const takeoutCart: ShopsCartKind = {
   baskets: takeoutBaskets,
   list: listTakeoutBasket,
   tick: '/static/takeout/carCheckbox_check.png',
-  storePage: '/pagesA/takeout/store/index',
-  checkoutPage: '/pagesA/takeout/car/orderCheck',
 }
 
 export const lifeServicesCart: ShopsCartKind = {
@@ -52,8 +47,6 @@ export const lifeServicesCart: ShopsCartKind = {
   baskets: lifeBaskets,
   list: listCityBasket,
   tick: '/static/lifeServices/carCheckbox_check_blue.png',
-  storePage: '/pagesA/lifeServices/store/index',
-  checkoutPage: '/pagesA/lifeServices/car/orderCheck',
   isByShop: true,
 }
 
@@ -174,7 +167,7 @@ export function useShopsCart(kind: ShopsCartKind) {
     await last
     await quoting
     if (text.value !== SETTLE || !chosen.value.length || isPrescriptionMixed.value) return
-    nav.push(kind.checkoutPage, {
+    nav.push(`/pagesA/${kind.area}/car/orderCheck`, {
       ...(kind.isByShop && { shopId: chosen.value[0]!.shop.id }),
       selectObj: JSON.stringify(selection.value),
     })
@@ -202,6 +195,6 @@ export function useShopsCart(kind: ShopsCartKind) {
     remove,
     settle,
     isSettling,
-    openStore: ({ shop }: CartGroup) => nav.push(kind.storePage, { shopId: shop.id }),
+    openStore: ({ shop }: CartGroup) => nav.push(`/pagesA/${kind.area}/store/index`, { shopId: shop.id }),
   })
 }

@@ -25,6 +25,7 @@ import {
 import type { Flag } from '@/api/values'
 import { createToggle } from '@/components/live/toggles'
 import { usePagedList, type ListPage } from '@/core/pagedList'
+import { splitPictures } from '@/core/pictures'
 import { dataOf, type ApiResponse, type Id } from '@/core/request'
 
 export interface ShownComment {
@@ -63,18 +64,16 @@ export interface CommentSource {
   emptyText: string
 }
 
-const readPictures = (pictures?: string | null) => (pictures ?? '').split(',').filter(Boolean)
-
 /** Shops of the life services have comments without stars, too. */
 type ShopComment = Omit<TakeoutShopComment, 'score'> & Partial<TakeoutShopComment>
 
-export const readShopComment = ({ prodCommId, pics, replyContent, qmProdCommAppend, ...comment }: ShopComment): ShownComment => ({
+const readShopComment = ({ prodCommId, pics, replyContent, qmProdCommAppend, ...comment }: ShopComment): ShownComment => ({
   ...comment,
   id: prodCommId,
   reportId: prodCommId,
-  pictures: readPictures(pics),
+  pictures: splitPictures(pics),
   reply: replyContent,
-  followUp: qmProdCommAppend && { ...qmProdCommAppend, pictures: readPictures(qmProdCommAppend.pics) },
+  followUp: qmProdCommAppend && { ...qmProdCommAppend, pictures: splitPictures(qmProdCommAppend.pics) },
 })
 
 const readGoodsComment = ({ prodCommId, skuContent, skuPics, ...comment }: TakeoutComment): ShownComment => ({
@@ -83,7 +82,7 @@ const readGoodsComment = ({ prodCommId, skuContent, skuPics, ...comment }: Takeo
   score: undefined,
   reportId: prodCommId,
   content: skuContent,
-  pictures: readPictures(skuPics),
+  pictures: splitPictures(skuPics),
 })
 
 export const commentsOfShop = (storeId: Id): CommentSource => ({

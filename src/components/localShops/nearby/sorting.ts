@@ -11,13 +11,13 @@ const lists = {
   results: { prices: ['desc', 'asc', undefined], isExclusive: false },
 } as const satisfies Record<string, { prices: readonly ShopOrder['priceSort'][]; isExclusive: boolean }>
 
-export type SortedList = keyof typeof lists
+type SortedList = keyof typeof lists
 
 const PRICE_MARK = '/static/takeout/price_filter'
 const texts = ['综合排序', '价格', '销量', '距离']
 
 /** The order after a tap on an entry. */
-export function orderAfter(list: SortedList, order: ShopOrder, index: number): ShopOrder {
+function orderAfter(list: SortedList, order: ShopOrder, index: number): ShopOrder {
   const { prices, isExclusive } = lists[list]
   const steps: readonly ShopOrder['priceSort'][] = prices
   const others = isExclusive ? {} : order

@@ -1,7 +1,7 @@
 /** Where the categories of a long menu stand. Heads and rows have fixed heights, so nothing needs to be measured or drawn. */
 
 /** In one unit, such as rpx. */
-export interface MenuSizes {
+interface MenuSizes {
   head: number
   row: number
 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { routeZoom } from '@/components/localShops/mine/routeZoom'
+import { routeZoom } from '@/components/localShops/shopPage/routeZoom'
 import { openPage } from '~test/page'
 
 test('the way to a shop, once the person can be located', async () => {

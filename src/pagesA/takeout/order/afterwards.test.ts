@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { demoUser } from '~platform/domains/people/records'
-import { takeoutOrders, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
 import { userAddresses } from '~platform/domains/places/addressBook'
+import { takeoutOrders, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
 import { openPage, type Screen } from '~test/page'
 
 const LIST = '/pagesA/takeout/order/index'
@@ -95,6 +95,10 @@ test('a refund is applied for, with a reason in own words', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/takeout/order/serveOrder/detail', query: { orderId: String(MEDICINE) } })
   await screen.see('等待平台审核')
   expect(screen.text()).not.toContain('感冒灵颗粒')
+  // The platform answers while the phone is in a pocket.
+  screen.platform.db(takeoutOrders).get(MEDICINE)!.serves[0]!.step = 'reviewed'
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.see('等待商家同意')
 })
 
 test('the platform is called against a refusal', async () => {

@@ -1,8 +1,7 @@
 /** Where each area keeps its questions with their answers, and takes what its users tell. */
 import * as life from '@/api/lifeServicesAccount'
-import type { FaqVerdict } from '@/api/localShops'
+import type { FaqVerdict, HelpFeedback, HelpQuestion, HelpTopic } from '@/api/localShops'
 import * as takeout from '@/api/takeoutAccount'
-import type { HelpQuestion, HelpTopic, TakeoutFeedback } from '@/api/takeoutAccount'
 import type { ApiResponse, Id } from '@/core/request'
 import type { ShopArea } from '../../nearby/shopPlace'
 
@@ -14,7 +13,7 @@ interface HelpDesk {
   rate: (verdict: FaqVerdict) => Promise<ApiResponse>
   listFeedbackTopics: ListTopics
   listFeedbackTypes: () => Promise<ApiResponse<{ id: Id; name: string }[]>>
-  sendFeedback: (feedback: TakeoutFeedback) => Promise<ApiResponse>
+  sendFeedback: (feedback: HelpFeedback) => Promise<ApiResponse>
 }
 
 export const helpDesks: Record<ShopArea, HelpDesk> = {

@@ -1,20 +1,20 @@
 /** The reviews that the person has written, and what can still be done with them. */
 import * as life from '@/api/lifeServicesAccount'
-import * as takeout from '@/api/takeoutAccount'
-import type { OwnTakeoutComment, TakeoutFollowUp } from '@/api/takeoutAccount'
+import type { NewFollowUp } from '@/api/localShops'
 import type { CommentFollowUp } from '@/api/takeout'
+import * as takeout from '@/api/takeoutAccount'
 import type { ApiResponse, ApiRows, Id } from '@/core/request'
 import type { ShopArea } from '../../nearby/shopPlace'
 
-export type OwnReview = Omit<OwnTakeoutComment, 'isAnonymous' | 'qmProdCommAppend'> &
-  Partial<Pick<OwnTakeoutComment, 'isAnonymous'>> & { qmProdCommAppend?: CommentFollowUp | null }
+export type OwnReview = Omit<takeout.OwnTakeoutComment, 'isAnonymous' | 'qmProdCommAppend'> &
+  Partial<Pick<takeout.OwnTakeoutComment, 'isAnonymous'>> & { qmProdCommAppend?: CommentFollowUp | null }
 
 interface ReviewDesk {
   list: (pageNum: number, pageSize: number) => Promise<ApiRows<OwnReview>>
   get: (id: Id) => Promise<ApiResponse<OwnReview>>
   hideName: (id: Id) => Promise<ApiResponse>
   remove: (id: Id) => Promise<ApiResponse>
-  append: (followUp: TakeoutFollowUp) => Promise<ApiResponse>
+  append: (followUp: NewFollowUp) => Promise<ApiResponse>
   emptyText: string
   emptyPicture: string
   /** The cards tell which reviews hide the name. */

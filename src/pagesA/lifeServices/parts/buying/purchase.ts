@@ -2,8 +2,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { OrderTotals } from '@/api/basket'
 import type { CityProductDetail } from '@/api/lifeServices'
-import { noCoupon, type ChosenCoupon } from '@/components/localShops/coupon'
-import { findRemark } from '@/components/localShops/remark'
+import { noCoupon, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
+import { findRemark } from '@/components/localShops/checkout/remark'
 import { useBusy } from '@/core/busy'
 import type { Id } from '@/core/request'
 import { globalStore } from '@/core/store'
@@ -18,7 +18,7 @@ export type Purchase = ReturnType<typeof usePurchase>
 export function usePurchase(shopId: Id, service: () => CityProductDetail | undefined) {
   const isOpen = ref(false)
   const count = ref(1)
-  const places = useServiceAddresses(() => shopId, 'addressChoosePopupUpdateAddress', () => isOpen.value && requote())
+  const places = useServiceAddresses(shopId, 'addressChoosePopupUpdateAddress', () => isOpen.value && requote())
   void places.prepare()
 
   const sku = computed(() => service()?.skuList[0])

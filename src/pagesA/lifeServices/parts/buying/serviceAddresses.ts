@@ -35,8 +35,8 @@ export function useRangeAddresses(shopId: () => Id) {
   return { addresses, know, renew }
 }
 
-export function useServiceAddresses(shopId: () => Id, savedEvent: SavedEvent, changed: () => void) {
-  const { addresses, know, renew } = useRangeAddresses(shopId)
+export function useServiceAddresses(shopId: Id, savedEvent: SavedEvent, changed: () => void) {
+  const { addresses, know, renew } = useRangeAddresses(() => shopId)
   const chosen = shallowRef<UserAddress>()
   const isChoosing = ref(false)
 

@@ -4,12 +4,11 @@ import type { UserAddress } from '@/api/addresses'
 import type { OrderTotals } from '@/api/basket'
 import { buyCityOrder } from '@/api/lifeServices'
 import type { LocalBuyQuote, LocalBuyRequest } from '@/api/localOrders'
-import { noCoupon, type ChosenCoupon } from '@/components/localShops/coupon'
-import { placeOrder } from '@/components/localShops/placeOrder'
+import { noCoupon, openCoupons, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
+import { placeOrder } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
 import { dataOf, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
-import { nav } from '@/kit/nav'
 
 interface Wishes {
   /** What is bought; the remark too, where it belongs to the request. */
@@ -76,15 +75,15 @@ export function useServiceCheckout({ toOrder, isAtDoor, address, count = ref(1) 
     made.value = await placeOrder(send(1))
   })
 
-  /** `fromCarShopId` is the shop whose cart asks. */
-  function openCoupons(asker: { fromCarShopId?: Id } = {}) {
-    const { usableCoupon = [], unavailableCoupons = [] } = quote.value
-    nav.push('/pagesA/lifeServices/store/storeRedBag', {
-      couponsObj: JSON.stringify({ usableCoupon, unavailableCoupons }),
-      selectCouponInfo: JSON.stringify(coupon.value),
-      ...asker,
-    })
+  return {
+    coupon,
+    quote,
+    isQuoting: computed(() => !!quoting.value),
+    requote,
+    forget,
+    openCoupons: (fromCarShopId?: Id) => openCoupons('lifeServices', coupon.value, quote.value, fromCarShopId),
+    made,
+    submit,
+    isSubmitting,
   }
-
-  return { coupon, quote, isQuoting: computed(() => !!quoting.value), requote, forget, openCoupons, made, submit, isSubmitting }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { TicketServeOrder } from '@/api/lifeServicesOrders'
-import type { ProgressStep } from '@/components/localShops/orders/progressStep'
+import type { ProgressStep } from '@/components/localShops/refunds/progressStep'
 import { afterSaleSteps, refundSteps, refundText } from './progress'
 
 const base = { id: 1, orderOsaId: 2, price: '9', serveStatus: 1, applyTime: '10:00', revieweTime: '10:01', businessRevieweTime: '' } as const

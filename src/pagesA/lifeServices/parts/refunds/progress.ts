@@ -1,7 +1,7 @@
 /** How far a buyer's money is. Tickets that were not used have a shorter way: the shop has no say. */
 import type { TicketServeOrder } from '@/api/lifeServicesOrders'
 import { interferenceText } from '@/components/localShops/orders/orderTexts'
-import type { ProgressStep } from '@/components/localShops/orders/progressStep'
+import type { ProgressStep } from '@/components/localShops/refunds/progressStep'
 
 const step = (title = '', note = '', isPending = false): ProgressStep => ({
   picture: `/static/lifeServices/order_refund_icon${isPending ? 6 : 5}.png`,

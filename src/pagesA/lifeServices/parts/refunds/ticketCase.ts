@@ -1,8 +1,8 @@
 import { getCityOrderDetail } from '@/api/lifeServicesOrders'
+import { lookAgainOnReturn } from '@/components/localShops/orders/lookAgain'
 import { useLoaded } from '@/core/loaded'
 import { needData } from '@/core/request'
 import { usePage } from '@/kit/page'
-import { lookAgainOnReturn } from '../orders/lookAgain'
 import { serveOrderOf } from '../orders/tickets'
 
 /** What the buyer has applied for with the ticket of this page. */

@@ -3,9 +3,10 @@ import type { UserAddress } from '@/api/addresses'
 import type { BasketGroup } from '@/api/basket'
 import type { LocalBuyQuote } from '@/api/localOrders'
 import type { TakeoutBasketItem, TakeoutBasketShop, TakeoutShopPurchase } from '@/api/takeout'
-import { toBuyList } from '@/components/localShops/basket'
+import { toBuyList } from '@/components/localShops/cart/basket'
 import type { CartSelection } from '@/components/localShops/cart/cartSelection'
-import { noCoupon, type ChosenCoupon } from '@/components/localShops/coupon'
+import { noCoupon, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
+import { AT_ONCE, isAtOnce } from './timeDays'
 
 type TakeoutBasket = BasketGroup<TakeoutBasketItem, TakeoutBasketShop>
 
@@ -38,11 +39,4 @@ export const toPurchase = ({ baskets, coupon, time, cutlery, remark }: ShopOrder
   remark,
 })
 
-const AT_ONCE = '立即配送'
-export const timeText = ({ time }: ShopOrder) => (!time || time === AT_ONCE ? AT_ONCE : `预计 ${time} 送达`)
-
-export function couponText({ coupon, quote }: ShopOrder, hasAddress: boolean): string {
-  if (!hasAddress) return '填写地址后可选'
-  if (coupon.id) return `-￥${coupon.value}`
-  return quote?.usableCoupon?.length ? '有可用优惠券' : '暂无可用优惠券'
-}
+export const timeText = ({ time }: ShopOrder) => (!time || isAtOnce(time) ? AT_ONCE : `预计 ${time} 送达`)

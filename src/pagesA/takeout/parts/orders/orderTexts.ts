@@ -2,7 +2,7 @@
 import type { LocalOrder, LocalServeOrder } from '@/api/localOrders'
 import type { Code } from '@/api/values'
 import { isServed, payTypeText, serveText, type CardHead } from '@/components/localShops/orders/orderTexts'
-import { stateOf, type TakeoutState } from '@/components/localShops/takeoutState'
+import { stateOf, type TakeoutState } from '@/components/localShops/orders/takeoutState'
 import { formatDateTime } from '@/core/dates'
 
 type Texts = Partial<Record<TakeoutState, string>>
@@ -26,7 +26,7 @@ const listTexts: Texts = {
 }
 const marked: readonly (TakeoutState | undefined)[] = ['unpaid', 'ready', 'shopDelivers', 'toCollect']
 
-export interface TakeoutHead extends CardHead {
+interface TakeoutHead extends CardHead {
   /** For an order on its way, when it is expected: "12:30"; empty as soon as possible. */
   expected?: string
 }
@@ -96,7 +96,7 @@ export function orderTitle(order: LocalOrder): [title: string, tip: string] | un
 export const mapTip = (order: LocalOrder) =>
   stateOf(order) === 'delivered' ? '骑手已送达' : isRunning(order) ? orderTitle(order)![1] : ''
 
-export type OrderOperation = '联系商家' | '联系骑士' | '修改地址' | '取消订单' | '申请售后' | '再来一单'
+type OrderOperation = '联系商家' | '联系骑士' | '修改地址' | '取消订单' | '申请售后' | '再来一单'
 /** With those that only the page with the map offers. */
 export type Operation = OrderOperation | '催单'
 

@@ -1,7 +1,7 @@
 /** How far a buyer's application is: a cancellation goes to the shop at once, a refund to the platform first. */
 import type { LocalOrder, LocalOrderChild, LocalServeOrder } from '@/api/localOrders'
 import { interferenceText, payTypeText } from '@/components/localShops/orders/orderTexts'
-import type { ProgressStep } from '@/components/localShops/orders/progressStep'
+import type { ProgressStep } from '@/components/localShops/refunds/progressStep'
 import { cancelProgress, receiverOf, refundProgress, type Progress } from './orderTexts'
 
 export type ServeKind = 'cancel' | 'refund'

@@ -28,7 +28,7 @@ const isPharmacy = ({ businessType }: LocalOrder) => Number(businessType) === 2
 /** Only the platform's own riders are asked about. */
 export const hasRider = ({ qmOrderInfo }: LocalOrder) => Number(qmOrderInfo?.transType) === 1
 
-export function toTakeoutReview(order: LocalOrder, form: ReviewForm, rider: RiderReview): TakeoutReview {
+function toTakeoutReview(order: LocalOrder, form: ReviewForm, rider: RiderReview): TakeoutReview {
   const [totalScore = 5, second, third] = form.scores
   return {
     business: {

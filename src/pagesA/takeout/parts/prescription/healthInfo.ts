@@ -4,7 +4,7 @@ import type { MedicineUser } from '@/api/takeoutMedicine'
 type PlainKey = 'liverFunction' | 'cardiovascularFunction' | 'renalFunction'
 type DetailKey = 'allergyHistory' | 'geneticFamilyHistory' | 'pregnancy' | 'otherMedicalHistory'
 
-export interface HealthQuestion {
+interface HealthQuestion {
   name: string
   key: PlainKey | DetailKey
   /** What is asked of someone who has it: a text, one of the names, or one and more of them. */
@@ -14,7 +14,7 @@ export interface HealthQuestion {
 
 const commonIllnesses = ['糖尿病', '哮喘', '恶性肿瘤', '高血压']
 
-export const healthQuestions: readonly HealthQuestion[] = [
+const healthQuestions: readonly HealthQuestion[] = [
   { key: 'liverFunction', name: '肝功能异常' },
   { key: 'cardiovascularFunction', name: '心血管功能异常' },
   { key: 'renalFunction', name: '肾功能异常' },

@@ -1,0 +1,10 @@
+/** What the phone of a test has: a place, and pictures. */
+import { vi } from 'vitest'
+
+export function placeDevice(coords = { latitude: 30.2741, longitude: 120.1551 }) {
+  const getCurrentPosition: Geolocation['getCurrentPosition'] = (tell) => tell({ coords } as GeolocationPosition)
+  vi.stubGlobal('isSecureContext', true)
+  vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as Geolocation)
+}
+
+export const makePicture = (name: string) => new File([name], `${name}.png`, { type: 'image/png' })
