@@ -27,7 +27,7 @@ const confirm = async (phone: Phone) => {
 async function cookAndHandOver(seller: Phone, buyer: Phone) {
   const { page } = seller
   // The desk tells of it by itself, once it is paid.
-  const card = cardOf(seller, '手机尾号0002').filter({ has: page.getByText('接单', { exact: true }) })
+  const card = top(page).locator('article', { hasText: /手机尾号0002.*共3件/s, has: page.getByText('接单', { exact: true }) })
   await card.waitFor({ timeout: 45_000 })
   const pickNo = /#\d+/.exec(await card.innerText())![0]
   await card.getByText('接单', { exact: true }).tap()
