@@ -1,5 +1,6 @@
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vitest/config'
+import { daytimeZone } from './test/daytime.ts'
 import { alias } from './vite.config.ts'
 
 /** Props of an imported type are compiled from another file, whose changes the cache would miss. */
@@ -21,6 +22,7 @@ export default defineConfig({
   },
   test: {
     environment: 'happy-dom',
+    env: { TZ: daytimeZone() },
     include: ['{src,platform,test,scripts}/**/*.test.ts'],
     maxWorkers: 6,
     // The first page of a file compiles what it needs, which takes long on a busy machine.

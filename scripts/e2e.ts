@@ -5,11 +5,14 @@
 import { mkdirSync, readdirSync, rmSync } from 'node:fs'
 import path from 'node:path'
 import { build, preview } from 'vite'
+import { daytimeZone } from '../test/daytime'
 import { freePort, launchBrowser } from '../test/e2e/browser'
 import { roads, walkRoad } from '../test/e2e/road'
 import { root } from './areas'
 
 const ROADS_AT_ONCE = 4
+
+process.env.TZ = daytimeZone()
 
 const given = process.argv.slice(2)
 const isBuilt = given.includes('--built')
