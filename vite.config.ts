@@ -17,14 +17,12 @@ const pageCount = readdirSync(folder('./src'), { recursive: true, encoding: 'utf
   (file) => /^pagesA?[\\/].*\.vue$/.test(file) && !/[\\/]parts[\\/]/.test(file),
 ).length
 
-/** The file for a module that few pages share: one a folder of components, and one an area. */
-function subjectOf(id: string): string | null {
-  const [, subject, area] = /[\\/]src[\\/](?:components[\\/](\w+)|pagesA?[\\/](\w+)[\\/](?:.*[\\/])?parts)[\\/]/.exec(id) ?? []
-  return subject ?? (area ? `${area}-parts` : null)
-}
-
 export default defineConfig({
-  plugins: [vue(), localPlatform()],
+  plugins: [
+    // Else each picture of `public` that several pages show would be a script of its own, which only names its address.
+    vue({ template: { transformAssetUrls: { includeAbsolute: false } } }),
+    localPlatform(),
+  ],
   resolve: { alias },
   css: { postcss: { plugins: [rpxUnits()] } },
   // Named here, they are prepared once and not anew whenever a page is the first to need one.
@@ -39,7 +37,8 @@ export default defineConfig({
     chunkSizeWarningLimit: 700,
     rolldownOptions: {
       output: {
-        // A phone's line answers late, and asks for few files at once: what pages share comes in few of them.
+        // A phone's line answers late: what many pages share comes in one file. What few of them share stays apart, for
+        // a file a folder would bring each page the rest of the folder, with all that it imports.
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], priority: 3 },
@@ -52,7 +51,6 @@ export default defineConfig({
               maxModuleSize: 50_000,
               priority: 2,
             },
-            { name: subjectOf, debugName: 'subjects', minShareCount: 2, priority: 1, includeDependenciesRecursively: false },
           ],
         },
       },

@@ -217,6 +217,13 @@ describe('a guard', () => {
   })
 })
 
+test('the address follows every change, also two at once of which the first opens no page', async () => {
+  nav.forgetCovered()
+  nav.push('/login')
+  await settle()
+  expect(location.pathname).toBe('/login')
+})
+
 test('an unknown address opens the entry page; an unknown push opens nothing', async () => {
   app.unmount()
   app = await openAt('/nowhere')

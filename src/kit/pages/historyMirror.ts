@@ -31,6 +31,8 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
   let position = -1
   let arrived: (() => void) | null = null
   let working = false
+  /** Whether the stack may have changed since the last step looked at it. */
+  let isDue = false
   let stopped = false
 
   const isSame = (a?: SavedPage, b?: SavedPage) => a !== undefined && b !== undefined && a.id === b.id && a.url === b.url
@@ -74,10 +76,14 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
   }
 
   async function follow() {
+    isDue = true
     if (working) return
     working = true
     try {
-      while (!stopped && (await step()));
+      while (isDue && !stopped) {
+        isDue = false
+        if (await step()) isDue = true
+      }
     } finally {
       working = false
     }
