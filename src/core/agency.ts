@@ -3,14 +3,17 @@ import { nav } from '@/kit/nav'
 import { getDealerStatus } from './account'
 import { dataOf } from './reply'
 import { globalStore, type DealerStatus } from './store'
+import { getToken } from './tokens'
 
 /** Whether the user is an approved agent, as far as is known. */
 export const isAgent = () => Number(globalStore.agent.agentStatusData.status) === 1
 
 /** How the user's application stands. The store keeps it for every page; undefined when it could not be asked. */
 export async function loadApplication(options?: { quiet?: boolean }): Promise<DealerStatus | undefined> {
+  const token = getToken()
   const application = (await dataOf(getDealerStatus(), options)) ?? undefined
-  if (application) globalStore.agent.setAgentStatusData(application)
+  // Someone else may have signed in meanwhile.
+  if (application && getToken() === token) globalStore.agent.setAgentStatusData(application)
   return application
 }
 

@@ -1,5 +1,6 @@
 /** The goods on their way to the checkout page: a specification popup or a cart leaves them, the checkout takes them. */
 import { storage } from '@/kit/storage'
+import { draftKeys } from './drafts'
 import type { Id } from './reply'
 
 /** One goods line. Carts leave their basket rows, which hold these fields among others. */
@@ -25,8 +26,6 @@ export interface CreatOrderItem {
   shortVideoUserId?: Id
 }
 
-const KEY = 'creatOrder'
-
-export const saveOrderDraft = (lines: readonly CreatOrderItem[]) => storage.set(KEY, lines)
-export const readOrderDraft = () => storage.get<CreatOrderItem[]>(KEY, [])
-export const removeOrderDraft = () => storage.remove(KEY)
+export const saveOrderDraft = (lines: readonly CreatOrderItem[]) => storage.set(draftKeys.order, lines)
+export const readOrderDraft = () => storage.get<CreatOrderItem[]>(draftKeys.order, [])
+export const removeOrderDraft = () => storage.remove(draftKeys.order)

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { sendRequest } from '@/kit/http'
 import { storage } from '@/kit/storage'
+import { draftKeys } from './drafts'
 import { readOrderDraft, saveOrderDraft } from './orderDraft'
 import { setSearchQuery, takeSearchQuery } from './searchQuery'
 import { readDeviceAccounts, saveDeviceAccount, startSession } from './session'
@@ -21,11 +22,12 @@ test('the next user neither sees nor acts with what the one before has left', as
   globalStore.appPlatform = { platform: 'ios' }
   globalStore.editorParams = { nickName: '林夏' }
   saveOrderDraft([{ basketCount: 1, prodId: 5, skuId: 7 }])
+  storage.set(draftKeys.live, [{ businessId: 3, prodId: 5 }])
   setSearchQuery('product', '茶杯')
   await startSession('chenmo')
   expect(globalStore.user.userInfo).toEqual({ userId: 2 })
   expect([getHouseToken(), globalStore.shop.storeInfo, getTakeoutSellerToken()]).toEqual(['', {}, ''])
-  expect([globalStore.editorParams, readOrderDraft()]).toEqual([undefined, []])
+  expect([globalStore.editorParams, readOrderDraft(), storage.get(draftKeys.live)]).toEqual([undefined, [], undefined])
   // These are of the device.
   expect([globalStore.appPlatform.platform, takeSearchQuery('product')?.keywords]).toEqual(['ios', '茶杯'])
 })

@@ -2,6 +2,7 @@
  * How a picked place reaches the older forms, which open the location picker with their own route as `url`: the table
  * says how each wants it. Others use `nav.ask<MapPlace>('/pagesA/map/app')`.
  */
+import { draftKeys } from '@/core/drafts'
 import { positionOf, type MapPlace } from '@/core/mapService'
 import { globalStore } from '@/core/store'
 import { bus } from '@/kit/bus'
@@ -29,15 +30,13 @@ interface Caller {
   hand: (place: MapPlace, text: string, position: Position) => void
 }
 
-const FORM_PLACE = 'publishAddressInfo'
-
 const leaveForForm: Caller['hand'] = (_, name, { latitude, longitude }) =>
-  storage.set(FORM_PLACE, { name, latitude, longitude })
+  storage.set(draftKeys.formPlace, { name, latitude, longitude })
 
 /** For a form that shows again: the place that was picked for it in the meantime. */
 export function takePlaceForForm() {
-  const place = storage.get<Position & { name: string }>(FORM_PLACE)
-  storage.remove(FORM_PLACE)
+  const place = storage.get<Position & { name: string }>(draftKeys.formPlace)
+  storage.remove(draftKeys.formPlace)
   return place
 }
 

@@ -1,4 +1,5 @@
 /** The goods of a live that does not exist yet. Whoever starts the live sends them along and removes them. */
+import { draftKeys } from '@/core/drafts'
 import type { Id } from '@/core/request'
 import { storage } from '@/kit/storage'
 import { isSame } from './windowGoods'
@@ -8,7 +9,7 @@ export interface DraftItem {
   prodId: Id
 }
 
-const KEY = 'liveShowcaseList'
+const KEY = draftKeys.live
 
 export const readLiveDraft = () => storage.get<DraftItem[]>(KEY, [])
 

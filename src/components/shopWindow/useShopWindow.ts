@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { addShowcaseProducts, type ShowcaseGoods } from '@/api/showcase'
+import { draftKeys } from '@/core/drafts'
 import { isTaken, type Id } from '@/core/request'
 import { bus, useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
@@ -55,7 +56,7 @@ export function useShopWindow(kind: WindowKind, { goods = () => [], tells = true
   async function add(record: WindowRecord) {
     const prodId = goodsIdOf(record)
     if (isForVideo) {
-      storage.set('shortVideoProd', { ...record, prodId })
+      storage.set(draftKeys.videoGoods, { ...record, prodId })
       toast('操作成功')
       return
     }

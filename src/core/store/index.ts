@@ -1,8 +1,8 @@
 /** What pages share for the life of the app. It lives in memory only. */
 import { createPinia, getActivePinia, setActivePinia } from 'pinia'
 import { nav } from '@/kit/nav'
+import { removeDrafts } from '../drafts'
 import { closeSocket, setSocketRole } from '../messageSocket'
-import { removeOrderDraft } from '../orderDraft'
 import { removeTokens } from '../roles'
 import { modules, useRootFields } from './modules'
 
@@ -14,7 +14,7 @@ export type * from './records'
  */
 export function forgetUser() {
   removeTokens()
-  removeOrderDraft()
+  removeDrafts()
   for (const name of Object.keys(modules)) {
     if (isModule(name) && name !== 'config') globalStore[name].$reset()
   }

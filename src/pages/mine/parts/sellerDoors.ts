@@ -18,8 +18,10 @@ let warehouseTokenLoad: Promise<void> | undefined
 
 /** Keeps the token of the user's first warehouse store for its pages; the empty text when there is none. */
 export function loadWarehouseToken() {
+  const user = getToken()
   warehouseTokenLoad = dataOf(listWarehouseStoreTokens(), { quiet: true }).then((stores) => {
     if (stores === undefined) return // The token from before still holds.
+    if (getToken() !== user) return // The stores of somebody who has signed out meanwhile.
     const { token = '', id } = readWarehouseStores(stores)[0] ?? {}
     globalStore.shop.warehouseSetStoreToken(token)
     saveWarehouseStoreToken(token, id)

@@ -10,6 +10,7 @@ import {
 import { refuseCount } from '@/components/goods/sku/purchase'
 import { totalOf, type WarehouseBasket } from '@/components/goods/warehouse/warehouseBasket'
 import { useBusy } from '@/core/busy'
+import { draftKeys } from '@/core/drafts'
 import { deepClone } from '@/core/format'
 import { useLoaded } from '@/core/loaded'
 import { dataOf, isTaken, type Id } from '@/core/request'
@@ -22,8 +23,8 @@ export interface WarehouseHandOver {
   shopButList: BuyItem[]
 }
 
-/** The warehouse whose basket is on its way to an order: after a reload the server is asked for it. */
-const SHOP_KEY = 'warehouseCheckoutShop'
+/** After a reload the server is asked for the basket of the warehouse that stands here. */
+const SHOP_KEY = draftKeys.warehouseOrder
 
 type Group = BasketGroup<BasketItem, WarehouseBasketShop>
 

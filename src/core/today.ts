@@ -1,0 +1,14 @@
+import { onScopeDispose, ref } from 'vue'
+import { onPageShow } from '@/kit/page'
+import { formatDate } from './dates'
+
+/** Today as "2026-05-01". A page that stands open past midnight learns of the new day. */
+export function useToday() {
+  const today = ref('')
+  const lookAtClock = () => (today.value = formatDate(new Date()))
+  lookAtClock()
+  onPageShow(lookAtClock)
+  const clock = setInterval(lookAtClock, 30_000)
+  onScopeDispose(() => clearInterval(clock))
+  return today
+}
