@@ -6,7 +6,7 @@ import { demoPictures } from '../../../demoPictures'
 import { demoUser, users } from '../../people/records'
 import { userAddresses } from '../../places/addressBook'
 import { bookingTemplates, type Slot } from './hours'
-import { lifeOrders, type LifeOrder } from './orders'
+import type { LifeOrder } from './orders'
 import { lifeServices } from './services'
 import { employees } from './staff'
 import { makeTickets, nextPartId, type Contact, type Evidence, type ServeCase, type Ticket, type TicketStatus } from './tickets'
@@ -110,7 +110,8 @@ function contactOf({ db }: Ground, userId: number): Contact {
   }
 }
 
-export function makeDemoOrders(ground: Ground): Draft<LifeOrder>[] {
+/** `find` gives an order as it stands later. */
+export function makeDemoOrders(ground: Ground, find: (id: number) => LifeOrder | undefined): Draft<LifeOrder>[] {
   const { db, schedule } = ground
   const now = schedule.now()
   const all = [...[...plans, ...past].sort((a, b) => b.hoursAgo - a.hoursAgo), ...further]
@@ -166,7 +167,7 @@ export function makeDemoOrders(ground: Ground): Draft<LifeOrder>[] {
   }
 
   function endUnpaid(id: number) {
-    const order = db(lifeOrders).get(id)
+    const order = find(id)
     if (order?.pay === 'open') order.pay = 'late'
   }
 

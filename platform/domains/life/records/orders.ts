@@ -1,4 +1,4 @@
-import { table, type Records } from '../../../records'
+import { table, type Records, type TableOf } from '../../../records'
 import type { LocalOrderRecord } from '../../localShops/records'
 import { makeDemoOrders } from './demoOrders'
 import { orderIdOf, ticketIdOfPart, type Contact, type Ticket } from './tickets'
@@ -10,7 +10,7 @@ export interface LifeOrder extends LocalOrderRecord {
   tickets: Ticket[]
 }
 
-export const lifeOrders = table<LifeOrder>('lifeOrders', makeDemoOrders)
+export const lifeOrders: TableOf<LifeOrder> = table('lifeOrders', (ground) => makeDemoOrders(ground, (id) => ground.db(lifeOrders).get(id)))
 
 export interface Found {
   order: LifeOrder

@@ -2,8 +2,8 @@ import type { ProductDetail } from '@/api/goods'
 import type { WarehouseShop } from '@/api/warehouse'
 import type { Platform } from '../../../platform'
 import { nestedPage, ok, rows } from '../../../replies'
-import { distance, findAddress } from '../../places/map/regionsOnMap'
-import { warehouseStores, type WarehouseStore } from '../records/stores'
+import { distance } from '../../places/map/regionsOnMap'
+import { showWarehouse, warehouseStores } from '../records/stores'
 import { searchGoods, toCard } from './goods'
 import { categories, ON_SALE, products, toPublicGoods, warehouseProducts } from '../records/goods'
 
@@ -14,12 +14,6 @@ const FARTHEST = 500
 const OWN_SHOP = 2
 /** 个护清洁, 食品零食, 酒水茶饮, 生鲜水果, 母婴玩具. */
 const supplyCategories = [90000, 100000, 110000, 120000, 130000]
-
-/** A warehouse as its buyers see it. */
-export function showWarehouse({ id, warehouseName, phone, picture, city, district, street, position = findAddress(city + district, street)! }: WarehouseStore) {
-  const address = JSON.stringify({ province_name: '', city_name: city, area_name: district, street_name: street })
-  return { id, shopId: id, businessName: warehouseName, storeBannerId: picture, phone, address, ...position }
-}
 
 /** The warehouses around a place, and their goods. */
 export function warehouseShelves(platform: Platform) {

@@ -3,6 +3,7 @@ import type { WarehouseApplication, WarehouseApplyItem } from '@/api/warehouse'
 import { demoPictures } from '../../../demoPictures'
 import { table } from '../../../records'
 import { demoUser } from '../../people/records'
+import { findAddress } from '../../places/map/regionsOnMap'
 
 /** A place of the cloud warehouse, where buyers pick their goods up. */
 export interface WarehouseStore {
@@ -56,6 +57,12 @@ export const warehouseStores = table<WarehouseStore>('warehouseStores', () => {
     { ...hangzhou, warehouseName: '拱墅自云仓', picture: demoPictures.shops[35]!, district: '拱墅区', street: '运河路5号' },
   ]
 })
+
+/** A warehouse as its buyers see it. */
+export function showWarehouse({ id, warehouseName, phone, picture, city, district, street, position = findAddress(city + district, street)! }: WarehouseStore) {
+  const address = JSON.stringify({ province_name: '', city_name: city, area_name: district, street_name: street })
+  return { id, shopId: id, businessName: warehouseName, storeBannerId: picture, phone, address, ...position }
+}
 
 export const dealers = table<Dealer>('dealers', () => [
   { id: demoUser.seller, status: 1, name: '林夏', cardType: '身份证', card: '330106199003070028' },
