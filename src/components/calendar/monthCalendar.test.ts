@@ -40,3 +40,13 @@ test('six weeks, of which only the days from today on can be chosen', async () =
   expect(calendar.days()).toHaveLength(42)
   expect(calendar.days('.booked')).toEqual(['3'])
 })
+
+test('at midnight the new day is chosen, in its month', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 0, 31, 23, 59, 50), toFake: ['Date', 'setInterval', 'clearInterval'] })
+  const calendar = open()
+  expect(calendar.told).toEqual([])
+  vi.advanceTimersByTime(30_000)
+  await nextTick()
+  expect(calendar.told).toEqual(['2026-02', '2026-02-01'])
+  expect([calendar.title(), calendar.days('.today')]).toEqual(['2026年2月', ['1']])
+})

@@ -24,3 +24,6 @@ export function nameDay(day: string, at: number): string {
 
 /** Whether a time ("09:00") of a day has passed. */
 export const isPast = (day: string, time: string, at: number) => new Date(`${day}T${time}`).getTime() < at
+
+/** Until when somebody can come without being late: to the start, or any time when the whole day was booked. */
+export const latestArrival = (start: string, end: string) => (start.startsWith('00:00') && end.startsWith('23:59') ? end : start)

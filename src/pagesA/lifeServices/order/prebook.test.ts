@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { formatDate } from '@/core/dates'
 import { lifeOrders } from '~platform/domains/life/records/orders'
 import type { TicketStatus } from '~platform/domains/life/records/tickets'
@@ -100,4 +100,25 @@ test('an address that is edited while it is ticked is booked as it now reads, an
   await screen.tap(slots(screen)[0]!)
   await screen.tap('提交')
   expect(booked(screen)[0]!.body.osaUserObj.address).toBe(contact)
+})
+
+test('past midnight the next day is today, and what was chosen for the day before is not booked', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 1, 23, 59), toFake: ['Date', 'setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { screen } = await openBooking()
+  const days = () => screen.queryAll('[role=tab]').map(({ textContent }) => textContent)
+  expect([days()[0], days()[13]]).toEqual(['今天5月1日', '星期四5月14日'])
+  await screen.tap('明天')
+  screen.reply(SLOTS, { code: 200, data: [{ id: 7, start: '23:00', end: '24:00', num: 1 }] }, { once: true })
+  await screen.tap('今天')
+  await screen.tap(slots(screen)[0]!)
+
+  vi.advanceTimersByTime(90_000)
+  await screen.settle()
+  expect([days()[0], days()[13]]).toEqual(['今天5月2日', '星期五5月15日'])
+  await screen.tap('提交')
+  expect(screen.toasts()).toEqual(['请选择预约时间'])
+  await screen.tap(slots(screen)[0]!)
+  await screen.tap('提交')
+  expect(booked(screen).map(({ body }) => body.date)).toEqual(['2026-05-02'])
 })

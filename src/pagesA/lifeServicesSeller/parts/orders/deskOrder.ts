@@ -1,5 +1,6 @@
 /** A merchant's order or refund application with its texts read, and the appointment that its card is about. */
 import type { OrderedService, Person, StoreOrder, StoreRefund, StoreTicket } from '@/api/lifeStoreOrders'
+import { latestArrival } from '@/components/localConsole/bookings/clock'
 import { dayOf, readContact, readGoods } from '@/components/localConsole/bookings/records'
 import type { Id } from '@/core/request'
 
@@ -91,7 +92,8 @@ export const canChoose = ({ isInShop, status }: Appointment) => isInShop || stat
 export function dueTime({ date, onSiteAppointment, status, reports }: Appointment): { day: string; time: string } | undefined {
   if (!date || !onSiteAppointment) return undefined
   const day = dayOf(date)
-  if (status === 1 || status === 6) return { day, time: onSiteAppointment.start }
+  const { start, end } = onSiteAppointment
+  if (status === 1 || status === 6) return { day, time: latestArrival(start, end) }
   const isDone = reports.length > 0 && reports.every(({ endServiceTime }) => endServiceTime)
-  return status === 5 && !isDone ? { day, time: onSiteAppointment.end } : undefined
+  return status === 5 && !isDone ? { day, time: end } : undefined
 }

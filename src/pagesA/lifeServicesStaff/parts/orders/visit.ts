@@ -1,6 +1,7 @@
 /** An employee's appointment with its texts read, and what its card shows on each page. */
 import type { OrderedService } from '@/api/lifeStoreOrders'
 import type { EmployeeAppointment } from '@/api/lifeStoreStaff'
+import { latestArrival } from '@/components/localConsole/bookings/clock'
 import type { Place } from '@/components/localConsole/bookings/desk'
 import { readAppointment, type EmployeeVisit } from '@/components/localConsole/bookings/records'
 
@@ -33,7 +34,7 @@ export function readVisit(row: EmployeeAppointment): StaffVisit {
 
 export type VisitButton = '上报异常' | '确定服务' | '结束服务'
 
-export function readCard({ status, started, ended, abnormal, start, service }: StaffVisit, place: Place) {
+export function readCard({ status, started, ended, abnormal, start, end, service }: StaffVisit, place: Place) {
   const isDay = place === 'day'
   const isToCome = status === 6 && !abnormal
   const isAtWork = status === 5 && !!started && !ended
@@ -55,7 +56,7 @@ export function readCard({ status, started, ended, abnormal, start, service }: S
     isAtWork,
     isAbnormal: !!abnormal && (!isDay || status === 6),
     /** From then on somebody waits. */
-    due: isToCome || canStart ? start : undefined,
+    due: isToCome || canStart ? latestArrival(start, end) : undefined,
     arrival: status === 5 ? started : undefined,
     completion: status === 5 && started ? ended : undefined,
     service: place === 'desk' ? service : undefined,
