@@ -83,7 +83,7 @@ test('a dish with specifications comes tomorrow at ten, for the price that was s
   await payFor(orderNumber)
   platform.schedule.advance(2 * 3600_000)
   const { id } = await orderBy(orderNumber)
-  expect(await getOrder(id)).toMatchObject({ payStatus: 2, payType: '2', orderStatus: 2, actualPay })
+  expect(await getOrder(id)).toMatchObject({ payStatus: 2, payType: '2', orderStatus: 2, actualPay, qmOrderInfo: { reserveDeliveryTime: slot } })
   platform.schedule.advance(NOW + DAY - 5 * 3600_000 + 30_000 - platform.schedule.now())
   expect((await getOrder(id)).qmOrderInfo).toMatchObject({ orderStatus: 4, riderLongitude: expect.any(Number) })
   platform.schedule.advance(5 * MINUTE)

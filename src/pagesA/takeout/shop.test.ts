@@ -6,6 +6,7 @@ import { localBaskets } from '~platform/domains/localShops/records'
 import { demoUser } from '~platform/domains/people/records'
 import { takeoutGoods } from '~platform/domains/takeout/records/goods'
 import { takeoutOrders } from '~platform/domains/takeout/records/orders'
+import { takeoutShops } from '~platform/domains/takeout/records/shops'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
 
 const FOOD = 2
@@ -123,6 +124,19 @@ test.each([
   expect(screen.text()).not.toContain('余额')
   await screen.tap('立即支付')
   await screen.see('可用余额')
+})
+
+test('a closed shop says why nothing comes at once, and takes a booking', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 }, ({ platform }) => void (platform.db(takeoutShops).get(FOOD)!.workTime = '14:00-20:00'))
+  await screen.tap('去结算')
+  await screen.see('立即配送休息中')
+  await screen.tap('立即支付')
+  expect(screen.toasts()).toEqual([expect.stringContaining('营业时间14:00-20:00，请选择预约时间')])
+  await screen.tap('预约配送')
+  expect(screen.queryAll('.slots [aria-checked=true]')).toEqual([])
+  await screen.tap(screen.query('.slots button')!)
+  await screen.tap('立即支付')
+  expect(newOrders(screen)).toMatchObject([{ reserveDeliveryTime: '5月1日 14:00-14:30' }])
 })
 
 test('a pick-up stays chosen with its phone; a coupon goes with the sheet', async () => {

@@ -63,7 +63,8 @@ const readWishes = (platform: Platform, userId: number, body: unknown, { text, n
     isCollected,
     receiver: isCollected ? undefined : readReceiver(platform, userId, receiverInfo?.confirm_id),
     couponId: number('couponId'),
-    time: time.includes('立即') ? '' : time,
+    // The app puts the name of the day before its date, which is only true today.
+    time: time.includes('立即') ? '' : time.replace(/^\D+(?=\d+月)/, ''),
     phone: text('selfTakePhone'),
     cutleryNum: number('cutleryNum'),
     remark: text('remark').slice(0, 200),

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { demoUser } from '~platform/domains/people/records'
 import { userAddresses } from '~platform/domains/places/addressBook'
 import { takeoutOrders, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
+import { takeoutShops } from '~platform/domains/takeout/records/shops'
 import { openPage, type Screen } from '~test/page'
 
 const LIST = '/pagesA/takeout/order/index'
@@ -43,6 +44,24 @@ test('an unpaid order gets another address, time and remark, sent at once', asyn
   expect(screen.toasts()).toEqual(['请稍后再试', '修改成功'])
   expect(bodyOf(screen, '/takeout/order/update')).toEqual({ id: TEA, addressId: expect.any(Number), remark: '', reserveDeliveryTime: slot })
   expect(screen.platform.db(takeoutOrders).get(TEA)).toMatchObject({ remark: '', reserveDeliveryTime: slot, receiver: { consignee: '小陈' } })
+})
+
+test('a shop that has closed offers its next times, and marks the one that the order has', async () => {
+  const screen = await openPage(`/pagesA/takeout/order/detailWaitPay/update?orderId=${TEA}`, {
+    before(network) {
+      change(TEA, { pay: 'open', createdAt: Date.now(), reserveDeliveryTime: '' })(network)
+      const { db } = network.platform
+      db(takeoutShops).get(db(takeoutOrders).get(TEA)!.shopId)!.workTime = new Date().getHours() < 12 ? '13:00-23:00' : '01:00-11:00'
+    },
+  })
+  const chosen = () => screen.queryAll('[role=radio][aria-checked=true]').map(({ textContent }) => textContent)
+  await screen.tap('预约时间')
+  expect(chosen()).toEqual([])
+  const next = screen.queryAll('[role=radio]')[1]!
+  const text = next.textContent
+  await screen.tap(next)
+  await screen.tap('预约时间')
+  expect(chosen()).toEqual([text])
 })
 
 test('a paid order changes its address alone', async () => {
