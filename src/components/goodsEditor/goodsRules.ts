@@ -1,4 +1,4 @@
-import type { MerchantService, SellerGoods } from '@/api/storeGoods'
+import type { MerchantService, SellerGoods, SellerSku } from '@/api/storeGoods'
 import type { FormRule } from '@/components/form/formCheck'
 
 type CheckedGoods = Required<SellerGoods>
@@ -10,6 +10,8 @@ const begin: FormRule<CheckedGoods>[] = [
   ['prodName', '商品名称长度在3-50个字符之间', (name: string) => name.trim().length >= 3 && name.length <= 50],
   ['categoryName', '请选择商品分类'],
   ['skuList', '请选择商品规格'],
+  // A seller can leave the table of units half filled in.
+  ['skuList', '请完整且正确地填写规格配置信息！', (units: SellerSku[]) => units.every(({ price, actualStocks }) => price !== '' && actualStocks !== '')],
 ]
 const prices: FormRule<CheckedGoods>[] = [
   ['price', '请输入商品价格'],

@@ -37,10 +37,13 @@ test.each([
   expect(screen.text()).toContain(isFavorite ? '已关注' : '+关注')
 })
 
-test('a shop that does not load is asked for again', async () => {
-  const screen = await openPage('/pages/shop/index?shopId=4', { before: ({ fail }) => fail('/business/4', { once: true }) })
+test.each([
+  ['index', 4, '极境电脑专营店'],
+  ['shopDetail', 5, '暖屋家电旗舰店'],
+])('a shop that does not load is asked for again: %s', async (page, shopId, name) => {
+  const screen = await openPage(`/pages/shop/${page}?shopId=${shopId}`, { before: ({ fail }) => fail(`/business/${shopId}`, { once: true }) })
   await screen.tap('加载失败，点击重试')
-  await screen.see('极境电脑专营店')
+  await screen.see(name)
 })
 
 test('pictures lead to goods where they name some', async () => {
@@ -93,6 +96,14 @@ test('a licence that has not come is asked for again; only a shop without one sh
   screen.reply('/business/7', { code: 200, data: { id: 7, licenseImageId: '' } })
   await screen.tap('加载失败，点击重试')
   expect(screen.query<HTMLImageElement>('.licence img')?.src).toContain('/static/logo.png')
+})
+
+test('a licence whose picture fails is not taken for a missing one', async () => {
+  const screen = await openPage('/pages/shop/shopQualifications?shopId=3')
+  const picture = () => screen.query<HTMLImageElement>('.licence img')
+  picture()!.dispatchEvent(new Event('error'))
+  await screen.tap('加载失败，点击重试')
+  expect(picture()?.src).toContain('/licence-1.png')
 })
 
 test.each<[OrderEntry[], 'asc' | 'desc', string[]]>([

@@ -60,6 +60,14 @@ test('two taps ship one parcel, and the list knows it', async () => {
   expect([screen.route().path, screen.text().includes(order.orderNumber)]).toEqual([LIST, false])
 })
 
+test('an address chosen after a reload reaches the page that wants it', async () => {
+  const screen = await openPage(sendPage('57'), { as: 'seller' })
+  await screen.tap('请选择发货地址')
+  nav.forgetCovered()
+  await screen.tap('滨江分仓')
+  await screen.see('浙江省杭州市滨江区江南大道1300号')
+})
+
 test('an exchange sends the parcel alone, though it wants an address', async () => {
   const screen = await openPage(sendPage('57', '&type=Service'), {
     as: 'seller',

@@ -22,6 +22,19 @@ test('a store settles each source of its income by itself', async () => {
   await screen.see(/已结算.*收益/s)
 })
 
+test('income is settled up to the day to which the wheels still turn', async () => {
+  const screen = await openPage('/pagesA/myStore/orderApply', { as: 'seller' })
+  await screen.tap('截止日期：')
+  const [years] = screen.queryAll('.van-picker-column')
+  const touch = (type: string, clientY: number) => years!.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches: [{ clientX: 0, clientY }] }))
+  touch('touchstart', 0)
+  touch('touchmove', 50)
+  touch('touchend', 50)
+  await screen.tap('确认选择')
+  expect(screen.query('footer')!.textContent).toMatch(/截止日期：\d{4}-/)
+  expect(screen.query('footer')!.textContent).not.toContain(String(new Date().getFullYear()))
+})
+
 test('amounts of a warehouse have two decimals, and goods may be unknown', async () => {
   const row = { id: 1, status: '1', totalAmount: 12.5, businessAmount: 12, childOrderId: 7, createTime: '' }
   const screen = await openPage('/pagesA/warehouse/myStore/orderApply', {

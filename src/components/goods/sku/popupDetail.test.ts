@@ -36,6 +36,7 @@ afterEach(() => {
 })
 
 const toastText = () => document.querySelector('.kit-toast')?.textContent
+const toastPicture = () => document.querySelector('.kit-toast img')?.getAttribute('src')
 
 /** Goods with the colours 红 and 蓝 and the sizes 大 and 小: the stocks of 红大, 红小, 蓝大 and 蓝小. */
 function shirts(stocks: number[], id = 5): ProductDetail {
@@ -103,7 +104,7 @@ test('a count leaves out the values with too little stock, and stops at the stoc
   await popup.tap('增加')
   await popup.tap('增加')
   expect(toastText()).toBe('最多购买3件哦')
-  expect(document.querySelector('.kit-toast img')?.getAttribute('src')).toBe('/static/icon/circleOutlined.png')
+  expect(toastPicture()).toBe('/static/icon/circleOutlined.png')
   expect(popup.shown()).toBe('已选：红大 3 （库存3件） [红] -蓝 [大] -小')
   for (let time = 0; time < 4; time++) await popup.tap('减少')
   expect(popup.shown()).toBe('已选：红大 1 （库存3件） [红] 蓝 [大] 小')
@@ -167,7 +168,9 @@ describe.each<[SkuMode, string, unknown[][]]>([
     await nextTick()
     await popup.tap(button)
     await vi.waitFor(() => expect(popup.events).toEqual(events))
-    expect(vi.mocked(addBasketItem).mock.calls).toEqual(events.at(-1)?.[0] === 'addShopEmit' ? [[{ ...addition, ...origin }]] : [])
+    const isAdded = events.at(-1)?.[0] === 'addShopEmit'
+    expect(vi.mocked(addBasketItem).mock.calls).toEqual(isAdded ? [[{ ...addition, ...origin }]] : [])
+    if (isAdded) expect([toastText(), toastPicture()]).toEqual(['添加购物车成功', '/static/icon/circleOutlined.png'])
   })
 
   test('sends nothing without a unit', async () => {
