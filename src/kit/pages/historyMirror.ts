@@ -80,10 +80,8 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
     if (working) return
     working = true
     try {
-      while (isDue && !stopped) {
-        isDue = false
-        if (await step()) isDue = true
-      }
+      do isDue = false
+      while (!stopped && ((await step()) || isDue))
     } finally {
       working = false
     }
