@@ -1,20 +1,33 @@
 import dayjs from 'dayjs'
+import { computed, ref } from 'vue'
 import { listLifeStoreEmployees } from '@/api/lifeStoreStaff'
 import { useLoaded } from '@/core/loaded'
 import { needData } from '@/core/request'
+import { useToday } from '@/core/today'
 import { weekdays } from '../hours/week'
 
 /** Everybody who works in the shop. */
 export const useShopStaff = () =>
   useLoaded(() => needData(listLifeStoreEmployees({ name: '', pageNum: 1, pageSize: 2000 }).then((reply) => ({ ...reply, data: reply.rows }))))
 
-/** The two weeks that can be planned, from today on. */
-export const listPlannedDays = () =>
+const listPlannedDays = (today: string) =>
   Array.from({ length: 14 }, (_, offset) => {
-    const day = dayjs().add(offset, 'day')
+    const day = dayjs(today).add(offset, 'day')
     /** 1 Monday to 7 Sunday. */
     const week = day.day() || 7
     return { date: day.format('YYYY-MM-DD'), week, weekday: weekdays[week - 1]!, label: day.format('MM.DD') }
   })
 
 export type PlannedDay = ReturnType<typeof listPlannedDays>[number]
+
+/** The two weeks that can be planned, from today on, and the chosen day: today, unless it is another one of them. */
+export function usePlannedDays(first?: string) {
+  const today = useToday()
+  const days = computed(() => listPlannedDays(today.value))
+  const chosen = ref(first)
+  const day = computed({
+    get: () => days.value.find(({ date }) => date === chosen.value) ?? days.value[0]!,
+    set: ({ date }) => (chosen.value = date),
+  })
+  return { days, day }
+}

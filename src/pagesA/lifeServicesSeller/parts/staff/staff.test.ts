@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
 import { openPage } from '~test/page'
@@ -115,6 +115,18 @@ test('leave is set for a whole slot and taken back; a refusal leaves the questio
   await screen.tap('确定')
   await screen.gone('取消休假')
   expect(screen.sent.last('/city-store/employee/cancelScheduling')!.body).toMatchObject([{ userId, date }])
+})
+
+test.each(['scheduling', 'schedulingDetail?id=106&employeeId=6&date=2026-05-01&weekNum=5'])('past midnight the new day is planned: %s', async (page) => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 1, 23, 59), toFake: ['Date', 'setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const screen = await openPage(`${HOME}/${page}`, { as: 'seller', before: ({ reply }) => void reply(SCHEDULE, { code: 200, data: {} }) })
+  expect(screen.sent.last(SCHEDULE)!.body).toMatchObject({ date: '2026-05-01', week: 5 })
+  vi.advanceTimersByTime(90_000)
+  await screen.settle()
+  expect(screen.sent.last(SCHEDULE)!.body).toMatchObject({ date: '2026-05-02', week: 6 })
+  const days = screen.queryAll('button[aria-pressed]').slice(-14)
+  expect([days[0]!.textContent, days[0]!.getAttribute('aria-pressed')]).toEqual(['周六05.02', 'true'])
 })
 
 test('an appointment goes over to one other person', async () => {
