@@ -1,12 +1,8 @@
 /**
  * How a search page hands the keywords to the page with the results: through a list on the device,
- * which holds one entry a target. The result page takes its entry each time it shows:
- *
- *   onPageShow(() => {
- *     const entry = takeSearchQuery('product')
- *     if (entry && !entry.isUse) searchFor(entry.keywords)
- *   })
+ * which holds one entry a target. The result page takes its entry each time it shows.
  */
+import { onPageShow } from '@/kit/page'
 import { storage } from '@/kit/storage'
 
 export interface SearchQueryEntry {
@@ -43,5 +39,12 @@ export function takeSearchQuery(
   storage.set(key, list.map((entry) => (entry === waiting ? { ...entry, isUse: true } : entry)))
   return waiting
 }
+
+/** For a page with results: each time it shows and further keywords have been left for it. */
+export const onNextSearch = (targets: string | readonly string[], search: (entry: SearchQueryEntry) => void, key?: SearchQueryKey) =>
+  onPageShow(() => {
+    const entry = takeSearchQuery(targets, key)
+    if (entry && !entry.isUse) search(entry)
+  })
 
 export const clearSearchQuery = (key: SearchQueryKey = 'searchQuery') => storage.remove(key)

@@ -1,6 +1,5 @@
 import { ref } from 'vue'
-import { takeSearchQuery } from '@/core/searchQuery'
-import { onPageShow } from '@/kit/page'
+import { onNextSearch, takeSearchQuery } from '@/core/searchQuery'
 
 /**
  * The words for which a result page shows its list: those that a search page has left for the target, now
@@ -11,10 +10,8 @@ export function useSearchedWords(target: string, searchAgain: () => void, ownWor
   const entry = takeSearchQuery(target)
   // What was used already belongs to another page then.
   const words = ref((entry?.isUse && ownWords !== undefined ? undefined : entry?.keywords) ?? ownWords ?? '')
-  onPageShow(() => {
-    const latest = takeSearchQuery(target)
-    if (!latest || latest.isUse) return
-    words.value = latest.keywords
+  onNextSearch(target, ({ keywords }) => {
+    words.value = keywords
     searchAgain()
   })
   return words

@@ -2,8 +2,7 @@ import { ref } from 'vue'
 import type { Paging } from '@/api/values'
 import type { ListPage } from '@/core/pagedList'
 import { isOk, type ApiResponse, type ApiRows, type Id } from '@/core/request'
-import { takeSearchQuery, type SearchQueryKey } from '@/core/searchQuery'
-import { onPageShow } from '@/kit/page'
+import { onNextSearch, takeSearchQuery, type SearchQueryKey } from '@/core/searchQuery'
 
 export interface DeskFilter extends Paging {
   keyword?: string
@@ -53,11 +52,13 @@ export const reading =
  */
 export function useHandedWords(target: string, key: SearchQueryKey, searchAgain: () => void) {
   const words = ref(takeSearchQuery(target, key)?.keywords)
-  onPageShow(() => {
-    const latest = takeSearchQuery(target, key)
-    if (!latest || latest.isUse) return
-    words.value = latest.keywords
-    searchAgain()
-  })
+  onNextSearch(
+    target,
+    ({ keywords }) => {
+      words.value = keywords
+      searchAgain()
+    },
+    key,
+  )
   return words
 }
