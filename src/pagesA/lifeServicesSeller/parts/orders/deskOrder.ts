@@ -1,7 +1,7 @@
 /** A merchant's order or refund application with its texts read, and the appointment that its card is about. */
 import type { OrderedService, Person, StoreOrder, StoreRefund, StoreTicket } from '@/api/lifeStoreOrders'
 import { latestArrival } from '@/components/localConsole/bookings/clock'
-import { dayOf, readContact, readGoods } from '@/components/localConsole/bookings/records'
+import { readContact, readGoods } from '@/components/localConsole/bookings/records'
 import type { Id } from '@/core/request'
 
 export interface Appointment extends Pick<StoreTicket, 'id' | 'code' | 'date' | 'onSiteAppointment'> {
@@ -88,12 +88,15 @@ export const activeOf = ({ appointments, active }: Pick<DeskOrder, 'appointments
 /** Whether a tap on an appointment makes the card be about it. */
 export const canChoose = ({ isInShop, status }: Appointment) => isInShop || status !== 3
 
-/** When somebody is to come, or to be done, at the latest. */
-export function dueTime({ date, onSiteAppointment, status, reports }: Appointment): { day: string; time: string } | undefined {
-  if (!date || !onSiteAppointment) return undefined
-  const day = dayOf(date)
+/** When somebody comes, and to whom; undefined for a service in the shop, and before it is booked. */
+export const visitOf = ({ isInShop, date, onSiteAppointment, contact }: Appointment) =>
+  isInShop || !onSiteAppointment ? undefined : { date, start: onSiteAppointment.start, contact }
+
+/** The time of the day by which somebody is to come, or to be done. */
+export function dueTime({ onSiteAppointment, status, reports }: Appointment): string | undefined {
+  if (!onSiteAppointment) return undefined
   const { start, end } = onSiteAppointment
-  if (status === 1 || status === 6) return { day, time: latestArrival(start, end) }
+  if (status === 1 || status === 6) return latestArrival(start, end)
   const isDone = reports.length > 0 && reports.every(({ endServiceTime }) => endServiceTime)
-  return status === 5 && !isDone ? { day, time: end } : undefined
+  return status === 5 && !isDone ? end : undefined
 }

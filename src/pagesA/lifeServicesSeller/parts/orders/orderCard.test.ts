@@ -51,7 +51,7 @@ test('a damaged contact of an application empties its own fields', () => {
 test('staff are late from the start on, and the work from its end on', () => {
   const at = (status: TicketStatus, reports: object[] = [], onSiteAppointment = { start: '09:00', end: '10:30' }) => {
     const [ticket] = readOrder(makeOrder({ A: ['door', status] })).appointments
-    return dueTime({ ...ticket!, reports, date: '2026-05-01 09:00:00', onSiteAppointment })?.time
+    return dueTime({ ...ticket!, reports, onSiteAppointment })
   }
   expect([at(1), at(6), at(5), at(5, [{ endServiceTime: '2026-05-01 10:00:00' }]), at(4)]).toEqual(['09:00', '09:00', '10:30', undefined, undefined])
   expect(at(6, [], { start: '00:00', end: '23:59' })).toBe('23:59')
