@@ -1,6 +1,6 @@
 /** How far a buyer's money is. Tickets that were not used have a shorter way: the shop has no say. */
 import type { TicketServeOrder } from '@/api/lifeServicesOrders'
-import { interferenceText } from '@/components/localShops/orders/orderTexts'
+import { caseSteps } from '@/components/localShops/refunds/caseSteps'
 import type { ProgressStep } from '@/components/localShops/refunds/progressStep'
 
 const step = (title = '', note = '', isPending = false): ProgressStep => ({
@@ -36,14 +36,7 @@ export function refundSteps(record: TicketServeOrder): ProgressStep[] {
 const shopAnswers = ['', '商家审核', '商家审核', '商家审核通过', '商家审核不通过', '商家审核通过']
 
 export function afterSaleSteps(record: TicketServeOrder): ProgressStep[] {
-  const { applyTime, revieweTime, businessRevieweTime, interfereTime } = record
   const schedule = scheduleOf(record)
-  const isInterfered = Number(record.isInterfere) === 1
-  return [
-    step('提交申请', applyTime),
-    step('平台审核', revieweTime || '预计1小时内完成'),
-    step(shopAnswers[schedule], businessRevieweTime || '预计12小时内完成', schedule < 2),
-    ...(isInterfered ? [step(interferenceText(record)?.title, interfereTime || '将在24小时内为您跟进处理')] : []),
-    ...(schedule === 4 && !isInterfered ? [] : [step('退款到账', '预计1-3个工作日到账', schedule < 5)]),
-  ]
+  const isPending = { application: false, platform: false, shop: schedule < 2, interference: false, money: schedule < 5 }
+  return caseSteps(record, shopAnswers[schedule], schedule === 4).map(({ stage, title, note }) => step(title, note, isPending[stage]))
 }
