@@ -1,5 +1,5 @@
 /** The review of an order: what is asked, what the buyer has answered, and the parts of it that every area sends alike. */
-import type { LocalOrder } from '@/api/localOrders'
+import type { LocalOrder, LocalOrderChild } from '@/api/localOrders'
 import type { ApiResponse, Id } from '@/core/request'
 
 export interface ReviewQuestions {
@@ -26,7 +26,7 @@ export interface ReviewKind {
 }
 
 export interface GoodsReview {
-  id: Id
+  line: LocalOrderChild
   score: number
   /** Absent before anything was written. */
   text?: string
@@ -46,7 +46,7 @@ export const startReview = (order: LocalOrder, { ask, goodsStars }: Pick<ReviewK
   scores: ask(order).scores.map(() => 5),
   text: '',
   pictures: [],
-  goods: order.orderChildList.map(({ id }) => ({ id, score: goodsStars, pictures: [] })),
+  goods: order.orderChildList.map((line) => ({ line, score: goodsStars, pictures: [] })),
 })
 
 export const addTag = (text: string, tag: string) => (text ? `${text},${tag}` : tag)
@@ -62,4 +62,4 @@ export const toShopReview = (order: LocalOrder, { isAnonymous, text, pictures }:
 export const toGoodsReviews = ({ goods }: ReviewForm) =>
   goods
     .filter(({ score, text }) => score > 0 || text)
-    .map(({ id, score, text, pictures }) => ({ childId: id, satisfiedScore: score, skuContent: text, skuPics: pictures.join(',') }))
+    .map(({ line, score, text, pictures }) => ({ childId: line.id, satisfiedScore: score, skuContent: text, skuPics: pictures.join(',') }))
