@@ -170,6 +170,8 @@ test('another address has other times; without one in reach nothing is ordered',
   await screen.tap('配送时间')
   await screen.tap(screen.queryAll('[role=radio]')[2]!)
   await screen.see('预计')
+  // The editor opens from the sheet.
+  await screen.tap(screen.query('.address')!)
   const finished = vi.fn()
   bus.on('addressChoosePopupUpdateFinish', finished)
   const [first, second] = [{ id: 91, info: '新家' }, { id: 92, info: '新公司' }]
@@ -178,9 +180,11 @@ test('another address has other times; without one in reach nothing is ordered',
   bus.emit('carAddressChoosePopupUpdateAddress', '92')
   await screen.see('新公司')
   await screen.see('立即配送')
+  expect(screen.text()).not.toContain('选择收货地址')
   expect(screen.sent.last('/takeout/order/buyV2')!.body.buyInfos[0].receiverInfo).toEqual({ confirm_id: 92 })
   expect(finished).toHaveBeenCalledOnce()
 
+  await screen.tap('新公司')
   screen.reply('/takeout/order/getRangeShop', { code: 200, data: { Y: [], N: [first] } })
   bus.emit('carAddressChoosePopupUpdateAddress', 91)
   await screen.see('填写地址后可选')

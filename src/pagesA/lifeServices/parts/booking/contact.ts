@@ -1,12 +1,13 @@
 /** Whom the staff of a shop visit, and where: as the ticket has it, or at an address that was chosen for it. */
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import type { UserAddress } from '@/api/addresses'
+import { getCityRangeAddresses } from '@/api/lifeServices'
 import type { CityOrder, ServiceTicket } from '@/api/lifeServicesOrders'
 import type { Amount } from '@/api/values'
 import { readRegion, regionNames } from '@/components/address/region'
+import { hasId, useRangeAddresses } from '@/components/localShops/checkout/addressChoice'
 import type { Id } from '@/core/request'
 import { bus, useBus } from '@/kit/bus'
-import { hasId, useRangeAddresses } from '../buying/serviceAddresses'
 
 interface Contact {
   /** In one line. */
@@ -24,7 +25,7 @@ const toContact = ({ address, info, consignee, phone, distance }: UserAddress): 
 })
 
 export function useContact(booked: () => { order: CityOrder; ticket: ServiceTicket } | undefined) {
-  const { addresses, know, renew } = useRangeAddresses(() => booked()!.order.storeId)
+  const { addresses, know, renew } = useRangeAddresses(() => getCityRangeAddresses({ shopIds: booked()!.order.storeId }))
   watch(booked, () => void know(), { once: true })
   const isChoosing = ref(false)
   /** Marked when the sheet opens. */

@@ -1,14 +1,14 @@
 /** Ordering what lies in the basket of one shop: the services of both kinds, where, with which coupon and remark. */
 import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
-import { listCityBasket, type CityBasketItem } from '@/api/lifeServices'
+import { getCityRangeAddresses, listCityBasket, type CityBasketItem } from '@/api/lifeServices'
 import { toBuyList } from '@/components/localShops/cart/basket'
+import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
 import type { ChosenCoupon } from '@/components/localShops/checkout/coupon'
 import { useLoaded } from '@/core/loaded'
 import { isOk, type Id } from '@/core/request'
 import { globalStore, type ShopRemark } from '@/core/store'
 import { useBus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
-import { useServiceAddresses } from './serviceAddresses'
 import { useServiceCheckout } from './serviceCheckout'
 
 const isForDoor = ({ product }: CityBasketItem) => Number(product?.serviceType) === 2
@@ -20,7 +20,7 @@ export function useCartCheckout(shopId: Id, chosenIds?: Id[]) {
   const atShop = computed(() => rows.value.filter((row) => !isForDoor(row)))
   const remark = ref('')
 
-  const places = useServiceAddresses(shopId, 'carAddressChoosePopupUpdateAddress', () => void price())
+  const places = useAddressChoice(() => getCityRangeAddresses({ shopIds: shopId }), 'carAddressChoosePopupUpdateAddress', () => void price())
   const checkout = useServiceCheckout({
     toOrder: (submit) => ({ buyList: toBuyList(submit ? [...atShop.value, ...atDoor.value] : rows.value), remark: remark.value }),
     isAtDoor: () => atDoor.value.length > 0,

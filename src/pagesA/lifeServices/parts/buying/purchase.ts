@@ -1,7 +1,8 @@
 /** Buying one service at once: how many, where, with which coupon, what it costs, and the order that comes of it. */
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { OrderTotals } from '@/api/basket'
-import type { CityProductDetail } from '@/api/lifeServices'
+import { getCityRangeAddresses, type CityProductDetail } from '@/api/lifeServices'
+import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
 import { noCoupon, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
 import { findRemark } from '@/components/localShops/checkout/remark'
 import { useBusy } from '@/core/busy'
@@ -10,7 +11,6 @@ import { globalStore } from '@/core/store'
 import { useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
 import { onPageReturn } from '@/kit/page'
-import { useServiceAddresses } from './serviceAddresses'
 import { useServiceCheckout } from './serviceCheckout'
 
 export type Purchase = ReturnType<typeof usePurchase>
@@ -18,7 +18,11 @@ export type Purchase = ReturnType<typeof usePurchase>
 export function usePurchase(shopId: Id, service: () => CityProductDetail | undefined) {
   const isOpen = ref(false)
   const count = ref(1)
-  const places = useServiceAddresses(shopId, 'addressChoosePopupUpdateAddress', () => isOpen.value && requote())
+  const places = useAddressChoice(
+    () => getCityRangeAddresses({ shopIds: shopId }),
+    'addressChoosePopupUpdateAddress',
+    () => isOpen.value && requote(),
+  )
   void places.prepare()
 
   const sku = computed(() => service()?.skuList[0])

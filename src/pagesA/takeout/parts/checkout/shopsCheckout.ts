@@ -1,7 +1,5 @@
 import { markRaw, reactive, ref, shallowRef } from 'vue'
-import type { UserAddress } from '@/api/addresses'
 import type { OrderTotals } from '@/api/basket'
-import type { RangeAddresses } from '@/api/localShops'
 import {
   buyTakeoutOrders,
   getTakeoutRangeAddresses,
@@ -12,26 +10,27 @@ import {
 } from '@/api/takeout'
 import { joinIds } from '@/api/values'
 import { needsPrescription, type CartSelection } from '@/components/localShops/cart/cartSelection'
+import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
 import type { ChosenCoupon } from '@/components/localShops/checkout/coupon'
 import { placeOrder } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, isOk, needData, type Id } from '@/core/request'
+import { dataOf, isOk, type Id } from '@/core/request'
 import { globalStore, type ShopRemark } from '@/core/store'
-import { bus, useBus } from '@/kit/bus'
+import { useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { usePage } from '@/kit/page'
 import { toPurchase, toShopOrders, type ShopOrder } from './shopOrders'
 
-const isSame = (a: Id | undefined, b: Id | undefined) => String(a) === String(b)
-
 /** From the rows chosen in the cart to the orders of their shops, which are paid as one by `pay`. */
 export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTotals) => void) {
   const { isTop } = usePage()
   const orders = ref<ShopOrder[]>([])
-  const addresses = shallowRef<RangeAddresses>({ Y: [], N: [] })
-  const address = shallowRef<UserAddress>()
+  /** All the shops have to reach the address. */
+  let shopIds: Id = ''
+  const places = useAddressChoice(() => getTakeoutRangeAddresses({ shopIds }), 'carAddressChoosePopupUpdateAddress', addressChanged)
+  const address = places.chosen
   const totals = shallowRef<Partial<TakeoutShopsQuote>>({ actualPay: 0, discount: 0 })
   /** The sums belong to an earlier choice. */
   const isOutdated = ref(false)
@@ -60,15 +59,12 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     if (answer && place === address.value) slots.value = answer
   }
 
-  /** Another address has other prices and times. */
-  function deliverTo(next: UserAddress | undefined) {
-    address.value = next
+  /** Each has its own prices and times. */
+  function addressChanged() {
     for (const order of orders.value) Object.assign(order, { time: undefined, slot: [] })
     void quoteOrders()
     void loadTimeSlots()
   }
-
-  const findAddresses = (of: readonly ShopOrder[] = orders.value) => getTakeoutRangeAddresses({ shopIds: joinIds(of.map(({ shop }) => shop.id)) })
 
   const loaded = useLoaded(async () => {
     const { longitude, latitude } = globalStore.takeout.addressInfo
@@ -76,13 +72,14 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     if (!isOk(baskets)) throw new Error(baskets.msg)
     const found = toShopOrders(baskets.data ?? [], selection)
     if (!found.length) return
-    addresses.value = await needData(findAddresses(found))
+    shopIds = joinIds(found.map(({ shop }) => shop.id))
+    if (!(await places.prepare())) throw new Error('The addresses are missing.')
     // Shown only now: without the addresses the page offers another try.
     orders.value = found
-    deliverTo(addresses.value.Y[0])
+    addressChanged()
   })
 
-  const orderOf = (shopId: Id | undefined) => orders.value.find(({ shop }) => isSame(shop.id, shopId))
+  const orderOf = (shopId: Id | undefined) => orders.value.find(({ shop }) => String(shop.id) === String(shopId))
   function change(shopId: Id | undefined, wishes: Partial<ShopOrder>) {
     const order = orderOf(shopId)
     if (!order) return
@@ -91,14 +88,6 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
   }
   useBus('carChangeCoupon', ({ shopId, selectCouponInfo: coupon }: { shopId: Id; selectCouponInfo: ChosenCoupon }) => change(shopId, { coupon }))
   useBus('carPayNotesChange', ({ shopId, notes: remark }: ShopRemark) => change(shopId, { remark }))
-  useBus('carAddressChoosePopupUpdateAddress', async (id: Id) => {
-    const answer = await dataOf(findAddresses())
-    if (answer) {
-      addresses.value = answer
-      deliverTo(answer.Y.find((one) => isSame(one.id, id)) ?? answer.Y[0])
-    }
-    bus.emit('addressChoosePopupUpdateFinish')
-  })
 
   /** What has been ordered: another tap goes on with it, and orders nothing again. */
   const placed = shallowRef<OrderTotals>()
@@ -111,5 +100,5 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     nav.push('/pagesA/takeout/medicine/editPrescriptionInfo', { shopId: order!.shop.id, orderBuyInfo: JSON.stringify(placed.value) })
   })
 
-  return reactive({ loaded: markRaw(loaded), orders, addresses, address, totals, isOutdated, slots, deliverTo, change, placed, submit, isSubmitting })
+  return reactive({ loaded: markRaw(loaded), orders, places: reactive(places), totals, isOutdated, slots, change, placed, submit, isSubmitting })
 }

@@ -2,12 +2,10 @@
  * From the basket of one takeout shop to its paid order, for every page that shows goods of the shop.
  * `OrderingSheets` shows the sheets of it, `BasketBar` the way into it.
  */
-import { computed, markRaw, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
-import type { UserAddress } from '@/api/addresses'
+import { computed, markRaw, onBeforeUnmount, reactive, shallowRef } from 'vue'
 import type { BasketItem, OrderTotals } from '@/api/basket'
 import type { Sku } from '@/api/goods'
 import type { LocalBuyQuote } from '@/api/localOrders'
-import type { RangeAddresses } from '@/api/localShops'
 import {
   buyTakeoutOrder,
   getTakeoutRangeAddresses,
@@ -20,6 +18,7 @@ import {
 } from '@/api/takeout'
 import { updateTakeoutOrderDisease } from '@/api/takeoutMedicine'
 import { missingTo, takeoutBaskets, toBuyList, useShopBasket } from '@/components/localShops/cart/basket'
+import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
 import { noCoupon, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
 import { placeOrder } from '@/components/localShops/checkout/placeOrder'
 import { findRemark } from '@/components/localShops/checkout/remark'
@@ -27,7 +26,7 @@ import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
 import { dataOf, needData, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
-import { bus, useBus } from '@/kit/bus'
+import { useBus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { onPageReturn, onPageShow } from '@/kit/page'
 import { isAtOnce } from '../checkout/timeDays'
@@ -63,9 +62,19 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   const shop = shopLoaded.data
 
   /** The sheets that are open, besides the checkout. */
-  const open = reactive({ basket: false, times: false, addresses: false })
+  const open = reactive({ basket: false, times: false })
   /** The goods whose specification is being chosen. */
   const choosing = shallowRef<TakeoutProduct>()
+
+  const places = useAddressChoice(
+    () => getTakeoutRangeAddresses({ shopIds: shopId }),
+    'addressChoosePopupUpdateAddress',
+    () => {
+      checkout.slot = []
+      if (checkout.isOpen) void quoteCheckout()
+    },
+  )
+  void places.prepare()
 
   /** What has been chosen for the next order, and what it costs. */
   const checkout = reactive({
@@ -74,14 +83,13 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     quote: {} as Partial<LocalBuyQuote>,
     /** The quote belongs to an earlier choice. */
     isOutdated: false,
-    address: undefined as UserAddress | undefined,
+    address: places.chosen,
     coupon: noCoupon(),
     isCollected: false,
     notes: undefined as string | undefined,
     /** Day and slot of the chosen time, as indexes. */
     slot: [] as number[],
   })
-  const addresses = ref<RangeAddresses>({ Y: [], N: [] })
   const pickupSlots = shallowRef<TakeoutTimeDay[]>([])
   const deliverySlots = shallowRef<TakeoutTimeDay[]>([])
   const slots = computed(() => (checkout.isCollected ? pickupSlots.value : deliverySlots.value))
@@ -91,13 +99,6 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     const text = chosen?.data[slot ?? -1]
     return text === undefined ? '' : chosen!.name + text
   })
-
-  async function loadShopRangeAddresses() {
-    const answer = await dataOf(getTakeoutRangeAddresses({ shopIds: shopId }))
-    if (answer) addresses.value = answer
-    return !!answer
-  }
-  const hasAddresses = loadShopRangeAddresses()
 
   async function loadPickupTimeSlots() {
     pickupSlots.value = (await dataOf(listTakeoutTimeSlots({ shopId }))) ?? pickupSlots.value
@@ -147,18 +148,9 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     if (!basket.rows.length) return
     checkout.slot = []
     if (!host.keepsCoupon) checkout.coupon = noCoupon()
-    if (!(await hasAddresses) && !addresses.value.Y.length) await loadShopRangeAddresses()
-    checkout.address ??= addresses.value.Y[0]
+    await places.prepare()
     await quoteCheckout()
   })
-
-  function chooseAddress(address: UserAddress | undefined) {
-    open.addresses = false
-    if (JSON.stringify(address) === JSON.stringify(checkout.address)) return
-    checkout.address = address
-    checkout.slot = []
-    if (checkout.isOpen) void quoteCheckout()
-  }
 
   function chooseCollection(isCollected: boolean) {
     if (isCollected === checkout.isCollected) return
@@ -226,12 +218,6 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     checkout.coupon = coupon
     void quoteCheckout()
   })
-  useBus('addressChoosePopupUpdateAddress', async (id: Id) => {
-    await loadShopRangeAddresses()
-    const { Y } = addresses.value
-    chooseAddress(Y.find((address) => String(address.id) === String(id)) ?? Y[0])
-    bus.emit('addressChoosePopupUpdateFinish')
-  })
 
   return reactive({
     shopId,
@@ -250,12 +236,11 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
       if (await basket.addSku({ prodId: choosing.value?.id, ...sku })) choosing.value = undefined
     },
     checkout,
-    addresses,
+    places: reactive(places),
     slots,
     chosenTime,
     startCheckout,
     isStarting,
-    chooseAddress,
     chooseCollection,
     chooseSlot,
     closeCheckout,

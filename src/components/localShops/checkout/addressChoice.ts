@@ -1,21 +1,22 @@
-/** Where the staff of a shop can come to: the user's addresses in their reach, of which one is chosen in the `AddressSheet`. */
+/** Where the staff or the riders of a shop can come to: the user's addresses in reach, of which one is chosen in the `AddressSheet`. */
 import { ref, shallowRef } from 'vue'
 import type { UserAddress } from '@/api/addresses'
-import { getCityRangeAddresses } from '@/api/lifeServices'
 import type { RangeAddresses } from '@/api/localShops'
-import { dataOf, type Id } from '@/core/request'
+import { dataOf, type ApiResponse, type Id } from '@/core/request'
 import { bus, useBus } from '@/kit/bus'
+
+type FindAddresses = () => Promise<ApiResponse<RangeAddresses>>
 
 /** By which the address editor says that it has saved one. It waits until the page has taken it. */
 type SavedEvent = 'addressChoosePopupUpdateAddress' | 'carAddressChoosePopupUpdateAddress'
 
 export const hasId = (id: Id | undefined) => (address: UserAddress) => String(address.id) === String(id)
 
-export function useRangeAddresses(shopId: () => Id) {
+export function useRangeAddresses(find: FindAddresses) {
   const addresses = ref<RangeAddresses>({ Y: [], N: [] })
 
   async function load() {
-    const answer = await dataOf(getCityRangeAddresses({ shopIds: shopId() }))
+    const answer = await dataOf(find())
     if (answer) addresses.value = answer
     return !!answer
   }
@@ -35,8 +36,9 @@ export function useRangeAddresses(shopId: () => Id) {
   return { addresses, know, renew }
 }
 
-export function useServiceAddresses(shopId: Id, savedEvent: SavedEvent, changed: () => void) {
-  const { addresses, know, renew } = useRangeAddresses(() => shopId)
+/** `changed` hears of another address, but not of the one that `prepare` has chosen. */
+export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, changed: () => void) {
+  const { addresses, know, renew } = useRangeAddresses(find)
   const chosen = shallowRef<UserAddress>()
   const isChoosing = ref(false)
 
