@@ -36,7 +36,5 @@ export const needLifeStore = () =>
 export async function loadLifeStore() {
   const userId = globalStore.user.userInfo?.userId ?? (await dataOf(getUserInfo()))?.userId
   const store = userId && (await dataOf(listMyLifeStores({ userId })))?.at(-1)
-  if (!store) return undefined
-  globalStore.lifeServicesSeller.setOpenStoreInfo(store)
-  return store
+  return store || undefined
 }

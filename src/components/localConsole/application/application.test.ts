@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { findFault } from '@/components/form/formCheck'
+import { nav } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
 import { makePicture, placeDevice } from '~test/device'
 import { openPage, type Screen } from '~test/page'
@@ -114,6 +115,12 @@ test('a refused application that does not load cannot be sent over', async () =>
   expect(screen.text()).not.toContain('申请入驻')
   await screen.tap('加载失败，点击重试')
   expect(screen.text()).toContain('申请入驻')
+})
+
+test('the application for another shop does not begin at the place of the first', async () => {
+  const screen = await openPage('/pagesA/lifeServicesSeller/mine', { as: 'seller' })
+  nav.push(sides.life.form)
+  await screen.see('请选择真实有效的经营地址')
 })
 
 test('a wrong number is named once it has been typed', async () => {
