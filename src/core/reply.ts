@@ -38,6 +38,13 @@ export async function needData<Data>(question: Promise<ApiResponse<Data>>): Prom
   return data
 }
 
+/** The same for a list, which may be empty. */
+export async function needList<Row>(question: Promise<ApiRows<Row> | ApiResponse<Row[] | null>>): Promise<Row[]> {
+  const reply = await question
+  if (!isOk(reply)) throw new Error(reply.msg)
+  return ('rows' in reply ? reply.rows : reply.data) ?? []
+}
+
 /** For a request that has failed: it has shown why, unless all it knows is the reply's code. */
 export function tellFailure(reason: unknown, text = REFUSED): undefined {
   if (typeof reason === 'number') toast(text)

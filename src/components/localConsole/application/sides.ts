@@ -4,7 +4,7 @@ import { listMyTakeoutStores, submitTakeoutStoreApplication, type StoreRecord, t
 import { regionText } from '@/components/address/region'
 import { getUserInfo } from '@/core/account'
 import { splitPictures } from '@/core/pictures'
-import { isOk, needData, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { needData, needList, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { shopTypes } from '../serviceTypes'
 import { newApplication, type Application } from './application'
@@ -123,9 +123,8 @@ const needUserId = async () => globalStore.user.userInfo.userId ?? (await needDa
 
 /** The user's latest application; null when there is none. */
 export async function loadApplication<Store extends StoreRecord>(side: ApplicationSide<Store>): Promise<Store | null> {
-  const reply = await side.list({ userId: await needUserId() })
-  if (!isOk(reply)) throw new Error(reply.msg)
-  return reply.rows?.at(-1) ?? null
+  const stores = await needList(side.list({ userId: await needUserId() }))
+  return stores.at(-1) ?? null
 }
 
 /** What the form needs to know: who applies and, after a refusal, what was sent. */
