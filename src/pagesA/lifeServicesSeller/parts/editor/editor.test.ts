@@ -7,6 +7,7 @@ import { bookingTemplates } from '~platform/domains/life/records/hours'
 import { lifeProps, lifeServices } from '~platform/domains/life/records/services'
 import { createPlatform } from '~platform/index'
 import { makePicture } from '~test/device'
+import { writeFirstRow } from '~test/goodsRows'
 import { openPage, type Screen } from '~test/page'
 import { serviceDraft } from './draft'
 import { serviceRules } from './rules'
@@ -63,12 +64,7 @@ test('a new service is put together on several pages, and sent once', async () =
   await screen.tap('保存')
   await screen.see('准时上门;意外保障;')
 
-  await screen.tap('购买须知')
-  await screen.tap('保存')
-  expect(screen.toasts().at(-1)).toBe('请新增购买须知')
-  await screen.tap('新增')
-  await screen.type('请输入标题', '停车', { at: 0 })
-  await screen.tap('保存')
+  await writeFirstRow(screen, '购买须知', '停车')
   await screen.see('停车:;')
 
   screen.reply(`POST ${GOODS}`, { code: 500, msg: '服务器繁忙' }, { once: true })

@@ -7,6 +7,7 @@ import { shopProps, takeoutGoods } from '~platform/domains/takeout/records/goods
 import { takeoutShops } from '~platform/domains/takeout/records/shops'
 import { createPlatform } from '~platform/index'
 import { makePicture } from '~test/device'
+import { writeFirstRow } from '~test/goodsRows'
 import { openPage, type Screen } from '~test/page'
 import type { EditedProd } from './draft'
 import { dish, medicine } from './kinds'
@@ -66,13 +67,7 @@ test('new goods are put together on several pages, and sent once', async () => {
   await screen.tap('保存')
   await screen.see('标准份微辣、大份微辣')
 
-  await screen.tap('商品详情')
-  await screen.tap('保存')
-  expect(screen.toasts().at(-1)).toBe('请新增商品详情')
-  await screen.tap('新增')
-  await screen.type('请输入标题', '口味')
-  await screen.tap('保存')
-  await screen.see('口味')
+  await writeFirstRow(screen, '商品详情', '口味')
 
   await screen.type('请输入商品价格', '22.5')
   await screen.type('请输入商品库存', '60')
@@ -154,13 +149,7 @@ test('a pharmacy writes instructions and chooses a delivery fee', async () => {
   await screen.see('主治功能、用法用量、贮藏方法')
   await screen.see('新增药品')
 
-  await screen.tap('药品说明')
-  await screen.tap('保存')
-  expect(screen.toasts().at(-1)).toBe('请新增药品说明')
-  await screen.tap('新增')
-  await screen.type('请输入标题', '禁忌')
-  await screen.tap('保存')
-  await screen.see('禁忌')
+  await writeFirstRow(screen, '药品说明', '禁忌')
 
   await screen.tap('配送费')
   expect(screen.route()).toEqual({ path: `${FOLDER}deliveryTemplate`, query: { storeDeliveryId: '' } })
