@@ -1,40 +1,43 @@
-/** The shop whose console is open. Undefined when that cannot be told, and the person knows why. */
+/** The user's own shops, and the way into their consoles. Undefined when it cannot be told, and the person knows why. */
 import { listMyLifeStores, loginLifeServicesSeller } from '@/api/lifeStores'
 import { loginTakeoutSeller, type ConsoleLogin } from '@/api/takeoutSeller'
 import { getUserInfo } from '@/api/user'
-import { dataOf, type ApiResponse } from '@/core/request'
+import { dataOf, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { getToken, saveLifeServicesSellerToken, saveTakeoutSellerToken } from '@/core/tokens'
 
-/** The way in has usually left the shop; after a reload the console's login tells it anew. */
-async function needStore<Store extends object>(
-  held: Store | null,
-  logIn: (login: { token: string }) => Promise<ApiResponse<ConsoleLogin>>,
-  keep: (login: ConsoleLogin) => void,
-) {
-  if (held) return held
+/** A console works with a token of its own, which it gets for the user's. */
+async function signIn(logIn: (login: { token: string }) => Promise<ApiResponse<ConsoleLogin>>, keep: (login: ConsoleLogin) => void) {
   const login = await dataOf(logIn({ token: getToken() }))
   if (!login?.access_token) return undefined
   keep(login)
-  return login.QmBusiness
+  return login
 }
 
-export const needTakeoutStore = () =>
-  needStore(globalStore.takeoutSeller.takeoutSellerShopData, loginTakeoutSeller, (login) => {
+export const signInToTakeout = () =>
+  signIn(loginTakeoutSeller, (login) => {
     saveTakeoutSellerToken(login.access_token)
     globalStore.takeoutSeller.setShop(login.QmBusiness)
   })
 
-/** As the login tells it, which is enough for its id. */
-export const needLifeStore = () =>
-  needStore(globalStore.lifeServicesSeller.lifeServicesSellerShopData, loginLifeServicesSeller, (login) => {
+export const signInToLifeServices = () =>
+  signIn(loginLifeServicesSeller, (login) => {
     saveLifeServicesSellerToken(login.access_token)
     globalStore.lifeServicesSeller.setShop(login.QmBusiness)
   })
 
-/** The whole record, as it stands now. */
-export async function loadLifeStore() {
+/** The shop whose console is open. The way in has usually left it; after a reload the login tells it anew. */
+export const needTakeoutStore = async () => globalStore.takeoutSeller.takeoutSellerShopData ?? (await signInToTakeout())?.QmBusiness
+
+/** As the login tells it, which is enough for its id. */
+export const needLifeStore = async () => globalStore.lifeServicesSeller.lifeServicesSellerShopData ?? (await signInToLifeServices())?.QmBusiness
+
+/** The latest shop that the user has applied for; null when there is none. */
+export async function findLatestStore<Store>(list: (owner: { userId: Id }) => Promise<ApiRows<Store>>): Promise<Store | null | undefined> {
   const userId = globalStore.user.userInfo?.userId ?? (await dataOf(getUserInfo()))?.userId
-  const store = userId && (await dataOf(listMyLifeStores({ userId })))?.at(-1)
-  return store || undefined
+  const stores = userId && (await dataOf(list({ userId })))
+  return stores ? (stores.at(-1) ?? null) : undefined
 }
+
+/** The whole record of the life-services shop, as it stands now. */
+export const loadLifeStore = () => findLatestStore(listMyLifeStores)

@@ -1,17 +1,12 @@
 /** The ways into the user's own stores. Who has none comes to the application, who waits to its state. */
-import { listMyLifeStores, loginLifeServicesSeller } from '@/api/lifeStores'
-import { listMyTakeoutStores, loginTakeoutSeller, type ConsoleLogin, type StoreRecord } from '@/api/takeoutSeller'
-import { getUserInfo } from '@/api/user'
+import { listMyLifeStores } from '@/api/lifeStores'
+import { listMyTakeoutStores, type StoreRecord } from '@/api/takeoutSeller'
 import { listWarehouseStoreTokens } from '@/api/warehouse'
-import { dataOf, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { findLatestStore, signInToLifeServices, signInToTakeout } from '@/components/localConsole/ownStore'
+import { dataOf, type ApiRows, type Id } from '@/core/request'
 import { readWarehouseStores } from '@/core/roles'
 import { globalStore } from '@/core/store'
-import {
-  getToken,
-  saveLifeServicesSellerToken,
-  saveTakeoutSellerToken,
-  saveWarehouseStoreToken,
-} from '@/core/tokens'
+import { getToken, saveWarehouseStoreToken } from '@/core/tokens'
 import { nav } from '@/kit/nav'
 
 let warehouseTokenLoad: Promise<void> | undefined
@@ -37,36 +32,24 @@ export async function openWarehouseStore() {
 
 interface Console {
   listStores: (owner: { userId: Id }) => Promise<ApiRows<StoreRecord>>
-  logIn: (login: { token: string }) => Promise<ApiResponse<ConsoleLogin>>
-  keep: (login: ConsoleLogin) => void
+  signIn: () => Promise<unknown>
   home: string
   applicationState: string
   application: string
 }
 
-/** A console works with a token of its own, which it gets for the user's. */
-async function enterConsole({ listStores, logIn, keep, ...pages }: Console) {
-  const userId = globalStore.user.userInfo.userId ?? (await dataOf(getUserInfo()))?.userId
-  const stores = userId && (await dataOf(listStores({ userId })))
-  if (!stores) return
-  const current = stores.at(-1)
-  if (!current) return nav.push(pages.application)
-  if (Number(current.isAuditing) !== 2) return nav.push(pages.applicationState)
-
-  const login = await dataOf(logIn({ token: getToken() }))
-  if (!login?.access_token) return
-  keep(login)
-  nav.push(pages.home)
+async function enterConsole({ listStores, signIn, ...pages }: Console) {
+  const store = await findLatestStore(listStores)
+  if (store === undefined) return
+  if (!store) nav.push(pages.application)
+  else if (Number(store.isAuditing) !== 2) nav.push(pages.applicationState)
+  else if (await signIn()) nav.push(pages.home)
 }
 
 export const enterTakeoutSellerConsole = () =>
   enterConsole({
     listStores: listMyTakeoutStores,
-    logIn: loginTakeoutSeller,
-    keep(login) {
-      saveTakeoutSellerToken(login.access_token)
-      globalStore.takeoutSeller.setShop(login.QmBusiness)
-    },
+    signIn: signInToTakeout,
     home: '/pagesA/takeoutSeller/index',
     applicationState: '/pagesA/takeoutSeller/createStore/applyStoreStatus',
     application: '/pagesA/takeoutSeller/createStore/personApplyStore',
@@ -75,11 +58,7 @@ export const enterTakeoutSellerConsole = () =>
 export const enterLifeServicesSellerConsole = () =>
   enterConsole({
     listStores: listMyLifeStores,
-    logIn: loginLifeServicesSeller,
-    keep(login) {
-      saveLifeServicesSellerToken(login.access_token)
-      globalStore.lifeServicesSeller.setShop(login.QmBusiness)
-    },
+    signIn: signInToLifeServices,
     home: '/pagesA/lifeServicesSeller/index',
     applicationState: '/pagesA/lifeServicesSeller/createStore/myApplyStatus',
     application: '/pagesA/lifeServicesSeller/createStore/applyStore',
