@@ -1,6 +1,7 @@
-import { computed, ref, type Ref } from 'vue'
+import { computed, nextTick, ref, type Ref } from 'vue'
 import type { ProdProp, SellerSku } from '@/api/storeGoods'
 import type { Id } from '@/core/request'
+import { toast } from '@/kit/feedback'
 import { buildRows, readNames, readSkuList, toggleValue, writeSkuList, type ChosenSpecification, type KnownUnits, type Pair, type SkuRow, type SkuRules } from './skuTable'
 
 interface TableGoods {
@@ -66,3 +67,17 @@ export function useSkuTable(specifications: Readonly<Ref<ProdProp[] | undefined>
   }
 }
 export type SkuTableState = ReturnType<typeof useSkuTable>
+
+/** For the button that saves the table: from then on wrong units are marked, and `show` leads to the first of them. */
+export function useSkuCheck(rows: Readonly<Ref<SkuRow[]>>, isWrong: (row: SkuRow) => boolean, show: (index: number) => void) {
+  const isChecked = ref(false)
+  function check(): boolean {
+    isChecked.value = true
+    const wrong = rows.value.findIndex(isWrong)
+    if (wrong < 0) return true
+    toast('请完整且正确地填写规格配置信息！')
+    void nextTick(() => show(wrong))
+    return false
+  }
+  return { check, isMarked: (row: SkuRow) => isChecked.value && isWrong(row) }
+}
