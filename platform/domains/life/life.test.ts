@@ -222,6 +222,28 @@ test('opening hours and templates are what buyers can book', async () => {
   expect((await call('POST /city/business', { id: SHOP.own })).data.workTime).toBe('周六 08:00-12:00')
 })
 
+test('appointments are made and cancelled up to an hour before their time, for a whole day until its evening', async () => {
+  const seller = await enterConsole()
+  const order = await buy(SHOP.own, '2')
+  const [{ id, prodId, userName, address, userPhone: phone }] = order.qmOrderOsa
+  const slots = async () => (await call('POST /city/osa/list/v2', { businessId: SHOP.own, prodId, date: '2026-05-01' })).data
+  pass(60 * MINUTE)
+  expect(await slots()).toMatchObject([{ start: '17:00' }])
+  pass(MINUTE)
+  expect(await slots()).toEqual([])
+
+  const friday = [{ week: 5, allDay: 1, appointmentTimeDTOList: [{ startTime: '00:00:00', endTime: '23:59:59', num: 5 }] }]
+  await store('POST /city-store/business/addOrUpdateBusinessTimeRules', friday, seller)
+  const [template] = (await store('GET /city-store/storeAppointment/list', undefined, seller)).rows
+  await store('POST /city-store/storeAppointment/addOrUpdate', { ...template, storeAppointmentRulesList: friday }, seller)
+  const [{ id: osaId }] = await slots()
+  const book = () => call('POST /city/order/osa/add', { id, date: '2026-05-01', osaId, osaUserObj: { userName, address, phone } }, buyer)
+  const cancel = () => call('POST /city/order/osa/cancel', { orderOsaId: id }, buyer)
+  expect([(await book()).code, (await cancel()).code, (await book()).code]).toEqual([200, 200, 200])
+  pass(7 * 60 * MINUTE)
+  expect([await slots(), (await cancel()).code]).toEqual([[], 500])
+})
+
 test('where nobody runs the shop, staff come within two minutes and wait for the confirmation', async () => {
   const order = await buy(SHOP.appliances, '2')
   expect((await bookTomorrow(order)).reply.code).toBe(200)

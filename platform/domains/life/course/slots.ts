@@ -2,7 +2,7 @@ import type { AppointmentDay, TimeSlot } from '@/api/lifeServices'
 import type { Platform } from '../../../platform'
 import { refuse } from '../../../replies'
 import { formatTime } from '../../../times'
-import { bookingTemplates, openingHours, type DayRule, type Slot } from '../records/hours'
+import { bookingTemplates, openingHours, WHOLE_DAY, type DayRule, type Slot } from '../records/hours'
 import { listTickets } from '../records/orders'
 import type { LifeService } from '../records/services'
 import type { Booking, Ticket } from '../records/tickets'
@@ -10,7 +10,6 @@ import type { Booking, Ticket } from '../records/tickets'
 const DAYS_AHEAD = 14
 
 export const toDay = (time: number) => formatTime(time).slice(0, 10)
-export const timeOf = (date: string, time: string) => new Date(`${date}T${time}`).getTime()
 export const weekOf = (date: string) => new Date(`${date}T12:00`).getDay() || 7
 
 /** The days for which appointments are made: today and the next thirteen. */
@@ -29,13 +28,21 @@ const slotIdOf = (templateId: number, { startTime }: Slot) => templateId * 10_00
 /** Appointments that take up a place: what was cancelled does not. */
 export const isKept = ({ status }: Ticket) => ![2, 3, 7].includes(status)
 
+const NOTICE = 3600_000
+
+/** Appointments are made, moved and cancelled up to an hour before the staff have to come: for a whole day that is its end. */
+export function isInTime({ date, start, end }: Pick<Booking, 'date' | 'start' | 'end'>, now: number): boolean {
+  const isWholeDay = start === WHOLE_DAY.startTime && end === WHOLE_DAY.endTime
+  return new Date(`${date}T${isWholeDay ? end : start}`).getTime() - now >= NOTICE
+}
+
 interface OpenSlot extends Slot {
   id: number
   templateId: number
   free: number
 }
 
-/** What can be booked on a day: the template's slots, as far as the shop is open and they have not begun. */
+/** What can be booked on a day: the template's slots, as far as the shop is open and there is time left. */
 function slotsOn({ db, schedule }: Platform, { shopId, storeAppointmentId }: LifeService, date: string, except?: Ticket): OpenSlot[] {
   const template = db(bookingTemplates).get(storeAppointmentId)
   const isDay = ({ week }: DayRule) => week === weekOf(date)
@@ -43,7 +50,7 @@ function slotsOn({ db, schedule }: Platform, { shopId, storeAppointmentId }: Lif
   const booked = listTickets(db, shopId, (ticket) => ticket !== except && isKept(ticket) && ticket.booking?.date === date && ticket.booking.templateId === template?.id)
   const rule = template?.rules.find(isDay)
   return (rule?.slots ?? [])
-    .filter((slot) => isInHours(hours, slot) && (rule?.allDay === 1 ? timeOf(date, slot.endTime) : timeOf(date, slot.startTime)) > schedule.now())
+    .filter((slot) => isInHours(hours, slot) && isInTime({ date, start: slot.startTime, end: slot.endTime }, schedule.now()))
     .map((slot) => ({
       ...slot,
       id: slotIdOf(template!.id, slot),

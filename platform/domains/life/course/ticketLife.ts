@@ -5,6 +5,7 @@ import type { Found, LifeOrder } from '../records/orders'
 import { lifeShops } from '../records/shops'
 import { isPlayedPerson, providers } from '../records/staff'
 import { nextPartId, type Evidence, type Job, type Ticket, type TicketStatus } from '../records/tickets'
+import { isInTime } from './slots'
 
 /** What happens to a ticket between its purchase and its end, whoever sets it off: the customer, the shop or its staff. */
 
@@ -15,7 +16,6 @@ const DAY = 24 * HOUR
 /** Who does not confirm a service that is over, agrees. */
 const CONFIRMED_AFTER = 7 * DAY
 const SERVE_WITHIN = 7 * DAY
-const CANCEL_UNTIL = HOUR
 
 /** The case that counts: a ticket has one at a time. */
 export const currentServe = ({ serves }: Ticket) => serves.findLast(({ step }) => step !== 'withdrawn')
@@ -115,7 +115,7 @@ export function assign(platform: Platform, found: Found, staff: Pick<Job, 'emplo
 
 /** An appointment that is near can neither be cancelled nor moved. */
 export function needTimeLeft({ schedule }: Platform, { booking }: Ticket) {
-  if (booking && new Date(`${booking.date}T${booking.start}`).getTime() - schedule.now() < CANCEL_UNTIL) throw refuse('距离上门时间不足1小时，请联系商家协助处理')
+  if (booking && !isInTime(booking, schedule.now())) throw refuse('距离上门时间不足1小时，请联系商家协助处理')
 }
 
 /** Whoever runs the shop gets the money for a service that is over. */
