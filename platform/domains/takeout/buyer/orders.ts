@@ -4,9 +4,9 @@ import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { readSlot } from '../../localShops/hours'
 import { addressAt, branchOf, kilometres } from '../../localShops/nearby'
+import { takeReviews } from '../../localShops/newReviews'
 import { serveOrders } from '../../localShops/orderDesk'
 import { endUnpaid, serveTill } from '../../localShops/orders'
-import { readPictures } from '../../localShops/reviews'
 import { isServeOpen } from '../../localShops/serves'
 import { senderTypes } from '../../../sockets'
 import { deliver } from '../../messages/chat'
@@ -17,7 +17,6 @@ import { takeout } from '../family'
 import { reachOf } from '../records/deliveries'
 import { takeoutGoods } from '../records/goods'
 import { takeoutOrders, type TakeoutOrder } from '../records/orders'
-import { takeoutReviews } from '../records/reviews'
 import { takeoutShops } from '../records/shops'
 import { feeFor, readReceiver } from './checkout'
 import { prescriptionOf } from './medicine'
@@ -169,42 +168,10 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
     return ok(null, '已申请平台介入')
   })
 
-  api.post('/takeout/product/comm/add', 'user', ({ user, body }) => {
-    const { business, list, rider } = Object(body) as Record<'business' | 'list' | 'rider', unknown>
-    const shopReview = Object(business) as Record<string, unknown>
-    const text = (record: object, field: string) => String((record as Record<string, unknown>)[field] ?? '').trim()
-    const order = db(takeoutOrders).need(text(shopReview, 'orderItemId'), '订单不存在', { userId: user.id })
-    if (order.pay !== 'paid' || order.status !== 6) throw refuse('订单完成后才能评价')
-    if (order.isReviewed) throw refuse('订单已经评价过了')
-    const stars = (record: object, field: string, fallback: number) => Math.min(5, Math.max(0, Math.round(Number(text(record, field)) || fallback)))
-    const totalScore = stars(shopReview, 'totalScore', 5) || 5
-
-    const review = db(takeoutReviews).add({
-      userId: user.id,
-      shopId: order.shopId,
-      orderId: order.id,
-      isAnonymous: text(shopReview, 'isAnonymous') === '1',
-      totalScore,
-      // A pharmacy is asked for other things.
-      flavorScore: stars(shopReview, 'flavorScore', stars(shopReview, 'medicinalVeracity', totalScore)),
-      packageScore: stars(shopReview, 'packageScore', stars(shopReview, 'deliveryValidity', totalScore)),
-      content: text(shopReview, 'content'),
-      pics: readPictures(text(shopReview, 'pics')),
-      ...(rider ? { riderScore: text(Object(rider), 'riderScore') === '0' ? 0 : 1 } : {}),
-      skuName: order.lines.map(({ prodName }) => prodName).join('、'),
-      goods: [],
-      reply: '',
-      likedBy: [],
-      createdAt: schedule.now(),
-    })
-    const sent = (Array.isArray(list) ? list : []).map((entry) => Object(entry) as Record<string, unknown>)
-    review.goods = sent.flatMap((entry, index) => {
-      const line = order.lines.find(({ id }) => id === Number(entry.childId))
-      if (!line) return []
-      const score = stars(entry, 'satisfiedScore', 0)
-      return [{ id: review.id * 100 + index, goodsId: line.goodsId, score, content: text(entry, 'skuContent'), pics: readPictures(text(entry, 'skuPics')), likedBy: [] }]
-    })
-    order.isReviewed = true
-    return ok(null, '评价成功')
+  takeReviews(platform, takeout, {
+    orders: takeoutOrders,
+    check({ pay, status }) {
+      if (pay !== 'paid' || status !== 6) throw refuse('订单完成后才能评价')
+    },
   })
 }
