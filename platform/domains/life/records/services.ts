@@ -1,24 +1,14 @@
 import { table } from '../../../records'
 import type { MenuCategory } from '../../localShops/categories'
-import { skuIdOf, type LocalGoods } from '../../localShops/records'
+import type { DetailRow, MerchantGoods } from '../../localShops/goodsConsole'
+import { skuIdOf } from '../../localShops/records'
 import type { ShopSpecification } from '../../mall/records/shopBooks'
 import { categoryOf, demoShops, servicesOf, type CatalogueEntry, type DemoShop } from './catalogue'
 
-export interface TextRow {
-  title: string
-  description: string
-}
-
-/** A service that a shop sells. `status`: 0 in the warehouse, 1 on sale, 2 refused, 3 under review. */
-export interface LifeService extends LocalGoods {
+/** A service that a shop sells. */
+export interface LifeService extends MerchantGoods {
   /** 1 at the shop, 2 at the customer's door. */
   serviceType: 1 | 2
-  /** Addresses joined with ",". */
-  imgs: string
-  /** The platform's category, and the shop's own. */
-  categoryId: number
-  shopCategoryIds: number
-  totalStocks: number
   /** How long a ticket can be used. */
   validDay: number
   storeAppointmentId: number
@@ -28,10 +18,7 @@ export interface LifeService extends LocalGoods {
   prodGuarantee: string
   /** HTML of the pictures. */
   brief: string
-  details: TextRow[]
-  notes: TextRow[]
-  reason?: string
-  createdAt: number
+  notes: DetailRow[]
 }
 
 export const servicePromises = [
@@ -54,7 +41,7 @@ export const lifeProps = table<ShopSpecification>('lifeProps', () =>
   demoShops.map(({ id }) => ({ id, shopId: id, propName: '默认', sort: 0, values: [{ valueId: id, propValue: '默认', pic: '', sort: 0 }] })),
 )
 
-const detailsOf = ({ serviceType, unit, group }: CatalogueEntry): TextRow[] => {
+const detailsOf = ({ serviceType, unit, group }: CatalogueEntry): DetailRow[] => {
   const [amount = '', people] = unit.split('·')
   return [
     { title: '服务内容', description: amount },
@@ -64,7 +51,7 @@ const detailsOf = ({ serviceType, unit, group }: CatalogueEntry): TextRow[] => {
   ]
 }
 
-const notesOf = ({ serviceType }: CatalogueEntry): TextRow[] => [
+const notesOf = ({ serviceType }: CatalogueEntry): DetailRow[] => [
   { title: '使用方法', description: serviceType === 2 ? '购买后在订单中预约上门时间' : '营业时间内到店出示券码' },
   { title: '温馨提示', description: serviceType === 2 ? '请保证服务时家中有人' : '高峰时段可能需要等位' },
 ]

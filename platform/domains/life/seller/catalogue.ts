@@ -4,6 +4,7 @@ import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import { formatTime } from '../../../times'
 import { categoryConsole } from '../../localShops/categories'
+import { goodsConsole, readRows, toDetailRows } from '../../localShops/goodsConsole'
 import { skuIdOf } from '../../localShops/records'
 import { specificationConsole } from '../../localShops/specifications'
 import { toCents } from '../../money/cents'
@@ -13,17 +14,10 @@ import { life } from '../family'
 import { platformCategories } from '../records/catalogue'
 import { bookingTemplates } from '../records/hours'
 import { lifeOrders } from '../records/orders'
-import { lifeCategories, lifeProps, lifeServices, servicePromises, type LifeService, type TextRow } from '../records/services'
+import { lifeCategories, lifeProps, lifeServices, servicePromises, type LifeService } from '../records/services'
 
 const role = 'lifeSeller'
-const REVIEW_TAKES = 5000
 const MOST_STOCK = 1_000_000_000
-
-const readRows = (sent: unknown): TextRow[] =>
-  (Array.isArray(sent) ? sent : []).map((entry) => {
-    const { title, description } = Object(entry) as Record<string, unknown>
-    return { title: String(title ?? ''), description: String(description ?? '') }
-  })
 
 function readWhole(call: Call, field: string, message: string): number {
   const number = Number(call.text(field))
@@ -42,10 +36,6 @@ export function lifeCatalogue(platform: Platform) {
     isUsed: (categoryId) => !!db(lifeServices).find({ shopCategoryIds: categoryId }),
   })
 
-  const needService = ({ shopId, text }: Call) => db(lifeServices).need(text('prodId'), '商品不存在', { shopId })
-
-  const toDetailRows = ({ id, details }: LifeService) => details.map((row, index) => ({ ...row, id: id * 100 + index, prodId: id }))
-
   const toProd = (service: LifeService): LifeStoreProduct => {
     const { id, details: _, notes, createdAt, skuList, ...fields } = service
     return {
@@ -59,15 +49,7 @@ export function lifeCatalogue(platform: Platform) {
     }
   }
 
-  /** Services are not sold while they are looked at. One whose name holds "拒绝" is refused. */
-  function review(service: LifeService) {
-    Object.assign(service, { status: 3, reason: '' })
-    schedule.after(REVIEW_TAKES, () => {
-      if (service.status !== 3) return
-      const isRefused = service.prodName.includes('拒绝')
-      Object.assign(service, { status: isRefused ? 2 : 1, reason: isRefused ? '商品信息与图片不符' : '' })
-    })
-  }
+  const { needGoods: needService, review } = goodsConsole(platform, { table: lifeServices, role, base: '/city-store', show: toProd })
 
   function readForm(call: Call, id: number): Omit<LifeService, 'id' | 'shopId' | 'status' | 'soldNum' | 'createdAt'> {
     const { shopId, text, number, body } = call
@@ -108,22 +90,6 @@ export function lifeCatalogue(platform: Platform) {
     }
   }
 
-  storeApi.get('/city-store/prod/list', role, (call) => {
-    const { shopId, text, number } = call
-    // The warehouse also holds what is under review.
-    const statuses = text('status') === '0' ? [0, 3] : [number('status')]
-    const found = db(lifeServices).list(
-      (service) =>
-        service.shopId === shopId &&
-        (!text('status') || statuses.includes(service.status)) &&
-        (!number('shopCategoryIds') || service.shopCategoryIds === number('shopCategoryIds')) &&
-        service.prodName.toLowerCase().includes(text('prodName').toLowerCase()),
-    )
-    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, toProd)
-  })
-
-  storeApi.get('/city-store/prod/:prodId', role, (call) => ok(toProd(needService(call))))
-
   storeApi.post('/city-store/prod', role, (call) => {
     const id = Math.max(...db(lifeServices).list().map((service) => service.id)) + 1
     const service = db(lifeServices).add({ ...readForm(call, id), id, shopId: call.shopId, status: 3, soldNum: 0, createdAt: schedule.now() })
@@ -155,15 +121,6 @@ export function lifeCatalogue(platform: Platform) {
     if (isOwed) throw refuse('还有顾客未使用的券，暂时不能删除')
     db(lifeServices).remove(id)
     return ok(null, '删除成功')
-  })
-
-  storeApi.get('/city-store/ProdDetailsDescription/list', role, (call) => rows(toDetailRows(needService(call)), { ...call, pageSize: 1000 }))
-
-  storeApi.post('/city-store/ProdDetailsDescription/addOrUpdate', role, ({ shopId, body }) => {
-    const { list } = Object(body) as { list?: { prodId?: unknown }[] }
-    const serviceId = Array.isArray(list) ? list.find((row) => row?.prodId)?.prodId : undefined
-    db(lifeServices).need(String(serviceId), '商品不存在', { shopId }).details = readRows(list)
-    return ok(null, '保存成功')
   })
 
   storeApi.get('/city-store/prodCategory/list', role, (call) =>

@@ -1,6 +1,7 @@
 import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
+import type { DetailRow } from '../../localShops/goodsConsole'
 import { isOpen, listSlots } from '../../localShops/hours'
 import { addressAt, branchOf, kilometres, readPlace } from '../../localShops/nearby'
 import type { LocalSku } from '../../localShops/records'
@@ -11,7 +12,7 @@ import { takeout } from '../family'
 import { kindsIn, pictureOf, platformCategories } from '../records/categories'
 import { deliveryFee, parcelTo, reachOf } from '../records/deliveries'
 import { readInsert } from '../records/medicines'
-import { shopCategories, shopProps, takeoutGoods, type DetailRow, type TakeoutGoods } from '../records/goods'
+import { shopCategories, shopProps, takeoutGoods, type TakeoutGoods } from '../records/goods'
 import { takeoutShops, type TakeoutShop } from '../records/shops'
 
 /** The highest spend of the app's slider stands for "and more". */

@@ -1,41 +1,25 @@
 import { table, type Ground } from '../../../records'
 import type { MenuCategory } from '../../localShops/categories'
-import { skuIdOf, type LocalGoods, type LocalSku } from '../../localShops/records'
+import type { DetailRow, MerchantGoods } from '../../localShops/goodsConsole'
+import { skuIdOf, type LocalSku } from '../../localShops/records'
 import type { ShopSpecification } from '../../mall/records/shopBooks'
 import { categoryOf, pictureOf, type ShopKind } from './categories'
 import { medicines, type MedicineInsert } from './medicines'
 import { choices, menus, stallMenu } from './menus'
 import { listDemoShops, takeoutShops, variantOf } from './shops'
 
-export interface DetailRow {
-  id?: number
-  title: string
-  description: string
-}
-
-/** `status`: 0 in the warehouse, 1 on sale, 2 refused, 3 under review. */
-export interface TakeoutGoods extends LocalGoods {
-  /** The shop's own category. */
-  shopCategoryIds: number
-  /** Addresses joined with ",". */
-  imgs: string
-  /** The platform's category. */
-  categoryId: number
-  totalStocks: number
+export interface TakeoutGoods extends MerchantGoods {
   /** Yuan. */
   packFee: number
   offlineVerification: 0 | 1
   /** A delivery fee template of its own; 0 for the shop's. */
   storeDeliveryId: number
-  details: DetailRow[]
   /** "1" needs a prescription, "2" does not; absent for food. */
   medicineType?: '1' | '2'
   /** JSON text of the insert's rows, as the console writes it. */
   content?: string
   indicationTags?: string[]
   insert?: MedicineInsert
-  reason?: string
-  createdAt: number
 }
 
 interface MenuEntry {

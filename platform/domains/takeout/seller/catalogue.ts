@@ -4,16 +4,15 @@ import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import { formatTime } from '../../../times'
 import { categoryConsole } from '../../localShops/categories'
+import { goodsConsole, readRows, toDetailRows } from '../../localShops/goodsConsole'
 import { skuIdOf, type LocalSku } from '../../localShops/records'
 import { specificationConsole } from '../../localShops/specifications'
 import { takeout } from '../family'
 import { pictureOf, platformCategories } from '../records/categories'
 import { deliveryTemplates } from '../records/deliveries'
-import { shopCategories, shopProps, takeoutGoods, type DetailRow, type TakeoutGoods } from '../records/goods'
+import { shopCategories, shopProps, takeoutGoods, type TakeoutGoods } from '../records/goods'
 import { takeoutShops } from '../records/shops'
 
-/** The operator looks at what merchants want to change a few seconds later. */
-const REVIEW_TAKES = 5000
 const MOST_SKUS = 999
 
 const readPrice = (value: unknown, name: string): number => {
@@ -47,18 +46,12 @@ function readSkus(sent: unknown, goods: Pick<TakeoutGoods, 'id' | 'pic' | 'skuLi
   })
 }
 
-const readRows = (sent: unknown): DetailRow[] =>
-  (Array.isArray(sent) ? sent : []).map((entry) => {
-    const { title, description } = Object(entry) as Record<string, unknown>
-    return { title: String(title ?? ''), description: String(description ?? '') }
-  })
-
 const toProd = ({ id, details, createdAt, insert: _, indicationTags: __, ...goods }: TakeoutGoods): TakeoutSellerProd => ({
   ...goods,
   prodId: id,
   createTime: formatTime(createdAt),
   skuList: goods.skuList.map((sku) => ({ ...sku, skuId: sku.id, prodName: goods.prodName, stocks: sku.actualStocks, earlyWarningNum: '' })),
-  qmProdDetailsDescriptionList: details.map((row, index) => ({ ...row, id: id * 100 + index, prodId: id })),
+  qmProdDetailsDescriptionList: toDetailRows({ id, details }),
 })
 
 /** The goods that a merchant sells, and how the menu is divided. */
@@ -72,18 +65,7 @@ export function takeoutCatalogue(platform: Platform) {
     base: '/wmstore/takeout/shopProdCategory',
     isUsed: (categoryId) => !!db(takeoutGoods).find({ shopCategoryIds: categoryId }),
   })
-
-  const needGoods = ({ shopId, text }: Call) => db(takeoutGoods).need(text('prodId'), '商品不存在', { shopId })
-
-  /** Goods are not sold while they are looked at. One whose name holds "拒绝" is refused. */
-  function reviewGoods(goods: TakeoutGoods) {
-    Object.assign(goods, { status: 3, reason: '' })
-    schedule.after(REVIEW_TAKES, () => {
-      if (goods.status !== 3) return
-      const isRefused = goods.prodName.includes('拒绝')
-      Object.assign(goods, { status: isRefused ? 2 : 1, reason: isRefused ? '商品信息与图片不符' : '' })
-    })
-  }
+  const { needGoods, review } = goodsConsole(platform, { table: takeoutGoods, role, base: '/wmstore/takeout', show: toProd })
 
   function readForm(call: Call, goods: TakeoutGoods) {
     const { shopId, text, number, body } = call
@@ -119,22 +101,6 @@ export function takeoutCatalogue(platform: Platform) {
     offlineVerification: 0, storeDeliveryId: 0, status: 0, skuList: [], details: [], createdAt: schedule.now(),
   }) // prettier-ignore
 
-  storeApi.get('/wmstore/takeout/prod/list', role, (call) => {
-    const { shopId, text, number } = call
-    // The warehouse also holds what is under review.
-    const statuses = text('status') === '0' ? [0, 3] : [number('status')]
-    const found = db(takeoutGoods).list(
-      (goods) =>
-        goods.shopId === shopId &&
-        (!text('status') || statuses.includes(goods.status)) &&
-        (!number('shopCategoryIds') || Number(goods.shopCategoryIds) === number('shopCategoryIds')) &&
-        goods.prodName.toLowerCase().includes(text('prodName').toLowerCase()),
-    )
-    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, toProd)
-  })
-
-  storeApi.get('/wmstore/takeout/prod/:prodId', role, (call) => ok(toProd(needGoods(call))))
-
   storeApi.post('/wmstore/takeout/prod', role, (call) => {
     const goods = db(takeoutGoods).add(emptyGoods(call.shopId))
     try {
@@ -143,7 +109,7 @@ export function takeoutCatalogue(platform: Platform) {
       db(takeoutGoods).remove(goods.id)
       throw fault
     }
-    reviewGoods(goods)
+    review(goods)
     return ok({ prodId: goods.id }, '提交成功')
   })
 
@@ -159,19 +125,8 @@ export function takeoutCatalogue(platform: Platform) {
       return ok(null, '操作成功')
     }
     readForm(call, goods)
-    reviewGoods(goods)
+    review(goods)
     return ok(null, '提交成功')
-  })
-
-  storeApi.get('/wmstore/takeout/ProdDetailsDescription/list', role, (call) =>
-    rows(toProd(needGoods(call)).qmProdDetailsDescriptionList ?? [], { ...call, pageSize: 1000 }),
-  )
-
-  storeApi.post('/wmstore/takeout/ProdDetailsDescription/addOrUpdate', role, ({ shopId, body }) => {
-    const { list } = Object(body) as { list?: { prodId?: unknown }[] }
-    const goodsId = Array.isArray(list) ? list.find((row) => row?.prodId)?.prodId : undefined
-    db(takeoutGoods).need(String(goodsId), '商品不存在', { shopId }).details = readRows(list)
-    return ok(null, '保存成功')
   })
 
   storeApi.get('/wmstore/takeout/prodCategory/list', role, (call) =>

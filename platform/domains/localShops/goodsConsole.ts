@@ -1,0 +1,92 @@
+import type { Platform } from '../../platform'
+import type { TableOf } from '../../records'
+import { ok, refuse, rows } from '../../replies'
+import type { Call } from '../../routes'
+import type { Role } from '../../tokens'
+import type { LocalGoods } from './records'
+
+/** A line of a description. */
+export interface DetailRow {
+  title: string
+  description: string
+}
+
+/** Goods as their merchant keeps them. `status`: 0 in the warehouse, 1 on sale, 2 refused, 3 under review. */
+export interface MerchantGoods extends LocalGoods {
+  /** Addresses joined with ",". */
+  imgs: string
+  /** The platform's category, and the one of the shop's own, in spite of the name. */
+  categoryId: number
+  shopCategoryIds: number
+  totalStocks: number
+  details: DetailRow[]
+  /** Why they were refused. */
+  reason?: string
+  createdAt: number
+}
+
+interface Console<Goods extends MerchantGoods> {
+  table: TableOf<Goods>
+  role: Role
+  /** Before its addresses: "/wmstore/takeout". */
+  base: string
+  /** Goods as the console reads them. */
+  show: (goods: Goods) => object
+}
+
+const REVIEW_TAKES = 5000
+
+export const readRows = (sent: unknown): DetailRow[] =>
+  (Array.isArray(sent) ? sent : []).map((entry) => {
+    const { title, description } = Object(entry) as Record<string, unknown>
+    return { title: String(title ?? ''), description: String(description ?? '') }
+  })
+
+export const toDetailRows = ({ id, details }: Pick<MerchantGoods, 'id' | 'details'>) => details.map((row, index) => ({ ...row, id: id * 100 + index, prodId: id }))
+
+/** What merchants see of their goods, and how these come on sale. */
+export function goodsConsole<Goods extends MerchantGoods>({ storeApi, db, schedule }: Platform, { table, role, base, show }: Console<Goods>) {
+  function need(shopId: number, id: string) {
+    const goods = db(table).get(id)
+    if (goods?.shopId !== shopId) throw refuse('商品不存在')
+    return goods
+  }
+  const needGoods = ({ shopId, text }: Call) => need(shopId, text('prodId'))
+
+  storeApi.get(`${base}/prod/list`, role, (call) => {
+    const { shopId, text, number } = call
+    // The warehouse also holds what is under review.
+    const statuses = text('status') === '0' ? [0, 3] : [number('status')]
+    const found = db(table).list(
+      (goods) =>
+        goods.shopId === shopId &&
+        (!text('status') || statuses.includes(goods.status)) &&
+        (!number('shopCategoryIds') || goods.shopCategoryIds === number('shopCategoryIds')) &&
+        goods.prodName.toLowerCase().includes(text('prodName').toLowerCase()),
+    )
+    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, show)
+  })
+
+  storeApi.get(`${base}/prod/:prodId`, role, (call) => ok(show(needGoods(call))))
+
+  storeApi.get(`${base}/ProdDetailsDescription/list`, role, (call) => rows(toDetailRows(needGoods(call)), { ...call, pageSize: 1000 }))
+
+  storeApi.post(`${base}/ProdDetailsDescription/addOrUpdate`, role, ({ shopId, body }) => {
+    const { list } = Object(body) as { list?: { prodId?: unknown }[] }
+    const goodsId = Array.isArray(list) ? list.find((row) => row?.prodId)?.prodId : undefined
+    need(shopId, String(goodsId)).details = readRows(list)
+    return ok(null, '保存成功')
+  })
+
+  /** Goods are not sold while the operator looks at them. Those whose name holds "拒绝" are refused. */
+  function review(goods: Goods) {
+    Object.assign(goods, { status: 3, reason: '' })
+    schedule.after(REVIEW_TAKES, () => {
+      if (goods.status !== 3) return
+      const isRefused = goods.prodName.includes('拒绝')
+      Object.assign(goods, { status: isRefused ? 2 : 1, reason: isRefused ? '商品信息与图片不符' : '' })
+    })
+  }
+
+  return { needGoods, review }
+}
