@@ -14,6 +14,7 @@ export const life: Family = {
   goods: lifeServices,
   reviews: lifeReviews,
   offers: lifeOffers,
+  reachOf: () => 10,
   showShop(platform, shop, place) {
     const { branch, names } = placeOf(shop as LifeShop, place)
     const km = place ? kilometres(branch, place) : 0

@@ -2,6 +2,7 @@ import type { Platform } from '../../platform'
 import { serveBaskets } from '../localShops/baskets'
 import { serveCoupons } from '../localShops/coupons'
 import { serveHelp } from '../localShops/help'
+import { serveRange } from '../localShops/range'
 import { serveVisits } from '../localShops/visits'
 import { lifeAfterSales } from './buyer/afterSales'
 import { lifeCheckout } from './buyer/checkout'
@@ -22,6 +23,7 @@ import { lifeStaffDesk } from './staff/desk'
 export function life(platform: Platform) {
   lifeShopWindows(platform)
   serveVisits(platform, family)
+  serveRange(platform, family)
   serveCoupons(platform, family)
   serveHelp(platform, family, lifeHelp)
   const putAgain = serveBaskets(platform, family)

@@ -41,6 +41,12 @@ export function branchOf({ id, longitude, latitude }: Pick<LocalShop, 'id' | 'lo
   }
 }
 
+/** From the branch that somebody at the place finds. */
+export const kmTo = (shop: LocalShop, place: Position) => kilometres(branchOf(shop, place), place)
+
+/** As it is shown. */
+export const distanceTo = (shop: LocalShop, place: Position) => Math.round(kmTo(shop, place) * 10) / 10
+
 export function addressAt(shop: LocalShop, branch: Position): string {
   if (shop.address && Number(branch.longitude) === Number(shop.longitude)) return shop.address
   const { province, city, district, street } = describe(branch)

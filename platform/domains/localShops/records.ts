@@ -64,6 +64,8 @@ export interface Family {
   goods: TableOf<LocalGoods>
   reviews: TableOf<Review>
   offers: TableOf<ShopOffer>
+  /** How far a shop serves its customers, in kilometres. */
+  reachOf: (platform: Platform, shop: LocalShop) => number
   /** A shop as its buyers' lists show it, seen from a place. */
   showShop: (platform: Platform, shop: LocalShop, place?: Position) => object
   /** A basket's goods, with what only this family tells of them. */

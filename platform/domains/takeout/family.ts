@@ -3,7 +3,7 @@ import { branchOf, kilometres, showDistance } from '../localShops/nearby'
 import type { Family } from '../localShops/records'
 import { scoresOf } from '../localShops/reviews'
 import { sumOf, toYuan } from '../money/cents'
-import { deliveryFee, parcelTo } from './records/deliveries'
+import { deliveryFee, parcelTo, reachOf } from './records/deliveries'
 import { takeoutGoods, type TakeoutGoods } from './records/goods'
 import { takeoutOffers, takeoutReviews } from './records/reviews'
 import { takeoutShops, type TakeoutShop } from './records/shops'
@@ -21,6 +21,7 @@ export const takeout: Family = {
   goods: takeoutGoods,
   reviews: takeoutReviews,
   offers: takeoutOffers,
+  reachOf: (platform, shop) => reachOf(platform, shop as TakeoutShop),
   showShop(platform, shop, place) {
     const takeoutShop = shop as TakeoutShop
     const branch = branchOf(shop, place)

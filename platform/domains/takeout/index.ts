@@ -2,6 +2,7 @@ import type { Platform } from '../../platform'
 import { serveBaskets } from '../localShops/baskets'
 import { serveCoupons } from '../localShops/coupons'
 import { serveHelp } from '../localShops/help'
+import { serveRange } from '../localShops/range'
 import { keepReport } from '../localShops/reports'
 import { serveReviews } from '../localShops/reviews'
 import { serveVisits } from '../localShops/visits'
@@ -21,6 +22,7 @@ export function takeout(platform: Platform) {
   const { api } = platform
   takeoutShopWindows(platform)
   serveVisits(platform, family)
+  serveRange(platform, family)
   serveReviews(platform, family)
   serveCoupons(platform, family)
   serveHelp(platform, family, takeoutHelp)

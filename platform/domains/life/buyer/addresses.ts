@@ -1,37 +1,28 @@
 import type { Platform } from '../../../platform'
 import { refuse } from '../../../replies'
-import { branchOf, kilometres } from '../../localShops/nearby'
+import { distanceTo, kmTo } from '../../localShops/nearby'
 import { userAddresses, type StoredAddress } from '../../places/addressBook'
+import { life } from '../family'
 import type { LifeShop } from '../records/shops'
 import type { Contact, Ticket } from '../records/tickets'
-
-/** How far the staff of a shop travel, in kilometres. */
-const REACH = 10
-
-const kmTo = (shop: LifeShop, address: StoredAddress) => kilometres(branchOf(shop, address), address)
-
-export const isInReach = (shop: LifeShop, address: StoredAddress) => kmTo(shop, address) <= REACH
-
-/** As it is shown. */
-export const distanceTo = (shop: LifeShop, address: StoredAddress) => Math.round(kmTo(shop, address) * 10) / 10
 
 /** The whole address in one line, as the booking page writes it. */
 const toLine = ({ address: { province_name, city_name, area_name, street_name }, info }: StoredAddress) =>
   [province_name, city_name, area_name, street_name, info].join('')
 
-export function contactAt(shop: LifeShop, address: StoredAddress): Contact {
-  if (!isInReach(shop, address)) throw refuse('该地址超出商家的服务范围，请重新选择')
+export function contactAt(platform: Platform, shop: LifeShop, address: StoredAddress): Contact {
+  if (kmTo(shop, address) > life.reachOf(platform, shop)) throw refuse('该地址超出商家的服务范围，请重新选择')
   return { userName: address.consignee, phone: address.phone, address: toLine(address), distance: distanceTo(shop, address) }
 }
 
 /** Whom and where an appointment names: the address is one of the customer's own, or stays as it was. */
-export function readContact({ db }: Platform, userId: number, shop: LifeShop, { contact }: Ticket, sent: unknown): Contact {
+export function readContact(platform: Platform, userId: number, shop: LifeShop, { contact }: Ticket, sent: unknown): Contact {
   const { userName, phone, address } = Object(sent) as Record<string, unknown>
   const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
   if (!text(userName) || !text(phone) || !text(address)) throw refuse('请填写完整预约人信息')
   const people = { userName: text(userName).slice(0, 30), phone: text(phone).slice(0, 20) }
   if (contact && text(address) === contact.address) return { ...contact, ...people }
-  const own = db(userAddresses).find((one) => one.userId === userId && toLine(one) === text(address))
+  const own = platform.db(userAddresses).find((one) => one.userId === userId && toLine(one) === text(address))
   if (!own) throw refuse('请从地址簿中选择上门地址')
-  return { ...contactAt(shop, own), ...people }
+  return { ...contactAt(platform, shop, own), ...people }
 }

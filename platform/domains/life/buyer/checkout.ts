@@ -4,12 +4,11 @@ import type { Call } from '../../../routes'
 import { sortCoupons } from '../../localShops/coupons'
 import { discountOf, findRepeated, newOrder, placeOrder, readBuyList, toPay, valueOf } from '../../localShops/orders'
 import { sumOf, toYuan } from '../../money/cents'
-import { toUserAddress, userAddresses, type StoredAddress } from '../../places/addressBook'
+import { userAddresses } from '../../places/addressBook'
 import { life } from '../family'
 import { lifeOrders } from '../records/orders'
 import type { LifeService } from '../records/services'
-import { lifeShops } from '../records/shops'
-import { contactAt, distanceTo, isInReach } from './addresses'
+import { contactAt } from './addresses'
 import { needOpenShop } from './shops'
 
 const MOST_TICKETS = 999
@@ -57,7 +56,7 @@ export function lifeCheckout(platform: Platform) {
     const now = schedule.now()
     const orderNumber = `L${now}${String(db(lifeOrders).count() + 1).padStart(4, '0')}`
     const base = newOrder(lines, { userId: call.user.id, shopId: shop.id, orderNumber, checkoutNumber: orderNumber, fees: 0, remark, signature, createdAt: now, coupon })
-    const order = db(lifeOrders).add({ ...base, ...(isAtDoor && address && { contact: contactAt(shop, address) }), tickets: [] })
+    const order = db(lifeOrders).add({ ...base, ...(isAtDoor && address && { contact: contactAt(platform, shop, address) }), tickets: [] })
     placeOrder(platform, life, order)
     return ok({ ...toQuote(wanted), orderNumber, actualPay: toYuan(toPay(order)) })
   }
@@ -68,14 +67,5 @@ export function lifeCheckout(platform: Platform) {
     const isEmpty = !readBuyList(platform, life, Object(call.body).buyList).length
     const nothing = toYuan(0)
     return ok(isEmpty ? { totalAmount: nothing, discount: nothing, freight: nothing, actualPay: nothing } : toQuote(readOrder(call)))
-  })
-
-  /** The user's addresses that the staff of all the shops come to, and the others. */
-  api.post('/city/order/getRangeShop', 'user', ({ user, list }) => {
-    const shops = list('shopIds').map((id) => db(lifeShops).need(id, '店铺不存在'))
-    const own = db(userAddresses).list({ userId: user.id })
-    const reached = own.filter((address) => shops.every((shop) => isInReach(shop, address)))
-    const show = (address: StoredAddress) => ({ ...toUserAddress(address), ...(shops.length === 1 && { distance: distanceTo(shops[0]!, address) }) })
-    return ok({ Y: reached.map(show), N: own.filter((address) => !reached.includes(address)).map(show) })
   })
 }

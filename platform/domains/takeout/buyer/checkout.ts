@@ -5,11 +5,11 @@ import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { sortCoupons, type LocalCoupon } from '../../localShops/coupons'
 import { isOpen, readSlot } from '../../localShops/hours'
-import { addressAt, branchOf, kilometres } from '../../localShops/nearby'
+import { addressAt, branchOf, kilometres, kmTo } from '../../localShops/nearby'
 import { discountOf, findRepeated, groupByShop, newOrder, placeOrder, readBuyList, toPay, valueOf, type BoughtLine } from '../../localShops/orders'
 import { lastPlaceOf } from '../../localShops/visits'
 import { sumOf, toCents, toYuan, type Cents } from '../../money/cents'
-import { toUserAddress, userAddresses } from '../../places/addressBook'
+import { userAddresses } from '../../places/addressBook'
 import { takeout } from '../family'
 import { deliveryFee, reachOf } from '../records/deliveries'
 import { toPickNo } from '../records/demoOrders'
@@ -72,7 +72,7 @@ const readWishes = (platform: Platform, userId: number, body: unknown, { text, n
 }
 
 export function feeFor(platform: Platform, shop: TakeoutShop, lines: { goods: TakeoutGoods; num: number; weight?: number }[], place?: Position): Cents {
-  const km = place ? kilometres(branchOf(shop, place), place) : 0
+  const km = place ? kmTo(shop, place) : 0
   const weight = sumOf(lines, (line) => (line.weight ?? 0) * line.num)
   return deliveryFee(platform, shop, { km, weight }, lines.flatMap(({ goods }) => Number(goods.storeDeliveryId) || []))
 }
@@ -199,7 +199,7 @@ function createOrders(platform: Platform, userId: number, offers: Offer[], signa
 
 /** The quote and the creation of takeout orders, of one shop or of several that are paid as one. */
 export function takeoutCheckout(platform: Platform) {
-  const { api, db } = platform
+  const { api } = platform
 
   function buy(call: Call<'user'>, offers: () => Offer[]) {
     const signature = JSON.stringify([call.user.id, call.body])
@@ -245,16 +245,5 @@ export function takeoutCheckout(platform: Platform) {
     if (call.number('submit') === 1) return buy(call, makeOffers)
     const offers = makeOffers()
     return ok({ ...toTotals(offers), orders: offers.map(toQuote) })
-  })
-
-  /** The user's addresses that all of the shops reach, and the others. */
-  api.post('/takeout/order/getRangeShop', 'user', ({ user, list }) => {
-    const shops = list('shopIds').map((id) => db(takeoutShops).need(id, '店铺不存在'))
-    const own = db(userAddresses).list({ userId: user.id })
-    const isReached = (address: Position) => shops.every((shop) => kilometres(branchOf(shop, address), address) <= reachOf(platform, shop))
-    return ok({
-      Y: own.filter(isReached).map(toUserAddress),
-      N: own.filter((address) => !isReached(address)).map(toUserAddress),
-    })
   })
 }

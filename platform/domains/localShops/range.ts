@@ -1,0 +1,18 @@
+import type { Platform } from '../../platform'
+import { ok } from '../../replies'
+import { toUserAddress, userAddresses, type StoredAddress } from '../places/addressBook'
+import { distanceTo, kmTo } from './nearby'
+import type { Family } from './records'
+
+/** The user's addresses that all of the shops reach, and the others. */
+export function serveRange(platform: Platform, family: Family) {
+  const { api, db } = platform
+  api.post(`${family.prefix}/order/getRangeShop`, 'user', ({ user, list }) => {
+    const shops = list('shopIds').map((id) => db(family.shops).need(id, '店铺不存在'))
+    const own = db(userAddresses).list({ userId: user.id })
+    const reached = own.filter((address) => shops.every((shop) => kmTo(shop, address) <= family.reachOf(platform, shop)))
+    const [only, ...others] = shops
+    const show = (address: StoredAddress) => ({ ...toUserAddress(address), ...(only && !others.length && { distance: distanceTo(only, address) }) })
+    return ok({ Y: reached.map(show), N: own.filter((address) => !reached.includes(address)).map(show) })
+  })
+}
