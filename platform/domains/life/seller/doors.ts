@@ -3,6 +3,7 @@ import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { reviewSoon } from '../../localShops/applications'
+import { readPlace } from '../../localShops/nearby'
 import { openingHours } from '../records/hours'
 import { lifeShops, type LifeShop, type Where } from '../records/shops'
 
@@ -27,10 +28,9 @@ function readForm(call: Call, before?: LifeShop) {
   const serviceType = number('serviceType')
   if (![1, 2, 3].includes(serviceType)) throw refuse('店铺类型不能为空')
   if (!text('address')) throw refuse('详细地址不能为空')
-  const position = { longitude: number('longitude'), latitude: number('latitude') }
-  const isPlace = text('longitude') && Math.abs(position.longitude) <= 180 && Math.abs(position.latitude) <= 85
-  if (!isPlace && !before) throw refuse('请选择店铺的详细地址')
-  return { ...pick<LifeShop>(...fields), ...(isPlace && position), serviceType: serviceType as Where }
+  const place = readPlace(call)
+  if (!place && !before) throw refuse('请选择店铺的详细地址')
+  return { ...pick<LifeShop>(...fields), ...place, serviceType: serviceType as Where }
 }
 
 /** How a user becomes a merchant, and enters the console. */

@@ -1,13 +1,13 @@
 import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import { reviewSoon } from '../../localShops/applications'
-import type { Position } from '@/kit/device/location'
+import { readPlace } from '../../localShops/nearby'
 import { deliveryTemplates, demoRules } from '../records/deliveries'
 import { takeoutShops, type TakeoutShop } from '../records/shops'
 
 /** Fields of an application, and of the settings that follow it. */
 const settings = [
-  'businessName', 'licenseCAddress', 'address', 'latitude', 'longitude', 'moq', 'delivertyId', 'logoPic', 'background',
+  'businessName', 'licenseCAddress', 'address', 'moq', 'delivertyId', 'logoPic', 'background',
   'phone', 'bankAccountName', 'bankName', 'bankCAccount', 'bankAccountPermit', 'storeOwer', 'storeOwerCard', 'workTime',
 ] as const // prettier-ignore
 const papers = ['licenseImageId', 'foodLicense', 'licenseBusinessScope', 'licenseLegalIdcardImageId', 'licenseLegalIdcardImage2Id'] as const
@@ -28,10 +28,11 @@ export function takeoutDoors(platform: Platform) {
     if (own.some(({ isAuditing }) => isAuditing !== 3)) throw refuse('您已经提交过开店申请')
     if (!text('businessName') || !['1', '2'].includes(text('businessType'))) throw refuse('请填写完整的店铺信息')
     const isPharmacy = text('businessType') === '2'
-    const application = pick<TakeoutShop>(...settings, ...papers)
+    const place = readPlace(call)
+    if (!place) throw refuse('请选择店铺的详细地址')
     const shop = db(takeoutShops).add({
-      ...(application as TakeoutShop),
-      ...readPosition(application),
+      ...(pick<TakeoutShop>(...settings, ...papers) as TakeoutShop),
+      ...place,
       ownerId: user.id,
       businessType: text('businessType'),
       kind: isPharmacy ? 'pharmacy' : 'rice',
@@ -64,22 +65,15 @@ export function takeoutDoors(platform: Platform) {
     ok(db(takeoutShops).need(text('id'), '店铺不存在', { id: shopId })),
   )
 
-  storeApi.put('/wmstore/takeout/business', 'takeoutSeller', ({ shopId, text, pick }) => {
+  storeApi.put('/wmstore/takeout/business', 'takeoutSeller', (call) => {
+    const { shopId, text, pick } = call
     const shop = db(takeoutShops).need(text('id'), '店铺不存在', { id: shopId })
     const changed = pick<TakeoutShop>(...settings)
     if (!text('businessName')) throw refuse('店铺名称不能为空')
     if (!(Number(changed.moq || 0) >= 0)) throw refuse('起送价不得小于0')
     const templateId = Number(changed.delivertyId) || 0
     if (templateId) db(deliveryTemplates).need(templateId, '运费模板不存在', { shopId })
-    Object.assign(shop, changed, readPosition(changed, shop), { moq: Number(changed.moq || 0), delivertyId: templateId })
+    Object.assign(shop, changed, readPlace(call), { moq: Number(changed.moq || 0), delivertyId: templateId })
     return ok(null, '保存成功')
   })
-}
-
-function readPosition({ longitude, latitude }: Partial<Position>, before?: Position): Position {
-  const position = { longitude: Number(longitude), latitude: Number(latitude) }
-  const isPlace = longitude && latitude && Math.abs(position.longitude) <= 180 && Math.abs(position.latitude) <= 85
-  if (isPlace) return position
-  if (!before) throw refuse('请选择店铺的详细地址')
-  return { longitude: before.longitude, latitude: before.latitude }
 }
