@@ -1,3 +1,4 @@
+import type { OwnerPapers } from '@/api/takeoutSeller'
 import { demoPictures } from '../../../demoPictures'
 import { table, type Ground } from '../../../records'
 import { demoSeat } from '../../localShops/nearby'
@@ -8,7 +9,7 @@ import { demoShops, servicesOf, type DemoShop } from './catalogue'
 /** Where services take place: 1 at the shop, 2 at the customer's door. A shop may offer both (3). */
 export type Where = 1 | 2 | 3
 
-export interface LifeShop extends LocalShop {
+export interface LifeShop extends LocalShop, Partial<OwnerPapers> {
   serviceType: Where
   brief?: string
   /** Qualifications: addresses joined with ",". */
@@ -20,14 +21,6 @@ export interface LifeShop extends LocalShop {
   areaName?: string
   areaId?: number
   street?: string
-  storeOwer?: string
-  storeOwerCard?: string
-  licenseLegalIdcardImageId?: string
-  licenseLegalIdcardImage2Id?: string
-  bankName?: string
-  bankAccountName?: string
-  bankCAccount?: string
-  bankAccountPermit?: string
 }
 
 const whereOf = (shop: DemoShop): Where => {

@@ -1,3 +1,4 @@
+import type { OwnerPapers } from '@/api/takeoutSeller'
 import { demoPictures } from '../../../demoPictures'
 import { table, type Ground } from '../../../records'
 import { demoSeat } from '../../localShops/nearby'
@@ -9,7 +10,7 @@ import { categoryOf, pictureOf, type ShopKind } from './categories'
 export type TransType = 1 | 2 | 3
 
 /** `businessType` is "1" for food and "2" for a pharmacy. */
-export interface TakeoutShop extends LocalShop {
+export interface TakeoutShop extends LocalShop, Partial<OwnerPapers> {
   kind: ShopKind
   /** The smallest order, in yuan. */
   moq: number | string
@@ -17,17 +18,9 @@ export interface TakeoutShop extends LocalShop {
   delivertyId: number
   transTypes: TransType[]
   // What the owner has sent with the application.
-  bankAccountName?: string
-  bankName?: string
-  bankCAccount?: string
-  bankAccountPermit?: string
   licenseCAddress?: string
   licenseBusinessScope?: string
-  licenseLegalIdcardImageId?: string
-  licenseLegalIdcardImage2Id?: string
   foodLicense?: string
-  storeOwer?: string
-  storeOwerCard?: string
 }
 
 const ALWAYS = '00:00-24:00'
