@@ -33,7 +33,7 @@ export const localCoupons = table<LocalCoupon>('localCoupons')
 const DAY = 24 * 3600_000
 
 /** Each customer of a shop gets its coupons, and after they are used new ones the next day. */
-export function giveCoupons({ db, schedule }: Platform, { name: family, offers }: Family, userId: number, shopId: number) {
+function giveCoupons({ db, schedule }: Platform, { name: family, offers }: Family, userId: number, shopId: number) {
   const today = dayBreak(schedule.now())
   for (const { id: offerId, ...offer } of db(offers).list({ shopId })) {
     const isGiven = db(localCoupons).find(

@@ -70,7 +70,7 @@ const showLikes = (likedBy: number[], userId?: number) => ({
   likeNum: likedBy.length,
 })
 
-export const isBad = ({ totalScore }: Review) => totalScore <= 2
+const isBad = ({ totalScore }: Review) => totalScore <= 2
 
 export function serveReviews(platform: Platform, family: Family) {
   const { api, db } = platform

@@ -25,7 +25,7 @@ export function hoursText({ db }: Pick<Platform, 'db'>, shopId: number): string 
   return spans.map(({ from, to, hours }) => `${name(from)}${to > from ? `至${name(to)}` : ''} ${hours}`).join('；') || '暂停营业'
 }
 
-export const showContent = ({ details }: LifeService) => JSON.stringify(details.map(({ title, description }) => ({ title, description })))
+const showContent = ({ details }: LifeService) => JSON.stringify(details.map(({ title, description }) => ({ title, description })))
 
 export function serviceTexts(platform: Pick<Platform, 'db'>, service: LifeService) {
   const shop = platform.db(lifeShops).need(service.shopId, '店铺不存在')

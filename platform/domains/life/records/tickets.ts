@@ -83,7 +83,7 @@ export interface Ticket {
 const TICKETS = 10_000
 const PARTS = 100
 
-export const ticketIdOf = (orderId: number, index: number) => orderId * TICKETS + index
+const ticketIdOf = (orderId: number, index: number) => orderId * TICKETS + index
 export const orderIdOf = (ticketId: number) => Math.floor(ticketId / TICKETS)
 export const ticketIdOfPart = (partId: number) => Math.floor(partId / PARTS)
 export const nextPartId = (ticket: Pick<Ticket, 'id'>, parts: { id: number }[]) => Math.max(ticket.id * PARTS - 1, ...parts.map(({ id }) => id)) + 1

@@ -80,7 +80,7 @@ export const earlierPromotions = table<EarlierPromotion>('earlierPromotions', ({
 })
 
 /** How long after the buyer has the goods the money is paid out. */
-export const SETTLED_AFTER = 7 * DAY
+const SETTLED_AFTER = 7 * DAY
 
 /** From when on nothing can come back: undefined while that is open. */
 export const settlesAt = ({ status, receivedAt, serves }: OrderLine) =>

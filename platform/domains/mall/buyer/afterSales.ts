@@ -24,7 +24,7 @@ function stageOf({ kind }: Order, { type, step }: ServeRecord) {
   return { [stageFields[way]]: (way === 'refund' && refundCodes(kind)[step]) || stageCodes[step] }
 }
 
-export const toTrace = ({ deliveryCode, logisticsNo, trace, isSigned }: Parcel): LogisticsTrace => ({
+const toTrace = ({ deliveryCode, logisticsNo, trace, isSigned }: Parcel): LogisticsTrace => ({
   com: deliveryCode,
   num: logisticsNo,
   state: Number(trace[0]?.statusCode ?? 0),

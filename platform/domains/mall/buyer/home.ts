@@ -40,7 +40,7 @@ export const activities = table<Activity>('activities', () => [
 ])
 
 /** Who has dealt with which announcement. */
-export const readActivities = table<{ id: number; userId: number; activityId: number }>('readActivities', () =>
+const readActivities = table<{ id: number; userId: number; activityId: number }>('readActivities', () =>
   [demoUser.seller, demoUser.buyer].flatMap((userId) => [1, 2].map((activityId) => ({ userId, activityId }))),
 )
 

@@ -39,12 +39,12 @@ function toGrid(onMap: Point): Point {
   return point
 }
 
-export const gridAt = ({ longitude, latitude }: Position): Point => {
+const gridAt = ({ longitude, latitude }: Position): Point => {
   const turn = (latitude * Math.PI) / 180
   return toGrid([((longitude + 180) / 360) * BLOCKS, ((1 - Math.asinh(Math.tan(turn)) / Math.PI) / 2) * BLOCKS])
 }
 
-export function positionAt(point: Point): Position {
+function positionAt(point: Point): Position {
   const [x, y] = toMap(point)
   return {
     longitude: Number(((x / BLOCKS) * 360 - 180).toFixed(6)),

@@ -22,7 +22,7 @@ const toGoodsInfo = ({ goodsId, skuId, prodName, skuName, pic, price }: OrderLin
   JSON.stringify({ prodId: goodsId, skuId, prodName, skuName, skuPic: pic, skuNum: num, skuPrice: toYuan(price) })
 
 /** One record for each line of a case; every one names the whole amount. */
-export const toServeOrders = (order: TakeoutOrder, serve: ServeCase) =>
+const toServeOrders = (order: TakeoutOrder, serve: ServeCase) =>
   serve.lines.map(({ lineId, num }, index) => ({
     id: serve.id * 100 + index,
     orderId: order.id,

@@ -62,7 +62,7 @@ export const deliveryTemplates = table<DeliveryTemplate>('deliveryTemplates', ({
 /** Where a shop has set no template. */
 const USUAL_REACH = 6
 
-export const templateOf = ({ db }: Pick<Platform, 'db'>, { delivertyId, id }: TakeoutShop) => {
+const templateOf = ({ db }: Pick<Platform, 'db'>, { delivertyId, id }: TakeoutShop) => {
   const template = db(deliveryTemplates).get(delivertyId)
   return template?.shopId === id ? template : undefined
 }
