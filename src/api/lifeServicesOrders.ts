@@ -3,6 +3,7 @@ import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request
 import type { RefundReason, ServeStatus } from './afterSales'
 import type { ServiceType } from './lifeServices'
 import type { LocalOrder, LocalOrderFilter, LocalServeOrder } from './localOrders'
+import type { NewGoodsReview } from './localShops'
 import type { SearchKeyword } from './search'
 import { path, type Amount, type Code, type Flag } from './values'
 
@@ -161,8 +162,7 @@ export interface CityReview {
     content: string
     score: number
   }
-  /** `childId` is the line of the order. */
-  list: { childId: Id; satisfiedScore: number; skuContent?: string; skuPics: string }[]
+  list: NewGoodsReview[]
 }
 
 export const addCityComment = (review: CityReview) =>

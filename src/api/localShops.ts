@@ -126,6 +126,17 @@ export interface ShopReport {
   pic: string
 }
 
+/** What a customer says about one of the goods of an order. */
+export interface NewGoodsReview {
+  /** The line of the order. */
+  childId: Id
+  /** Stars; 0 where only a text was given. */
+  satisfiedScore: number
+  skuContent?: string
+  /** Addresses joined with ",". */
+  skuPics: string
+}
+
 /** What a customer adds to a review. */
 export interface NewFollowUp {
   prodCommId: Id

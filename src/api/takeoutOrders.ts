@@ -2,6 +2,7 @@
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { RefundReason } from './afterSales'
 import type { LocalOrder, LocalOrderFilter } from './localOrders'
+import type { NewGoodsReview } from './localShops'
 import type { SearchKeyword } from './search'
 import { joinIds, path, type Amount } from './values'
 
@@ -83,7 +84,7 @@ export interface TakeoutReview {
     medicinalVeracity?: number
     deliveryValidity?: number
   }
-  list: { childId: Id; satisfiedScore: number; skuContent?: string; skuPics: string }[]
+  list: NewGoodsReview[]
   /** Only where the platform's rider came: 1 satisfied, 0 not. */
   rider?: { riderScore: 0 | 1 | '0' | '1'; riderContent: string }
 }
