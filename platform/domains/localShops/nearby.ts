@@ -59,3 +59,34 @@ export function readPlace({ text, number }: Pick<Call, 'text' | 'number'>): Posi
   const isPlace = text('longitude') && Math.abs(place.longitude) <= 180 && Math.abs(place.latitude) <= 85
   return isPlace ? place : undefined
 }
+
+/** How long the way takes through the town. */
+export function travelTimes(km: number) {
+  const minutes = (speed: number) => `约${Math.max(1, Math.round((km * 1.3 * 60) / speed))}分钟`
+  return { drive: minutes(24), walk: minutes(4.5) }
+}
+
+/** The typed words; a name is found when it holds them all. */
+export function readWords({ text }: Pick<Call, 'text'>) {
+  const words = text('keywords').toLowerCase().split(/\s+/).filter(Boolean)
+  return { hasWords: words.length > 0, has: (name: string) => words.every((word) => name.toLowerCase().includes(word)) }
+}
+
+interface FoundShop {
+  km: number
+  price: number
+  shown: { monthSalesCount: number }
+}
+
+/** In the order that the person has chosen, and then as `usual` has it. */
+export function sortShops<Found extends FoundShop>(found: Found[], { text }: Pick<Call, 'text'>, usual: (a: Found, b: Found) => number) {
+  const orders: [isWanted: boolean, compare: (a: Found, b: Found) => number][] = [
+    [text('priceSort') === 'asc', (a, b) => a.price - b.price],
+    [text('priceSort') === 'desc', (a, b) => b.price - a.price],
+    [text('soldNum') === 'desc', (a, b) => b.shown.monthSalesCount - a.shown.monthSalesCount],
+    [text('disSort') === 'asc', (a, b) => a.km - b.km],
+    [true, usual],
+  ]
+  const compares = orders.filter(([isWanted]) => isWanted).map(([, compare]) => compare)
+  return found.sort((a, b) => compares.reduce((result, compare) => result || compare(a, b), 0))
+}

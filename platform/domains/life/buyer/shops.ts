@@ -2,7 +2,7 @@ import type { CityProduct } from '@/api/lifeServices'
 import type { Platform } from '../../../platform'
 import { table } from '../../../records'
 import { ok, refuse } from '../../../replies'
-import { branchOf, kilometres, readPlace, showDistance } from '../../localShops/nearby'
+import { branchOf, kilometres, readPlace, readWords, showDistance, sortShops, travelTimes } from '../../localShops/nearby'
 import { scoresOf } from '../../localShops/reviews'
 import { isFollowing, rememberPlace, toHeading } from '../../localShops/visits'
 import { demoUser } from '../../people/records'
@@ -59,8 +59,7 @@ export function lifeShopWindows(platform: Platform) {
   api.post('/city/products/:pageNum/:pageSize', 'anyone', (call) => {
     const { text, number, pageNum, pageSize } = call
     const place = readPlace(call)
-    const words = text('keywords').toLowerCase().split(/\s+/).filter(Boolean)
-    const has = (name: string) => words.every((word) => name.toLowerCase().includes(word))
+    const { has } = readWords(call)
     const category = number('categoryId')
     const reach = parseFloat(text('dis')) || 5
 
@@ -77,16 +76,8 @@ export function lifeShopWindows(platform: Platform) {
       })
 
     type Found = (typeof found)[number]
-    const orders: [isWanted: boolean, compare: (a: Found, b: Found) => number][] = [
-      [text('priceSort') === 'asc', (a, b) => a.price - b.price],
-      [text('priceSort') === 'desc', (a, b) => b.price - a.price],
-      [text('soldNum') === 'desc', (a, b) => b.shown.monthSalesCount - a.shown.monthSalesCount],
-      [text('disSort') === 'asc', (a, b) => a.km - b.km],
-      [true, (a, b) => a.km - a.shown.score - (b.km - b.shown.score)],
-    ]
-    const compares = orders.filter(([isWanted]) => isWanted).map(([, compare]) => compare)
-    found.sort((a, b) => compares.reduce((result, compare) => result || compare(a, b), 0))
-    return ok(found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(({ shown, prods }) => ({ ...shown, prods })))
+    const usual = (a: Found, b: Found) => a.km - a.shown.score - (b.km - b.shown.score)
+    return ok(sortShops(found, call, usual).slice((pageNum - 1) * pageSize, pageNum * pageSize).map(({ shown, prods }) => ({ ...shown, prods })))
   })
 
   api.post('/city/business', 'anyone', (call) => {
@@ -95,7 +86,6 @@ export function lifeShopWindows(platform: Platform) {
     if (call.user && place) rememberPlace(platform, life, call.user.id, shop.id, place)
     const { branch, whole } = placeOf(shop, place)
     const km = place ? kilometres(branch, place) : 0
-    const minutes = (speed: number) => `约${Math.max(1, Math.round((km * 1.3 * 60) / speed))}分钟`
     return ok({
       id: shop.id,
       ...life.showShop(platform, shop, place),
@@ -110,8 +100,7 @@ export function lifeShopWindows(platform: Platform) {
       workTime: hoursText(platform, shop.id),
       cert: shop.cert?.split(',')[0],
       favor: isFollowing(platform, life, call.user?.id, shop.id),
-      drive: minutes(24),
-      walk: minutes(4.5),
+      ...travelTimes(km),
     })
   })
 

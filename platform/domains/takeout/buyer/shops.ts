@@ -3,7 +3,7 @@ import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import type { DetailRow } from '../../localShops/goodsConsole'
 import { isOpen, listSlots } from '../../localShops/hours'
-import { addressAt, branchOf, kilometres, readPlace } from '../../localShops/nearby'
+import { addressAt, branchOf, kilometres, readPlace, readWords, sortShops, travelTimes } from '../../localShops/nearby'
 import type { LocalSku } from '../../localShops/records'
 import { scoresOf } from '../../localShops/reviews'
 import { isFollowing, rememberPlace } from '../../localShops/visits'
@@ -92,8 +92,7 @@ export function takeoutShopWindows(platform: Platform) {
   api.post('/takeout/product/listV2/:pageNum/:pageSize', 'anyone', (call) => {
     const { text, number, pageNum, pageSize } = call
     const place = readPlace(call)
-    const words = text('keywords').toLowerCase().split(/\s+/).filter(Boolean)
-    const has = (name: string) => words.every((word) => name.toLowerCase().includes(word))
+    const { hasWords, has } = readWords(call)
     const reach = parseFloat(text('dis')) || 5
     const wanted = number('categoryId')
     /** The categories below 5 are 51 and 52. */
@@ -106,26 +105,20 @@ export function takeoutShopWindows(platform: Platform) {
         // Beyond its reach a shop only serves those who collect their order.
         if (km > (number('trans3') === 1 ? reach : Math.min(reach, reachOf(platform, shop)))) return []
         const goods = db(takeoutGoods).list({ shopId: shop.id, status: 1 })
-        const meant = words.length ? goods.filter(({ prodName }) => has(prodName)) : []
-        if (words.length && !meant.length && !has(shop.businessName)) return []
+        const meant = hasWords ? goods.filter(({ prodName }) => has(prodName)) : []
+        if (hasWords && !meant.length && !has(shop.businessName)) return []
         const shown = takeout.showShop(platform, shop, place) as Shown
         if (!isInFilter(call, shop, shown)) return []
         const best = (meant.length ? meant : [...goods].sort((a, b) => fits(b) - fits(a) || b.soldNum - a.soldNum)).slice(0, SHOWN_GOODS)
-        return best.length ? [{ shop, km, shown, prods: best.map(toTeaser) }] : []
+        return best.length ? [{ shop, km, shown, price: shown.avg, prods: best.map(toTeaser) }] : []
       })
 
     type Found = (typeof found)[number]
-    const orders: [isWanted: boolean, compare: (a: Found, b: Found) => number][] = [
-      [text('priceSort') === 'asc', (a, b) => a.shown.avg - b.shown.avg],
-      [text('priceSort') === 'desc', (a, b) => b.shown.avg - a.shown.avg],
-      [text('soldNum') === 'desc', (a, b) => b.shown.monthSalesCount - a.shown.monthSalesCount],
-      [text('disSort') === 'asc', (a, b) => a.km - b.km],
-      // Open shops first, then the near ones that people like; who looks for medicine, searches.
-      [true, (a, b) => Number(isOpen(b.shop, schedule.now())) - Number(isOpen(a.shop, schedule.now()))],
-      [true, (a, b) => a.shop.businessType.localeCompare(b.shop.businessType) || a.km - a.shown.score - (b.km - b.shown.score)],
-    ]
-    const compares = orders.filter(([isWanted]) => isWanted).map(([, compare]) => compare)
-    found.sort((a, b) => compares.reduce((result, compare) => result || compare(a, b), 0))
+    /** Open shops first, then the near ones that people like; who looks for medicine, searches. */
+    const usual = (a: Found, b: Found) =>
+      Number(isOpen(b.shop, schedule.now())) - Number(isOpen(a.shop, schedule.now())) ||
+      a.shop.businessType.localeCompare(b.shop.businessType) ||
+      a.km - a.shown.score - (b.km - b.shown.score)
     const toRow = ({ shop, km, shown, prods }: Found) => ({
       id: shop.id,
       ...shown,
@@ -133,7 +126,7 @@ export function takeoutShopWindows(platform: Platform) {
       ...(place && { deliveryMinutes: deliveryMinutes(km) }),
       prods,
     })
-    return ok(found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(toRow))
+    return ok(sortShops(found, call, usual).slice((pageNum - 1) * pageSize, pageNum * pageSize).map(toRow))
   })
 
   api.post('/takeout/business', 'anyone', (call) => {
@@ -142,7 +135,6 @@ export function takeoutShopWindows(platform: Platform) {
     if (call.user && place) rememberPlace(platform, takeout, call.user.id, shop.id, place)
     const branch = branchOf(shop, place)
     const km = place ? kilometres(branch, place) : 0
-    const minutes = (speed: number) => `约${Math.max(1, Math.round((km * 1.3 * 60) / speed))}分钟`
     return ok({
       id: shop.id,
       ...takeout.showShop(platform, shop, place),
@@ -157,8 +149,7 @@ export function takeoutShopWindows(platform: Platform) {
       imgFront: shop.imgFront,
       imgLobby: shop.imgLobby,
       favor: isFollowing(platform, takeout, call.user?.id, shop.id),
-      drive: minutes(24),
-      walk: minutes(4.5),
+      ...travelTimes(km),
     })
   })
 
@@ -227,5 +218,4 @@ export function takeoutShopWindows(platform: Platform) {
       }),
     )
   })
-
 }
