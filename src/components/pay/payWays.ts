@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { listPayWays } from '@/api/pay'
 import { getUserBalance } from '@/api/user'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, isOk } from '@/core/request'
+import { dataOf, needList } from '@/core/request'
 
 export type PayWay = 'weChat' | 'aliPay' | 'balance'
 
@@ -53,9 +53,7 @@ export function usePayWays(showBalance: boolean) {
   }
 
   const loaded = useLoaded(async () => {
-    const reply = await listPayWays()
-    if (!isOk(reply)) throw new Error(reply.msg)
-    const offered = reply.data ?? []
+    const offered = await needList(listPayWays())
     appRows.value = offered.flatMap(({ id, name }) => {
       const way = serverWays[id]
       return way ? { way, name, icon: pictures[way] } : []

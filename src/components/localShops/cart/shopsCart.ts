@@ -3,7 +3,7 @@ import { listCityBasket } from '@/api/lifeServices'
 import { listTakeoutBasket } from '@/api/takeout'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, isOk, isTaken, type ApiResponse, type Id } from '@/core/request'
+import { dataOf, isTaken, needList, type ApiResponse, type Id } from '@/core/request'
 import { globalStore, type AddressInfo } from '@/core/store'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
@@ -56,9 +56,7 @@ export type ShopsCart = ReturnType<typeof useShopsCart>
 export function useShopsCart(kind: ShopsCartKind) {
   const { longitude, latitude } = globalStore[kind.area].addressInfo
   const loaded = useLoaded(async () => {
-    const reply = await kind.list({ longitude, latitude })
-    if (!isOk(reply)) throw new Error(reply.msg)
-    return reactive(reply.data ?? []) as CartGroup[]
+    return reactive(await needList(kind.list({ longitude, latitude }))) as CartGroup[]
   })
   const groups = computed(() => loaded.data.value ?? [])
   onPageReturn(loaded.load)

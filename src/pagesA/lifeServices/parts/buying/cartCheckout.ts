@@ -5,7 +5,7 @@ import { toBuyList } from '@/components/localShops/cart/basket'
 import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
 import type { ChosenCoupon } from '@/components/localShops/checkout/coupon'
 import { useLoaded } from '@/core/loaded'
-import { isOk, type Id } from '@/core/request'
+import { needList, type Id } from '@/core/request'
 import { globalStore, type ShopRemark } from '@/core/store'
 import { useBus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
@@ -38,9 +38,8 @@ export function useCartCheckout(shopId: Id, chosenIds?: Id[]) {
   const isThis = (id: Id) => String(id) === String(shopId)
   const loaded = useLoaded(async () => {
     const { longitude, latitude } = globalStore.lifeServices.addressInfo
-    const reply = await listCityBasket({ shopId, longitude, latitude })
-    if (!isOk(reply)) throw new Error(reply.msg)
-    const group = reply.data?.find(({ shop }) => isThis(shop.id))
+    const groups = await needList(listCityBasket({ shopId, longitude, latitude }))
+    const group = groups.find(({ shop }) => isThis(shop.id))
     rows.value = group?.baskets.filter(({ basketId }) => !chosenIds || chosenIds.some((id) => String(id) === String(basketId))) ?? []
     if (!rows.value.length) return undefined
     if (atDoor.value.length && !(await places.prepare())) throw new Error('The addresses are missing.')

@@ -2,13 +2,12 @@ import dayjs from 'dayjs'
 import { computed, ref } from 'vue'
 import { listLifeStoreEmployees } from '@/api/lifeStoreStaff'
 import { useLoaded } from '@/core/loaded'
-import { needData } from '@/core/request'
+import { needList } from '@/core/request'
 import { useToday } from '@/core/today'
 import { weekdays } from '../hours/week'
 
 /** Everybody who works in the shop. */
-export const useShopStaff = () =>
-  useLoaded(() => needData(listLifeStoreEmployees({ name: '', pageNum: 1, pageSize: 2000 }).then((reply) => ({ ...reply, data: reply.rows }))))
+export const useShopStaff = () => useLoaded(() => needList(listLifeStoreEmployees({ name: '', pageNum: 1, pageSize: 2000 })))
 
 const listPlannedDays = (today: string) =>
   Array.from({ length: 14 }, (_, offset) => {

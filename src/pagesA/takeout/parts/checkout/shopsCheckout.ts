@@ -15,7 +15,7 @@ import type { ChosenCoupon } from '@/components/localShops/checkout/coupon'
 import { placeOrder } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, isOk, type Id } from '@/core/request'
+import { dataOf, needList, type Id } from '@/core/request'
 import { globalStore, type ShopRemark } from '@/core/store'
 import { useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
@@ -68,9 +68,7 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
 
   const loaded = useLoaded(async () => {
     const { longitude, latitude } = globalStore.takeout.addressInfo
-    const baskets = await listTakeoutBasket({ longitude, latitude })
-    if (!isOk(baskets)) throw new Error(baskets.msg)
-    const found = toShopOrders(baskets.data ?? [], selection)
+    const found = toShopOrders(await needList(listTakeoutBasket({ longitude, latitude })), selection)
     if (!found.length) return
     shopIds = joinIds(found.map(({ shop }) => shop.id))
     if (!(await places.prepare())) throw new Error('The addresses are missing.')
