@@ -27,7 +27,20 @@ export default defineConfig({
   css: { postcss: { plugins: [rpxUnits()] } },
   // Named here, they are prepared once and not anew whenever a page is the first to need one.
   optimizeDeps: {
-    include: ['vue', 'pinia', 'vant', 'vant/es/*/style/index', 'big.js', 'dayjs', 'dompurify', 'jsqr', 'leaflet', 'qrcode', 'uplot', 'virtua/vue'],
+    include: [
+      'vue',
+      'pinia',
+      'vant',
+      'vant/es/*/style/index',
+      'big.js',
+      'dayjs',
+      'dompurify',
+      'jsqr',
+      'leaflet',
+      'qrcode',
+      'uplot',
+      'virtua/vue',
+    ],
   },
   // Builds and pictures of test runs land in .cache: they concern no open page.
   server: { host: true, port: 5173, watch: { ignored: ['**/.cache/**'] } },

@@ -17,5 +17,4 @@ export const addresses = {
 } as const
 
 /** Whether a path belongs to the platform: "/api/user" does, "/apiary" does not. */
-export const isPlatformPath = (path: string) =>
-  Object.values(addresses).some((prefix) => path === prefix || path.startsWith(`${prefix}/`))
+export const isPlatformPath = (path: string) => Object.values(addresses).some((prefix) => path === prefix || path.startsWith(`${prefix}/`))

@@ -37,8 +37,7 @@ export const goodsColours: Partial<Record<GoodsCategory, Record<string, string>>
   bags: { 焦糖棕: 'b5713c', 经典黑: '303136', 奶油白: 'f5ecda' },
 }
 
-const series = (name: string, count: number) =>
-  Array.from({ length: count }, (_, index) => `/static/demo/${name}-${index + 1}.png`)
+const series = (name: string, count: number) => Array.from({ length: count }, (_, index) => `/static/demo/${name}-${index + 1}.png`)
 
 /** A thing's own picture shows one of its colours. */
 export const ownColour = (key: GoodsCategory, at: number) => at % Object.keys(goodsColours[key]!).length

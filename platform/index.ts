@@ -35,8 +35,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
   }
 
   let app: ReturnType<typeof serveRoutes> | undefined
-  platform.fetch = async (request, device = 'this device') =>
-    (app ??= serveRoutes(platform, routes)).fetch(request, { device })
+  platform.fetch = async (request, device = 'this device') => (app ??= serveRoutes(platform, routes)).fetch(request, { device })
 
   for (const open of Object.values(domains)) open(platform)
   return platform

@@ -121,8 +121,7 @@ test('the minor mode ends with its password, or with a code sent to the parent',
 test('points move to another user, never backwards and never more than there are', async () => {
   const token = await signIn(platform, buyer)
   await call('POST /user/point/send/code', undefined, token)
-  const send = async (num: number) =>
-    (await call('POST /user/point/send', { num, phone: seller, code: sentCode(buyer) }, token)).code
+  const send = async (num: number) => (await call('POST /user/point/send', { num, phone: seller, code: sentCode(buyer) }, token)).code
   expect([await send(-5), await send(861), await send(60)]).toEqual([500, 500, 200])
   expect((await call('GET /user/getInfo', undefined, token)).data.point).toBe(800)
 })
@@ -216,13 +215,21 @@ test('the goods list follows each filter and sort', async () => {
   ]
   for (const [filter, test] of filters) {
     const { data, total } = await list(filter)
-    expect(data.map(({ id }: Card) => id), JSON.stringify(filter)).toEqual(all.data.filter(test).map(({ id }: Card) => id))
+    expect(
+      data.map(({ id }: Card) => id),
+      JSON.stringify(filter),
+    ).toEqual(all.data.filter(test).map(({ id }: Card) => id))
     expect(total).toBeGreaterThan(0)
   }
   expect((await list({ categoryId: 10000 })).total).toBe(16)
 
   const cheapest = (await list({ price: 'asc' }, '1/10')).data.map(({ price }: Card) => price)
-  expect(cheapest).toEqual(all.data.map(({ price }: Card) => price).sort((a: number, b: number) => a - b).slice(0, 10))
+  expect(cheapest).toEqual(
+    all.data
+      .map(({ price }: Card) => price)
+      .sort((a: number, b: number) => a - b)
+      .slice(0, 10),
+  )
   const pages = [...(await list({}, '1/10')).data, ...(await list({}, '2/10')).data]
   expect(pages).toEqual(all.data.slice(0, 20))
 })

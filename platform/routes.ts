@@ -136,7 +136,11 @@ async function toCall(platform: Platform, context: Context<Surroundings>, caller
 
 /** Fixed segments come before variable ones: "/product/cache" before "/product/:id". */
 const bySegments = (a: Route, b: Route) => {
-  const rank = ({ path }: Route) => path.split('/').map((part) => (part.startsWith(':') ? '1' : '0')).join('')
+  const rank = ({ path }: Route) =>
+    path
+      .split('/')
+      .map((part) => (part.startsWith(':') ? '1' : '0'))
+      .join('')
   return rank(a).localeCompare(rank(b))
 }
 

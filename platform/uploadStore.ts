@@ -52,7 +52,10 @@ export class UploadStore {
   async read(name: string): Promise<StoredFile | undefined> {
     if (!ownName.test(name)) return undefined
     const bytes = this.folder
-      ? await readFile(join(this.folder, name)).then((file) => new Uint8Array(file), () => undefined)
+      ? await readFile(join(this.folder, name)).then(
+          (file) => new Uint8Array(file),
+          () => undefined,
+        )
       : this.memory.get(name)
     const type = shownTypes[name.split('.').pop() ?? '']
     return bytes && { bytes, type: type ?? 'application/octet-stream', isShown: !!type }

@@ -45,8 +45,7 @@ async function servePlatform({ config, httpServer, middlewares }: Host) {
   })
 
   const answer = getRequestListener(
-    (request, { incoming, outgoing }) =>
-      platform.fetch(request, findDevice(incoming as IncomingMessage, outgoing as ServerResponse)),
+    (request, { incoming, outgoing }) => platform.fetch(request, findDevice(incoming as IncomingMessage, outgoing as ServerResponse)),
     { overrideGlobalObjects: false },
   )
   middlewares.use((request, response, next) => {

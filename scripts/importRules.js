@@ -59,8 +59,7 @@ function refuse(from, to, isType) {
     return `The app runs without ${to.layer}/: move what it needs into src/.`
   }
   if (to.layer === 'pages' && from.layer === 'pages') {
-    if (to.isPage)
-      return 'A page imports no other page: move what they share to the area\'s parts/, or to src/components/.'
+    if (to.isPage) return "A page imports no other page: move what they share to the area's parts/, or to src/components/."
     if (to.area !== from.area)
       return `parts/ belong to their area alone: move what "${from.area}" and "${to.area}" share to src/components/ or src/core/.`
   }
@@ -84,9 +83,7 @@ export const importRules = {
       if (typeof name !== 'string') return
       const alias = Object.keys(aliases).find((start) => name.startsWith(start))
       if (!alias && !name.startsWith('.')) return
-      const target = alias
-        ? aliases[alias] + name.slice(alias.length)
-        : path.relative(root, path.resolve(root, path.dirname(file), name))
+      const target = alias ? aliases[alias] + name.slice(alias.length) : path.relative(root, path.resolve(root, path.dirname(file), name))
       const message = refuse(from, placeOf(target), isType)
       if (message) context.report({ node: source, message })
     }

@@ -9,12 +9,14 @@ const linter = new Linter()
 const refusal = (file: string, line: string) =>
   linter.verify(
     line,
-    [{
-      files: ['**/*.{ts,vue}'],
-      languageOptions: { parser: typescript.parser as Linter.Parser },
-      plugins: { house: { rules: { imports: importRules } } },
-      rules: { 'house/imports': 'error' },
-    }],
+    [
+      {
+        files: ['**/*.{ts,vue}'],
+        languageOptions: { parser: typescript.parser as Linter.Parser },
+        plugins: { house: { rules: { imports: importRules } } },
+        rules: { 'house/imports': 'error' },
+      },
+    ],
     { filename: `${process.cwd()}/${file}` },
   )[0]?.message
 

@@ -29,10 +29,11 @@ if (!routes.length || !width || !height || !['buyer', 'seller', 'new', 'none'].i
   process.exit(2)
 }
 
-const answers = (address: string) => fetch(address).then(
-  async (reply) => (await reply.text()).includes('<title>Orvane</title>'),
-  () => false,
-)
+const answers = (address: string) =>
+  fetch(address).then(
+    async (reply) => (await reply.text()).includes('<title>Orvane</title>'),
+    () => false,
+  )
 
 /** The dev server at the wanted port, or one that lasts as long as this run. */
 async function findServer() {
@@ -58,7 +59,8 @@ async function describeReply(response: Response): Promise<string | undefined> {
   if (type.includes('application/json') && ['fetch', 'xhr'].includes(request.resourceType())) {
     const reply = (await response.json().catch(() => null)) as { code?: number; msg?: string } | null
     if (reply?.code === 404) return `unknown endpoint: ${request.method()} ${pathname}`
-    if (reply?.code && ![200, 900].includes(Number(reply.code))) return `refused: ${request.method()} ${pathname}: ${reply.code} ${reply.msg ?? ''}`
+    if (reply?.code && ![200, 900].includes(Number(reply.code)))
+      return `refused: ${request.method()} ${pathname}: ${reply.code} ${reply.msg ?? ''}`
   }
   return response.status() >= 400 ? `status ${response.status()}: ${request.method()} ${pathname}` : undefined
 }
@@ -107,10 +109,12 @@ try {
     await page.goto(route)
     await quiet()
     for (const text of values.tap) {
-      await byText(page, text).click({ timeout: 5000 }).catch(() => {
-        troubles.add(`nothing to tap: "${text}"`)
-        process.exitCode = 1
-      })
+      await byText(page, text)
+        .click({ timeout: 5000 })
+        .catch(() => {
+          troubles.add(`nothing to tap: "${text}"`)
+          process.exitCode = 1
+        })
       await quiet()
     }
     if (values.full) {

@@ -32,7 +32,12 @@ interface Rule extends ReplyOptions {
 /** "/order/buy", "/product/*" or "DELETE /address/5". */
 function matcher(address: string) {
   const [path, method] = address.split(' ').reverse() as [string, string?]
-  const pattern = new RegExp(`^${path.split('*').map((text) => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&')).join('.*')}$`)
+  const pattern = new RegExp(
+    `^${path
+      .split('*')
+      .map((text) => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&'))
+      .join('.*')}$`,
+  )
   return (sent: SentRequest) => pattern.test(sent.path) && (!method || method === sent.method)
 }
 

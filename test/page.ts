@@ -82,8 +82,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
   const toasts: string[] = []
   const noteToasts = (records: MutationRecord[]) => {
     for (const { addedNodes } of records)
-      for (const node of addedNodes)
-        if ((node as Element).classList?.contains('kit-toast')) toasts.push(node.textContent ?? '')
+      for (const node of addedNodes) if ((node as Element).classList?.contains('kit-toast')) toasts.push(node.textContent ?? '')
   }
   const toastWatch = new MutationObserver(noteToasts)
   toastWatch.observe(document.body, { childList: true })
@@ -113,7 +112,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
   /** Waits until the page has loaded and every reply is shown. */
   async function settle() {
     const end = realNow() + 40_000
-    for (let quietTurns = 0; quietTurns < 3 && realNow() < end; ) {
+    for (let quietTurns = 0; quietTurns < 3 && realNow() < end;) {
       await turn()
       await nextTick()
       quietTurns = isSettled() ? quietTurns + 1 : 0
@@ -133,7 +132,11 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
   }
 
   async function need<T>(find: () => T | undefined, name: string): Promise<T> {
-    await waitFor(() => find() !== undefined, () => `"${name}" is not on the screen.`, 10_000)
+    await waitFor(
+      () => find() !== undefined,
+      () => `"${name}" is not on the screen.`,
+      10_000,
+    )
     return find()!
   }
 
@@ -163,16 +166,29 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     /** The button with exactly this text. */
     button: (text: string) => screen.queryAll('button').find(({ textContent }) => textContent!.trim() === text),
     /** Waits for a text. */
-    see: (text: string | RegExp, { ms = 20_000 } = {}) => waitFor(() => shows(text), () => `Waited in vain for ${text}.`, ms),
+    see: (text: string | RegExp, { ms = 20_000 } = {}) =>
+      waitFor(
+        () => shows(text),
+        () => `Waited in vain for ${text}.`,
+        ms,
+      ),
     /** Waits until a text has gone. */
-    gone: (text: string | RegExp, { ms = 20_000 } = {}) => waitFor(() => !shows(text), () => `${text} is still there.`, ms),
+    gone: (text: string | RegExp, { ms = 20_000 } = {}) =>
+      waitFor(
+        () => !shows(text),
+        () => `${text} is still there.`,
+        ms,
+      ),
     settle,
     /** Taps what shows this text, or is named so for a screen reader. Of several rows, the one with the text `near`. */
     async tap(target: string | Element, { near }: { near?: string } = {}) {
       const element = typeof target === 'string' ? await need(() => findMeant(target, near), target) : target
       if (element.closest(':disabled, [aria-disabled=true]')) throw new Error(`"${target}" is disabled.`)
       const touch = { clientX: 0, clientY: 0, pageX: 0, pageY: 0, identifier: 0, target: element }
-      for (const [type, touches] of [['touchstart', [touch]], ['touchend', []]] as const)
+      for (const [type, touches] of [
+        ['touchstart', [touch]],
+        ['touchend', []],
+      ] as const)
         element.dispatchEvent(
           Object.assign(new Event(type, { bubbles: true, cancelable: true }), { touches, changedTouches: [touch], targetTouches: touches }),
         )
@@ -184,7 +200,10 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     },
     /** Fills the field with this placeholder or label; `enter` also presses the key. Of several such fields, the one `at` this place. */
     async type(label: string, text: string, { enter = false, at }: { enter?: boolean; at?: number } = {}) {
-      const field = await need(() => (at === undefined ? findField(label) : screen.queryAll<HTMLInputElement>(`[aria-label="${label}"]`)[at]), label)
+      const field = await need(
+        () => (at === undefined ? findField(label) : screen.queryAll<HTMLInputElement>(`[aria-label="${label}"]`)[at]),
+        label,
+      )
       if (field.disabled || field.readOnly) throw new Error(`The field "${label}" takes no text.`)
       field.dispatchEvent(new Event('focus'))
       if (field.isContentEditable) field.textContent = text
@@ -193,7 +212,9 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
       field.dispatchEvent(new Event('change', { bubbles: true }))
       if (enter) {
         for (const type of ['keydown', 'keypress', 'keyup'])
-          field.dispatchEvent(Object.assign(new KeyboardEvent(type, { key: 'Enter', code: 'Enter', bubbles: true, cancelable: true }), { keyCode: 13 }))
+          field.dispatchEvent(
+            Object.assign(new KeyboardEvent(type, { key: 'Enter', code: 'Enter', bubbles: true, cancelable: true }), { keyCode: 13 }),
+          )
         field.form?.dispatchEvent(new Event('submit', { bubbles: true, cancelable: true }))
       }
       field.dispatchEvent(new Event('blur'))

@@ -41,7 +41,11 @@ function collect(element: Element): string {
   return inline.has(element.tagName.toUpperCase()) ? text : `\n${text}\n`
 }
 
-const tidy = (text: string) => text.replace(/[^\S\n]+/g, ' ').replace(/ ?\n[\s]*/g, '\n').trim()
+const tidy = (text: string) =>
+  text
+    .replace(/[^\S\n]+/g, ' ')
+    .replace(/ ?\n[\s]*/g, '\n')
+    .trim()
 
 /** The visible text, each block on a line of its own. */
 export const visibleText = (element: Element = document.body) => tidy(collect(element))

@@ -32,7 +32,13 @@ try {
       bare: await timeFirstGoods(browser, server.address, barePage),
     })
   const bareStart = typical(starts.map(({ bare }) => bare))
-  rows.push({ what: 'First goods on a slow phone', app: typical(starts.map((start) => start.app)), bare: bareStart, limit: bareStart * 1.6, unit: 'ms' })
+  rows.push({
+    what: 'First goods on a slow phone',
+    app: typical(starts.map((start) => start.app)),
+    bare: bareStart,
+    limit: bareStart * 1.6,
+    unit: 'ms',
+  })
 
   const full = await fillStack(browser, server.address, app, STACK)
   const bare = await fillStack(browser, server.address, barePage, STACK)
@@ -52,5 +58,7 @@ try {
 const cell = (value: number | undefined, unit: string) => (value === undefined ? '' : `${Math.round(value)} ${unit}`.trim()).padStart(10)
 console.log(`\n${''.padEnd(32)}${['app', 'bare page', 'limit'].map((head) => head.padStart(10)).join('')}`)
 for (const { what, unit, ...row } of rows)
-  console.log(`${what.padEnd(32)}${cell(row.app, unit)}${cell(row.bare, unit)}${cell(row.limit, unit)}  ${row.app > row.limit ? 'missed' : 'ok'}`)
+  console.log(
+    `${what.padEnd(32)}${cell(row.app, unit)}${cell(row.bare, unit)}${cell(row.limit, unit)}  ${row.app > row.limit ? 'missed' : 'ok'}`,
+  )
 process.exit(rows.some((row) => row.app > row.limit) ? 1 : 0)

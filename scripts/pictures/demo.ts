@@ -4,24 +4,37 @@ import { emoji, glyph, gradient, numbers, picture, text, type Picture, type Tabl
 // Pictures for the local platform's records. "~90" behind a thing's name turns its colours by 90 degrees.
 
 const GOODS: Record<string, string> = {
-  phones: 'mobile-phone mobile-phone~150 mobile-phone-with-arrow headphone headphone~200 camera camera-with-flash video-camera battery video-game joystick electric-plug studio-microphone movie-camera radio watch~60',
-  computers: 'laptop desktop-computer keyboard computer-mouse printer trackball fax-machine optical-disk computer-disk file-cabinet briefcase card-index-dividers ph:hard-drives~215 laptop~90 ph:webcam~280 floppy-disk~150',
-  appliances: 'television ph:washing-machine~205 ph:fan~190 ph:hair-dryer~340 ph:oven~20 light-bulb flashlight telephone film-projector ph:lamp~45 ph:speaker-hifi~260 television~120 radio~120 teapot~200 ph:thermometer-simple~0 robot~90',
-  women: 'dress womans-clothes kimono coat dress~140 one-piece-swimsuit jeans scarf womans-hat womans-clothes~200 sari gloves bikini dress~250 coat~180 womans-clothes~90',
+  phones:
+    'mobile-phone mobile-phone~150 mobile-phone-with-arrow headphone headphone~200 camera camera-with-flash video-camera battery video-game joystick electric-plug studio-microphone movie-camera radio watch~60',
+  computers:
+    'laptop desktop-computer keyboard computer-mouse printer trackball fax-machine optical-disk computer-disk file-cabinet briefcase card-index-dividers ph:hard-drives~215 laptop~90 ph:webcam~280 floppy-disk~150',
+  appliances:
+    'television ph:washing-machine~205 ph:fan~190 ph:hair-dryer~340 ph:oven~20 light-bulb flashlight telephone film-projector ph:lamp~45 ph:speaker-hifi~260 television~120 radio~120 teapot~200 ph:thermometer-simple~0 robot~90',
+  women:
+    'dress womans-clothes kimono coat dress~140 one-piece-swimsuit jeans scarf womans-hat womans-clothes~200 sari gloves bikini dress~250 coat~180 womans-clothes~90',
   men: 't-shirt necktie coat~40 jeans shorts running-shirt billed-cap coat~220 t-shirt~130 lab-coat top-hat socks gloves~160 t-shirt~220 running-shirt~220 necktie~140',
-  shoes: 'running-shoe high-heeled-shoe mans-shoe womans-boot womans-sandal thong-sandal hiking-boot flat-shoe ballet-shoes roller-skate running-shoe~140 high-heeled-shoe~220 womans-boot~60 running-shoe~240 flat-shoe~120 thong-sandal~180',
+  shoes:
+    'running-shoe high-heeled-shoe mans-shoe womans-boot womans-sandal thong-sandal hiking-boot flat-shoe ballet-shoes roller-skate running-shoe~140 high-heeled-shoe~220 womans-boot~60 running-shoe~240 flat-shoe~120 thong-sandal~180',
   bags: 'handbag purse clutch-bag backpack luggage briefcase shopping-bags handbag~120 purse~200 backpack~160 clutch-bag~90 luggage~150 handbag~230 purse~300 backpack~260 luggage~250',
-  beauty: 'lipstick nail-polish lotion-bottle mirror hair-pick lipstick~300 hibiscus lotion-bottle~120 soap rose lipstick~40 mirror~160 lotus lotion-bottle~250 ribbon bubbles~120',
+  beauty:
+    'lipstick nail-polish lotion-bottle mirror hair-pick lipstick~300 hibiscus lotion-bottle~120 soap rose lipstick~40 mirror~160 lotus lotion-bottle~250 ribbon bubbles~120',
   care: 'toothbrush soap sponge razor roll-of-paper lotion-bottle~190 broom bucket plunger bubbles toothbrush~150 ph:spray-bottle~190 ph:towel~330 ph:hand-soap~160 sponge~220 bathtub',
-  snacks: 'cookie chocolate-bar candy doughnut popcorn lollipop rice-cracker pretzel peanuts moon-cake cupcake fortune-cookie canned-food croissant honey-pot chestnut',
-  drinks: 'wine-glass beer-mug bottle-with-popping-cork sake beverage-box teapot teacup-without-handle hot-beverage cup-with-straw bubble-tea glass-of-milk cocktail-glass tropical-drink tumbler-glass mate clinking-beer-mugs',
-  fresh: 'strawberry grapes watermelon peach cherries mango pineapple kiwi-fruit tangerine red-apple blueberries banana shrimp crab cut-of-meat broccoli',
+  snacks:
+    'cookie chocolate-bar candy doughnut popcorn lollipop rice-cracker pretzel peanuts moon-cake cupcake fortune-cookie canned-food croissant honey-pot chestnut',
+  drinks:
+    'wine-glass beer-mug bottle-with-popping-cork sake beverage-box teapot teacup-without-handle hot-beverage cup-with-straw bubble-tea glass-of-milk cocktail-glass tropical-drink tumbler-glass mate clinking-beer-mugs',
+  fresh:
+    'strawberry grapes watermelon peach cherries mango pineapple kiwi-fruit tangerine red-apple blueberries banana shrimp crab cut-of-meat broccoli',
   kids: 'teddy-bear baby-bottle yo-yo kite nesting-dolls puzzle-piece balloon rocket robot game-die crayon locomotive ph:baby-carriage~330 ph:lego~45 water-pistol magic-wand',
   home: 'bed couch-and-lamp chair potted-plant candle framed-picture window basket bouquet thread umbrella chair~120 ph:lamp-pendant~45 ph:rug~340 yarn mirror',
-  kitchen: 'cooking pot-of-food kitchen-knife fork-and-knife-with-plate chopsticks spoon bowl-with-spoon jar salt teapot~90 amphora ph:cooking-pot~15 fork-and-knife tumbler-glass~60 jar~140 hot-beverage~180',
-  sports: 'basketball soccer-ball tennis badminton ping-pong volleyball boxing-glove skateboard bicycle tent fishing-pole diving-mask skis goggles kick-scooter bowling',
-  jewels: 'ring gem-stone watch crown prayer-beads stopwatch mantelpiece-clock ring~200 gem-stone~140 watch~180 nazar-amulet ring~90 gem-stone~250 watch~280 crown~320 sunglasses',
-  books: 'books notebook pencil fountain-pen crayon~60 paintbrush artist-palette triangular-ruler scissors open-book globe-showing-asia-australia abacus notebook-with-decorative-cover green-book pen microscope',
+  kitchen:
+    'cooking pot-of-food kitchen-knife fork-and-knife-with-plate chopsticks spoon bowl-with-spoon jar salt teapot~90 amphora ph:cooking-pot~15 fork-and-knife tumbler-glass~60 jar~140 hot-beverage~180',
+  sports:
+    'basketball soccer-ball tennis badminton ping-pong volleyball boxing-glove skateboard bicycle tent fishing-pole diving-mask skis goggles kick-scooter bowling',
+  jewels:
+    'ring gem-stone watch crown prayer-beads stopwatch mantelpiece-clock ring~200 gem-stone~140 watch~180 nazar-amulet ring~90 gem-stone~250 watch~280 crown~320 sunglasses',
+  books:
+    'books notebook pencil fountain-pen crayon~60 paintbrush artist-palette triangular-ruler scissors open-book globe-showing-asia-australia abacus notebook-with-decorative-cover green-book pen microscope',
   pets: 'bone dog-face cat-face hamster canned-food~120 parrot rabbit-face yarn~200 tropical-fish turtle poodle paw-prints bone~180 cat basket~60 bowl-with-spoon~60',
   cars: 'wheel fuel-pump oil-drum wrench toolbox battery~120 seat hammer-and-wrench rescue-workers-helmet nut-and-bolt ph:steering-wheel~0 ph:car-battery~210 key ph:headlights~45 ph:engine~20 wheel~60',
 }
@@ -44,12 +57,18 @@ function studio(thing: string, index: number, size = 600): Picture {
   const shadow = (y: number, width = 92) =>
     `<ellipse cx="200" cy="${y}" rx="${width}" ry="11" fill="#3A2A33" opacity=".1"/><ellipse cx="200" cy="${y}" rx="${width * 0.72}" ry="7" fill="#3A2A33" opacity=".14"/>`
   const settings = [
-    () => `${wall}<path d="M74 300v26c0 50 252 50 252 0v-26Z" fill="${strong}" opacity=".75"/><ellipse cx="200" cy="300" rx="126" ry="32" fill="#fff"/>${shadow(302)}${emoji(thing, 94, 88, 212)}`,
-    () => `${wall}<circle cx="200" cy="190" r="142" fill="${strong}" opacity=".45"/><circle cx="200" cy="190" r="112" fill="#fff" opacity=".55"/>${shadow(326, 104)}${emoji(thing, 78, 76, 244)}`,
-    () => `${wall}<path d="M84 316V176a116 116 0 0 1 232 0v140Z" fill="#fff" opacity=".75"/><rect y="316" width="400" height="84" fill="${strong}" opacity=".5"/>${shadow(334, 108)}${emoji(thing, 84, 104, 232)}`,
-    () => `${wall}<path d="M400 0v400H120Z" fill="${strong}" opacity=".38"/><circle cx="66" cy="74" r="26" fill="${strong}" opacity=".5"/>${shadow(332, 110)}${emoji(thing, 74, 74, 252, -8)}`,
-    () => `${wall}<rect y="286" width="400" height="114" fill="#fff" opacity=".7"/><rect x="44" y="262" width="96" height="58" rx="8" fill="${strong}" opacity=".6"/><rect x="250" y="226" width="108" height="94" rx="8" fill="${strong}" opacity=".42"/>${shadow(338, 100)}${emoji(thing, 82, 102, 236)}`,
-    () => `${wall}<circle cx="330" cy="80" r="96" fill="#fff" opacity=".5"/><g opacity=".32">${emoji(thing, 236, 44, 128, 16)}</g>${shadow(336, 98)}${emoji(thing, 56, 104, 232)}`,
+    () =>
+      `${wall}<path d="M74 300v26c0 50 252 50 252 0v-26Z" fill="${strong}" opacity=".75"/><ellipse cx="200" cy="300" rx="126" ry="32" fill="#fff"/>${shadow(302)}${emoji(thing, 94, 88, 212)}`,
+    () =>
+      `${wall}<circle cx="200" cy="190" r="142" fill="${strong}" opacity=".45"/><circle cx="200" cy="190" r="112" fill="#fff" opacity=".55"/>${shadow(326, 104)}${emoji(thing, 78, 76, 244)}`,
+    () =>
+      `${wall}<path d="M84 316V176a116 116 0 0 1 232 0v140Z" fill="#fff" opacity=".75"/><rect y="316" width="400" height="84" fill="${strong}" opacity=".5"/>${shadow(334, 108)}${emoji(thing, 84, 104, 232)}`,
+    () =>
+      `${wall}<path d="M400 0v400H120Z" fill="${strong}" opacity=".38"/><circle cx="66" cy="74" r="26" fill="${strong}" opacity=".5"/>${shadow(332, 110)}${emoji(thing, 74, 74, 252, -8)}`,
+    () =>
+      `${wall}<rect y="286" width="400" height="114" fill="#fff" opacity=".7"/><rect x="44" y="262" width="96" height="58" rx="8" fill="${strong}" opacity=".6"/><rect x="250" y="226" width="108" height="94" rx="8" fill="${strong}" opacity=".42"/>${shadow(338, 100)}${emoji(thing, 82, 102, 236)}`,
+    () =>
+      `${wall}<circle cx="330" cy="80" r="96" fill="#fff" opacity=".5"/><g opacity=".32">${emoji(thing, 236, 44, 128, 16)}</g>${shadow(336, 98)}${emoji(thing, 56, 104, 232)}`,
   ]
   const drawn = settings[(index * 5 + Math.floor(index / 6)) % settings.length]!()
   return picture(size, size, `<g transform="scale(${size / 400})">${drawn}</g>`)
@@ -70,20 +89,28 @@ function dish(food: string, index: number): Picture {
   )
 }
 
-const FOODS = 'steaming-bowl hamburger pizza sushi dumpling fried-shrimp curry-rice spaghetti taco burrito bento-box hot-dog french-fries poultry-leg cut-of-meat shallow-pan-of-food green-salad sandwich pancakes waffle shortcake doughnut custard soft-ice-cream shaved-ice dango rice-ball oden fish-cake-with-swirl cooked-rice stuffed-flatbread falafel lobster crab meat-on-bone fondue pie birthday-cake cupcake croissant'
+const FOODS =
+  'steaming-bowl hamburger pizza sushi dumpling fried-shrimp curry-rice spaghetti taco burrito bento-box hot-dog french-fries poultry-leg cut-of-meat shallow-pan-of-food green-salad sandwich pancakes waffle shortcake doughnut custard soft-ice-cream shaved-ice dango rice-ball oden fish-cake-with-swirl cooked-rice stuffed-flatbread falafel lobster crab meat-on-bone fondue pie birthday-cake cupcake croissant'
 
-const MEDICINE = 'pill syringe adhesive-bandage thermometer stethoscope lotion-bottle~120 test-tube ph:first-aid-kit~0 pill~140 ph:face-mask~190 drop-of-blood ph:jar-label~140'
+const MEDICINE =
+  'pill syringe adhesive-bandage thermometer stethoscope lotion-bottle~120 test-tube ph:first-aid-kit~0 pill~140 ph:face-mask~190 drop-of-blood ph:jar-label~140'
 
 /** A car on the road, in front of hills or a town. */
 function road(car: string, index: number): Picture {
-  const skies = [['#BFE3FF', '#F3FAFF'], ['#FFD3B0', '#FFF3E4'], ['#D6D0FF', '#F6F3FF'], ['#BDEDE3', '#F2FCF9']]
+  const skies = [
+    ['#BFE3FF', '#F3FAFF'],
+    ['#FFD3B0', '#FFF3E4'],
+    ['#D6D0FF', '#F6F3FF'],
+    ['#BDEDE3', '#F2FCF9'],
+  ]
   const [top, low] = skies[index % skies.length] as [string, string]
   const next = numbers(index + 7)
   const town = Array.from({ length: 9 }, (_, at) => {
     const height = 50 + Math.round(next() * 90)
     return `<rect x="${at * 64 - 10}" y="${236 - height}" width="54" height="${height}" rx="4" fill="#6E87B5" opacity=".${2 + (at % 3)}"/>`
   }).join('')
-  const hills = '<path d="M0 236q120-130 250-40t290-60v100Z" fill="#7FBF8C" opacity=".6"/><path d="M0 236q180-70 330-20t210-30v50Z" fill="#5FA873" opacity=".6"/>'
+  const hills =
+    '<path d="M0 236q120-130 250-40t290-60v100Z" fill="#7FBF8C" opacity=".6"/><path d="M0 236q180-70 330-20t210-30v50Z" fill="#5FA873" opacity=".6"/>'
   return picture(
     540,
     360,
@@ -93,11 +120,16 @@ function road(car: string, index: number): Picture {
   )
 }
 
-const CARS = ['', '~60', '~140', '~210', '~280'].flatMap((hue) => ['automobile', 'sport-utility-vehicle', 'oncoming-automobile', 'pickup-truck'].map((car) => car + hue))
+const CARS = ['', '~60', '~140', '~210', '~280']
+  .flatMap((hue) => ['automobile', 'sport-utility-vehicle', 'oncoming-automobile', 'pickup-truck'].map((car) => car + hue))
   .concat('taxi', 'minibus', 'racing-car', 'delivery-truck')
 
 function homeOutside(house: string, index: number): Picture {
-  const skies = [['#A9DCFF', '#EFF9FF'], ['#FFCFA8', '#FFF4E6'], ['#C5D3FF', '#F1F4FF']]
+  const skies = [
+    ['#A9DCFF', '#EFF9FF'],
+    ['#FFCFA8', '#FFF4E6'],
+    ['#C5D3FF', '#F1F4FF'],
+  ]
   const [top, low] = skies[index % skies.length] as [string, string]
   return picture(
     540,
@@ -111,7 +143,9 @@ function homeOutside(house: string, index: number): Picture {
 function room(furniture: string, index: number): Picture {
   const walls = ['#F3E9DC', '#E3ECF4', '#E9F1E4', '#F7E4E1', '#ECE7F5', '#F4F1EA']
   const floors = ['#C9A37A', '#B98D63', '#D6B68F', '#A88460']
-  const seam = [90, 180, 270, 360, 450].map((x) => `<path d="M${x} 300 ${x * 1.6 - 162} 405" stroke="#000" stroke-width="2" opacity=".1"/>`).join('')
+  const seam = [90, 180, 270, 360, 450]
+    .map((x) => `<path d="M${x} 300 ${x * 1.6 - 162} 405" stroke="#000" stroke-width="2" opacity=".1"/>`)
+    .join('')
   return picture(
     540,
     405,
@@ -122,12 +156,16 @@ function room(furniture: string, index: number): Picture {
   )
 }
 
-const HOUSES = 'house house-with-garden office-building hotel houses house~140 house-with-garden~90 office-building~60 department-store hut house~220 building-construction factory convenience-store bank house-with-garden~300'
-const ROOMS = 'couch-and-lamp bed bathtub chair door couch-and-lamp~160 bed~120 toilet shower television framed-picture couch-and-lamp~260 bed~220 window'
+const HOUSES =
+  'house house-with-garden office-building hotel houses house~140 house-with-garden~90 office-building~60 department-store hut house~220 building-construction factory convenience-store bank house-with-garden~300'
+const ROOMS =
+  'couch-and-lamp bed bathtub chair door couch-and-lamp~160 bed~120 toilet shower television framed-picture couch-and-lamp~260 bed~220 window'
 
-const SERVICES = 'broom bucket hammer-and-wrench wrench plunger ph:washing-machine~205 ph:fan~190 person-getting-massage person-getting-haircut nail-polish ph:paint-roller~30 delivery-truck locked-with-key poodle baby-bottle cook camera ph:flower-lotus~330 scissors bathtub'
+const SERVICES =
+  'broom bucket hammer-and-wrench wrench plunger ph:washing-machine~205 ph:fan~190 person-getting-massage person-getting-haircut nail-polish ph:paint-roller~30 delivery-truck locked-with-key poodle baby-bottle cook camera ph:flower-lotus~330 scissors bathtub'
 
-const FACES = 'man woman boy girl man-beard woman-curly-hair old-man old-woman man-curly-hair woman-blonde-hair man-red-hair woman-red-hair man-cook woman-artist man-technologist woman-teacher man-office-worker woman-student man-pilot woman-scientist panda cat-face dog-face fox rabbit-face koala tiger-face bear penguin frog lion hamster unicorn pig-face monkey-face owl chicken wolf polar-bear front-facing-baby-chick'
+const FACES =
+  'man woman boy girl man-beard woman-curly-hair old-man old-woman man-curly-hair woman-blonde-hair man-red-hair woman-red-hair man-cook woman-artist man-technologist woman-teacher man-office-worker woman-student man-pilot woman-scientist panda cat-face dog-face fox rabbit-face koala tiger-face bear penguin frog lion hamster unicorn pig-face monkey-face owl chicken wolf polar-bear front-facing-baby-chick'
 
 function avatar(face: string, index: number): Picture {
   const [, middle, strong] = SHADES[(index * 5) % SHADES.length]!
@@ -135,8 +173,18 @@ function avatar(face: string, index: number): Picture {
 }
 
 /** In the order of the mall's shops; then a cleaning service, the warehouses, and others. */
-const SHOP_MARKS = 'storefront crown device-mobile laptop television-simple dress t-shirt sneaker suitcase-rolling flower-tulip hand-soap cookie wine carrot baby armchair cooking-pot tent sketch-logo book-open cat car fan coat-hanger barbell flower-lotus bread orange needle coffee heart broom warehouse package shipping-container cube sun leaf game-controller star'
-const SHOP_COLOURS = [['#FF8A5C', '#F2384A'], ['#5AA2FF', '#2F5BEA'], ['#43C889', '#0D8F5B'], ['#FFC14D', '#F08A00'], ['#B88BFF', '#7440E0'], ['#4C566A', '#1F2533'], ['#FF9CC2', '#E8467F'], ['#5CD0DA', '#0F93A8']]
+const SHOP_MARKS =
+  'storefront crown device-mobile laptop television-simple dress t-shirt sneaker suitcase-rolling flower-tulip hand-soap cookie wine carrot baby armchair cooking-pot tent sketch-logo book-open cat car fan coat-hanger barbell flower-lotus bread orange needle coffee heart broom warehouse package shipping-container cube sun leaf game-controller star'
+const SHOP_COLOURS = [
+  ['#FF8A5C', '#F2384A'],
+  ['#5AA2FF', '#2F5BEA'],
+  ['#43C889', '#0D8F5B'],
+  ['#FFC14D', '#F08A00'],
+  ['#B88BFF', '#7440E0'],
+  ['#4C566A', '#1F2533'],
+  ['#FF9CC2', '#E8467F'],
+  ['#5CD0DA', '#0F93A8'],
+]
 
 function shopLogo(mark: string, index: number): Picture {
   const [from, to] = SHOP_COLOURS[(index * 3 + Math.floor(index / 8)) % SHOP_COLOURS.length] as [string, string]
@@ -160,7 +208,11 @@ const licence = picture(
 
 function banner(title: string, line: string, action: string, colours: [string, string], things: string[], seed: number): Picture {
   const next = numbers(seed)
-  const dots = Array.from({ length: 12 }, () => `<circle cx="${Math.round(next() * 1125)}" cy="${Math.round(next() * 510)}" r="${Math.round(4 + next() * 10)}" fill="#fff" opacity=".35"/>`).join('')
+  const dots = Array.from(
+    { length: 12 },
+    () =>
+      `<circle cx="${Math.round(next() * 1125)}" cy="${Math.round(next() * 510)}" r="${Math.round(4 + next() * 10)}" fill="#fff" opacity=".35"/>`,
+  ).join('')
   const [main = '', left = '', right = ''] = things
   return picture(
     1125,
@@ -174,8 +226,22 @@ function banner(title: string, line: string, action: string, colours: [string, s
 }
 
 const BANNERS = [
-  banner('夏日焕新季', '清凉好物，每满 200 减 30', '立即逛逛', ['#FF9A5C', '#FE3F4F'], ['shopping-bags', 'sunglasses', 'tropical-drink'], 3),
-  banner('数码新品日', '手机、耳机、相机，新机到手', '看新品', ['#6FA8FF', '#3D5BF0'], ['headphone', 'mobile-phone', 'camera-with-flash'], 5),
+  banner(
+    '夏日焕新季',
+    '清凉好物，每满 200 减 30',
+    '立即逛逛',
+    ['#FF9A5C', '#FE3F4F'],
+    ['shopping-bags', 'sunglasses', 'tropical-drink'],
+    3,
+  ),
+  banner(
+    '数码新品日',
+    '手机、耳机、相机，新机到手',
+    '看新品',
+    ['#6FA8FF', '#3D5BF0'],
+    ['headphone', 'mobile-phone', 'camera-with-flash'],
+    5,
+  ),
   banner('鲜果直达', '今天下单，明早到家', '去尝鲜', ['#8BD66B', '#1FA463'], ['watermelon', 'grapes', 'strawberry'], 8),
   banner('美妆心动价', '口红、护肤、香氛，好价常在', '挑一件', ['#FF9CC2', '#E5478A'], ['lipstick', 'lotion-bottle', 'nail-polish'], 11),
   banner('一城好味道', '附近好店，半小时送到', '点外卖', ['#FFC14D', '#F57C1F'], ['hamburger', 'bubble-tea', 'steaming-bowl'], 14),
@@ -191,7 +257,9 @@ const words = (list: string) => list.split(' ')
 export const demoDrawings: Table = {
   ...Object.entries(GOODS).reduce<Table>((all, [category, things], shift) => {
     const dyes = Object.values(goodsColours[category as GoodsCategory] ?? {})
-    const shown = words(things).map((thing, index) => (dyes.length ? `${thing}#${dyes[ownColour(category as GoodsCategory, index)]}` : thing))
+    const shown = words(things).map((thing, index) =>
+      dyes.length ? `${thing}#${dyes[ownColour(category as GoodsCategory, index)]}` : thing,
+    )
     return {
       ...all,
       ...series(`goods/${category}`, shown, (thing, index) => studio(thing, index + shift * 5)),
@@ -202,7 +270,12 @@ export const demoDrawings: Table = {
           dyes.flatMap((dye, colour) =>
             colour === ownColour(category as GoodsCategory, index)
               ? []
-              : [[`static/demo/goods/${category}-${index + 1}-${colour + 1}.png`, studio(`${thing}#${dye}`, index + shift * 5, 360)] as const],
+              : [
+                  [
+                    `static/demo/goods/${category}-${index + 1}-${colour + 1}.png`,
+                    studio(`${thing}#${dye}`, index + shift * 5, 360),
+                  ] as const,
+                ],
           ),
         ),
       ),

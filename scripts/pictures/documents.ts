@@ -15,7 +15,14 @@ const sample = (x: number, y: number, size: number) =>
   `<g opacity=".14" transform="rotate(-28 ${x} ${y})">${text('演示样本', x, y, size, '#D9342B', { spacing: 24 })}</g>`
 
 const licence = ([title = '', matter = '']: string[]) => {
-  const lines = ['企业名称　Orvane演示企业', '法定代表人　演示人员', '住　　所　演示市样本路1号', matter, '有效期限　长期', '编　　号　SAMPLE-0000-0000']
+  const lines = [
+    '企业名称　Orvane演示企业',
+    '法定代表人　演示人员',
+    '住　　所　演示市样本路1号',
+    matter,
+    '有效期限　长期',
+    '编　　号　SAMPLE-0000-0000',
+  ]
   return picture(
     750,
     1000,
@@ -46,7 +53,9 @@ const fees = picture(
   `<rect width="750" height="1080" fill="#FFF0F3"/><rect width="750" height="220" fill="#FE113C"/>${text('平台收费标准', 375, 118, 56, '#fff', { spacing: 6 })}${text('演示数据，以实际签约为准', 375, 172, 25, '#fff', { weight: 400 })}
   <rect x="40" y="260" width="670" height="650" rx="20" fill="#fff"/><path d="M40 346v-66a20 20 0 0 1 20-20h630a20 20 0 0 1 20 20v66Z" fill="#FFE1E7"/>
   ${row(['经营类型', '保证金', '技术服务费'], 314, 700)}${FEES.map((cells, at) => row(cells, 412 + at * 92, 400)).join('')}
-  ${FEES.slice(1).map((_, at) => `<path d="M70 ${448 + at * 92}h610" stroke="#F0F0F0" stroke-width="2"/>`).join('')}
+  ${FEES.slice(1)
+    .map((_, at) => `<path d="M70 ${448 + at * 92}h610" stroke="#F0F0F0" stroke-width="2"/>`)
+    .join('')}
   ${text('保证金在退店后按规则退还，技术服务费按成交金额收取。', 375, 970, 24, '#666', { weight: 400 })}${text('支付通道费由支付机构收取。', 375, 1012, 24, '#666', { weight: 400 })}`,
 )
 

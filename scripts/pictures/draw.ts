@@ -106,8 +106,7 @@ const ICON = 96
 export const line = (name: string, colour = BLACK) => picture(ICON, ICON, glyph(name, 0, 0, ICON, colour))
 export const bold = (name: string, colour = BLACK) => line(`${name}-bold`, colour)
 export const solid = (name: string, colour = BLACK) => line(`${name}-fill`, colour)
-export const duo = (name: string, accent = '#FFB3C0', ink?: string) =>
-  picture(120, 120, duoGlyph(name, 4, 4, 112, accent, ink))
+export const duo = (name: string, accent = '#FFB3C0', ink?: string) => picture(120, 120, duoGlyph(name, 4, 4, 112, accent, ink))
 
 /** A glyph on a round button. */
 export const button = (name: string, colour: string, ground: string, share = 0.56, size = 120) =>
@@ -158,7 +157,11 @@ export const tickedCircle = (colour = RED) =>
     `<circle cx="48" cy="48" r="43" fill="${colour}"/><path d="m29 49 14 14 25-28" fill="none" stroke="#fff" stroke-width="8" stroke-linecap="round" stroke-linejoin="round"/>`,
   )
 export const radioOn = (colour = RED) =>
-  picture(ICON, ICON, `<circle cx="48" cy="48" r="40" fill="#fff" stroke="${colour}" stroke-width="6"/><circle cx="48" cy="48" r="22" fill="${colour}"/>`)
+  picture(
+    ICON,
+    ICON,
+    `<circle cx="48" cy="48" r="40" fill="#fff" stroke="${colour}" stroke-width="6"/><circle cx="48" cy="48" r="22" fill="${colour}"/>`,
+  )
 
 /** The quiet illustration of an empty list or a state: one thing on a soft ground. */
 export function scene(spec: string, small: string[] = [], tint = '#FFE3E8'): Picture {

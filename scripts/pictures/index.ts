@@ -42,7 +42,14 @@ if (!FONTS.every((file) => existsSync(file))) throw new Error('Install the fonts
 const words = process.argv.slice(2)
 let count = 0
 let bytes = 0
-for (const [path, drawing] of Object.entries({ ...appDrawings, ...demoDrawings, ...documentDrawings, ...takeoutDrawings, ...liveDrawings, ...lifeDrawings })) {
+for (const [path, drawing] of Object.entries({
+  ...appDrawings,
+  ...demoDrawings,
+  ...documentDrawings,
+  ...takeoutDrawings,
+  ...liveDrawings,
+  ...lifeDrawings,
+})) {
   if (words.length && !words.some((word) => path.includes(word))) continue
   const file = join(PUBLIC, path)
   const png = render(drawing)

@@ -31,7 +31,10 @@ const awnings = ['#E4572E', '#2E86AB', '#3C9D5B', '#8E5BB5', '#D99A2B', '#C0446C
 /** A shop front with the shop's name over the door and what it offers in the window. */
 function front(name: string, subjects: string[], index: number): Picture {
   const colour = awnings[(index * 3) % awnings.length]!
-  const stripes = Array.from({ length: 5 }, (_, at) => `<path d="M${10 + at * 40} 78h40v18a20 20 0 0 1-40 0Z" fill="${at % 2 ? '#fff' : colour}"/>`).join('')
+  const stripes = Array.from(
+    { length: 5 },
+    (_, at) => `<path d="M${10 + at * 40} 78h40v18a20 20 0 0 1-40 0Z" fill="${at % 2 ? '#fff' : colour}"/>`,
+  ).join('')
   const [first = '', second = ''] = subjects.map((subject) => subject.split('+')[0]!)
   return picture(
     SIZE,
@@ -50,7 +53,11 @@ export const lifeDrawings: Table = Object.fromEntries([
   // All services together.
   [
     'static/demo/life/all.png',
-    picture(SIZE, SIZE, `${gradient('a', '#5CC4FF', '#338EFF')}<rect width="220" height="220" fill="url(#a)"/>${glyph('squares-four-fill', 46, 46, 128, '#fff')}`),
+    picture(
+      SIZE,
+      SIZE,
+      `${gradient('a', '#5CC4FF', '#338EFF')}<rect width="220" height="220" fill="url(#a)"/>${glyph('squares-four-fill', 46, 46, 128, '#fff')}`,
+    ),
   ],
   ...serviceKinds.flatMap((kind, at) => subjectsOf(kind).map(([path, subject], index) => [inPublic(path), service(subject, index + at)])),
   ...demoShops.map(({ businessName, kind, variant, logoPic }, index) => {

@@ -78,8 +78,7 @@ export function encodePng(pixels: Buffer, width: number, height: number): Buffer
     let best = 0
     let bestDistance = Infinity
     for (let at = 0; at < flat.length; at += 4) {
-      const distance =
-        (flat[at]! - r) ** 2 + (flat[at + 1]! - g) ** 2 + (flat[at + 2]! - b) ** 2 + 2 * (flat[at + 3]! - a) ** 2
+      const distance = (flat[at]! - r) ** 2 + (flat[at + 1]! - g) ** 2 + (flat[at + 2]! - b) ** 2 + 2 * (flat[at + 3]! - a) ** 2
       if (distance < bestDistance) {
         bestDistance = distance
         best = at / 4

@@ -88,15 +88,11 @@ export const bankLogo = (character: string, from: string, to: string) =>
   )
 
 export const bankCard = (character: string, from: string, to: string, seed: number) => {
-  const card = ground(
-    1035,
-    330,
-    from,
-    to,
-    seed,
-    `<g opacity=".1">${text(character, 880, 290, 280, '#fff')}</g>`,
-  )
-  return { ...card, markup: `<clipPath id="r"><rect width="1035" height="330" rx="30"/></clipPath><g clip-path="url(#r)">${card.markup}</g>` }
+  const card = ground(1035, 330, from, to, seed, `<g opacity=".1">${text(character, 880, 290, 280, '#fff')}</g>`)
+  return {
+    ...card,
+    markup: `<clipPath id="r"><rect width="1035" height="330" rx="30"/></clipPath><g clip-path="url(#r)">${card.markup}</g>`,
+  }
 }
 
 /** A coupon's ground: a ticket with notches where its stub begins. */

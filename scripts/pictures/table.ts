@@ -1,11 +1,49 @@
 import { create as createQr } from 'qrcode'
 import {
-  BLACK, BLUE, DARK, GREEN, GREY, ORANGE, PALE, RED, WHITE, YELLOW,
-  bold, button, duo, emoji, emptyCircle, floating, glyph, gradient, line, menu, picture, radioOn, scene, solid, sticker,
-  text, tickedCircle, tile, type Picture, type Table,
+  BLACK,
+  BLUE,
+  DARK,
+  GREEN,
+  GREY,
+  ORANGE,
+  PALE,
+  RED,
+  WHITE,
+  YELLOW,
+  bold,
+  button,
+  duo,
+  emoji,
+  emptyCircle,
+  floating,
+  glyph,
+  gradient,
+  line,
+  menu,
+  picture,
+  radioOn,
+  scene,
+  solid,
+  sticker,
+  text,
+  tickedCircle,
+  tile,
+  type Picture,
+  type Table,
 } from './draw'
 import {
-  bankCard, bankLogo, cardBack, cardFront, categoryHeader, certificate, faceSample, filterSample, ground, logo, logoMark, ticket,
+  bankCard,
+  bankLogo,
+  cardBack,
+  cardFront,
+  categoryHeader,
+  certificate,
+  faceSample,
+  filterSample,
+  ground,
+  logo,
+  logoMark,
+  ticket,
 } from './scenery'
 
 const SHADE = 'rgba(0,0,0,.42)'
@@ -28,7 +66,11 @@ const sortMark = (up: string, down: string) =>
   picture(96, 96, `<path d="M48 14 72 42H24Z" fill="${up}"/><path d="M48 82 72 54H24Z" fill="${down}"/>`)
 
 const triangleDown = (colour: string, turned = false) =>
-  picture(96, 96, `<path d="${turned ? 'M48 30 76 64H20Z' : 'M48 66 76 32H20Z'}" fill="${colour}" stroke="${colour}" stroke-width="6" stroke-linejoin="round"/>`)
+  picture(
+    96,
+    96,
+    `<path d="${turned ? 'M48 30 76 64H20Z' : 'M48 66 76 32H20Z'}" fill="${colour}" stroke="${colour}" stroke-width="6" stroke-linejoin="round"/>`,
+  )
 
 /** A tab's glyph: an outline while another tab is open, a filled one in the area's colours while it is. */
 const tabOff = (name: string, colour = '#5B5B66') => picture(120, 120, glyph(name, 6, 6, 108, colour))
@@ -39,26 +81,35 @@ const tabOn = (name: string, from = '#FF6A3D', to = RED) =>
 const BLUES = ['#5AA2FF', BLUE] as const
 
 /** The picture of a step or state: a glyph on a pale round ground. */
-const state = (name: string, colour: string) => picture(
-  200, 200,
-  `<circle cx="100" cy="100" r="98" fill="${colour}" opacity=".1"/><circle cx="100" cy="100" r="72" fill="${colour}" opacity=".16"/><circle cx="100" cy="100" r="50" fill="${colour}"/>${glyph(`${name}-bold`, 70, 70, 60, WHITE)}`,
-)
+const state = (name: string, colour: string) =>
+  picture(
+    200,
+    200,
+    `<circle cx="100" cy="100" r="98" fill="${colour}" opacity=".1"/><circle cx="100" cy="100" r="72" fill="${colour}" opacity=".16"/><circle cx="100" cy="100" r="50" fill="${colour}"/>${glyph(`${name}-bold`, 70, 70, 60, WHITE)}`,
+  )
 
 const badge = (character: string, from: string, to: string) =>
   picture(120, 120, gradient('z', from, to, 30) + glyph('seal-fill', -4, -4, 128, 'url(#z)') + text(character, 60, 79, 52, WHITE))
 
-const payTile = (colour: string, content: string) => picture(120, 120, `<rect x="4" y="4" width="112" height="112" rx="28" fill="${colour}"/>${content}`)
+const payTile = (colour: string, content: string) =>
+  picture(120, 120, `<rect x="4" y="4" width="112" height="112" rx="28" fill="${colour}"/>${content}`)
 const wechat = picture(120, 120, `<circle cx="60" cy="60" r="58" fill="#14B85C"/>${glyph('wechat-logo-fill', 24, 24, 72, WHITE)}`)
-const moments = picture(120, 120, `<circle cx="60" cy="60" r="58" fill="#FFF"/><circle cx="60" cy="60" r="58" fill="#35B26B" opacity=".12"/>${glyph('aperture-fill', 24, 24, 72, '#2FAE63')}`)
+const moments = picture(
+  120,
+  120,
+  `<circle cx="60" cy="60" r="58" fill="#FFF"/><circle cx="60" cy="60" r="58" fill="#35B26B" opacity=".12"/>${glyph('aperture-fill', 24, 24, 72, '#2FAE63')}`,
+)
 const copyLink = button('link-simple-bold', WHITE, '#FF8A3D')
 const qrEntry = button('qr-code-bold', WHITE, '#4D7CFF')
 const report = button('warning-bold', WHITE, '#FF5A5A')
 
 const phoneTrash = line('trash', GREY)
-const marker = (colour: string, inside: string) => picture(
-  105, 114,
-  `<ellipse cx="52" cy="108" rx="16" ry="5" fill="#000" opacity=".22"/><path d="M52 108C34 84 14 68 14 42a38 38 0 0 1 76 0c0 26-20 42-38 66" fill="${colour}"/><circle cx="52" cy="42" r="25" fill="#fff"/>${inside}`,
-)
+const marker = (colour: string, inside: string) =>
+  picture(
+    105,
+    114,
+    `<ellipse cx="52" cy="108" rx="16" ry="5" fill="#000" opacity=".22"/><path d="M52 108C34 84 14 68 14 42a38 38 0 0 1 76 0c0 26-20 42-38 66" fill="${colour}"/><circle cx="52" cy="42" r="25" fill="#fff"/>${inside}`,
+  )
 
 const serviceQr = (): Picture => {
   const code = createQr(JSON.stringify({ sort: 'user', id: '1' }), { errorCorrectionLevel: 'H' })
@@ -71,7 +122,8 @@ const serviceQr = (): Picture => {
   })
   const middle = 190 + (size * module) / 2
   return picture(
-    750, 960,
+    750,
+    960,
     `${gradient('q', '#FF6A3D', RED, 40)}<rect width="750" height="960" fill="url(#q)"/><rect x="50" y="50" width="650" height="860" rx="40" fill="#fff"/>
     ${text('Orvane 官方客服', 375, 136, 44, BLACK)}<path d="${path}" fill="#111"/>
     <g transform="translate(325 ${middle - 50})"><rect x="-10" y="-10" width="120" height="120" rx="28" fill="#fff"/>${logo(100).markup}</g>
@@ -83,7 +135,14 @@ const root = folder('static', {
   logo: logo(512),
   location: button('gps-fix-bold', RED, WHITE),
   'serviceQrcode.jpg': serviceQr(),
-  'test3.jpg': ground(750, 1000, '#FF8A5C', '#FE113C', 9, `${emoji('shopping-bags', 215, 250, 320)}${text('精选好物', 375, 730, 92, WHITE, { spacing: 8 })}${text('每天上新，总有一件适合你', 375, 800, 34, WHITE, { weight: 400 })}`),
+  'test3.jpg': ground(
+    750,
+    1000,
+    '#FF8A5C',
+    '#FE113C',
+    9,
+    `${emoji('shopping-bags', 215, 250, 320)}${text('精选好物', 375, 730, 92, WHITE, { spacing: 8 })}${text('每天上新，总有一件适合你', 375, 800, 34, WHITE, { weight: 400 })}`,
+  ),
 })
 
 /** The second picture of a pair is the open tab's. */
@@ -97,7 +156,8 @@ const tabs = folder('static/tarbar', {
   'tarbar-mine-off': tabOff('user'),
   'tarbar-mine-on': tabOn('user'),
   'tarbar-live-off': picture(
-    156, 120,
+    156,
+    120,
     `${gradient('v', '#FF7A45', RED, 60)}<rect x="6" y="10" width="116" height="100" rx="34" fill="#2BD9E8"/><rect x="34" y="10" width="116" height="100" rx="34" fill="#FFC24B"/><rect x="16" y="8" width="124" height="104" rx="34" fill="url(#v)"/><path d="M64 40v40l36-20Z" fill="#fff" stroke="#fff" stroke-width="9" stroke-linejoin="round"/>`,
   ),
 })
@@ -120,8 +180,12 @@ const agent = folder('static/agent', {
   check: tickedCircle(),
   ic_shield: solid('shield-check', GREEN),
   orderCheckLine: picture(
-    1125, 12,
-    Array.from({ length: 19 }, (_, index) => `<path d="M${index * 60 + 8} 0h38l-8 12h-38Z" fill="${index % 2 ? '#4D9BFF' : '#FF5A6E'}"/>`).join(''),
+    1125,
+    12,
+    Array.from(
+      { length: 19 },
+      (_, index) => `<path d="M${index * 60 + 8} 0h38l-8 12h-38Z" fill="${index % 2 ? '#4D9BFF' : '#FF5A6E'}"/>`,
+    ).join(''),
   ),
 })
 
@@ -146,7 +210,11 @@ const bankCards = folder(
 const house = folder('static/house', {
   play: button('play-fill', WHITE, SHADE, 0.5),
   addBuilding: line('plus-circle', WHITE),
-  addPhoto: picture(144, 144, `<rect x="3" y="3" width="138" height="138" rx="16" fill="#F6F7F9" stroke="#D9DCE3" stroke-width="3" stroke-dasharray="10 8"/>${glyph('plus-bold', 44, 44, 56, '#A9AEBB')}`),
+  addPhoto: picture(
+    144,
+    144,
+    `<rect x="3" y="3" width="138" height="138" rx="16" fill="#F6F7F9" stroke="#D9DCE3" stroke-width="3" stroke-dasharray="10 8"/>${glyph('plus-bold', 44, 44, 56, '#A9AEBB')}`,
+  ),
   add_circle: line('plus-circle', BLUE),
   arrow_down_fill_grey: triangleDown(GREY),
   arrow_left_black: bold('caret-left'),
@@ -213,7 +281,11 @@ const house = folder('static/house', {
   'search-icon1': bold('magnifying-glass', GREY),
   star_off: solid('star', '#DDDDDD'),
   star_on: solid('star', YELLOW),
-  tarbar_icon1: picture(144, 144, `${gradient('p', ...BLUES, 35)}<circle cx="72" cy="72" r="70" fill="url(#p)"/>${glyph('plus-bold', 38, 38, 68, WHITE)}`),
+  tarbar_icon1: picture(
+    144,
+    144,
+    `${gradient('p', ...BLUES, 35)}<circle cx="72" cy="72" r="70" fill="url(#p)"/>${glyph('plus-bold', 38, 38, 68, WHITE)}`,
+  ),
   tarbar_icon_2: tabOff('house-line'),
   tarbar_icon_2s: tabOn('house-line', ...BLUES),
   tarbar_icon_4: tabOff('chat-circle-dots'),
@@ -259,7 +331,11 @@ const icon = folder('static/icon', {
   checkbox: emptyCircle(),
   'checkbox-check': tickedCircle(),
   checkbox_default: emptyCircle(),
-  choiceSubscript: picture(96, 96, `<path d="M96 0v72a24 24 0 0 1-24 24H0Z" fill="${RED}"/><path d="m50 66 12 12 22-26" fill="none" stroke="#fff" stroke-width="8" stroke-linecap="round" stroke-linejoin="round"/>`),
+  choiceSubscript: picture(
+    96,
+    96,
+    `<path d="M96 0v72a24 24 0 0 1-24 24H0Z" fill="${RED}"/><path d="m50 66 12 12 22-26" fill="none" stroke="#fff" stroke-width="8" stroke-linecap="round" stroke-linejoin="round"/>`,
+  ),
   choiceTab: triangleDown(GREY),
   circleCheck: tickedCircle(),
   circleOutlined: line('check-circle', WHITE),
@@ -320,7 +396,14 @@ const icon = folder('static/icon', {
   tabMore: bold('dots-three'),
   msg_insurance: tile('shield-check', '#FFA24B', '#FF6A00'),
   myHouse: button('shopping-cart-fill', WHITE, RED, 0.6, 144),
-  mycardBg: ground(654, 1080, '#FF8A5C', RED, 12, `<g transform="translate(40 52) scale(.17)">${logoMark('#FFFFFF', '#FFD3C9')}</g>${text('Orvane', 132, 112, 44, WHITE, { anchor: 'start' })}`),
+  mycardBg: ground(
+    654,
+    1080,
+    '#FF8A5C',
+    RED,
+    12,
+    `<g transform="translate(40 52) scale(.17)">${logoMark('#FFFFFF', '#FFD3C9')}</g>${text('Orvane', 132, 112, 44, WHITE, { anchor: 'start' })}`,
+  ),
   mycard_download: button('download-simple-bold', WHITE, '#FF8A3D'),
   mycard_scan: button('scan-bold', WHITE, '#4D7CFF'),
   newManage_01: menu('convenience-store', '#FFE8E4', '#FFC4B8'),
@@ -350,7 +433,11 @@ const icon = folder('static/icon', {
   paymentBackground: ground(1125, 660, '#5B6CFF', '#B04DFF', 21),
   permutation: line('list-bullets', DARK),
   play: button('play-fill', WHITE, SHADE, 0.5, 144),
-  recording: picture(240, 240, `<circle cx="120" cy="120" r="118" fill="${RED}" opacity=".16"/><circle cx="120" cy="120" r="90" fill="${RED}"/>${glyph('microphone-fill', 72, 72, 96, WHITE)}`),
+  recording: picture(
+    240,
+    240,
+    `<circle cx="120" cy="120" r="118" fill="${RED}" opacity=".16"/><circle cx="120" cy="120" r="90" fill="${RED}"/>${glyph('microphone-fill', 72, 72, 96, WHITE)}`,
+  ),
   redact: line('pencil-simple-line', GREY),
   refresh: line('arrows-clockwise', GREY),
   safetycertificate: solid('shield-check', GREEN),
@@ -397,7 +484,8 @@ const index = folder('static/index', {
   shopping_cart: floating('shopping-cart-fill', RED),
   closeCouponPopup: line('x-circle', WHITE),
   couponBg: picture(
-    598, 800,
+    598,
+    800,
     `${gradient('p', '#FF7A4D', RED)}<rect y="40" width="598" height="760" rx="40" fill="url(#p)"/><path d="M0 700q299 70 598 0v60a40 40 0 0 1-40 40H40a40 40 0 0 1-40-40Z" fill="#FF8E6B" opacity=".55"/>
     ${emoji('confetti-ball', 24, 0, 110, -12)}${emoji('red-envelope', 470, 6, 106, 14)}`,
   ),
@@ -445,13 +533,23 @@ const lifeServices = folder('static/lifeServices', {
   link_store: line('chat-circle-dots', DARK),
   message_black: line('chat-circle-dots'),
   ...numbered('mine_icon', [
-    duo('star', '#FFD666'), duo('clock-counter-clockwise', SKY), duo('ticket'), duo('hand-coins', '#FFD08A'),
-    duo('chat-circle-text', SKY), duo('map-pin', '#A8E6BE'), duo('headset', SKY), duo('question', '#D4C2FF'), line('chat-circle-dots'),
+    duo('star', '#FFD666'),
+    duo('clock-counter-clockwise', SKY),
+    duo('ticket'),
+    duo('hand-coins', '#FFD08A'),
+    duo('chat-circle-text', SKY),
+    duo('map-pin', '#A8E6BE'),
+    duo('headset', SKY),
+    duo('question', '#D4C2FF'),
+    line('chat-circle-dots'),
   ]),
   order_cancel: state('x', GREY),
   order_waitPay: state('hourglass-medium', LIFE_BLUE),
   ...numbered('order_operate_icon', [
-    line('arrow-counter-clockwise', DARK), line('calendar-x', DARK), line('check-circle', DARK), line('calendar-plus', DARK),
+    line('arrow-counter-clockwise', DARK),
+    line('calendar-x', DARK),
+    line('check-circle', DARK),
+    line('calendar-plus', DARK),
   ]),
   order_refund_icon1: state('currency-cny', LIFE_BLUE),
   order_refund_icon2: state('check', LIFE_BLUE),
@@ -459,7 +557,10 @@ const lifeServices = folder('static/lifeServices', {
   order_refund_icon5: tickedCircle(LIFE_BLUE),
   order_refund_icon6: emptyCircle(),
   ...numbered('order_status_icon', [
-    solid('wrench', LIFE_BLUE), solid('calendar-check', LIFE_BLUE), tickedCircle(LIFE_BLUE), solid('arrow-counter-clockwise', LIFE_BLUE),
+    solid('wrench', LIFE_BLUE),
+    solid('calendar-check', LIFE_BLUE),
+    tickedCircle(LIFE_BLUE),
+    solid('arrow-counter-clockwise', LIFE_BLUE),
   ]),
   paySuccess: state('check', LIFE_BLUE),
   phone_grey: line('phone', GREY),
@@ -489,7 +590,11 @@ const lifeServicesSeller = folder('static/lifeServicesSeller', {
   'date-next': bold('caret-right', DARK),
   'date-prev': bold('caret-left', DARK),
   date: line('calendar-dots', GREY),
-  'day-check': picture(96, 96, `<path d="M96 0v72a24 24 0 0 1-24 24H0Z" fill="${BLUE}"/><path d="m50 66 12 12 22-26" fill="none" stroke="#fff" stroke-width="8" stroke-linecap="round" stroke-linejoin="round"/>`),
+  'day-check': picture(
+    96,
+    96,
+    `<path d="M96 0v72a24 24 0 0 1-24 24H0Z" fill="${BLUE}"/><path d="m50 66 12 12 22-26" fill="none" stroke="#fff" stroke-width="8" stroke-linecap="round" stroke-linejoin="round"/>`,
+  ),
   goods: duo('package', '#FFD08A'),
   help: duo('question', '#D4C2FF'),
   input_code: duo('numpad', SKY),
@@ -512,7 +617,13 @@ const lifeServicesSeller = folder('static/lifeServicesSeller', {
 })
 
 const heart = (from: string, to: string) =>
-  picture(150, 150, gradient('h', from, to, 30) + glyph('heart-fill', 10, 10, 130, 'url(#h)') + '<path d="M38 62c0-14 10-24 22-24" stroke="#fff" stroke-width="8" stroke-linecap="round" fill="none" opacity=".7"/>')
+  picture(
+    150,
+    150,
+    gradient('h', from, to, 30) +
+      glyph('heart-fill', 10, 10, 130, 'url(#h)') +
+      '<path d="M38 62c0-14 10-24 22-24" stroke="#fff" stroke-width="8" stroke-linecap="round" fill="none" opacity=".7"/>',
+  )
 
 const live = folder('static/live', {
   add_grey: line('plus-circle', '#B5B5B5'),
@@ -540,25 +651,40 @@ const live = folder('static/live', {
   like_abouMe: bold('heart', WHITE),
   like_on: picture(200, 200, gradient('h', '#FF7A8F', RED, 20) + glyph('heart-fill', 8, 8, 184, 'url(#h)')),
   ...numbered('liveLikes_icon', [
-    heart('#FF8FA3', RED), heart('#FFC56B', '#FF7A00'), heart('#B79BFF', '#6E3DF0'), heart('#7FD4FF', '#1E8BFF'),
+    heart('#FF8FA3', RED),
+    heart('#FFC56B', '#FF7A00'),
+    heart('#B79BFF', '#6E3DF0'),
+    heart('#7FD4FF', '#1E8BFF'),
     ...['sparkling-heart', 'rose', 'thumbs-up', 'smiling-face-with-heart-eyes'].map((name) => picture(150, 150, emoji(name, 10, 10, 130))),
   ]),
   linkuser_icon4: line('phone-disconnect', '#FF4D4F'),
   linkuser_icon5: line('camera-rotate', DARK),
-  liveAdd: picture(156, 108, `${gradient('v', '#FF7A45', RED, 60)}<rect x="2" y="4" width="100" height="100" rx="30" fill="#2BD9E8"/><rect x="54" y="4" width="100" height="100" rx="30" fill="#FFC24B"/><rect x="12" y="2" width="132" height="104" rx="30" fill="url(#v)"/>${glyph('plus-bold', 46, 22, 64, WHITE)}`),
+  liveAdd: picture(
+    156,
+    108,
+    `${gradient('v', '#FF7A45', RED, 60)}<rect x="2" y="4" width="100" height="100" rx="30" fill="#2BD9E8"/><rect x="54" y="4" width="100" height="100" rx="30" fill="#FFC24B"/><rect x="12" y="2" width="132" height="104" rx="30" fill="url(#v)"/>${glyph('plus-bold', 46, 22, 64, WHITE)}`,
+  ),
   live_microphone: button('microphone-fill', WHITE, RED, 0.58),
   live_microphone_off: button('microphone-slash-fill', WHITE, SHADE, 0.58),
   liveing_store: button('shopping-bag-fill', WHITE, '#FF9A1F', 0.58),
   living_gift: button('gift-fill', WHITE, '#FF4D7E', 0.58),
   living_more: button('dots-three-bold', WHITE, SHADE, 0.58),
   living_add: bold('plus', RED),
-  living_icon: picture(96, 96, '<rect x="14" y="46" width="14" height="34" rx="7" fill="#fff"/><rect x="41" y="18" width="14" height="62" rx="7" fill="#fff"/><rect x="68" y="34" width="14" height="46" rx="7" fill="#fff"/>'),
+  living_icon: picture(
+    96,
+    96,
+    '<rect x="14" y="46" width="14" height="34" rx="7" fill="#fff"/><rect x="41" y="18" width="14" height="62" rx="7" fill="#fff"/><rect x="68" y="34" width="14" height="46" rx="7" fill="#fff"/>',
+  ),
   living_inputIcon: line('pencil-simple-line', GREY),
   living_share_white: line('share-fat', WHITE),
   living_subscribe: button('check-bold', WHITE, 'rgba(255,255,255,.3)', 0.56),
   moreInfo: bold('list', WHITE),
   popup_close: bold('x', GREY),
-  priceCard: picture(432, 96, `${gradient('p', '#FF7A45', RED, 90)}<path d="M0 0h432v72a24 24 0 0 1-24 24H24A24 24 0 0 1 0 72Z" fill="url(#p)"/><path d="M300 0h132v72a24 24 0 0 1-24 24H250Z" fill="#fff" opacity=".1"/>`),
+  priceCard: picture(
+    432,
+    96,
+    `${gradient('p', '#FF7A45', RED, 90)}<path d="M0 0h432v72a24 24 0 0 1-24 24H24A24 24 0 0 1 0 72Z" fill="url(#p)"/><path d="M300 0h132v72a24 24 0 0 1-24 24H250Z" fill="#fff" opacity=".1"/>`,
+  ),
   productCardClose: button('x-bold', WHITE, 'rgba(0,0,0,.5)', 0.5),
   pubilsh_time: line('clock', DARK),
   publish_delete: line('trash', GREY),
@@ -644,7 +770,11 @@ const productList = folder('static/productList', {
 })
 
 const shop = folder('static/shop', {
-  add_prod: picture(144, 144, `${gradient('p', '#FF7A45', RED, 35)}<circle cx="72" cy="72" r="70" fill="url(#p)"/>${glyph('plus-bold', 38, 38, 68, WHITE)}`),
+  add_prod: picture(
+    144,
+    144,
+    `${gradient('p', '#FF7A45', RED, 35)}<circle cx="72" cy="72" r="70" fill="url(#p)"/>${glyph('plus-bold', 38, 38, 68, WHITE)}`,
+  ),
   address: menu('round-pushpin', '#FFE8E4', '#FFC4B8'),
   disabledCheckbox: picture(96, 96, '<circle cx="48" cy="48" r="40" fill="#EFEFEF" stroke="#D8D8D8" stroke-width="5"/>'),
   index_active: tabOn('house'),
@@ -689,7 +819,11 @@ const takeout = folder('static/takeout', {
   car_add: button('plus-bold', WHITE, RED, 0.54),
   car_del: line('trash', GREY),
   car_empty: scene('shopping-cart', ['takeout-box'], '#FFE9D6'),
-  car_reduce: picture(120, 120, `<circle cx="60" cy="60" r="56" fill="#fff" stroke="#CFCFCF" stroke-width="5"/>${glyph('minus-bold', 28, 28, 64, DARK)}`),
+  car_reduce: picture(
+    120,
+    120,
+    `<circle cx="60" cy="60" r="56" fill="#fff" stroke="#CFCFCF" stroke-width="5"/>${glyph('minus-bold', 28, 28, 64, DARK)}`,
+  ),
   'checkbox-check_red': tickedCircle(),
   collect: line('star', WHITE),
   collect_cancel: solid('star', YELLOW),
@@ -751,9 +885,21 @@ const takeout = folder('static/takeout', {
   store_search_white: bold('magnifying-glass', WHITE),
   store_locate: line('map-pin', GREY),
   store_numAdd: button('plus-bold', WHITE, RED, 0.54),
-  store_numDelete: picture(120, 120, `<circle cx="60" cy="60" r="56" fill="#fff" stroke="${RED}" stroke-width="5"/>${glyph('minus-bold', 28, 28, 64, RED)}`),
-  store_order_list: picture(156, 156, `${gradient('p', '#FF7A45', RED, 35)}<circle cx="78" cy="78" r="76" fill="url(#p)"/>${emoji('takeout-box', 30, 26, 96)}`),
-  store_order_nolist: picture(156, 156, `<circle cx="78" cy="78" r="76" fill="#4A4A52"/>${glyph('shopping-cart-fill', 40, 40, 76, '#A5A5AE')}`),
+  store_numDelete: picture(
+    120,
+    120,
+    `<circle cx="60" cy="60" r="56" fill="#fff" stroke="${RED}" stroke-width="5"/>${glyph('minus-bold', 28, 28, 64, RED)}`,
+  ),
+  store_order_list: picture(
+    156,
+    156,
+    `${gradient('p', '#FF7A45', RED, 35)}<circle cx="78" cy="78" r="76" fill="url(#p)"/>${emoji('takeout-box', 30, 26, 96)}`,
+  ),
+  store_order_nolist: picture(
+    156,
+    156,
+    `<circle cx="78" cy="78" r="76" fill="#4A4A52"/>${glyph('shopping-cart-fill', 40, 40, 76, '#A5A5AE')}`,
+  ),
   store_redBag_use: ticket(1053, 276, '#FFF1EC', '#FFE0DA', 753),
   takeoutMap_1: marker(RED, glyph('house-fill', 34, 24, 36, RED)),
   takeoutMap_2: marker(GREEN, glyph('storefront-fill', 34, 24, 36, GREEN)),
@@ -778,8 +924,14 @@ const takeout = folder('static/takeout', {
   takeout_refund: line('warning-circle', DARK),
   takeout_shoppingcar_clear: phoneTrash,
   ...numbered('takeout_mine_icon', [
-    duo('star', '#FFD666'), duo('clock-counter-clockwise', SKY), duo('ticket'), duo('hand-coins', '#FFD08A'),
-    duo('chat-circle-text'), duo('map-pin', '#A8E6BE'), duo('headset', SKY), duo('question', '#D4C2FF'),
+    duo('star', '#FFD666'),
+    duo('clock-counter-clockwise', SKY),
+    duo('ticket'),
+    duo('hand-coins', '#FFD08A'),
+    duo('chat-circle-text'),
+    duo('map-pin', '#A8E6BE'),
+    duo('headset', SKY),
+    duo('question', '#D4C2FF'),
   ]),
   tip: solid('warning-circle', ORANGE),
   tip_grey: line('info', GREY),
@@ -809,7 +961,14 @@ const usedCar = folder('static/usedCar', {
   'reservation-icon': menu('calendar', '#E3F0FF', '#B9D8FF'),
   'sale-car-icon': menu('automobile', '#FFE8E4', '#FFC4B8'),
   back: bold('caret-left'),
-  car_video: ground(450, 338, '#4A5570', '#232A3D', 61, `${emoji('automobile', 145, 130, 160)}<circle cx="225" cy="150" r="46" fill="#000" opacity=".45"/>${glyph('play-fill', 202, 125, 50, WHITE)}`),
+  car_video: ground(
+    450,
+    338,
+    '#4A5570',
+    '#232A3D',
+    61,
+    `${emoji('automobile', 145, 130, 160)}<circle cx="225" cy="150" r="46" fill="#000" opacity=".45"/>${glyph('play-fill', 202, 125, 50, WHITE)}`,
+  ),
   'check-circle-filled': solid('check-circle', GREEN),
   'time-circle-filled': solid('clock', ORANGE),
   'time-circle-filled-black': solid('clock', DARK),
@@ -849,6 +1008,21 @@ const usedCar = folder('static/usedCar', {
 
 /** Every picture that the app itself ships, by its path below public/. */
 export const appDrawings: Table = {
-  ...root, ...tabs, ...agent, ...bankCards, ...house, ...icon, ...index, ...lifeServices, ...lifeServicesSeller,
-  ...live, ...orderCheck, ...privacy, ...productList, ...shop, ...takeout, ...takeoutSeller, ...usedCar,
+  ...root,
+  ...tabs,
+  ...agent,
+  ...bankCards,
+  ...house,
+  ...icon,
+  ...index,
+  ...lifeServices,
+  ...lifeServicesSeller,
+  ...live,
+  ...orderCheck,
+  ...privacy,
+  ...productList,
+  ...shop,
+  ...takeout,
+  ...takeoutSeller,
+  ...usedCar,
 }

@@ -75,12 +75,32 @@ function stirFry(colours: string, toppings: string, index: number): Picture {
 
 /** A drink in a clear cup; `extras` may hold pearls, ice and foam. */
 function cup(drink: string, extras: string, fruit: string, index: number): Picture {
-  const [light, strong] = [['#FFF4E6', '#FFD9B0'], ['#EFF7F0', '#C6E6CE'], ['#F4F0FF', '#D9CCF7'], ['#FFF0F2', '#FFCBD4']][index % 4] as [string, string]
+  const [light, strong] = [
+    ['#FFF4E6', '#FFD9B0'],
+    ['#EFF7F0', '#C6E6CE'],
+    ['#F4F0FF', '#D9CCF7'],
+    ['#FFF0F2', '#FFCBD4'],
+  ][index % 4] as [string, string]
   const next = numbers(index + 5)
   const spots = (count: number, draw: (x: number, y: number) => string, from: number, to: number) =>
     Array.from({ length: count }, () => draw(Math.round(112 + next() * 76), Math.round(from + next() * (to - from)))).join('')
-  const pearls = extras.includes('pearls') ? spots(22, (x, y) => `<circle cx="${x}" cy="${y}" r="7" fill="#3A2118"/><circle cx="${x - 2}" cy="${y - 2}" r="2" fill="#fff" opacity=".5"/>`, 214, 248) : ''
-  const ice = extras.includes('ice') ? spots(6, (x, y) => `<rect x="${x - 12}" y="${y - 12}" width="24" height="24" rx="5" fill="#fff" opacity=".45" transform="rotate(${(x * 7) % 60} ${x} ${y})"/>`, 112, 170) : ''
+  const pearls = extras.includes('pearls')
+    ? spots(
+        22,
+        (x, y) => `<circle cx="${x}" cy="${y}" r="7" fill="#3A2118"/><circle cx="${x - 2}" cy="${y - 2}" r="2" fill="#fff" opacity=".5"/>`,
+        214,
+        248,
+      )
+    : ''
+  const ice = extras.includes('ice')
+    ? spots(
+        6,
+        (x, y) =>
+          `<rect x="${x - 12}" y="${y - 12}" width="24" height="24" rx="5" fill="#fff" opacity=".45" transform="rotate(${(x * 7) % 60} ${x} ${y})"/>`,
+        112,
+        170,
+      )
+    : ''
   const foam = extras.includes('foam') ? '<path d="M93 84h114l-3 26q-18 14-38 2t-38 4-32-6Z" fill="#FFFDF7"/>' : ''
   return picture(
     SIZE,

@@ -44,8 +44,7 @@ export const bindWechatPhone = (binding: { phone: string; openId: string; code: 
 export const switchUser = (account: { userId: Id }) =>
   request<ApiResponse<LoginToken>>({ url: '/user/switchUser', method: 'POST', data: account })
 
-export const sendSmsCode = (receiver: { phone: string }) =>
-  request<ApiResponse>({ url: '/user/getCode', data: receiver })
+export const sendSmsCode = (receiver: { phone: string }) => request<ApiResponse>({ url: '/user/getCode', data: receiver })
 
 /** Replies with the id of the phone's user. */
 export const checkSmsCode = (entry: { phone: string; code: string }) =>
@@ -84,8 +83,7 @@ export const changePhone = (change: { phone: string; code: string; pwd: string }
 /** Another user, named by id or phone. */
 export type UserKey = { id: Id } | { phone: string }
 
-export const searchUser = (wanted: UserKey) =>
-  request<ApiResponse<UserInfo | null>>({ url: '/user/search', method: 'POST', data: wanted })
+export const searchUser = (wanted: UserKey) => request<ApiResponse<UserInfo | null>>({ url: '/user/search', method: 'POST', data: wanted })
 
 /** The code goes to the user's own phone. */
 export const sendPointsSmsCode = () => request<ApiResponse>({ url: '/user/point/send/code', method: 'POST' })
@@ -104,21 +102,16 @@ export interface RealNameAuth {
   idCard2?: string
 }
 
-export const submitRealNameAuth = (person: RealNameAuth) =>
-  request<ApiResponse>({ url: '/user/real', method: 'POST', data: person })
+export const submitRealNameAuth = (person: RealNameAuth) => request<ApiResponse>({ url: '/user/real', method: 'POST', data: person })
 
 /** It is switched off with its password or with an SMS code. */
 export type MinorModeSwitch =
-  | { status: 1; phone: string; password: string; age: number | string }
-  | { status: 0; password: string }
-  | { status: 0; sms: string }
+  { status: 1; phone: string; password: string; age: number | string } | { status: 0; password: string } | { status: 0; sms: string }
 
-export const setMinorMode = (change: MinorModeSwitch) =>
-  request<ApiResponse>({ url: '/live/teen/set', method: 'POST', data: change })
+export const setMinorMode = (change: MinorModeSwitch) => request<ApiResponse>({ url: '/live/teen/set', method: 'POST', data: change })
 
 /** The parent's phone. */
 export const getMinorModeInfo = () => request<ApiResponse<{ phone: string }>>({ url: '/live/teen' })
 
 /** The code goes to the parent's phone. */
-export const sendMinorModeCloseCode = () =>
-  request<ApiResponse>({ url: '/live/teen/close/sms', method: 'POST', data: {} })
+export const sendMinorModeCloseCode = () => request<ApiResponse>({ url: '/live/teen/close/sms', method: 'POST', data: {} })

@@ -46,10 +46,7 @@ export interface UserAddress {
 }
 
 /** An address as it is saved: the region goes as a record. */
-export interface AddressForm extends Pick<
-  UserAddress,
-  'consignee' | 'phone' | 'areaCode' | 'title' | 'status' | 'info'
-> {
+export interface AddressForm extends Pick<UserAddress, 'consignee' | 'phone' | 'areaCode' | 'title' | 'status' | 'info'> {
   /** Empty in a new address. */
   id: Id
   address: AddressRegion
@@ -58,14 +55,12 @@ export interface AddressForm extends Pick<
 export const listUserAddresses = () => request<ApiRows<UserAddress>>({ url: '/user/getAddress' })
 
 /** Replies with the new address's id. */
-export const addUserAddress = (address: AddressForm) =>
-  request<ApiResponse<Id>>({ url: '/user/addAddress', method: 'POST', data: address })
+export const addUserAddress = (address: AddressForm) => request<ApiResponse<Id>>({ url: '/user/addAddress', method: 'POST', data: address })
 
 export const updateUserAddress = (address: AddressForm) =>
   request<ApiResponse>({ url: '/user/updateAddress', method: 'POST', data: address })
 
-export const delUserAddress = (id: Id) =>
-  request<ApiResponse>({ url: path`/user/deletedAddress/${id}`, method: 'DELETE' })
+export const delUserAddress = (id: Id) => request<ApiResponse>({ url: path`/user/deletedAddress/${id}`, method: 'DELETE' })
 
 export interface RegionNode {
   id: number
@@ -79,11 +74,9 @@ export interface RegionNode {
 /** The regions below a region, below 0 the provinces. The reply is the bare list. */
 export const listRegions = (parentId: Id) => request<RegionNode[]>({ url: path`/allocation/addressList/${parentId}` })
 
-export const listAddressSearchHistory = () =>
-  request<ApiResponse<SearchKeyword[]>>({ url: '/user/address/search', method: 'POST' })
+export const listAddressSearchHistory = () => request<ApiResponse<SearchKeyword[]>>({ url: '/user/address/search', method: 'POST' })
 
 export const addAddressSearchHistory = (search: { keywords: string }) =>
   request<ApiResponse>({ url: '/user/address/search/add', method: 'POST', data: search })
 
-export const clearAddressSearchHistory = () =>
-  request<ApiResponse>({ url: '/user/address/search/del/all', method: 'POST' })
+export const clearAddressSearchHistory = () => request<ApiResponse>({ url: '/user/address/search/del/all', method: 'POST' })

@@ -128,15 +128,12 @@ export const submitServeOrder = (application: ServeApplication) =>
 
 export const getRefundConfig = () => request<ApiResponse<RefundConfig>>({ url: '/order/refund/config' })
 
-export const getServeOrderDetail = (id: Id) =>
-  request<ApiResponse<ServeOrder>>({ url: path`/order/serveOrder/info/${id}` })
+export const getServeOrderDetail = (id: Id) => request<ApiResponse<ServeOrder>>({ url: path`/order/serveOrder/info/${id}` })
 
-export const delServeOrder = (record: { id: Id }) =>
-  request<ApiResponse>({ url: '/order/serveOrder/delete', method: 'POST', data: record })
+export const delServeOrder = (record: { id: Id }) => request<ApiResponse>({ url: '/order/serveOrder/delete', method: 'POST', data: record })
 
 /** The goods sent in exchange have arrived. */
-export const confirmServeOrderReceipt = (id: Id) =>
-  request<ApiResponse>({ url: path`/order/serveOrder/confirm/${id}`, method: 'POST' })
+export const confirmServeOrderReceipt = (id: Id) => request<ApiResponse>({ url: path`/order/serveOrder/confirm/${id}`, method: 'POST' })
 
 /** The parcel that the buyer sends back. */
 export interface ReturnParcel {

@@ -56,13 +56,7 @@ const rows: Row[] = [
   [() => goods.getProductDetail('1/../../user?x#'), 'GET', `${main}/product/1%2F..%2F..%2Fuser%3Fx%23`],
   [() => orders.delOrder('..'), 'POST', `${main}/order/del/-`],
   // What guests may read goes without a token.
-  [
-    () => articles.getProtocolArticle('privacy'),
-    'GET',
-    `${main}/article/protocol/protocolArticle/privacy`,
-    undefined,
-    '',
-  ],
+  [() => articles.getProtocolArticle('privacy'), 'GET', `${main}/article/protocol/protocolArticle/privacy`, undefined, ''],
   // Families that are built from one pattern.
   [
     () => regionIncome.listRegionWarehouseApplicationOrders({ id: 1 }, 1, 10),
@@ -99,13 +93,7 @@ const rows: Row[] = [
     undefined,
     'store',
   ],
-  [
-    () => storeGoods.delWarehouseStoreProdProps([3, 4]),
-    'POST',
-    `${store}/warehousestore/goods/prodProp/3,4`,
-    undefined,
-    'warehouse',
-  ],
+  [() => storeGoods.delWarehouseStoreProdProps([3, 4]), 'POST', `${store}/warehousestore/goods/prodProp/3,4`, undefined, 'warehouse'],
   [
     () => storeOrders.listWarehouseStoreServeOrders({ pageNum: 1, pageSize: 10, prodName: 'A&B' }),
     'GET',
@@ -113,11 +101,7 @@ const rows: Row[] = [
     undefined,
     'warehouse',
   ],
-  [
-    () => takeoutSeller.listMyTakeoutStores({ userId: 2 }),
-    'GET',
-    `${store}/wmstore/takeout/business/list?userId=2`,
-  ],
+  [() => takeoutSeller.listMyTakeoutStores({ userId: 2 }), 'GET', `${store}/wmstore/takeout/business/list?userId=2`],
   [() => takeoutSeller.getTakeoutSellerStore(2), 'GET', `${store}/wmstore/takeout/business/2`, undefined, 'takeout'],
   [() => lifeStores.listMyLifeStores({ userId: 2 }), 'GET', `${lifeAdmin}/city-store/business/list?userId=2`],
   [() => lifeStores.updateLifeStore({ id: 2 }), 'PUT', `${lifeAdmin}/city-store/business`, { id: 2 }],

@@ -27,8 +27,7 @@ export const listInformationArticles = (filter: InformationFilter, pageNum: numb
     data: filter,
   })
 
-export const getInformationArticle = (id: Id) =>
-  request<ApiResponse<InformationArticle | null>>({ url: path`/article/information/${id}` })
+export const getInformationArticle = (id: Id) => request<ApiResponse<InformationArticle | null>>({ url: path`/article/information/${id}` })
 
 /** `content` is HTML, its entities encoded once more. */
 export const getProtocolArticle = (key: string) =>

@@ -11,10 +11,8 @@ export interface BankCard {
   phone: string
 }
 
-export const listBankCards = (paging: Paging) =>
-  request<ApiRows<BankCard>>({ url: '/user/bank/list', method: 'POST', data: paging })
+export const listBankCards = (paging: Paging) => request<ApiRows<BankCard>>({ url: '/user/bank/list', method: 'POST', data: paging })
 
-export const saveBankCard = (card: Omit<BankCard, 'id'>) =>
-  request<ApiResponse>({ url: '/user/bank', method: 'POST', data: card })
+export const saveBankCard = (card: Omit<BankCard, 'id'>) => request<ApiResponse>({ url: '/user/bank', method: 'POST', data: card })
 
 export const unbindBankCard = (id: Id) => request<ApiResponse>({ url: path`/user/bank/${id}`, method: 'DELETE' })

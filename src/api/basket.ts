@@ -77,11 +77,8 @@ export const addBasketItem = (item: BasketAddition & { showcaseId?: Id; liveId?:
 export const updateBasketItem = (change: BasketChange) =>
   request<ApiResponse>({ url: '/product/basket/update', method: 'POST', data: change })
 
-export const delBasketItems = (rows: BasketRows) =>
-  request<ApiResponse>({ url: '/product/basket/del', method: 'POST', data: rows })
+export const delBasketItems = (rows: BasketRows) => request<ApiResponse>({ url: '/product/basket/del', method: 'POST', data: rows })
 
-export const checkBasketItems = (rows: BasketRows) =>
-  request<ApiResponse>({ url: '/product/basket/check', method: 'POST', data: rows })
+export const checkBasketItems = (rows: BasketRows) => request<ApiResponse>({ url: '/product/basket/check', method: 'POST', data: rows })
 
-export const uncheckBasketItems = (rows: BasketRows) =>
-  request<ApiResponse>({ url: '/product/basket/unCheck', method: 'POST', data: rows })
+export const uncheckBasketItems = (rows: BasketRows) => request<ApiResponse>({ url: '/product/basket/unCheck', method: 'POST', data: rows })

@@ -82,16 +82,11 @@ export interface DealerOrderDetail {
   region: { id: number; amount: number; goodsList: DealerOrderGoods[] | null }[]
 }
 
-export const getDealerProductDetail = (prodId: Id) =>
-  request<ApiResponse<ProductDetail>>({ url: path`/dealer/region/product/${prodId}` })
+export const getDealerProductDetail = (prodId: Id) => request<ApiResponse<ProductDetail>>({ url: path`/dealer/region/product/${prodId}` })
 
 export const listDealerRegions = () => request<ApiResponse<DealerRegion[]>>({ url: '/dealer/region' })
 
-export const listDealerRegionProducts = (
-  filter: { regionId: Id; status: 1; prodName?: string },
-  pageNum: number,
-  pageSize: number,
-) =>
+export const listDealerRegionProducts = (filter: { regionId: Id; status: 1; prodName?: string }, pageNum: number, pageSize: number) =>
   request<ApiRows<ProductCard>>({
     url: path`/dealer/region/product/list/${pageNum}/${pageSize}`,
     method: 'POST',
@@ -113,17 +108,14 @@ export interface DealerApplication {
 export const submitDealerApplication = (application: DealerApplication) =>
   request<ApiResponse>({ url: '/dealer/apply', method: 'POST', data: application })
 
-export const listDealerBasket = () =>
-  request<ApiResponse<PriceZone[]>>({ url: '/dealer/basket/list', method: 'POST', data: {} })
+export const listDealerBasket = () => request<ApiResponse<PriceZone[]>>({ url: '/dealer/basket/list', method: 'POST', data: {} })
 
-export const addDealerBasketItem = (item: BasketAddition) =>
-  request<ApiResponse>({ url: '/dealer/basket/add', method: 'POST', data: item })
+export const addDealerBasketItem = (item: BasketAddition) => request<ApiResponse>({ url: '/dealer/basket/add', method: 'POST', data: item })
 
 export const updateDealerBasketItem = (change: BasketChange) =>
   request<ApiResponse>({ url: '/dealer/basket/update', method: 'POST', data: change })
 
-export const delDealerBasketItems = (rows: BasketRows) =>
-  request<ApiResponse>({ url: '/dealer/basket/del', method: 'POST', data: rows })
+export const delDealerBasketItems = (rows: BasketRows) => request<ApiResponse>({ url: '/dealer/basket/del', method: 'POST', data: rows })
 
 export const checkDealerBasketItems = (rows: BasketRows) =>
   request<ApiResponse>({ url: '/dealer/basket/check', method: 'POST', data: rows })
@@ -156,8 +148,7 @@ export interface DealerOrderFilter extends Paging {
   prodName?: string
 }
 
-export const listDealerOrders = (filter: DealerOrderFilter) =>
-  request<ApiRows<MallOrder>>({ url: '/dealer/order/listV2', data: filter })
+export const listDealerOrders = (filter: DealerOrderFilter) => request<ApiRows<MallOrder>>({ url: '/dealer/order/listV2', data: filter })
 
 /** The order is the only row. */
 export const getDealerOrderById = (id: Id) => listDealerOrders({ pageNum: 1, pageSize: 10, id })
@@ -166,8 +157,7 @@ export const cancelDealerOrder = (order: { orderNumber: string }) =>
   request<ApiResponse>({ url: '/dealer/order/cancel', method: 'POST', data: order })
 
 /** Agency orders go by their order number. */
-export const delDealerOrder = (orderNumber: Id) =>
-  request<ApiResponse>({ url: path`/dealer/order/del/${orderNumber}`, method: 'POST' })
+export const delDealerOrder = (orderNumber: Id) => request<ApiResponse>({ url: path`/dealer/order/del/${orderNumber}`, method: 'POST' })
 
 export const confirmDealerOrderReceipt = (lines: OrderLines) =>
   request<ApiResponse>({ url: '/dealer/order/confirm', method: 'POST', data: lines })
@@ -190,8 +180,7 @@ export const addDealerProductComment = (comments: NewComments) =>
 export const submitDealerServeOrder = (application: ServeApplication) =>
   request<ApiResponse>({ url: '/dealer/order/serveOrder', method: 'POST', data: application })
 
-export const getDealerServeOrderDetail = (id: Id) =>
-  request<ApiResponse<ServeOrder>>({ url: path`/dealer/order/serveOrder/info/${id}` })
+export const getDealerServeOrderDetail = (id: Id) => request<ApiResponse<ServeOrder>>({ url: path`/dealer/order/serveOrder/info/${id}` })
 
 export const delDealerServeOrder = (record: { id: Id }) =>
   request<ApiResponse>({ url: '/dealer/order/serveOrder/delete', method: 'POST', data: record })

@@ -47,8 +47,7 @@ export interface MeetingInvitation {
   scale: string
 }
 
-export const submitActivitySignup = (form: EventSignupForm) =>
-  request<ApiResponse>({ url: '/activity/signup', method: 'POST', data: form })
+export const submitActivitySignup = (form: EventSignupForm) => request<ApiResponse>({ url: '/activity/signup', method: 'POST', data: form })
 
 /** `isShow` 1 asks for the meetings that are announced at present. */
 export const listActivityMeetings = (filter: Paging & { isShow?: Flag }) =>

@@ -108,11 +108,9 @@ export const listProducts = (filter: ProductFilter, pageNum: number, pageSize: n
     data: filter,
   })
 
-export const getProductDetail = (prodId: Id) =>
-  request<ApiResponse<ProductDetail>>({ url: path`/product/${prodId}` })
+export const getProductDetail = (prodId: Id) => request<ApiResponse<ProductDetail>>({ url: path`/product/${prodId}` })
 
-export const getProductCatalog = () =>
-  request<ApiResponse<ProductCatalog>>({ url: '/product/cache', headers: { isToken: false } })
+export const getProductCatalog = () => request<ApiResponse<ProductCatalog>>({ url: '/product/cache', headers: { isToken: false } })
 
 /**
  * With a `shopId` it turns the favourite of one product on or off. Several goods go joined with ",": with `ignore`

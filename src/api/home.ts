@@ -21,12 +21,10 @@ export interface ActivityPopupEntry {
 
 export const getAppConfig = () => request<ApiResponse<AppConfig>>({ url: '/allocation/config' })
 
-export const listIndexCarousel = () =>
-  request<ApiResponse<CarouselEntry[]>>({ url: '/allocation/config/indexCarousel' })
+export const listIndexCarousel = () => request<ApiResponse<CarouselEntry[]>>({ url: '/allocation/config/indexCarousel' })
 
 /** What the user has not dealt with yet. */
-export const listActivityPopups = () =>
-  request<ApiResponse<ActivityPopupEntry[]>>({ url: '/activity/list', method: 'POST', data: {} })
+export const listActivityPopups = () => request<ApiResponse<ActivityPopupEntry[]>>({ url: '/activity/list', method: 'POST', data: {} })
 
 /** The user has closed or confirmed the popup: it is not shown again. */
 export const markActivityPopupRead = (popup: { activityId: Id }) =>

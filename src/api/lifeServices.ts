@@ -3,7 +3,17 @@ import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request
 import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRows } from './basket'
 import type { Sku } from './goods'
 import type { LocalBuyQuote, LocalBuyRequest } from './localOrders'
-import type { CommentReport, LocalCommentStats, LocalShop, MenuCategory, NearbyFilter, NearbyGoods, NearbyShop, RangeAddresses, ShopPlace } from './localShops'
+import type {
+  CommentReport,
+  LocalCommentStats,
+  LocalShop,
+  MenuCategory,
+  NearbyFilter,
+  NearbyGoods,
+  NearbyShop,
+  RangeAddresses,
+  ShopPlace,
+} from './localShops'
 import type { CommentMark, ProdComment } from './reviews'
 import type { SearchKeyword } from './search'
 import { path, type Amount, type Code, type Flag } from './values'
@@ -85,11 +95,9 @@ export const listCityNearby = (filter: NearbyFilter, pageNum: number, pageSize: 
   request<ApiResponse<CityNearbyShop[]>>({ url: path`/city/products/${pageNum}/${pageSize}`, method: 'POST', data: filter })
 
 /** Below 0 the top level, whose first category holds everything. */
-export const listCityCategories = (parentId: Id) =>
-  request<ApiResponse<CityCategory[]>>({ url: path`/city/product/category/${parentId}` })
+export const listCityCategories = (parentId: Id) => request<ApiResponse<CityCategory[]>>({ url: path`/city/product/category/${parentId}` })
 
-export const getCityShopDetail = (shop: ShopPlace) =>
-  request<ApiResponse<CityShop>>({ url: '/city/business', method: 'POST', data: shop })
+export const getCityShopDetail = (shop: ShopPlace) => request<ApiResponse<CityShop>>({ url: '/city/business', method: 'POST', data: shop })
 
 export const listCityShopProducts = (menu: { shopId: Id; keywords?: string }) =>
   request<ApiResponse<MenuCategory<CityProduct>[]>>({ url: '/city/product/list', method: 'POST', data: menu })
@@ -97,8 +105,7 @@ export const listCityShopProducts = (menu: { shopId: Id; keywords?: string }) =>
 export const listCityShopHotSearch = (shopId: Id) =>
   request<ApiResponse<SearchKeyword[]>>({ url: path`/city/search/bp/hot/${shopId}`, method: 'POST' })
 
-export const getCityProductDetail = (prodId: Id) =>
-  request<ApiResponse<CityProductDetail>>({ url: path`/city/product/${prodId}` })
+export const getCityProductDetail = (prodId: Id) => request<ApiResponse<CityProductDetail>>({ url: path`/city/product/${prodId}` })
 
 export const listCityAppointmentSlots = (service: { businessId: Id; prodId: Id }) =>
   request<ApiResponse<AppointmentDay[]>>({ url: '/city/osa/list', method: 'POST', data: service })
@@ -112,14 +119,12 @@ export const listCityDayAppointmentSlots = (service: { businessId: Id; prodId: I
 export const listCityBasket = (shop: { shopId?: Id; longitude?: Amount; latitude?: Amount }) =>
   request<ApiResponse<BasketGroup<CityBasketItem, CityBasketShop>[]>>({ url: '/city/basket/list', method: 'POST', data: shop })
 
-export const addCityBasketItem = (item: BasketAddition) =>
-  request<ApiResponse>({ url: '/city/basket/add', method: 'POST', data: item })
+export const addCityBasketItem = (item: BasketAddition) => request<ApiResponse>({ url: '/city/basket/add', method: 'POST', data: item })
 
 export const updateCityBasketItem = (change: BasketChange) =>
   request<ApiResponse>({ url: '/city/basket/update', method: 'POST', data: change })
 
-export const delCityBasketItems = (rows: BasketRows) =>
-  request<ApiResponse>({ url: '/city/basket/del', method: 'POST', data: rows })
+export const delCityBasketItems = (rows: BasketRows) => request<ApiResponse>({ url: '/city/basket/del', method: 'POST', data: rows })
 
 /** Appointments are made later, ticket by ticket. */
 export const buyCityOrder = (order: LocalBuyRequest) =>
@@ -147,8 +152,7 @@ export const listCityProductComments = (filter: CityCommentFilter & { prodId: Id
 export const getCityCommentStats = (subject: { storeId: Id } | { prodId: Id }) =>
   request<ApiResponse<LocalCommentStats>>({ url: '/city/product/comm/num/prod', method: 'POST', data: subject })
 
-export const likeCityComment = (mark: CommentMark) =>
-  request<ApiResponse>({ url: '/city/product/comm/like', method: 'POST', data: mark })
+export const likeCityComment = (mark: CommentMark) => request<ApiResponse>({ url: '/city/product/comm/like', method: 'POST', data: mark })
 
 export const unlikeCityComment = (mark: CommentMark) =>
   request<ApiResponse>({ url: '/city/product/comm/isLike', method: 'POST', data: mark })

@@ -9,8 +9,7 @@ import { path, type Amount, type Paging } from './values'
 export const followCityShop = (shop: { businessId: Id }) =>
   request<ApiResponse>({ url: '/city/business/favorite/add', method: 'POST', data: shop })
 
-export const unfollowCityShop = (shopId: Id) =>
-  request<ApiResponse>({ url: path`/city/business/favorite/del/${shopId}`, method: 'DELETE' })
+export const unfollowCityShop = (shopId: Id) => request<ApiResponse>({ url: path`/city/business/favorite/del/${shopId}`, method: 'DELETE' })
 
 /** A shop in a list; `dis` is a number of kilometres. */
 export type CityShopCard = Pick<CityShop, 'id' | 'businessName' | 'businessPic' | 'serviceType' | 'score' | 'monthSalesCount' | 'dis'>
@@ -73,8 +72,7 @@ export const listCityPendingComments = (pageNum: number, pageSize: number) =>
 
 export const getCityComment = (id: Id) => request<ApiResponse<CityUserComment>>({ url: path`/city/product/comm/${id}` })
 
-export const setCityCommentAnonymous = (id: Id) =>
-  request<ApiResponse>({ url: path`/city/product/comm/isAnonymous/${id}`, method: 'POST' })
+export const setCityCommentAnonymous = (id: Id) => request<ApiResponse>({ url: path`/city/product/comm/isAnonymous/${id}`, method: 'POST' })
 
 export const delCityComment = (id: Id) => request<ApiResponse>({ url: path`/city/product/comm/${id}`, method: 'DELETE' })
 
@@ -88,13 +86,11 @@ export const listCityFaqCategories = () => request<ApiResponse<HelpTopic[]>>({ u
 export const listCityFaqQuestions = (categoryId: Id) =>
   request<ApiResponse<HelpQuestion[]>>({ url: path`/city/consult/question/list/${categoryId}` })
 
-export const rateCityFaqAnswer = (verdict: FaqVerdict) =>
-  request<ApiResponse>({ url: '/city/consult/comm', method: 'POST', data: verdict })
+export const rateCityFaqAnswer = (verdict: FaqVerdict) => request<ApiResponse>({ url: '/city/consult/comm', method: 'POST', data: verdict })
 
 export const listCityFeedback = () => request<ApiResponse<HelpTopic[]>>({ url: '/city/consult/feedback/list' })
 
-export const listCityFeedbackTypes = () =>
-  request<ApiResponse<{ id: Id; name: string }[]>>({ url: '/city/consult/feedback/type' })
+export const listCityFeedbackTypes = () => request<ApiResponse<{ id: Id; name: string }[]>>({ url: '/city/consult/feedback/type' })
 
 export const addCityFeedback = (feedback: HelpFeedback) =>
   request<ApiResponse>({ url: '/city/consult/feedback/add', method: 'POST', data: feedback })

@@ -55,8 +55,7 @@ export interface CityOrder extends LocalOrder {
 export const listCityOrders = (filter: LocalOrderFilter) =>
   request<ApiRows<CityOrder>>({ url: '/city/order/list', method: 'POST', data: filter })
 
-export const listCityOrderSearchHistory = () =>
-  request<ApiResponse<SearchKeyword[]>>({ url: '/city/order/search/history', method: 'POST' })
+export const listCityOrderSearchHistory = () => request<ApiResponse<SearchKeyword[]>>({ url: '/city/order/search/history', method: 'POST' })
 
 export const getCityOrderDetail = (id: Id) => request<ApiResponse<CityOrder>>({ url: path`/city/order/get/${id}` })
 
@@ -72,8 +71,7 @@ export const reorderCityOrder = (order: { orderId: Id }) =>
   request<ApiResponse>({ url: '/city/basket/order/again', method: 'POST', data: order })
 
 /** An order that is not paid yet. */
-export const cancelCityOrder = (order: { orderId: Id }) =>
-  request<ApiResponse>({ url: '/city/order/cancel', method: 'POST', data: order })
+export const cancelCityOrder = (order: { orderId: Id }) => request<ApiResponse>({ url: '/city/order/cancel', method: 'POST', data: order })
 
 /** `osaId` is the ticket. */
 export const confirmCityServiceDone = (ticket: { osaId: Id }) =>
@@ -138,15 +136,13 @@ export interface TicketRefund {
   applyReason: string
 }
 
-export const applyCityRefund = (refund: TicketRefund) =>
-  request<ApiResponse>({ url: '/city/order/refund', method: 'POST', data: refund })
+export const applyCityRefund = (refund: TicketRefund) => request<ApiResponse>({ url: '/city/order/refund', method: 'POST', data: refund })
 
 /** Pictures are addresses joined with ",". */
 export const applyCityServeOrder = (application: TicketRefund & { supplement: string; supplementPic: string }) =>
   request<ApiResponse>({ url: '/city/order/serveOrder', method: 'POST', data: application })
 
-export const delCityServeOrder = (id: Id) =>
-  request<ApiResponse>({ url: path`/city/order/serveOrder/${id}`, method: 'DELETE' })
+export const delCityServeOrder = (id: Id) => request<ApiResponse>({ url: path`/city/order/serveOrder/${id}`, method: 'DELETE' })
 
 /** Asks the platform to look at what the shop has refused. */
 export const applyCityServeInterfere = (id: Id) =>
@@ -165,5 +161,4 @@ export interface CityReview {
   list: NewGoodsReview[]
 }
 
-export const addCityComment = (review: CityReview) =>
-  request<ApiResponse>({ url: '/city/product/comm/add', method: 'POST', data: review })
+export const addCityComment = (review: CityReview) => request<ApiResponse>({ url: '/city/product/comm/add', method: 'POST', data: review })

@@ -4,8 +4,7 @@ import type { ChatMessage } from './messages'
 import type { Customer, CustomerInfo, StoreConversationRow } from './storeMessages'
 import type { Paging } from './values'
 
-export const listLifeStoreChatContacts = () =>
-  lifeStoreRequest<ApiRows<StoreConversationRow>>({ url: '/city-store/message/personList' })
+export const listLifeStoreChatContacts = () => lifeStoreRequest<ApiRows<StoreConversationRow>>({ url: '/city-store/message/personList' })
 
 /** The latest message; its `unreadMessagesSum` counts what the shop has not read. */
 export const getLifeStoreChatFirstMessage = (customer: Customer) =>
@@ -14,8 +13,7 @@ export const getLifeStoreChatFirstMessage = (customer: Customer) =>
 export const getLifeStoreChatUser = (customer: Customer) =>
   lifeStoreRequest<ApiResponse<CustomerInfo>>({ url: '/city-store/message/getUserInfo', params: customer })
 
-export const getLifeStoreUnreadCount = () =>
-  lifeStoreRequest<ApiResponse<number>>({ url: '/city-store/message/unreadMessagesSum' })
+export const getLifeStoreUnreadCount = () => lifeStoreRequest<ApiResponse<number>>({ url: '/city-store/message/unreadMessagesSum' })
 
 export const listLifeStoreChatMessages = (conversation: Customer & Paging) =>
   lifeStoreRequest<ApiRows<ChatMessage>>({ url: '/city-store/message/messageRecord', params: conversation })

@@ -28,15 +28,13 @@ const host = `${appSettings.lifeAdminBaseUrl}/city-store`
 const stores = `${host}/business`
 
 /** The last row is the current one. */
-export const listMyLifeStores = (owner: { userId: Id }) =>
-  request<ApiRows<LifeStoreRecord>>({ baseUrl: `${stores}/list`, data: owner })
+export const listMyLifeStores = (owner: { userId: Id }) => request<ApiRows<LifeStoreRecord>>({ baseUrl: `${stores}/list`, data: owner })
 
 export const submitLifeStoreApplication = (application: object) =>
   request<ApiResponse>({ baseUrl: stores, method: 'POST', data: application })
 
 /** Sends a refused application again, or saves the settings of a store. */
-export const updateLifeStore = (store: object) =>
-  request<ApiResponse>({ baseUrl: stores, method: 'PUT', data: store })
+export const updateLifeStore = (store: object) => request<ApiResponse>({ baseUrl: stores, method: 'PUT', data: store })
 
 export const loginLifeServicesSeller = (login: { token: string }) =>
   request<ApiResponse<ConsoleLogin>>({ baseUrl: `${host}/login`, method: 'POST', data: login })

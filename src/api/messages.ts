@@ -45,9 +45,7 @@ export interface UnreadCount {
 }
 
 /** One conversation, or all notices of a kind. */
-export type ChatFilter =
-  | { senderType: SenderType; receiver: Id; receiverType: SenderType; msgType: 1 }
-  | { msgType: 2 | 3 }
+export type ChatFilter = { senderType: SenderType; receiver: Id; receiverType: SenderType; msgType: 1 } | { msgType: 2 | 3 }
 
 export interface MessageSender {
   sender: Id
@@ -61,13 +59,11 @@ export const listMessageContacts = (end: { senderType: SenderType }) =>
   request<ApiResponse<ConversationRow[]>>({ url: '/message/contact/list', method: 'POST', data: end })
 
 /** All chats, or the one with the named sender, who is the other end and never the user. */
-export const markMessagesRead = (
-  messages: { msgType: 1; all: true } | { msgType: 1; all: false; sender: MessageSender },
-) => request<ApiResponse>({ url: '/message/received', method: 'POST', data: messages })
+export const markMessagesRead = (messages: { msgType: 1; all: true } | { msgType: 1; all: false; sender: MessageSender }) =>
+  request<ApiResponse>({ url: '/message/received', method: 'POST', data: messages })
 
 /** One row a sender with unread chats. */
-export const listUnreadMessageCounts = () =>
-  request<ApiResponse<UnreadCount[]>>({ url: '/message/unreceived', method: 'POST' })
+export const listUnreadMessageCounts = () => request<ApiResponse<UnreadCount[]>>({ url: '/message/unreceived', method: 'POST' })
 
 export const getMessageSenderInfo = (sender: MessageSender) =>
   request<ApiResponse<Pick<ConversationRow, 'name' | 'avartar'>>>({

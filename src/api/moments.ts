@@ -50,20 +50,17 @@ export interface MomentComment {
 export const listUserMoments = (filter: Paging & { userId?: Id }) =>
   request<ApiRows<Moment>>({ url: '/user/getMoments', method: 'POST', data: filter })
 
-export const listAllMoments = (paging: Paging) =>
-  request<ApiRows<Moment>>({ url: '/user/moment/all', method: 'POST', data: paging })
+export const listAllMoments = (paging: Paging) => request<ApiRows<Moment>>({ url: '/user/moment/all', method: 'POST', data: paging })
 
 /** Those of people whom the user follows. */
 export const listFollowedMoments = (paging: Paging) =>
   request<ApiRows<Moment>>({ url: '/user/moment/follow', method: 'POST', data: paging })
 
 /** The moment is the only element. */
-export const getMomentDetail = (moment: { id: Id }) =>
-  request<ApiResponse<Moment[]>>({ url: '/user/momentsById', data: moment })
+export const getMomentDetail = (moment: { id: Id }) => request<ApiResponse<Moment[]>>({ url: '/user/momentsById', data: moment })
 
 /** Gives the like or takes it back; then `msg` is 取消点赞. */
-export const praiseMoment = (moment: { momentsId: Id }) =>
-  request<ApiResponse>({ url: '/user/praise', method: 'POST', data: moment })
+export const praiseMoment = (moment: { momentsId: Id }) => request<ApiResponse>({ url: '/user/praise', method: 'POST', data: moment })
 
 /** `commentId` is the comment that a notice is about. */
 export const listMomentComments = (moment: { id: Id; commentId?: Id }) =>
@@ -73,14 +70,11 @@ export const listMomentComments = (moment: { id: Id; commentId?: Id }) =>
 export const addMomentComment = (comment: { momentsId: Id; info: string; parentId?: Id }) =>
   request<ApiResponse>({ url: '/user/evaluate', method: 'POST', data: comment })
 
-export const delMomentComment = (commentId: Id) =>
-  request<ApiResponse>({ url: path`/user/delEvaluate/${commentId}`, method: 'DELETE' })
+export const delMomentComment = (commentId: Id) => request<ApiResponse>({ url: path`/user/delEvaluate/${commentId}`, method: 'DELETE' })
 
-export const likeMomentComment = (commentId: Id) =>
-  request<ApiResponse>({ url: path`/user/moment/evaluate/like/${commentId}` })
+export const likeMomentComment = (commentId: Id) => request<ApiResponse>({ url: path`/user/moment/evaluate/like/${commentId}` })
 
-export const unlikeMomentComment = (commentId: Id) =>
-  request<ApiResponse>({ url: path`/user/moment/evaluate/isLike/${commentId}` })
+export const unlikeMomentComment = (commentId: Id) => request<ApiResponse>({ url: path`/user/moment/evaluate/isLike/${commentId}` })
 
 export interface MomentForm {
   /** 1 for everyone, 2 for the author alone. */
@@ -110,14 +104,11 @@ export interface MomentFriend {
 
 export const getMomentDraft = () => request<ApiResponse<MomentDraft | null>>({ url: '/user/moment/getCacheMoment' })
 
-export const saveMomentDraft = (form: MomentForm) =>
-  request<ApiResponse>({ url: '/user/moment/addCache', method: 'POST', data: form })
+export const saveMomentDraft = (form: MomentForm) => request<ApiResponse>({ url: '/user/moment/addCache', method: 'POST', data: form })
 
-export const publishMoment = (form: MomentForm) =>
-  request<ApiResponse>({ url: '/user/moment/addMoments', method: 'POST', data: form })
+export const publishMoment = (form: MomentForm) => request<ApiResponse>({ url: '/user/moment/addMoments', method: 'POST', data: form })
 
-export const delMoment = (momentId: Id) =>
-  request<ApiResponse>({ url: path`/user/moment/delMoments/${momentId}`, method: 'DELETE' })
+export const delMoment = (momentId: Id) => request<ApiResponse>({ url: path`/user/moment/delMoments/${momentId}`, method: 'DELETE' })
 
 export const listMomentTopics = () =>
   request<ApiResponse<{ id: Id; name: string }[]>>({ url: '/user/moment/talk', method: 'POST', data: {} })

@@ -152,8 +152,7 @@ export interface OrderLines {
   idList: Id[]
 }
 
-export const submitOrder = (order: BuyRequest) =>
-  request<ApiResponse<BuyQuote>>({ url: '/order/buy', method: 'POST', data: order })
+export const submitOrder = (order: BuyRequest) => request<ApiResponse<BuyQuote>>({ url: '/order/buy', method: 'POST', data: order })
 
 export const listOrders = (paging: Partial<Paging>, filter: OrderFilter = {}) =>
   request<ApiRows<MallOrder>>({ url: '/order/list', method: 'POST', params: paging, data: filter })
@@ -162,11 +161,9 @@ export const listOrders = (paging: Partial<Paging>, filter: OrderFilter = {}) =>
 export const getOrderById = (id: Id) => listOrders({ pageNum: 1, pageSize: 10 }, { id, orderStatus: '' })
 
 /** The order of an after-sales record. The id may be that of the order or of one of its goods lines. */
-export const getMainOrder = (id: Id) =>
-  request<ApiResponse<MallOrder | null>>({ url: path`/order/getOrder/by/${id}`, method: 'POST' })
+export const getMainOrder = (id: Id) => request<ApiResponse<MallOrder | null>>({ url: path`/order/getOrder/by/${id}`, method: 'POST' })
 
-export const confirmOrderReceipt = (lines: OrderLines) =>
-  request<ApiResponse>({ url: '/order/confirm', method: 'POST', data: lines })
+export const confirmOrderReceipt = (lines: OrderLines) => request<ApiResponse>({ url: '/order/confirm', method: 'POST', data: lines })
 
 /** `ids` are the goods lines. */
 export const updateOrderAddress = (change: { ids: Id[]; receiverInfo: OrderReceiverInfo }) =>
@@ -174,8 +171,7 @@ export const updateOrderAddress = (change: { ids: Id[]; receiverInfo: OrderRecei
 
 export const delOrder = (orderId: Id) => request<ApiResponse>({ url: path`/order/del/${orderId}`, method: 'POST' })
 
-export const cancelOrder = (order: { orderId: Id }) =>
-  request<ApiResponse>({ url: '/order/cancel', method: 'POST', data: order })
+export const cancelOrder = (order: { orderId: Id }) => request<ApiResponse>({ url: '/order/cancel', method: 'POST', data: order })
 
 export interface OrderStatusCounts {
   noPay: number
@@ -185,5 +181,4 @@ export interface OrderStatusCounts {
   serveNum: number
 }
 
-export const getOrderStatusCounts = () =>
-  request<ApiResponse<OrderStatusCounts>>({ url: '/order/get/orderStatusNum' })
+export const getOrderStatusCounts = () => request<ApiResponse<OrderStatusCounts>>({ url: '/order/get/orderStatusNum' })

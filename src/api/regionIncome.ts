@@ -72,8 +72,7 @@ const applicationOrders = (source: Source) => (application: { id: Id }, pageNum:
   })
 
 /** Without data the user is no regional partner. */
-export const getRegionAgentInfo = () =>
-  request<ApiResponse<RegionAgent | null>>({ url: '/qmRegion/user/info', method: 'POST' })
+export const getRegionAgentInfo = () => request<ApiResponse<RegionAgent | null>>({ url: '/qmRegion/user/info', method: 'POST' })
 
 export const listRegionUnsettledOrders = unsettledOrders('/qmRegion')
 export const listRegionDealerUnsettledOrders = unsettledOrders('/qmRegion/dealer')

@@ -22,8 +22,7 @@ export interface BlockRow {
 /** 1 a comment of a short video, 2 a short video, 3 a live room, 4 a person. */
 export type BlockType = 1 | 2 | 3 | 4
 
-export const followUser = (person: { followId: Id }) =>
-  request<ApiResponse>({ url: '/live/video/follow', method: 'POST', data: person })
+export const followUser = (person: { followId: Id }) => request<ApiResponse>({ url: '/live/video/follow', method: 'POST', data: person })
 
 export const unfollowUser = (person: { followId: Id }) =>
   request<ApiResponse>({ url: '/live/video/isFollow', method: 'POST', data: person })
@@ -47,8 +46,6 @@ export const blockUser = (block: { type: BlockType; blockId: Id }) =>
   request<ApiResponse>({ url: '/live/block', method: 'POST', data: block })
 
 /** `id` is the person's user id. */
-export const unblockUser = (person: { id: Id }) =>
-  request<ApiResponse>({ url: '/live/block/cancel', method: 'POST', data: person })
+export const unblockUser = (person: { id: Id }) => request<ApiResponse>({ url: '/live/block/cancel', method: 'POST', data: person })
 
-export const listBlockedUsers = (paging: Paging) =>
-  request<ApiRows<BlockRow>>({ url: '/live/block/list', method: 'POST', data: paging })
+export const listBlockedUsers = (paging: Paging) => request<ApiRows<BlockRow>>({ url: '/live/block/list', method: 'POST', data: paging })

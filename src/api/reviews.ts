@@ -70,14 +70,11 @@ export interface NewComments {
 export const listProductComments = (filter: CommentFilter, pageNum: number, pageSize: number) =>
   request<ApiRows<ProdComment>>({ url: path`/product/comm/${pageNum}/${pageSize}`, method: 'POST', data: filter })
 
-export const getProductCommentStats = (prodId: Id) =>
-  request<ApiResponse<CommentStats>>({ url: path`/product/comm/num/${prodId}` })
+export const getProductCommentStats = (prodId: Id) => request<ApiResponse<CommentStats>>({ url: path`/product/comm/num/${prodId}` })
 
-export const likeProductComment = (mark: CommentMark) =>
-  request<ApiResponse>({ url: '/product/comm/like', method: 'POST', data: mark })
+export const likeProductComment = (mark: CommentMark) => request<ApiResponse>({ url: '/product/comm/like', method: 'POST', data: mark })
 
-export const unlikeProductComment = (mark: CommentMark) =>
-  request<ApiResponse>({ url: '/product/comm/isLike', method: 'POST', data: mark })
+export const unlikeProductComment = (mark: CommentMark) => request<ApiResponse>({ url: '/product/comm/isLike', method: 'POST', data: mark })
 
 export const addProductComment = (comments: NewComments) =>
   request<ApiResponse>({ url: '/product/comm/add', method: 'POST', data: comments })

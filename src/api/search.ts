@@ -12,21 +12,18 @@ export interface SearchDeletion {
   all: boolean
 }
 
-const listKeywords = (url: string, method: 'GET' | 'POST' = 'POST') =>
-  request<ApiResponse<SearchKeyword[]>>({ url, method })
+const listKeywords = (url: string, method: 'GET' | 'POST' = 'POST') => request<ApiResponse<SearchKeyword[]>>({ url, method })
 
 const findHints = (url: string, search: { keywords: string }) =>
   request<ApiResponse<SearchKeyword[]>>({ url, method: 'POST', data: search })
 
-const delKeywords = (url: string, deletion: SearchDeletion) =>
-  request<ApiResponse>({ url, method: 'POST', data: deletion })
+const delKeywords = (url: string, deletion: SearchDeletion) => request<ApiResponse>({ url, method: 'POST', data: deletion })
 
 export const listProductSearchHistory = () => listKeywords('/product/search/history')
 export const delProductSearchHistory = (entry: SearchDeletion) => delKeywords('/product/search/history/del', entry)
 
 export const listBasketSearchHistory = () => listKeywords('/product/basket/search/history')
-export const delBasketSearchHistory = (entry: SearchDeletion) =>
-  delKeywords('/product/basket/search/history/del', entry)
+export const delBasketSearchHistory = (entry: SearchDeletion) => delKeywords('/product/basket/search/history/del', entry)
 
 export const listOrderSearchHistory = () => listKeywords('/order/search/list', 'GET')
 export const delOrderSearchHistory = (entry: SearchDeletion) => delKeywords('/order/search/del', entry)
@@ -42,8 +39,7 @@ export const delFootprintSearchHistory = (entry: SearchDeletion) => delKeywords(
 
 export const listInformationSearchHistory = () => listKeywords('/article/information/search/list', 'GET')
 /** Its path says "all", but it deletes one entry as well. */
-export const delInformationSearchHistory = (entry: SearchDeletion) =>
-  delKeywords('/article/information/search/del/all', entry)
+export const delInformationSearchHistory = (entry: SearchDeletion) => delKeywords('/article/information/search/del/all', entry)
 
 export const listTakeoutSearchHistory = () => listKeywords('/takeout/search/history')
 export const delTakeoutSearchHistory = (entry: SearchDeletion) => delKeywords('/takeout/search/history/del', entry)

@@ -82,8 +82,7 @@ export const getBusinessInfo = (store: { id: Id }) =>
     data: store,
   })
 
-export const getShopDetail = (shopId: Id) =>
-  request<ApiResponse<ShopRecord>>({ url: path`/business/${shopId}` })
+export const getShopDetail = (shopId: Id) => request<ApiResponse<ShopRecord>>({ url: path`/business/${shopId}` })
 
 /** A shop sorts its goods into categories of its own, on two levels. */
 export interface ShopCategory {
@@ -94,19 +93,13 @@ export interface ShopCategory {
   children?: ShopCategory[] | null
 }
 
-export const listShopCategories = (shopId: Id) =>
-  request<ApiResponse<ShopCategory[]>>({ url: path`/product/categoryByShop/${shopId}` })
+export const listShopCategories = (shopId: Id) => request<ApiResponse<ShopCategory[]>>({ url: path`/product/categoryByShop/${shopId}` })
 
 /** All goods of a category at once. */
-export const listShopCategoryProducts = (filter: {
-  cateId: Id
-  shopId: Id
-  price: SortOrder | null
-  soldNum: SortOrder | null
-}) => request<ApiResponse<ProductCard[]>>({ url: '/product/getProd/shopCateId', method: 'POST', data: filter })
+export const listShopCategoryProducts = (filter: { cateId: Id; shopId: Id; price: SortOrder | null; soldNum: SortOrder | null }) =>
+  request<ApiResponse<ProductCard[]>>({ url: '/product/getProd/shopCateId', method: 'POST', data: filter })
 
-export const followShop = (shop: { businessId: Id }) =>
-  request<ApiResponse>({ url: '/business/favorite/add', method: 'POST', data: shop })
+export const followShop = (shop: { businessId: Id }) => request<ApiResponse>({ url: '/business/favorite/add', method: 'POST', data: shop })
 
 export const unfollowShop = (shopIds: Id | readonly Id[]) =>
   request<ApiResponse>({ url: path`/business/favorite/del/${joinIds(shopIds)}`, method: 'DELETE' })
@@ -142,8 +135,7 @@ export interface ShowcaseShop {
 export const listBusinesses = (filter: BusinessFilter, pageNum: number, pageSize: number) =>
   request<ApiRows<ShowcaseShop>>({ url: path`/business/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
 
-export const listBusinessTypes = () =>
-  request<ApiResponse<{ id: Id; gradeName: string }[]>>({ url: '/business/type/get' })
+export const listBusinessTypes = () => request<ApiResponse<{ id: Id; gradeName: string }[]>>({ url: '/business/type/get' })
 
 export const listStoreIndustries = () =>
   request<ApiResponse<{ id: Id; industry: string }[]>>({ url: '/business/get/storeIndustry', method: 'POST', data: {} })
@@ -159,8 +151,7 @@ export const submitStoreApplication = (application: StoreApplicationForm) =>
   request<ApiResponse>({ url: '/business/add', method: 'POST', data: application })
 
 /** `status` 0: the user has not applied, whatever `data` holds. */
-export const getMyBusinessInfo = () =>
-  request<ApiResponse<StoreApplication | null> & { status: number }>({ url: '/business/businessInfo' })
+export const getMyBusinessInfo = () => request<ApiResponse<StoreApplication | null> & { status: number }>({ url: '/business/businessInfo' })
 
 /** The token that opens the user's store. */
 export const getBusinessToken = () => request<ApiResponse<string>>({ url: '/business/token', method: 'POST' })

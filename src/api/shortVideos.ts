@@ -76,8 +76,7 @@ export const listVideoClasses = () =>
 
 export const listVideoTopics = () => request<ApiResponse<{ id: Id; topicName: string }[]>>({ url: '/live/video/getTopic' })
 
-export const getMyFanFollowCounts = () =>
-  request<ApiResponse<{ fanNum: number; followNum: number }>>({ url: '/live/video/videoInfo' })
+export const getMyFanFollowCounts = () => request<ApiResponse<{ fanNum: number; followNum: number }>>({ url: '/live/video/videoInfo' })
 
 /** Likes and collections count once. A newer tap may give the running request up. */
 const reaction = (url: string) => (video: { videoId: Id }, signal?: AbortSignal) =>
@@ -143,7 +142,10 @@ export const unlikeVideoComment = (comment: { id: Id }, signal?: AbortSignal) =>
 /** What the author writes. */
 export type ShortVideoForm = Pick<ShortVideo, 'title' | 'description' | 'videoUrl' | 'posterUrl' | 'watchPermi'> &
   Partial<
-    Pick<ShortVideo, 'prodId' | 'videoClassId' | 'videoTopicId' | 'commentPermi' | 'lat' | 'lng' | 'address' | 'isTiming' | 'timing' | 'pickUser'>
+    Pick<
+      ShortVideo,
+      'prodId' | 'videoClassId' | 'videoTopicId' | 'commentPermi' | 'lat' | 'lng' | 'address' | 'isTiming' | 'timing' | 'pickUser'
+    >
   >
 
 /** `videoUrl` is the address of an uploaded video, or a path on the device: then the file follows. */
@@ -158,8 +160,7 @@ export const uploadShortVideoFile = (video: { id: Id; videoUrl: string }, file: 
 export const updateShortVideo = (video: ShortVideoForm & { id: Id }) =>
   request<ApiResponse>({ url: '/live/video', method: 'PUT', data: video })
 
-export const deleteShortVideo = (videoId: Id) =>
-  request<ApiResponse>({ url: path`/live/video/${videoId}`, method: 'DELETE' })
+export const deleteShortVideo = (videoId: Id) => request<ApiResponse>({ url: path`/live/video/${videoId}`, method: 'DELETE' })
 
 /** A video that the review has refused, to be tried again. */
 export const getShortVideoDraft = () => request<ApiResponse<ShortVideo | null>>({ url: '/live/video/isDraft' })

@@ -194,8 +194,7 @@ export type PromotePeriod = '7' | '30' | '60' | '3650'
 export const getShowcasePromoteStats = (period: { time: PromotePeriod; prodId: Id }) =>
   request<ApiResponse<PromoteStats>>({ url: '/product/showcase/promote', method: 'POST', data: period })
 
-export const getShowcaseBalance = () =>
-  request<ApiResponse<ShowcaseBalance>>({ url: '/order/showcase/balance', method: 'POST', data: {} })
+export const getShowcaseBalance = () => request<ApiResponse<ShowcaseBalance>>({ url: '/order/showcase/balance', method: 'POST', data: {} })
 
 export const listShowcaseEarnings = (filter: ShowcaseEarningFilter, pageNum: number, pageSize: number) =>
   request<ApiRows<ShowcaseEarning>>({

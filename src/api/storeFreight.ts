@@ -57,8 +57,7 @@ export interface ProvinceWithCities {
   sysAddressList: { id: number; name: string }[]
 }
 
-export const listStoreProvinceCities = () =>
-  storeRequest<ApiResponse<ProvinceWithCities[]>>({ url: '/system/address/addressList' })
+export const listStoreProvinceCities = () => storeRequest<ApiResponse<ProvinceWithCities[]>>({ url: '/system/address/addressList' })
 
 /** What the quantities of a fee row count: 1 pieces, 2 kilograms, 3 cubic metres. */
 export type FreightPricingMode = 1 | 2 | 3
@@ -103,5 +102,4 @@ export const addStoreTransport = (template: StoreTransport) =>
 export const updateStoreTransport = (template: StoreTransport) =>
   storeRequest<ApiResponse>({ url: '/store/store/transport', method: 'PUT', data: template })
 
-export const deleteStoreTransport = (id: Id) =>
-  storeRequest<ApiResponse>({ url: path`/store/store/transport/${id}`, method: 'POST' })
+export const deleteStoreTransport = (id: Id) => storeRequest<ApiResponse>({ url: path`/store/store/transport/${id}`, method: 'POST' })

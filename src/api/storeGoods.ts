@@ -145,8 +145,7 @@ type Store = '/store' | '/warehousestore'
 const prods = (store: Store) => (filter: SellerGoodsFilter) =>
   storeRequest<ApiResponse & { list: SellerGoodsRow[]; total: number }>({ url: store + '/goods/prod/list', params: filter })
 
-const prod = (store: Store) => (prodId: Id) =>
-  storeRequest<ApiResponse<SellerGoods>>({ url: store + path`/goods/prod/${prodId}` })
+const prod = (store: Store) => (prodId: Id) => storeRequest<ApiResponse<SellerGoods>>({ url: store + path`/goods/prod/${prodId}` })
 
 const addProd = (store: Store) => (goods: SellerGoods) =>
   storeRequest<ApiResponse>({ url: store + '/goods/prod', method: 'POST', data: goods })
@@ -157,11 +156,9 @@ const updateProd = (store: Store) => (goods: SellerGoods) =>
 const updateProdStatus = (store: Store) => (prodId: Id, params: { status: 0 | 3 }) =>
   storeRequest<ApiResponse>({ url: store + path`/goods/prod/updateStatus/${prodId}`, method: 'PUT', params })
 
-const delProd = (store: Store) => (prodId: Id) =>
-  storeRequest<ApiResponse>({ url: store + path`/goods/prod/${prodId}`, method: 'POST' })
+const delProd = (store: Store) => (prodId: Id) => storeRequest<ApiResponse>({ url: store + path`/goods/prod/${prodId}`, method: 'POST' })
 
-const categories = (store: Store) => () =>
-  storeRequest<ApiRows<SellerCategory>>({ url: store + '/goods/category/categoryList' })
+const categories = (store: Store) => () => storeRequest<ApiRows<SellerCategory>>({ url: store + '/goods/category/categoryList' })
 
 const childCategories = (store: Store) => (parentId: Id) =>
   storeRequest<ApiRows<SellerCategory>>({ url: store + '/goods/category/childCategoryList', params: { parentId } })
@@ -169,13 +166,11 @@ const childCategories = (store: Store) => (parentId: Id) =>
 const commonCategories = (store: Store) => (storeId: Id) =>
   storeRequest<ApiRows<CommonCategory>>({ url: store + '/store/storeCategory/list', params: { storeId } })
 
-const merchantServices = (store: Store) => () =>
-  storeRequest<ApiRows<MerchantService>>({ url: store + '/store/merchantServices/list' })
+const merchantServices = (store: Store) => () => storeRequest<ApiRows<MerchantService>>({ url: store + '/store/merchantServices/list' })
 
 const props = (store: Store) => () => storeRequest<ApiRows<ProdProp>>({ url: store + '/goods/prodProp/list' })
 
-const prop = (store: Store) => (propId: Id) =>
-  storeRequest<ApiResponse<ProdProp>>({ url: store + path`/goods/prodProp/${propId}` })
+const prop = (store: Store) => (propId: Id) => storeRequest<ApiResponse<ProdProp>>({ url: store + path`/goods/prodProp/${propId}` })
 
 const addProp = (store: Store) => (prop: Omit<ProdProp, 'propId'>) =>
   storeRequest<ApiResponse>({ url: store + '/goods/prodProp', method: 'POST', data: prop })

@@ -33,8 +33,7 @@ export interface WarehouseStoreInfo {
   storeBannerId: string
 }
 
-export const getWarehouseStoreInfo = () =>
-  storeRequest<ApiResponse<WarehouseStoreInfo>>({ url: '/warehousestore/user/user/getInfo' })
+export const getWarehouseStoreInfo = () => storeRequest<ApiResponse<WarehouseStoreInfo>>({ url: '/warehousestore/user/user/getInfo' })
 
 /** Counts: 1 to be paid, 2 to be prepared, 3 to be picked up, 4 in after-sales, 7 complete, 8 cancelled. */
 export const getWarehouseStoreOrderStatistics = () =>

@@ -20,8 +20,7 @@ export interface Customer {
   userId: Id
 }
 
-export const listStoreChatContacts = () =>
-  storeRequest<ApiRows<StoreConversationRow>>({ url: '/store/message/im/personList' })
+export const listStoreChatContacts = () => storeRequest<ApiRows<StoreConversationRow>>({ url: '/store/message/im/personList' })
 
 /** The latest message; its `unreadMessagesSum` counts what the store has not read. */
 export const getStoreChatFirstMessage = (customer: Customer) =>
@@ -30,8 +29,7 @@ export const getStoreChatFirstMessage = (customer: Customer) =>
 export const getStoreChatUserInfo = (customer: Customer) =>
   storeRequest<ApiResponse<CustomerInfo>>({ url: '/store/user/user/getUserInfo', params: customer })
 
-export const getStoreUnreadMessageSum = () =>
-  storeRequest<ApiResponse<number>>({ url: '/store/message/im/unreadMessagesSum' })
+export const getStoreUnreadMessageSum = () => storeRequest<ApiResponse<number>>({ url: '/store/message/im/unreadMessagesSum' })
 
 export const listStoreChatMessages = (conversation: Customer & Paging) =>
   storeRequest<ApiRows<ChatMessage>>({ url: '/store/message/im/messageRecord', params: conversation })

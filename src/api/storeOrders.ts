@@ -67,15 +67,13 @@ type Store = '/store' | '/warehousestore'
 const orders = (store: Store) => (filter: StoreOrderFilter) =>
   storeRequest<ApiRows<StoreOrder>>({ url: store + '/order/order/list', params: filter })
 
-const orderDetail = (store: Store) => (id: Id) =>
-  storeRequest<ApiResponse<StoreOrder>>({ url: store + path`/order/order/${id}` })
+const orderDetail = (store: Store) => (id: Id) => storeRequest<ApiResponse<StoreOrder>>({ url: store + path`/order/order/${id}` })
 
 /** The trace of one parcel, newest first. */
 const orderLogistics = (store: Store) => (parcel: StoreParcel) =>
   storeRequest<ApiResponse<LogisticsTraceEntry[]>>({ url: store + '/order/logistics/selectLogistics', params: parcel })
 
-const serveOrder = (store: Store) => (id: Id) =>
-  storeRequest<ApiResponse<StoreServeOrder>>({ url: store + path`/order/serveOrder/${id}` })
+const serveOrder = (store: Store) => (id: Id) => storeRequest<ApiResponse<StoreServeOrder>>({ url: store + path`/order/serveOrder/${id}` })
 
 /** The order that holds a goods line: `orderId` is the line's. */
 const serveOrderInfo = (store: Store) => (line: { orderId: Id }) =>
@@ -116,8 +114,7 @@ export const confirmWarehouseStoreServeOrder = confirmServeOrder('/warehousestor
 
 // Sending goods.
 
-export const listStoreDeliveryCompanies = () =>
-  storeRequest<ApiRows<DeliveryCompany>>({ url: '/store/store/delivery/list' })
+export const listStoreDeliveryCompanies = () => storeRequest<ApiRows<DeliveryCompany>>({ url: '/store/store/delivery/list' })
 
 /** From where a parcel leaves: fields of a `StoreDeliveryAddress`. */
 export interface ShipFromInfo {

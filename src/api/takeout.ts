@@ -184,8 +184,7 @@ export const listTakeoutCategories = (parentId: Id) =>
 export const searchTakeoutCategories = (search: { categoryName: string }) =>
   request<ApiResponse<TakeoutCategory[]>>({ url: '/takeout/product/category/list', method: 'POST', data: search })
 
-export const getTakeoutProductDetail = (prodId: Id) =>
-  request<ApiResponse<TakeoutProductDetail>>({ url: path`/takeout/product/${prodId}` })
+export const getTakeoutProductDetail = (prodId: Id) => request<ApiResponse<TakeoutProductDetail>>({ url: path`/takeout/product/${prodId}` })
 
 export interface TakeoutCommentFilter {
   storeId: Id
@@ -228,8 +227,7 @@ export const addTakeoutBasketItem = (item: BasketAddition) =>
 export const updateTakeoutBasketItem = (change: BasketChange) =>
   request<ApiResponse>({ url: '/takeout/basket/update', method: 'POST', data: change })
 
-export const delTakeoutBasketItems = (rows: BasketRows) =>
-  request<ApiResponse>({ url: '/takeout/basket/del', method: 'POST', data: rows })
+export const delTakeoutBasketItems = (rows: BasketRows) => request<ApiResponse>({ url: '/takeout/basket/del', method: 'POST', data: rows })
 
 export const listTakeoutShopHotSearches = (shopId: Id) =>
   request<ApiResponse<SearchKeyword[]>>({ url: path`/takeout/search/bp/hot/${shopId}`, method: 'POST' })

@@ -67,11 +67,9 @@ export const listTakeoutFaqAnswers = (topicId: Id) =>
 export const rateTakeoutFaqAnswer = (verdict: FaqVerdict) =>
   request<ApiResponse>({ url: '/takeout/consult/comm', method: 'POST', data: verdict })
 
-export const listTakeoutFeedbackTopics = () =>
-  request<ApiResponse<HelpTopic[]>>({ url: '/takeout/consult/feedback/list' })
+export const listTakeoutFeedbackTopics = () => request<ApiResponse<HelpTopic[]>>({ url: '/takeout/consult/feedback/list' })
 
-export const listTakeoutFeedbackTypes = () =>
-  request<ApiResponse<{ id: Id; name: string }[]>>({ url: '/takeout/consult/feedback/type' })
+export const listTakeoutFeedbackTypes = () => request<ApiResponse<{ id: Id; name: string }[]>>({ url: '/takeout/consult/feedback/type' })
 
 export const addTakeoutFeedback = (feedback: HelpFeedback) =>
   request<ApiResponse>({ url: '/takeout/consult/feedback/add', method: 'POST', data: feedback })

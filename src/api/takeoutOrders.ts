@@ -9,8 +9,7 @@ import { joinIds, path, type Amount } from './values'
 export const listTakeoutOrders = (filter: LocalOrderFilter) =>
   request<ApiRows<LocalOrder>>({ url: '/takeout/order/list', method: 'POST', data: filter })
 
-export const getTakeoutOrderDetail = (id: Id) =>
-  request<ApiResponse<LocalOrder>>({ url: path`/takeout/order/get/${id}` })
+export const getTakeoutOrderDetail = (id: Id) => request<ApiResponse<LocalOrder>>({ url: path`/takeout/order/get/${id}` })
 
 export const listTakeoutOrderSearchHistory = () =>
   request<ApiResponse<SearchKeyword[]>>({ url: '/takeout/order/search/history', method: 'POST' })

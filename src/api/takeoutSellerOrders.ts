@@ -81,8 +81,7 @@ export const listTakeoutSellerOrders = (filter: Paging & { status: Id }) =>
 export const getTakeoutSellerOrder = (orderId: Id) =>
   takeoutSellerRequest<ApiResponse<TakeoutSellerOrder>>({ url: path`/wmstore/takeout/order/${orderId}` })
 
-const act = <Data = unknown>(url: string, data: object) =>
-  takeoutSellerRequest<ApiResponse<Data>>({ url, method: 'POST', data })
+const act = <Data = unknown>(url: string, data: object) => takeoutSellerRequest<ApiResponse<Data>>({ url, method: 'POST', data })
 
 /** `transType`: 2 the shop delivers, "3" the customer collects. */
 export const acceptTakeoutSellerOrder = (order: { orderId: Id; transType: Id }) => act('/wmstore/takeout/order/receivingOrder', order)

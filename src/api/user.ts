@@ -64,11 +64,9 @@ export interface BrowsingHistoryFilter {
 
 export const getUserData = () => request<ApiResponse<UserCounters>>({ url: '/user/getData' })
 
-export const updateUserProfile = (profile: UserProfile) =>
-  request<ApiResponse>({ url: '/user/update', method: 'POST', data: profile })
+export const updateUserProfile = (profile: UserProfile) => request<ApiResponse>({ url: '/user/update', method: 'POST', data: profile })
 
-export const getOtherUserInfo = (userId: Id) =>
-  request<ApiResponse<OtherUserInfo>>({ url: path`/user/getInfo/${userId}`, method: 'POST' })
+export const getOtherUserInfo = (userId: Id) => request<ApiResponse<OtherUserInfo>>({ url: path`/user/getInfo/${userId}`, method: 'POST' })
 
 /** The user has answered the question about the minor mode: it is not asked again. */
 export const confirmTeenPrompt = (isTeen: Id) => request<ApiResponse>({ url: path`/user/teen/${isTeen}`, method: 'POST' })

@@ -21,11 +21,13 @@ export interface Paging {
 export const joinIds = (ids: Id | readonly Id[]): string => [...new Set([ids].flat().map(String))].join(',')
 
 /** Dots alone are no segment: even encoded, they would take the one before them away. */
-const toSegment = (value: Id) => encodeURIComponent(value).replaceAll('%2C', ',').replace(/^\.\.?$/, '-')
+const toSegment = (value: Id) =>
+  encodeURIComponent(value)
+    .replaceAll('%2C', ',')
+    .replace(/^\.\.?$/, '-')
 
 /**
  * The address of an endpoint: path`/order/del/${id}`. Each value stays one segment, whatever stands in it: ids also
  * come from links, and "../../user" must not lead to another endpoint.
  */
-export const path = (texts: TemplateStringsArray, ...values: Id[]): string =>
-  String.raw({ raw: texts }, ...values.map(toSegment))
+export const path = (texts: TemplateStringsArray, ...values: Id[]): string => String.raw({ raw: texts }, ...values.map(toSegment))

@@ -124,8 +124,7 @@ export const listWarehouseProducts = (filter: WarehouseProductFilter, pageNum: n
     data: filter,
   })
 
-export const getWarehouseProductDetail = (prodId: Id) =>
-  request<ApiResponse<ProductDetail>>({ url: path`/warehouse/product/${prodId}` })
+export const getWarehouseProductDetail = (prodId: Id) => request<ApiResponse<ProductDetail>>({ url: path`/warehouse/product/${prodId}` })
 
 export const addWarehouseBasketItem = (item: BasketAddition) =>
   request<ApiResponse>({ url: '/warehouse/basket/add', method: 'POST', data: item })
@@ -180,11 +179,9 @@ export interface WarehouseOrderFilter extends Partial<Paging> {
 export const listWarehouseOrders = (filter: WarehouseOrderFilter) =>
   request<ApiRows<MallOrder>>({ url: '/warehouse/order/list', method: 'POST', data: filter })
 
-export const delWarehouseOrder = (orderId: Id) =>
-  request<ApiResponse>({ url: path`/warehouse/order/del/${orderId}`, method: 'POST' })
+export const delWarehouseOrder = (orderId: Id) => request<ApiResponse>({ url: path`/warehouse/order/del/${orderId}`, method: 'POST' })
 
-export const listWarehousePickupPersons = () =>
-  request<ApiRows<PickupPerson>>({ url: '/warehouse/pickup/list', method: 'POST', data: {} })
+export const listWarehousePickupPersons = () => request<ApiRows<PickupPerson>>({ url: '/warehouse/pickup/list', method: 'POST', data: {} })
 
 export const updateWarehousePickupPerson = (person: Omit<PickupPerson, 'userId'>) =>
   request<ApiResponse>({ url: '/warehouse/pickup/update', method: 'POST', data: person })
@@ -192,8 +189,7 @@ export const updateWarehousePickupPerson = (person: Omit<PickupPerson, 'userId'>
 export const addWarehousePickupPerson = (person: Omit<PickupPerson, 'id' | 'userId'>) =>
   request<ApiResponse>({ url: '/warehouse/pickup/add', method: 'POST', data: person })
 
-export const delWarehousePickupPerson = (id: Id) =>
-  request<ApiResponse>({ url: path`/warehouse/pickup/${id}`, method: 'DELETE' })
+export const delWarehousePickupPerson = (id: Id) => request<ApiResponse>({ url: path`/warehouse/pickup/${id}`, method: 'DELETE' })
 
 export const confirmWarehouseOrderReceipt = (lines: OrderLines) =>
   request<ApiResponse>({ url: '/warehouse/order/confirm', method: 'POST', data: lines })
@@ -202,10 +198,8 @@ export const cancelWarehouseOrder = (order: { orderId: Id }) =>
   request<ApiResponse>({ url: '/warehouse/order/cancel', method: 'POST', data: order })
 
 /** Names another pick-up person: `confirm_id` is the person's `userId`. */
-export const updateWarehouseOrderReceiver = (change: {
-  orderId: Id
-  receiverInfoDto: OrderReceiverInfo & { pickupId: Id }
-}) => request<ApiResponse>({ url: '/warehouse/order/update', method: 'POST', data: change })
+export const updateWarehouseOrderReceiver = (change: { orderId: Id; receiverInfoDto: OrderReceiverInfo & { pickupId: Id } }) =>
+  request<ApiResponse>({ url: '/warehouse/order/update', method: 'POST', data: change })
 
 export const listWarehouseProductComments = (filter: CommentFilter, pageNum: number, pageSize: number) =>
   request<ApiRows<ProdComment>>({
@@ -242,8 +236,7 @@ export const listWarehouseServeOrders = (paging: Paging) =>
  * The tokens of the warehouse stores that the user runs, as JSON text: a list of records, each with a store's id as
  * its key and `{ token, warehouseName }` as the value. Empty without a store.
  */
-export const listWarehouseStoreTokens = () =>
-  request<ApiResponse<string | null>>({ url: '/warehouse/token', method: 'POST' })
+export const listWarehouseStoreTokens = () => request<ApiResponse<string | null>>({ url: '/warehouse/token', method: 'POST' })
 
 // Strategic supplies: what the platform keeps for hard times. They are shown, not sold.
 
@@ -255,5 +248,4 @@ export const listWarehouseSupplyCategories = (businessId: Id) =>
 export const listWarehouseSupplies = (filter: Paging & { categoryId: Id }) =>
   request<ApiRows<ProductCard>>({ url: '/warehouse/supplies', method: 'POST', data: filter })
 
-export const listWarehouseSupplySkus = (id: Id) =>
-  request<ApiResponse<Sku[]>>({ url: path`/warehouse/supplies/sku/${id}` })
+export const listWarehouseSupplySkus = (id: Id) => request<ApiResponse<Sku[]>>({ url: path`/warehouse/supplies/sku/${id}` })

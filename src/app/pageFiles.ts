@@ -6,12 +6,10 @@ import { homeReplies } from '@/pages/index/parts/firstReplies'
 type Loader = () => Promise<{ default: Component }>
 
 /** Every page file, by its place below src/. The `parts` of an area are no pages. */
-const files = import.meta.glob([
-  '../pages/**/*.vue',
-  '../pagesA/**/*.vue',
-  '!../**/parts/**',
-  '!../pages/index/index.vue',
-]) as Record<string, Loader>
+const files = import.meta.glob(['../pages/**/*.vue', '../pagesA/**/*.vue', '!../**/parts/**', '!../pages/index/index.vue']) as Record<
+  string,
+  Loader
+>
 
 export async function loadPage(route: PageRoute): Promise<Component> {
   // Most visits begin here: it comes with the app and not after it.

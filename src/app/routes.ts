@@ -672,5 +672,4 @@ export const routes: PageRoute[] = Object.entries(titles).flatMap(([directory, p
 const routeByPath = new Map(routes.map((route) => [route.path, route]))
 
 /** The route of a path, given with or without its leading slash and query. */
-export const findRoute = (url: string): PageRoute | undefined =>
-  routeByPath.get(url.replace(/^\//, '').replace(/[?#].*$/, ''))
+export const findRoute = (url: string): PageRoute | undefined => routeByPath.get(url.replace(/^\//, '').replace(/[?#].*$/, ''))

@@ -3,8 +3,7 @@ import { request, type ApiResponse, type Id } from './request'
 import type { DealerStatus, UserInfo } from './store'
 
 /** `user` names the account that has just been switched to. */
-export const getUserInfo = (account?: { user: Id }) =>
-  request<ApiResponse<UserInfo>>({ url: '/user/getInfo', data: account })
+export const getUserInfo = (account?: { user: Id }) => request<ApiResponse<UserInfo>>({ url: '/user/getInfo', data: account })
 
 /** Whether the user is a product agent. */
 export const getDealerStatus = () => request<ApiResponse<DealerStatus>>({ url: '/dealer/getDealer' })

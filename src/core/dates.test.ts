@@ -8,9 +8,7 @@ test('dates read the same from a date, from milliseconds and from the servers’
   const date = new Date(2024, 2, 5, 7, 8, 9)
   for (const time of [date, date.getTime(), '2024-03-05 07:08:09']) {
     expect(formatDate(time)).toBe('2024-03-05')
-    expect([formatDate(time, 1), formatDate(time, '1'), formatDateTime(time)]).toEqual(
-      Array(3).fill('2024-03-05 07:08:09'),
-    )
+    expect([formatDate(time, 1), formatDate(time, '1'), formatDateTime(time)]).toEqual(Array(3).fill('2024-03-05 07:08:09'))
     expect([formatDateChinese(time), formatDateChinese(time, 1)]).toEqual(['2024年03月05日', '2024-03-05 07:08:09'])
   }
 })

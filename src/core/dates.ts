@@ -17,15 +17,13 @@ const dateAndTime = 'YYYY-MM-DD HH:mm:ss'
 const hasTime = (mode?: DateMode) => Number(mode) === 1
 
 /** 2024-03-05; in mode 1 2024-03-05 07:08:09. */
-export const formatDate = (time: TimeValue, mode?: DateMode): string =>
-  write(time, hasTime(mode) ? dateAndTime : 'YYYY-MM-DD')
+export const formatDate = (time: TimeValue, mode?: DateMode): string => write(time, hasTime(mode) ? dateAndTime : 'YYYY-MM-DD')
 
 /** 2024-03-05 07:08:09. */
 export const formatDateTime = (time: TimeValue): string => formatDate(time, 1)
 
 /** 2024年03月05日; in mode 1 2024-03-05 07:08:09. */
-export const formatDateChinese = (time: TimeValue, mode?: DateMode): string =>
-  write(time, hasTime(mode) ? dateAndTime : 'YYYY年MM月DD日')
+export const formatDateChinese = (time: TimeValue, mode?: DateMode): string => write(time, hasTime(mode) ? dateAndTime : 'YYYY年MM月DD日')
 
 /** How a message list dates its rows: 08:05, 昨天, 01-03 or 2023-12-31. */
 export const formatChatTime = (time: TimeValue): string =>

@@ -1,15 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { toast } from '@/kit/feedback'
-import {
-  arrayBufferToImage,
-  checkPhoneNumber,
-  deepClone,
-  formatCount,
-  formatPrice,
-  formatPriceMarkup,
-  toChineseNumber,
-} from './format'
+import { arrayBufferToImage, checkPhoneNumber, deepClone, formatCount, formatPrice, formatPriceMarkup, toChineseNumber } from './format'
 
 vi.mock('@/kit/feedback', () => ({ toast: vi.fn() }))
 
@@ -57,8 +49,7 @@ test.each([
 ])('%d is %s', (number, text) => expect(toChineseNumber(number)).toBe(text))
 
 test('only whole numbers have a Chinese numeral', () => {
-  for (const value of [-1, 1.5, NaN, Infinity, '5' as never])
-    expect(() => toChineseNumber(value)).toThrow('请输入非负整数')
+  for (const value of [-1, 1.5, NaN, Infinity, '5' as never]) expect(() => toChineseNumber(value)).toThrow('请输入非负整数')
 })
 
 test('bytes become a picture address', () => {

@@ -11,7 +11,11 @@ test('pages follow each other until a short one', async () => {
   expect(list.finished.value).toBe(false)
   await list.loadMore()
   await list.loadMore()
-  expect(load.mock.calls).toEqual([[1, 3], [2, 3], [3, 3]])
+  expect(load.mock.calls).toEqual([
+    [1, 3],
+    [2, 3],
+    [3, 3],
+  ])
   expect(list.rows.value).toEqual([10, 11, 12, 20, 21, 22, 30])
   expect(list.finished.value).toBe(true)
 })

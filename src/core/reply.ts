@@ -25,8 +25,7 @@ export interface NestedPage<Row> {
 export type Id = number | string
 
 /** Whether a reply that the wrapper resolved says success (900 is a warning, not a success). */
-export const isOk = (reply: { code?: number } | null | undefined): boolean =>
-  reply != null && (!reply.code || Number(reply.code) === 200)
+export const isOk = (reply: { code?: number } | null | undefined): boolean => reply != null && (!reply.code || Number(reply.code) === 200)
 
 const REFUSED = '操作失败，请稍后重试'
 const NOT_LOADED = '加载失败，请稍后重试'

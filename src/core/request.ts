@@ -140,7 +140,12 @@ interface WrapperOptions {
 type Wrapper<Options> = <Reply = unknown>(options: Options) => Promise<Reply>
 
 const createWrapper =
-  ({ role, timeout = 100_000, asksForLogin = true, sendsEmptyToken = false }: WrapperOptions): Wrapper<RequestOptions & StoreRequestOptions> =>
+  ({
+    role,
+    timeout = 100_000,
+    asksForLogin = true,
+    sendsEmptyToken = false,
+  }: WrapperOptions): Wrapper<RequestOptions & StoreRequestOptions> =>
   async <Reply>(options: RequestOptions & StoreRequestOptions) => {
     const { url = '', params, baseUrl, storeBaseUrl, headers, header, ...rest } = options
     const name = role(url)

@@ -28,15 +28,15 @@ export function setSearchQuery(target: string, keywords: string, key: SearchQuer
  * The entry of a target as it stood; from now on it counts as used. A page that shows the results of
  * several targets names them all and gets the entry that waits, else the latest of them.
  */
-export function takeSearchQuery(
-  targets: string | readonly string[],
-  key: SearchQueryKey = 'searchQuery',
-): SearchQueryEntry | undefined {
+export function takeSearchQuery(targets: string | readonly string[], key: SearchQueryKey = 'searchQuery'): SearchQueryEntry | undefined {
   const list = readList(key)
   const own = list.filter(({ target }) => [targets].flat().includes(target))
   const waiting = own.find(({ isUse }) => !isUse)
   if (!waiting) return own.at(-1)
-  storage.set(key, list.map((entry) => (entry === waiting ? { ...entry, isUse: true } : entry)))
+  storage.set(
+    key,
+    list.map((entry) => (entry === waiting ? { ...entry, isUse: true } : entry)),
+  )
   return waiting
 }
 

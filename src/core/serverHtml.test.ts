@@ -28,9 +28,7 @@ test.each([
 })
 
 test('escaped tags are decoded once, then cleaned', () => {
-  expect(sanitiseHtml('&lt;p&gt;1 &amp;lt; 2&lt;/p&gt;&lt;script&gt;x&lt;/script&gt;', { isEscaped: true })).toBe(
-    '<p>1 &lt; 2</p>',
-  )
+  expect(sanitiseHtml('&lt;p&gt;1 &amp;lt; 2&lt;/p&gt;&lt;script&gt;x&lt;/script&gt;', { isEscaped: true })).toBe('<p>1 &lt; 2</p>')
   expect(sanitiseHtml('<a href="/a?b=1&copy=2">it&#39;s a&#x3D;b&nbsp;c</a>', { isEscaped: true })).toMatch(
     /href="\/a\?b=1&(amp;)?copy=2".*>it's a=b(&nbsp;|\u00a0)c</,
   )

@@ -23,8 +23,7 @@ const escapedCharacters: Record<string, string> = {
 }
 
 /** Some texts are stored with their tags escaped. Other entities belong to the HTML: links hold texts like "&copy=2". */
-const decodeEntities = (text: string) =>
-  text.replace(/&(?:amp|lt|gt|quot|#39|#x27|#x60|#x3D);/g, (entity) => escapedCharacters[entity]!)
+const decodeEntities = (text: string) => text.replace(/&(?:amp|lt|gt|quot|#39|#x27|#x60|#x3D);/g, (entity) => escapedCharacters[entity]!)
 
 /** Rich text from a server, safe to show: formatting, pictures, tables and links, nothing that runs. */
 export function sanitiseHtml(html: string | null | undefined, { isEscaped = false } = {}): string {

@@ -4,8 +4,7 @@ import { version } from '../../package.json'
 const env = import.meta.env
 
 /** An address from the build, else a path on the host that the app came from. No "/" at its end. */
-const address = (value: string | undefined, path: string) =>
-  new URL(value || path, location.origin).href.replace(/\/+$/, '')
+const address = (value: string | undefined, path: string) => new URL(value || path, location.origin).href.replace(/\/+$/, '')
 
 const baseUrl = address(env.VITE_API_URL, '/api')
 const storeConsoleUrl = address(env.VITE_STORE_CONSOLE_URL, '/store-console')

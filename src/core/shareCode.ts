@@ -24,8 +24,7 @@ export interface ShareLinkPayload {
   prodId?: Id
 }
 
-export const buildShareLink = (payload: ShareLinkPayload) =>
-  `${appSettings.shareUrl}?${encodeURI(JSON.stringify(payload))}`
+export const buildShareLink = (payload: ShareLinkPayload) => `${appSettings.shareUrl}?${encodeURI(JSON.stringify(payload))}`
 
 export type ShareSort =
   | 'product'
@@ -65,8 +64,7 @@ export async function copyShareCode(shared: ShareCodeRequest) {
   if (isOk(reply) && reply?.msg) await copyToClipboard(reply.msg)
 }
 
-export const decryptShareCode = (code: string) =>
-  request<ApiResponse>({ url: '/user/clipboard/decrypt', method: 'POST', data: code })
+export const decryptShareCode = (code: string) => request<ApiResponse>({ url: '/user/clipboard/decrypt', method: 'POST', data: code })
 
 type Open = typeof nav.push
 

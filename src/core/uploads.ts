@@ -157,9 +157,7 @@ export interface ChooseAndUploadOptions extends UploadCallbacks {
 async function uploadPicked(picked: { file: File; url: string }[], kind: UploadKind, callbacks: UploadCallbacks) {
   const usable = await keepUsable(picked, kind)
   releaseFiles(usable)
-  const urls = await Promise.all(
-    usable.map(({ file }) => uploadFile({ ...callbacks, file, numberFile: usable.length })),
-  )
+  const urls = await Promise.all(usable.map(({ file }) => uploadFile({ ...callbacks, file, numberFile: usable.length })))
   return urls.filter((url) => url !== undefined)
 }
 

@@ -11,8 +11,7 @@ import {
   toast,
 } from './feedback'
 
-const tap = (text: string) =>
-  [...document.querySelectorAll('button')].find((button) => button.textContent === text)!.click()
+const tap = (text: string) => [...document.querySelectorAll('button')].find((button) => button.textContent === text)!.click()
 const shown = () => document.body.textContent
 
 afterEach(() => {

@@ -106,11 +106,7 @@ export const confirmDialog = ({
   cancelText = '取消',
   showCancel = true,
 }: ConfirmOptions): Promise<boolean> =>
-  openOverlay<boolean>(
-    ConfirmDialog,
-    { title, content, confirmText, cancelText, showCancel },
-    showCancel ? false : undefined,
-  )
+  openOverlay<boolean>(ConfirmDialog, { title, content, confirmText, cancelText, showCancel }, showCancel ? false : undefined)
 
 export const confirmModal = async (text: string) => ({ confirm: await confirmDialog({ content: text }) })
 

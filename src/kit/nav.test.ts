@@ -93,7 +93,16 @@ test('pages below the top stay alive and hear of being covered and shown', async
   nav.back()
   await settle()
   expect(events).toEqual([
-    'load home', 'show home', 'hide home', 'load goods1', 'show goods1', 'hide goods1', 'load goods2', 'show goods2', 'hide goods2', 'show goods1',
+    'load home',
+    'show home',
+    'hide home',
+    'load goods1',
+    'show goods1',
+    'hide goods1',
+    'load goods2',
+    'show goods2',
+    'hide goods2',
+    'show goods1',
   ])
   expect(shown()).toEqual(['/home', '/goods?id=1'])
 })

@@ -154,8 +154,7 @@ function answer(from: PageRecord, value: unknown) {
 }
 
 /** Whether the back key has closed a dialog, or the shown page handles it itself. */
-const isHeld = () =>
-  closeTopOverlay() || [...(stack.value.at(-1)?.hooks.backPress ?? [])].reverse().some((hook) => attempt(hook) === true)
+const isHeld = () => closeTopOverlay() || [...(stack.value.at(-1)?.hooks.backPress ?? [])].reverse().some((hook) => attempt(hook) === true)
 
 function handleBrowserMove(saved: SavedPage[]) {
   const goesBack = saved.length < stack.value.length
@@ -167,8 +166,7 @@ function handleBrowserMove(saved: SavedPage[]) {
 
 export const nav = {
   /** Opens a page on top of the stack; a tab page is switched to. */
-  push: (url: string, query?: QueryValues, { handed }: { handed?: unknown } = {}) =>
-    open('push', buildUrl(url, query), { handed }),
+  push: (url: string, query?: QueryValues, { handed }: { handed?: unknown } = {}) => open('push', buildUrl(url, query), { handed }),
   /**
    * Opens a page that returns something, such as a place or a category, by `answer` of `usePage`. Undefined when the
    * person leaves it without, in whatever way.
@@ -181,8 +179,7 @@ export const nav = {
       if (stack.value.at(-1)?.reply !== reply) reply(undefined)
     }),
   /** Opens a page in place of the shown one. */
-  redirect: (url: string, query?: QueryValues, { handed }: { handed?: unknown } = {}) =>
-    open('redirect', buildUrl(url, query), { handed }),
+  redirect: (url: string, query?: QueryValues, { handed }: { handed?: unknown } = {}) => open('redirect', buildUrl(url, query), { handed }),
   /** Closes every page and opens one. */
   relaunch: (url: string, query?: QueryValues) => open('relaunch', buildUrl(url, query)),
   /** Shows a tab page and closes the pages above the tabs. */

@@ -10,8 +10,7 @@ const DOUBLE_TAP_MS = 250
 const SAME_PLACE = 30
 
 /** A tap on the shield of a layer counts as one on the layer itself, which may mean "close". */
-const isShielded = (target: Element) =>
-  target.matches('.kit-layer') && getComputedStyle(target, '::after').visibility === 'visible'
+const isShielded = (target: Element) => target.matches('.kit-layer') && getComputedStyle(target, '::after').visibility === 'visible'
 
 export function guardStrayTaps() {
   let last: { layer: Element | null; time: number; x: number; y: number } | undefined

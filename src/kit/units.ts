@@ -4,5 +4,4 @@
 export const rpx = (size: number) => `${size / 100}rem`
 
 /** The size in CSS pixels at the present width of the column. */
-export const rpxToPx = (size: number) =>
-  (size / 100) * (parseFloat(getComputedStyle(document.documentElement).fontSize) || 50)
+export const rpxToPx = (size: number) => (size / 100) * (parseFloat(getComputedStyle(document.documentElement).fontSize) || 50)

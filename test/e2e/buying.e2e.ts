@@ -65,7 +65,10 @@ road(
 
     assert.equal(Math.round((balance - (await balanceOf(phone))) * 100), Math.round(total * 100))
     assert.equal(await usableCoupons(phone), coupons - 1)
-    assert.deepEqual(await Promise.all(goods.map((id) => stockOf(phone, id))), stocks.map((stock) => stock - 1))
+    assert.deepEqual(
+      await Promise.all(goods.map((id) => stockOf(phone, id))),
+      stocks.map((stock) => stock - 1),
+    )
     assert.deepEqual((await ask<{ data: unknown[] }>(phone, '/product/basket/list', {})).data, [])
   },
   // The other roads spend the buyer's balance.
@@ -87,8 +90,7 @@ road(
     }
 
     await phone.open('/pages/index/index')
-    for (const welcome of ['欢迎来到 Orvane', '新人专享券'])
-      await page.getByRole('dialog', { name: welcome }).getByLabel('关闭').tap()
+    for (const welcome of ['欢迎来到 Orvane', '新人专享券']) await page.getByRole('dialog', { name: welcome }).getByLabel('关闭').tap()
     await phone.tap('商品分类')
     await phone.tap('生鲜水果')
     await phone.tap('莓果葡萄')

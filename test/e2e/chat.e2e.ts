@@ -73,7 +73,10 @@ road('what was sent into a dying line arrives once, after going back and after a
   await phone.open(chat)
   await say(buyer, '今天营业吗？')
   await phone.open('/pagesA/message/index')
-  const { shop, close } = await openBoth(phone, '/pagesA/takeoutSeller/message/chatPage?msgType=1&senderType=5&receiver=2&receiverType=1&name=陈默')
+  const { shop, close } = await openBoth(
+    phone,
+    '/pagesA/takeoutSeller/message/chatPage?msgType=1&senderType=5&receiver=2&receiverType=1&name=陈默',
+  )
 
   await phone.tap('林夏的小厨房')
   await killLine(buyer)
@@ -134,7 +137,11 @@ road('1,000 messages between two people arrive once and in order, though the lin
   const expected = (name: string) => Array.from({ length: 500 }, (_, index) => `${name}${index + 1}`)
   for (const page of [buyer, other]) {
     const texts = await said(page)
-    for (const name of ['甲', '乙']) assert.deepEqual(texts.filter((text) => text.startsWith(name)), expected(name))
+    for (const name of ['甲', '乙'])
+      assert.deepEqual(
+        texts.filter((text) => text.startsWith(name)),
+        expected(name),
+      )
   }
   await context.close()
 

@@ -36,7 +36,12 @@ road('buys three haircuts with a coupon, shows a code and gives two back', async
   await phone.tap('买多了、买错了')
   await phone.tap('提交')
   await phone.see('1张可用')
-  assert.equal(await top(page).getByRole('button', { name: /退款(中|完成)/ }).count(), 2)
+  assert.equal(
+    await top(page)
+      .getByRole('button', { name: /退款(中|完成)/ })
+      .count(),
+    2,
+  )
 })
 
 road('books a locksmith for tomorrow, changes the time, and reviews the work', async (phone) => {

@@ -65,7 +65,10 @@ async function work(employee: Phone, code: string) {
   await typeCode(employee, 'lifeServicesStaff', code)
   await employee.open('/pagesA/lifeServicesStaff/index')
   await employee.tap('进行中')
-  for (const [button, words] of [['确定服务', '已到门口'], ['结束服务', '打扫完了']] as const) {
+  for (const [button, words] of [
+    ['确定服务', '已到门口'],
+    ['结束服务', '打扫完了'],
+  ] as const) {
     await employee.tap(button)
     const report = employee.page.getByRole('dialog')
     await report.getByRole('textbox').fill(words)

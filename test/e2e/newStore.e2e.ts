@@ -67,7 +67,10 @@ async function buyTwoUnits(buyer: Phone, name: string) {
   await page.getByRole('searchbox').or(page.locator('input')).first().fill('手炒龙井')
   await buyer.tap('搜索')
   await buyer.tap(name)
-  for (const unit of [['清香', '小罐'], ['浓香', '大罐']]) {
+  for (const unit of [
+    ['清香', '小罐'],
+    ['浓香', '大罐'],
+  ]) {
     await buyer.tap('加入购物车')
     for (const value of unit) await buyer.tap(value)
     await buyer.tap('加入购物车')
@@ -96,11 +99,15 @@ async function sendCards(seller: Phone, buyer: Phone) {
   const count = await links.count()
   for (let at = 0; at < count; at += 1) {
     await links.nth(at).tap()
-    await cardsOf(buyer).nth(known + at).waitFor()
+    await cardsOf(buyer)
+      .nth(known + at)
+      .waitFor()
   }
   await seller.open('/pagesA/myStore/messageList')
   await seller.tap('[订单卡片]')
-  await cardsOf(seller).nth(known + count - 1).waitFor()
+  await cardsOf(seller)
+    .nth(known + count - 1)
+    .waitFor()
   const cards = await cardsOf(seller).allInnerTexts()
   assert.deepEqual(cards, await cardsOf(buyer).allInnerTexts())
   return /订单号\s+(\S+)/.exec(cards.at(-1)!)![1]!
@@ -119,7 +126,8 @@ async function correctAddress(seller: Phone) {
   await seller.open('/pagesA/myStore/orderList?status=1')
   await seller.tap('查看详情')
   await seller.tap('修改地址')
-  for (const [placeholder, text] of Object.entries({ 请输入收件人: '陈默', 请输入手机号: '13800000002', 请填写详细地址: '文三路199号' })) await seller.type(placeholder, text)
+  for (const [placeholder, text] of Object.entries({ 请输入收件人: '陈默', 请输入手机号: '13800000002', 请填写详细地址: '文三路199号' }))
+    await seller.type(placeholder, text)
   await seller.tap('所在地区')
   for (const region of ['浙江省', '杭州市', '西湖区']) await seller.tap(region)
   await seller.tap('保存')

@@ -6,11 +6,14 @@ const goods = (id: number) => `/pages/commodity/index?ids=${id}`
 /** Comes back to the app through a share link, which opens its page on top of the others. */
 async function followShareLink({ page, address }: Phone, id: number) {
   const payload = { shareType: 1, shareDataUrl: '/pages/commodity/index', shareData: id }
-  await page.evaluate((link) => {
-    let text = link
-    Object.assign(window, { orvaneShell: { launchArguments: () => text, clearLaunchArguments: () => (text = '') } })
-    document.dispatchEvent(new Event('visibilitychange'))
-  }, `orvane://share?${encodeURI(JSON.stringify(payload))}`)
+  await page.evaluate(
+    (link) => {
+      let text = link
+      Object.assign(window, { orvaneShell: { launchArguments: () => text, clearLaunchArguments: () => (text = '') } })
+      document.dispatchEvent(new Event('visibilitychange'))
+    },
+    `orvane://share?${encodeURI(JSON.stringify(payload))}`,
+  )
   await waitForAddress({ page, address }, goods(id))
 }
 

@@ -49,8 +49,5 @@ road('a prescription medicine is ordered for a new patient, waits while the page
   await phone.tap('可用余额')
   await button('支付').tap()
   await phone.see('支付成功')
-  assert.deepEqual(
-    await latestOrder(phone).then(({ orderNumber, payStatus }) => [orderNumber, Number(payStatus)]),
-    [order.orderNumber, 2],
-  )
+  assert.deepEqual(await latestOrder(phone).then(({ orderNumber, payStatus }) => [orderNumber, Number(payStatus)]), [order.orderNumber, 2])
 })

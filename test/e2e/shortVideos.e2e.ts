@@ -8,7 +8,11 @@ const top = '.page-layer.is-top'
 async function swipe(touch: CDPSession, step: 1 | -1 = 1, length = 180) {
   let timestamp = Date.now() / 1000
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...ways: number[]) =>
-    touch.send('Input.dispatchTouchEvent', { type, timestamp: (timestamp += 0.016), touchPoints: ways.map((way) => ({ x: 150, y: 420 - step * way })) })
+    touch.send('Input.dispatchTouchEvent', {
+      type,
+      timestamp: (timestamp += 0.016),
+      touchPoints: ways.map((way) => ({ x: 150, y: 420 - step * way })),
+    })
   await send('touchStart', 0)
   for (const part of [0.2, 0.5, 1]) await send('touchMove', length * part)
   await send('touchEnd')
@@ -51,10 +55,13 @@ road('200 short videos are swiped: one plays, the next is there, and the memory 
     if (count % 20) continue
     await playsOne(page)
     const next = page.locator(`${top} [data-video]`).last()
-    assert.ok(await next.locator('video').evaluate(async (video: HTMLVideoElement) => {
-      for (let wait = 0; wait < 40 && video.readyState < 2; wait++) await new Promise((resolve) => setTimeout(resolve, 50))
-      return video.readyState >= 2
-    }), 'the next video is loaded')
+    assert.ok(
+      await next.locator('video').evaluate(async (video: HTMLVideoElement) => {
+        for (let wait = 0; wait < 40 && video.readyState < 2; wait++) await new Promise((resolve) => setTimeout(resolve, 50))
+        return video.readyState >= 2
+      }),
+      'the next video is loaded',
+    )
   }
   const after = await measure()
   assert.equal(await page.locator('video').count(), 3)
@@ -109,7 +116,10 @@ road('the pages of the feed follow the finger, and a short push leaves them wher
   assert.equal(await shownVideo(page), '7')
   /** Waits until the shown page lies so many pixels below its place. */
   const liesAt = (y: number) =>
-    page.waitForFunction((wanted) => Math.round(document.querySelector('.is-top [aria-hidden=false]')!.getBoundingClientRect().y) === wanted, y)
+    page.waitForFunction(
+      (wanted) => Math.round(document.querySelector('.is-top [aria-hidden=false]')!.getBoundingClientRect().y) === wanted,
+      y,
+    )
   const settlesOn = async (isFirst: boolean) => {
     await page.waitForTimeout(100)
     await liesAt(0)

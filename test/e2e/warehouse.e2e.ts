@@ -17,7 +17,11 @@ async function applyForWarehouse(owner: Phone) {
   await owner.tap('同意')
   await owner.tap('同意协议')
   for (const side of ['正面', '反面']) await giveFile(owner, byText(page, `上传${side}`))
-  for (const [placeholder, text] of Object.entries({ 请输入姓名: '林夏', 请输入身份证号: '33010619900307002X', 请输入手机号: '13800000001' }))
+  for (const [placeholder, text] of Object.entries({
+    请输入姓名: '林夏',
+    请输入身份证号: '33010619900307002X',
+    请输入手机号: '13800000001',
+  }))
     await owner.type(placeholder, text)
   await owner.tap('添加自云仓')
   await owner.type('请输入仓库名称', WAREHOUSE)
@@ -128,7 +132,11 @@ road(
   'somebody opens a cloud warehouse; a neighbour buys there, picks the goods up, and brings them back',
   async (buyer) => {
     await buyer.open('/pagesA/warehouse/index')
-    const { phone: owner, faults, close } = await openPhone(buyer.page.context().browser()!, new URL(buyer.page.url()).origin, { as: 'seller' })
+    const {
+      phone: owner,
+      faults,
+      close,
+    } = await openPhone(buyer.page.context().browser()!, new URL(buyer.page.url()).origin, { as: 'seller' })
     try {
       await applyForWarehouse(owner)
       await publishGoods(owner)

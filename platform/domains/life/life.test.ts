@@ -50,13 +50,18 @@ async function buy(shopId: number, serviceType: '1' | '2', num = 1) {
   return (await call(`GET /city/order/getId/${orderNumber}`, undefined, buyer)).data
 }
 
-const enterConsole = async () => (await admin('POST /city-store/login', {}, await signIn(platform, account.seller))).data.access_token as string
+const enterConsole = async () =>
+  (await admin('POST /city-store/login', {}, await signIn(platform, account.seller))).data.access_token as string
 
 async function bookTomorrow({ storeId, qmOrderOsa: [ticket] }: Awaited<ReturnType<typeof buy>>, place = 0) {
   const service = { businessId: storeId, prodId: ticket.prodId, date: '2026-05-02' }
   const slot = (await call('POST /city/osa/list/v2', service)).data[place]
   const osaUserObj = { userName: ticket.userName, address: ticket.address, phone: ticket.userPhone }
-  const reply = await call('POST /city/order/osa/add', { id: ticket.id, date: service.date, osaId: slot.id, osaUserObj, businessId: storeId }, buyer)
+  const reply = await call(
+    'POST /city/order/osa/add',
+    { id: ticket.id, date: service.date, osaId: slot.id, osaUserObj, businessId: storeId },
+    buyer,
+  )
   return { slot, reply }
 }
 
@@ -84,8 +89,14 @@ test('a service at a shop is bought with a coupon, and its code is written off',
 
   const seller = await enterConsole()
   const writeOff = async (code: string) => (await store('POST /city-store/order/osaCode', { code }, seller)).code
-  expect([await writeOff('000000'), await writeOff(first.code), await writeOff(first.code), await writeOff(second.code)]).toEqual([900, 200, 500, 200])
-  expect(await getOrder(id)).toMatchObject({ payType: '2', orderStatus: 2, qmOrderOsa: [{ status: 5, canServe: 1 }, { status: 5 }, { status: 3 }] })
+  expect([await writeOff('000000'), await writeOff(first.code), await writeOff(first.code), await writeOff(second.code)]).toEqual([
+    900, 200, 500, 200,
+  ])
+  expect(await getOrder(id)).toMatchObject({
+    payType: '2',
+    orderStatus: 2,
+    qmOrderOsa: [{ status: 5, canServe: 1 }, { status: 5 }, { status: 3 }],
+  })
   const owner = await signIn(platform, account.seller)
   const earned = await balance(owner)
   expect((await call('POST /city/order/confirm', { osaId: first.id }, buyer)).code).toBe(200)
@@ -109,13 +120,23 @@ test('a service at the door goes over three phones', async () => {
   pass(10 * MINUTE)
   expect((await getOrder(order.id)).qmOrderOsa[0]).toMatchObject({ status: 1, date: '2026-05-02', startTime: slot.start })
 
-  const desk = async (path: string) => (await store(`GET /city-store/order/${path}`, undefined, seller)).rows.find(({ id }: { id: number }) => id === order.id)
+  const desk = async (path: string) =>
+    (await store(`GET /city-store/order/${path}`, undefined, seller)).rows.find(({ id }: { id: number }) => id === order.id)
   const { qmOrderOsaList, childOrderList } = await desk('list?pageNum=1&pageSize=50')
   const { start: starHour, end: endHour } = qmOrderOsaList[0].onSiteAppointment
   const span = `date=2026-05-02&starHour=${starHour}&endHour=${endHour}`
   const free = async () => (await store(`GET /city-store/employee/availableEmployeeList?${span}`, undefined, seller)).rows
   const employee = (await free()).find(({ userId }: { userId: number }) => userId === 3)
-  const assignment = { employeeId: employee.id, userId: 3, orderId: order.id, orderOsaId: ticketId, childOrderId: childOrderList[0].id, date: '2026-05-02', starHour, endHour }
+  const assignment = {
+    employeeId: employee.id,
+    userId: 3,
+    orderId: order.id,
+    orderOsaId: ticketId,
+    childOrderId: childOrderList[0].id,
+    date: '2026-05-02',
+    starHour,
+    endHour,
+  }
   expect((await store('POST /city-store/employee/assignment', [], seller)).code).toBe(500)
   expect((await store('POST /city-store/employee/assignment', [assignment], seller)).code).toBe(200)
   expect((await free()).map(({ userId }: { userId: number }) => userId)).not.toContain(3)
@@ -127,7 +148,9 @@ test('a service at the door goes over three phones', async () => {
   expect((await act('employeeOsaCode', { code })).code).toBe(200)
   expect((await act('startService', { ...evidence, servicePic: '' })).code).toBe(500)
   expect([(await act('startService', evidence)).code, (await act('endService', evidence)).code]).toEqual([200, 200])
-  expect(await desk('inProgressList')).toMatchObject({ qmOrderOsaList: [{ status: 5, employeeAppointmentList: [{ endServicePic: PICTURE }] }] })
+  expect(await desk('inProgressList')).toMatchObject({
+    qmOrderOsaList: [{ status: 5, employeeAppointmentList: [{ endServicePic: PICTURE }] }],
+  })
 
   await call('POST /city/order/confirm', { osaId: ticketId }, buyer)
   expect(await getOrder(order.id)).toMatchObject({ orderStatus: 3, isComment: 0 })
@@ -140,12 +163,17 @@ test('two of three tickets are refunded to the cent, and the third is still good
   const before = await balance()
   const order = await buy(SHOP.hair, '1', 3)
   const [first, second, third] = order.qmOrderOsa
-  const refund = (ids: number[]) => call('POST /city/order/refund', { orderId: order.id, orderOsaIds: ids, applyReasonId: 1, applyReason: '计划有变' }, buyer)
+  const refund = (ids: number[]) =>
+    call('POST /city/order/refund', { orderId: order.id, orderOsaIds: ids, applyReasonId: 1, applyReason: '计划有变' }, buyer)
   expect((await refund([first.id, second.id])).code).toBe(200)
   expect((await refund([second.id, third.id])).code).toBe(500)
   pass(MINUTE)
   expect(await balance()).toBeCloseTo(before - Number(third.actualPay), 2)
-  expect(await getOrder(order.id)).toMatchObject({ payStatus: 2, qmOrderOsa: [{ serveStatus: 3 }, { serveStatus: 3 }, { isServe: '0', status: 3 }], qmServeOrderList: [{ onlyReturnSchedule: '4' }, {}] })
+  expect(await getOrder(order.id)).toMatchObject({
+    payStatus: 2,
+    qmOrderOsa: [{ serveStatus: 3 }, { serveStatus: 3 }, { isServe: '0', status: 3 }],
+    qmServeOrderList: [{ onlyReturnSchedule: '4' }, {}],
+  })
 
   // The shop that nobody runs scans a code that is shown, and a ticket that nobody uses pays itself back.
   await call('POST /city/order/qrcode', { orderNumber: order.orderNumber, code: third.code }, buyer)
@@ -163,19 +191,28 @@ test('a shop decides on the after-sales of its own orders only', async () => {
   const order = await buy(SHOP.own, '1', 2)
   for (const { code } of order.qmOrderOsa) await store('POST /city-store/order/osaCode', { code }, seller)
   const apply = (ids: number[]) =>
-    call('POST /city/order/serveOrder', { orderId: order.id, orderOsaIds: ids, applyReasonId: 101, applyReason: '未完成', supplement: '少洗了一只', supplementPic: '' }, buyer)
+    call(
+      'POST /city/order/serveOrder',
+      { orderId: order.id, orderOsaIds: ids, applyReasonId: 101, applyReason: '未完成', supplement: '少洗了一只', supplementPic: '' },
+      buyer,
+    )
   await apply(order.qmOrderOsa.map(({ id }: { id: number }) => id))
   pass(MINUTE)
   const paid = await balance()
-  const decide = async (act: string, serveOrderId: number) => (await store(`POST /city-store/serveOrder/${act}`, { serveOrderId, reason: '已当面确认', pic: PICTURE }, seller)).code
+  const decide = async (act: string, serveOrderId: number) =>
+    (await store(`POST /city-store/serveOrder/${act}`, { serveOrderId, reason: '已当面确认', pic: PICTURE }, seller)).code
   const list = (await store('GET /city-store/serveOrder/list?pageNum=1&pageSize=50', undefined, seller)).rows
   const own = list.filter(({ qmOrder }: { qmOrder: { id: number } }) => qmOrder.id === order.id)
   expect(own).toMatchObject([{ serveStatus: 2 }, { serveStatus: 2 }])
 
   expect(await decide('refuseRefund', own[0].id)).toBe(200)
   // The pages of a day know the order alone; another order's number decides nothing here.
-  const others = list.filter(({ serveStatus, qmOrder }: { serveStatus: number; qmOrder: { id: number } }) => serveStatus === 2 && qmOrder.id !== order.id).length
-  expect([await decide('agreeRefund', 99_999), await decide('agreeRefund', order.id), await decide('agreeRefund', order.id)]).toEqual([500, 200, 500])
+  const others = list.filter(
+    ({ serveStatus, qmOrder }: { serveStatus: number; qmOrder: { id: number } }) => serveStatus === 2 && qmOrder.id !== order.id,
+  ).length
+  expect([await decide('agreeRefund', 99_999), await decide('agreeRefund', order.id), await decide('agreeRefund', order.id)]).toEqual([
+    500, 200, 500,
+  ])
   pass(MINUTE)
   const later = (await store('GET /city-store/serveOrder/list?pageNum=1&pageSize=50', undefined, seller)).rows
   expect(later.filter(({ serveStatus }: { serveStatus: number }) => serveStatus === 2)).toHaveLength(others)
@@ -199,15 +236,24 @@ test('opening hours and templates are what buyers can book', async () => {
   const seller = await enterConsole()
   const order = await buy(SHOP.own, '2')
   const [{ prodId }] = order.qmOrderOsa
-  const starts = async (date = '2026-05-02') => (await call('POST /city/osa/list/v2', { businessId: 1, prodId, date })).data.map(({ start }: { start: string }) => start)
+  const starts = async (date = '2026-05-02') =>
+    (await call('POST /city/osa/list/v2', { businessId: 1, prodId, date })).data.map(({ start }: { start: string }) => start)
   expect((await call('POST /city/osa/list', { businessId: 1, prodId })).data).toHaveLength(14)
   expect([await starts(), await starts('2026-05-20')]).toEqual([['08:00', '10:00', '13:00', '15:00', '17:00'], []])
   // Today's slots that have begun are gone.
   expect(await starts('2026-05-01')).toEqual(['17:00'])
 
   const [template] = (await store('GET /city-store/storeAppointment/list', undefined, seller)).rows
-  const saturday = { week: 6, allDay: 0, appointmentTimeDTOList: [{ startTime: '09:00:00', endTime: '10:00:00', num: 1 }, { startTime: '14:00:00', endTime: '16:00:00', num: 2 }] }
-  const save = async (rules: object[]) => (await store('POST /city-store/storeAppointment/addOrUpdate', { ...template, storeAppointmentRulesList: rules }, seller)).code
+  const saturday = {
+    week: 6,
+    allDay: 0,
+    appointmentTimeDTOList: [
+      { startTime: '09:00:00', endTime: '10:00:00', num: 1 },
+      { startTime: '14:00:00', endTime: '16:00:00', num: 2 },
+    ],
+  }
+  const save = async (rules: object[]) =>
+    (await store('POST /city-store/storeAppointment/addOrUpdate', { ...template, storeAppointmentRulesList: rules }, seller)).code
   expect(await save([{ ...saturday, appointmentTimeDTOList: [{ startTime: '11:00:00', endTime: '14:00:00', num: 1 }] }])).toBe(500)
   expect(await save([saturday])).toBe(200)
   expect(await starts()).toEqual(['09:00', '14:00'])
@@ -294,17 +340,37 @@ test("strangers reach nobody else's records", async () => {
   expect((await store('POST /city-store/cityEmployee/employeeOsaCode', { code }, staff)).code).toBe(500)
   expect((await store('GET /city-store/order/list', undefined, buyer)).code).toBe(401)
   expect((await store('GET /city-store/cityEmployee/employeeOsaList', undefined, seller)).code).toBe(401)
-  expect((await admin('PUT /city-store/business', { id: SHOP.own, businessName: '我的了', serviceType: 1, address: '路' }, stranger)).code).toBe(500)
+  expect(
+    (await admin('PUT /city-store/business', { id: SHOP.own, businessName: '我的了', serviceType: 1, address: '路' }, stranger)).code,
+  ).toBe(500)
 })
 
 test('there are thirty shops wherever a person is, and every picture has its file', async () => {
-  const near = async (place: object, filter = {}) => (await call('POST /city/products/1/100', { dis: '5km', categoryId: 1, ...place, ...filter })).data
-  for (const [longitude, latitude] of [[120.13, 30.26], [120.17, 30.24], [120.21, 30.21], ['110.3071', '25.35478'], [13.4, 52.5]])
+  const near = async (place: object, filter = {}) =>
+    (await call('POST /city/products/1/100', { dis: '5km', categoryId: 1, ...place, ...filter })).data
+  for (const [longitude, latitude] of [
+    [120.13, 30.26],
+    [120.17, 30.24],
+    [120.21, 30.21],
+    ['110.3071', '25.35478'],
+    [13.4, 52.5],
+  ])
     expect([longitude, (await near({ longitude, latitude })).length >= 30]).toEqual([longitude, true])
-  const [cheap, dear] = (await near({ longitude: 120.13, latitude: 30.26 }, { keywords: '空调', priceSort: 'asc' })).map(({ prods }: { prods: { price: number }[] }) => Math.min(...prods.map(({ price }) => price)))
+  const [cheap, dear] = (await near({ longitude: 120.13, latitude: 30.26 }, { keywords: '空调', priceSort: 'asc' })).map(
+    ({ prods }: { prods: { price: number }[] }) => Math.min(...prods.map(({ price }) => price)),
+  )
   expect(cheap).toBeLessThanOrEqual(dear)
   expect(await menuOf(SHOP.appliances)).toHaveLength(200)
-  const pictures = new Set([...platform.db(lifeServices).list().map(({ pic }) => pic), ...platform.db(lifeShops).list().map(({ logoPic }) => logoPic)])
+  const pictures = new Set([
+    ...platform
+      .db(lifeServices)
+      .list()
+      .map(({ pic }) => pic),
+    ...platform
+      .db(lifeShops)
+      .list()
+      .map(({ logoPic }) => logoPic),
+  ])
   expect([...pictures].filter((picture) => !existsSync(`public${picture}`))).toEqual([])
 })
 

@@ -22,7 +22,9 @@ let newcomer: string
 beforeEach(async () => {
   platform = createPlatform({ now: Date.UTC(2026, 4, 1, 4) })
   call = testCaller(platform)
-  ;[seller, buyer, newcomer] = await Promise.all(['13800000001', '13800000002', '13800000003'].map((phone) => signIn(platform, phone))) as [string, string, string]
+  ;[seller, buyer, newcomer] = (await Promise.all(
+    ['13800000001', '13800000002', '13800000003'].map((phone) => signIn(platform, phone)),
+  )) as [string, string, string]
 })
 afterEach(() => platform.close())
 
@@ -33,8 +35,16 @@ interface Row {
 }
 
 const paging = { pageNum: 1, pageSize: 10 }
-const form = { title: '新视频', description: '试拍', posterUrl: '/uploads/cover.png', videoUrl: '/uploads/film.mp4', videoClassId: 2, watchPermi: 0 }
-const feed = async (token: string, filter = {}): Promise<Row[]> => (await call('POST /live/video/list', { ...paging, ...filter }, token)).rows
+const form = {
+  title: '新视频',
+  description: '试拍',
+  posterUrl: '/uploads/cover.png',
+  videoUrl: '/uploads/film.mp4',
+  videoClassId: 2,
+  watchPermi: 0,
+}
+const feed = async (token: string, filter = {}): Promise<Row[]> =>
+  (await call('POST /live/video/list', { ...paging, ...filter }, token)).rows
 const publish = async (fields = {}, token = seller): Promise<number> => {
   const { data } = await call('POST /live/video', { ...form, ...fields }, token)
   platform.schedule.advance(10_000)
@@ -82,7 +92,10 @@ test('a published video is reviewed, then seen, liked, talked about and reported
   const talk = (commentId?: number) => call('POST /live/video/getComment', { ...paging, id: data.id, commentId }, buyer)
   const { data: threads } = await talk(answer.id)
   expect(threads.map(({ content }: { content: string }) => content)).toEqual(['在哪里？', '好看'])
-  expect(threads[0].children).toMatchObject([{ content: '谢谢', parentId: first.id, replyUserName: '林夏' }, { content: '湖边', replyUserName: '陈默' }])
+  expect(threads[0].children).toMatchObject([
+    { content: '谢谢', parentId: first.id, replyUserName: '林夏' },
+    { content: '湖边', replyUserName: '陈默' },
+  ])
   expect((await mine()).commentNum).toBe(4)
 
   expect((await call('POST /live/video/delComment', { id: first.id, videoId: data.id }, newcomer)).code).toBe(500)
@@ -91,7 +104,9 @@ test('a published video is reviewed, then seen, liked, talked about and reported
   expect((await mine()).commentNum).toBe(1)
 
   const report = { videoId: data.id, reason: 3, intro: '' }
-  expect([(await call('POST /live/report/', report, buyer)).code, (await call('POST /live/report/', report, buyer)).code]).toEqual([200, 500])
+  expect([(await call('POST /live/report/', report, buyer)).code, (await call('POST /live/report/', report, buyer)).code]).toEqual([
+    200, 500,
+  ])
   expect(platform.db(reports).list()).toMatchObject([{ subject: 'video', subjectId: data.id, userId: demoUser.buyer }])
   const notices = (await call('POST /live/video/get/msg', paging, seller)).rows
   expect(notices.map(({ type }: { type: number }) => type)).toEqual(expect.arrayContaining([1, 2, 4]))
@@ -113,7 +128,9 @@ test('a video that lies on the device waits for its file, which only its author 
     const body = new FormData()
     body.append('url', url)
     body.append('file', new File(['film'], 'film.mp4', { type: 'video/mp4' }))
-    return (await platform.fetch(new Request(`http://platform.test/api/live/video/file/upload/${data.id}`, { method: 'POST', body }))).json()
+    return (
+      await platform.fetch(new Request(`http://platform.test/api/live/video/file/upload/${data.id}`, { method: 'POST', body }))
+    ).json()
   }
   platform.schedule.advance(60_000)
   expect((await call('POST /live/video/list/user', paging, seller)).rows[0].status).toBe(3)
@@ -177,7 +194,10 @@ test('goods in a window: chosen with their commission, shown to others, taken ou
   // A live has a window of its own, which only its streamer fills.
   const { id: liveId } = platform.db(liveRooms).find({ userId: demoUser.seller, liveStatus: 0 })!
   const addition = { data: [{ businessId, prodId }], liveId }
-  expect([(await call('POST /product/showcase/addV0', addition, buyer)).code, (await call('POST /product/showcase/addV0', addition, seller)).code]).toEqual([500, 200])
+  expect([
+    (await call('POST /product/showcase/addV0', addition, buyer)).code,
+    (await call('POST /product/showcase/addV0', addition, seller)).code,
+  ]).toEqual([500, 200])
   expect((await call('POST /product/showcase/mine/1/16', { liveId }, seller)).rows).toMatchObject([{ prodId }])
   expect((await listed({ prodId: JSON.stringify([prodId]) })).data.data[0].showcase).toBe(false)
 })
@@ -196,7 +216,8 @@ test('a sale through a window earns its owner money a week after the buyer has t
     const { total, unsettled, expired } = (await call('POST /order/showcase/balance', {}, seller)).data
     return [total, unsettled, expired].map((yuan) => Math.round(yuan * 100))
   }
-  const listed = async (status: string) => (await call('POST /order/showcase/balance/list/1/100', { status, startTime: '', endTime: '' }, seller)).rows
+  const listed = async (status: string) =>
+    (await call('POST /order/showcase/balance/list/1/100', { status, startTime: '', endTime: '' }, seller)).rows
 
   platform.db(windowGoods).removeAll({ prodId })
   const before = await balance()
@@ -221,7 +242,11 @@ test('a sale through a window earns its owner money a week after the buyer has t
   platform.schedule.advance(2 * DAY)
   expect(await isPaid()).toBe(true)
   expect(balanceOf(platform, demoUser.seller)).toBeGreaterThanOrEqual(wallet + share)
-  const sums = await Promise.all(['3', '1', '4'].map(async (status) => (await listed(status)).reduce((sum: number, { earn }: { earn: string }) => sum + Math.round(Number(earn) * 100), 0)))
+  const sums = await Promise.all(
+    ['3', '1', '4'].map(async (status) =>
+      (await listed(status)).reduce((sum: number, { earn }: { earn: string }) => sum + Math.round(Number(earn) * 100), 0),
+    ),
+  )
   expect(await balance()).toEqual(sums)
 })
 

@@ -17,7 +17,9 @@ export function lives(platform: Platform) {
   const { api, db, schedule } = platform
 
   api.post('/live/getLiveList', 'user', ({ user, ...page }) => {
-    const open = db(liveRooms).list(({ id, userId, liveStatus }) => liveStatus === 1 && !areApart(platform, user.id, userId) && !isBlocked(platform, user.id, 3, id))
+    const open = db(liveRooms).list(
+      ({ id, userId, liveStatus }) => liveStatus === 1 && !areApart(platform, user.id, userId) && !isBlocked(platform, user.id, 3, id),
+    )
     const show = ({ id, userId, liveTitle, liveCover, figures }: LiveRoom): ShownRoom => {
       const { nickName, avatar } = db(users).need(userId, '')
       return { id, userId, nickName, userAvatar: avatar, liveTitle, liveCover, likeNum: figures.thumbCount }
@@ -30,7 +32,12 @@ export function lives(platform: Platform) {
     ok(db(liveRooms).find(({ userId, liveStatus }) => userId === user.id && (liveStatus === 1 || liveStatus === 2)) ?? null),
   )
 
-  const toRecord = ({ id, liveCover, liveTitle, startsAt }: LiveRoom): LiveRecord => ({ id, liveCover, liveTitle, createTime: formatTime(startsAt) })
+  const toRecord = ({ id, liveCover, liveTitle, startsAt }: LiveRoom): LiveRecord => ({
+    id,
+    liveCover,
+    liveTitle,
+    createTime: formatTime(startsAt),
+  })
 
   api.post('/live/getMyLive/preview/:pageNum/:pageSize', 'user', ({ user, ...page }) =>
     rows(db(liveRooms).list({ userId: user.id, liveStatus: 0 }), page, toRecord),
@@ -41,7 +48,11 @@ export function lives(platform: Platform) {
 
   api.post('/live/msg/data/v2', 'user', ({ user, text, number }) => {
     const lives = db(liveRooms).list(({ userId, liveStatus }) => userId === user.id && liveStatus !== 0)
-    const total = (field: keyof LiveFigures, day: string) => sumOf(lives.filter(({ startsAt }) => toDay(startsAt) === day), ({ figures }) => figures[field])
+    const total = (field: keyof LiveFigures, day: string) =>
+      sumOf(
+        lives.filter(({ startsAt }) => toDay(startsAt) === day),
+        ({ figures }) => figures[field],
+      )
     const newFans = (day: string) => db(follows).count(({ followedId, createdAt }) => followedId === user.id && toDay(createdAt) === day)
 
     if (text('date')) {

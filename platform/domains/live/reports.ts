@@ -18,7 +18,10 @@ export interface Report {
 
 export const reports = table<Report>('reports')
 
-const reasons = ['违法违规', '色情低俗', '虚假信息', '人身攻击', '侵犯权益', '广告引流', '危害未成年人', '其他'].map((title, at) => ({ id: at + 1, title }))
+const reasons = ['违法违规', '色情低俗', '虚假信息', '人身攻击', '侵犯权益', '广告引流', '危害未成年人', '其他'].map((title, at) => ({
+  id: at + 1,
+  title,
+}))
 
 /** What users report; the operator sees it on the console. */
 export function reportDesk(platform: Platform) {
@@ -35,7 +38,19 @@ export function reportDesk(platform: Platform) {
     log(`收到举报：${subject} ${about.subjectId}，${reason.title}`)
     return ok(null, '举报提交成功')
   }
-  api.post('/live/report/', 'user', take('video', ({ user, text }) => viewOf(platform, user).needVideo(text('videoId')).id))
-  api.post('/live/report/comment', 'user', take('comment', ({ text }) => db(videoComments).need(text('commentId'), '该评论已删除').id))
-  api.post('/live/report/v2', 'user', take('live', ({ text }) => db(liveRooms).need(text('liveId'), '直播间不存在').id))
+  api.post(
+    '/live/report/',
+    'user',
+    take('video', ({ user, text }) => viewOf(platform, user).needVideo(text('videoId')).id),
+  )
+  api.post(
+    '/live/report/comment',
+    'user',
+    take('comment', ({ text }) => db(videoComments).need(text('commentId'), '该评论已删除').id),
+  )
+  api.post(
+    '/live/report/v2',
+    'user',
+    take('live', ({ text }) => db(liveRooms).need(text('liveId'), '直播间不存在').id),
+  )
 }

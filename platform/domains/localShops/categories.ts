@@ -64,7 +64,11 @@ export function categoryConsole({ storeApi, db, schedule }: Platform, { table, r
 
   storeApi.get(`${base}/list`, role, (call) => {
     const own = db(table).list(({ shopId, status }) => shopId === call.shopId && (!call.text('status') || status === call.number('status')))
-    return rows(own.sort((a, b) => a.sort - b.sort), call, toRow)
+    return rows(
+      own.sort((a, b) => a.sort - b.sort),
+      call,
+      toRow,
+    )
   })
 
   storeApi.get(`${base}/:id`, role, ({ shopId, text }) => ok(toRow(db(table).need(text('id'), '分类不存在', { shopId }))))
@@ -82,7 +86,9 @@ export function categoryConsole({ storeApi, db, schedule }: Platform, { table, r
     const isDeletion = text('isDel') === '1'
     if (isDeletion && isUsed(category.id)) throw refuse('分类下还有商品，不能删除')
     const application = { shopId, changes: category.id, oldName: category.name, status: 1 as const }
-    const wanted = isDeletion ? { name: category.name, sort: category.sort, isDeletion } : { name: readName(text('newShopCategoryName')), sort: number('sort') }
+    const wanted = isDeletion
+      ? { name: category.name, sort: category.sort, isDeletion }
+      : { name: readName(text('newShopCategoryName')), sort: number('sort') }
     review(db(table).add({ ...application, ...wanted }))
     return ok(null, '申请成功')
   })

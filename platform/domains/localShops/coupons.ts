@@ -37,9 +37,15 @@ function giveCoupons({ db, schedule }: Platform, { name: family, offers }: Famil
   const today = dayBreak(schedule.now())
   for (const { id: offerId, ...offer } of db(offers).list({ shopId })) {
     const isGiven = db(localCoupons).find(
-      (own) => own.family === family && own.userId === userId && own.offerId === offerId && own.endsAt > schedule.now() && (!own.isUsed || own.beginsAt === today),
+      (own) =>
+        own.family === family &&
+        own.userId === userId &&
+        own.offerId === offerId &&
+        own.endsAt > schedule.now() &&
+        (!own.isUsed || own.beginsAt === today),
     )
-    if (!isGiven) db(localCoupons).add({ ...offer, family, userId, offerId, isUsed: false, beginsAt: today, endsAt: today + 15 * DAY - 1000 })
+    if (!isGiven)
+      db(localCoupons).add({ ...offer, family, userId, offerId, isUsed: false, beginsAt: today, endsAt: today + 15 * DAY - 1000 })
   }
 }
 

@@ -20,7 +20,19 @@ export function makePastOrder({ letter, goods, menu, ...order }: PastOrder): Loc
   const lines = goods.map(([at, num], index): OrderLine => {
     const { id: goodsId, prodName, pic, skuList } = menu[at]!
     const sku = skuList[0]!
-    return { id: id * 100 + index, goodsId, skuId: sku.id, prodName, skuName: sku.skuName, pic: sku.pic || pic, num, price: toCents(sku.price), discount: 0, refunded: 0, returned: 0 }
+    return {
+      id: id * 100 + index,
+      goodsId,
+      skuId: sku.id,
+      prodName,
+      skuName: sku.skuName,
+      pic: sku.pic || pic,
+      num,
+      price: toCents(sku.price),
+      discount: 0,
+      refunded: 0,
+      returned: 0,
+    }
   })
   const number = `${letter}${paidAt}${String(id).padStart(4, '0')}`
   return {

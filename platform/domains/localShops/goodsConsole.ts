@@ -42,10 +42,14 @@ export const readRows = (sent: unknown): DetailRow[] =>
     return { title: String(title ?? ''), description: String(description ?? '') }
   })
 
-export const toDetailRows = ({ id, details }: Pick<MerchantGoods, 'id' | 'details'>) => details.map((row, index) => ({ ...row, id: id * 100 + index, prodId: id }))
+export const toDetailRows = ({ id, details }: Pick<MerchantGoods, 'id' | 'details'>) =>
+  details.map((row, index) => ({ ...row, id: id * 100 + index, prodId: id }))
 
 /** What merchants see of their goods, and how these come on sale. */
-export function goodsConsole<Goods extends MerchantGoods>({ storeApi, db, schedule }: Platform, { table, role, base, show }: Console<Goods>) {
+export function goodsConsole<Goods extends MerchantGoods>(
+  { storeApi, db, schedule }: Platform,
+  { table, role, base, show }: Console<Goods>,
+) {
   function need(shopId: number, id: string) {
     const goods = db(table).get(id)
     if (goods?.shopId !== shopId) throw refuse('商品不存在')
@@ -64,7 +68,11 @@ export function goodsConsole<Goods extends MerchantGoods>({ storeApi, db, schedu
         (!number('shopCategoryIds') || goods.shopCategoryIds === number('shopCategoryIds')) &&
         goods.prodName.toLowerCase().includes(text('prodName').toLowerCase()),
     )
-    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, show)
+    return rows(
+      found.sort((a, b) => b.createdAt - a.createdAt),
+      call,
+      show,
+    )
   })
 
   storeApi.get(`${base}/prod/:prodId`, role, (call) => ok(show(needGoods(call))))

@@ -19,7 +19,11 @@ const starsOf = (sent: unknown, ...fields: string[]) => {
 }
 
 /** Keeps what customers say about an order, and about those of its goods that they have rated. */
-export function takeReviews<Order extends LocalOrderRecord>({ api, db, schedule }: Platform, { prefix, reviews }: Family, { orders, check }: Desk<Order>) {
+export function takeReviews<Order extends LocalOrderRecord>(
+  { api, db, schedule }: Platform,
+  { prefix, reviews }: Family,
+  { orders, check }: Desk<Order>,
+) {
   api.post(`${prefix}/product/comm/add`, 'user', ({ user, body }) => {
     const { business, list, rider } = Object(body) as Record<'business' | 'list' | 'rider', unknown>
     const order = db(orders).get(textOf(business, 'orderItemId'))
@@ -50,7 +54,16 @@ export function takeReviews<Order extends LocalOrderRecord>({ api, db, schedule 
     review.goods = order.lines.flatMap(({ id, goodsId }, index) => {
       const entry = sent.find((one) => Number(textOf(one, 'childId')) === id)
       if (!entry) return []
-      return [{ id: review.id * 100 + index, goodsId, score: starsOf(entry, 'satisfiedScore'), content: textOf(entry, 'skuContent'), pics: readPictures(textOf(entry, 'skuPics')), likedBy: [] }]
+      return [
+        {
+          id: review.id * 100 + index,
+          goodsId,
+          score: starsOf(entry, 'satisfiedScore'),
+          content: textOf(entry, 'skuContent'),
+          pics: readPictures(textOf(entry, 'skuPics')),
+          likedBy: [],
+        },
+      ]
     })
     order.isReviewed = true
     return ok(null, '评价成功')

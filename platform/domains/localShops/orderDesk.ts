@@ -33,7 +33,9 @@ export function serveOrders<Order extends LocalOrderRecord>(platform: Platform, 
 
   function keepSearch(userId: number, keywords: string) {
     const own = { family: name, userId }
-    db(orderSearches).removeAll((search) => search.family === name && search.userId === userId && keywords.toLowerCase().startsWith(search.keywords.toLowerCase()))
+    db(orderSearches).removeAll(
+      (search) => search.family === name && search.userId === userId && keywords.toLowerCase().startsWith(search.keywords.toLowerCase()),
+    )
     db(orderSearches).add({ ...own, keywords })
     for (const { id } of db(orderSearches).list(own).slice(0, -KEPT_SEARCHES)) db(orderSearches).remove(id)
   }
@@ -43,7 +45,9 @@ export function serveOrders<Order extends LocalOrderRecord>(platform: Platform, 
     const words = text('goodsName')
     if (words) keepSearch(user.id, words)
     const isFound = ({ lines, shopId }: Order) =>
-      [...lines.map(({ prodName }) => prodName), db(family.shops).get(shopId)?.businessName ?? ''].some((one) => one.toLowerCase().includes(words.toLowerCase()))
+      [...lines.map(({ prodName }) => prodName), db(family.shops).get(shopId)?.businessName ?? ''].some((one) =>
+        one.toLowerCase().includes(words.toLowerCase()),
+      )
     const found = db(orders).list(
       (order) =>
         order.userId === user.id &&
@@ -51,7 +55,11 @@ export function serveOrders<Order extends LocalOrderRecord>(platform: Platform, 
         (filters[text('orderStatus')]?.(order) ?? true) &&
         isFound(order),
     )
-    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, (order) => show(platform, order))
+    return rows(
+      found.sort((a, b) => b.createdAt - a.createdAt),
+      call,
+      (order) => show(platform, order),
+    )
   })
 
   api.post(`${prefix}/order/search/history`, 'user', ({ user }) => {

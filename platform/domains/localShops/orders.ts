@@ -54,7 +54,11 @@ export const payUntil = ({ createdAt }: LocalOrderRecord) => createdAt + PAY_WIT
 const REPEATED_WITHIN = 2 * 60_000
 
 /** The orders that the same request has created just before: a double tap makes no second one. */
-export function findRepeated<Order extends LocalOrderRecord>({ db, schedule }: Platform, orders: TableOf<Order>, signature: string): Order[] {
+export function findRepeated<Order extends LocalOrderRecord>(
+  { db, schedule }: Platform,
+  orders: TableOf<Order>,
+  signature: string,
+): Order[] {
   const earlier = db(orders).list(
     (order) => order.signature === signature && order.pay === 'open' && schedule.now() - order.createdAt < REPEATED_WITHIN,
   )
@@ -64,11 +68,18 @@ export function findRepeated<Order extends LocalOrderRecord>({ db, schedule }: P
 /** What every new order begins with. */
 export function newOrder(
   lines: BoughtLine[],
-  { fees, coupon, ...order }: Pick<LocalOrderRecord, 'userId' | 'shopId' | 'orderNumber' | 'checkoutNumber' | 'fees' | 'remark' | 'signature' | 'createdAt'> & {
+  {
+    fees,
+    coupon,
+    ...order
+  }: Pick<LocalOrderRecord, 'userId' | 'shopId' | 'orderNumber' | 'checkoutNumber' | 'fees' | 'remark' | 'signature' | 'createdAt'> & {
     coupon?: LocalCoupon
   },
 ): Omit<LocalOrderRecord, 'id'> {
-  const shares = shareOut(discountOf(coupon, lines), lines.map(({ total }) => total))
+  const shares = shareOut(
+    discountOf(coupon, lines),
+    lines.map(({ total }) => total),
+  )
   return {
     ...order,
     fees,
@@ -144,7 +155,11 @@ interface Till<Order extends LocalOrderRecord> {
 }
 
 /** Orders are paid by their own number, or all of a checkout by the number that they share. */
-export function serveTill<Order extends LocalOrderRecord>(platform: Platform, family: Family, { id, name, orders, check, onPaid }: Till<Order>) {
+export function serveTill<Order extends LocalOrderRecord>(
+  platform: Platform,
+  family: Family,
+  { id, name, orders, check, onPaid }: Till<Order>,
+) {
   const { db } = platform
   servePayType(platform, {
     id,
@@ -162,7 +177,11 @@ export function serveTill<Order extends LocalOrderRecord>(platform: Platform, fa
       if (!found.length) throw refuse('订单不存在')
       if (!open.length) throw refuse(found.some(({ pay }) => pay === 'paid') ? '订单已支付' : '订单已取消')
       for (const order of open) check?.(order)
-      return { amount: sumOf(open, toPay), subject: open.map((order) => order.id).join(), info: `${name}${wanted || found[0]!.orderNumber}` }
+      return {
+        amount: sumOf(open, toPay),
+        subject: open.map((order) => order.id).join(),
+        info: `${name}${wanted || found[0]!.orderNumber}`,
+      }
     },
     settle({ subject, amount, fromBalance, way }) {
       const paid = subject.split(',').map((orderId) => db(orders).need(orderId, '订单不存在'))

@@ -12,7 +12,10 @@ export function serveRange(platform: Platform, family: Family) {
     const own = db(userAddresses).list({ userId: user.id })
     const reached = own.filter((address) => shops.every((shop) => kmTo(shop, address) <= family.reachOf(platform, shop)))
     const [only, ...others] = shops
-    const show = (address: StoredAddress) => ({ ...toUserAddress(address), ...(only && !others.length && { distance: distanceTo(only, address) }) })
+    const show = (address: StoredAddress) => ({
+      ...toUserAddress(address),
+      ...(only && !others.length && { distance: distanceTo(only, address) }),
+    })
     return ok({ Y: reached.map(show), N: own.filter((address) => !reached.includes(address)).map(show) })
   })
 }

@@ -151,7 +151,10 @@ export function serveReviews(platform: Platform, family: Family) {
   })
 
   // "isLike" takes the mark away.
-  for (const [path, isLiked] of [['like', true], ['isLike', false]] as const) {
+  for (const [path, isLiked] of [
+    ['like', true],
+    ['isLike', false],
+  ] as const) {
     const mark = (record: { likedBy: number[] } | undefined, userId: number) => {
       if (!record) throw refuse('评价不存在')
       record.likedBy = record.likedBy.filter((id) => id !== userId).concat(isLiked ? userId : [])
@@ -159,8 +162,13 @@ export function serveReviews(platform: Platform, family: Family) {
     }
     api.post(`${base}/${path}`, 'user', ({ user, text }) => mark(db(family.reviews).get(text('commId')), user.id))
     api.post(`${base}/sku/${path}`, 'user', ({ user, number }) => {
-      const lines = db(family.reviews).list().flatMap(({ goods }) => goods)
-      return mark(lines.find(({ id }) => id === number('commId')), user.id)
+      const lines = db(family.reviews)
+        .list()
+        .flatMap(({ goods }) => goods)
+      return mark(
+        lines.find(({ id }) => id === number('commId')),
+        user.id,
+      )
     })
   }
 
@@ -170,7 +178,11 @@ export function serveReviews(platform: Platform, family: Family) {
 
   api.post(`${base}/user/:pageNum/:pageSize`, 'user', (call) => {
     const own = db(family.reviews).list({ userId: call.user.id })
-    return rows(own.sort((a, b) => b.createdAt - a.createdAt), call, showOwn)
+    return rows(
+      own.sort((a, b) => b.createdAt - a.createdAt),
+      call,
+      showOwn,
+    )
   })
 
   api.get(`${base}/:id`, 'user', (call) => ok(showOwn(needOwn(call))))
@@ -189,7 +201,12 @@ export function serveReviews(platform: Platform, family: Family) {
     const review = needOwn(call, 'prodCommId')
     if (review.followUp) throw refuse('已经追评过了')
     if (!call.text('content')) throw refuse('请填写您的评价')
-    review.followUp = { content: call.text('content'), pics: readPictures(call.text('pics')), reply: '', createdAt: platform.schedule.now() }
+    review.followUp = {
+      content: call.text('content'),
+      pics: readPictures(call.text('pics')),
+      reply: '',
+      createdAt: platform.schedule.now(),
+    }
     if (call.text('isAnonymous') === '1') review.isAnonymous = true
     return ok(null, '追评成功')
   })

@@ -62,7 +62,11 @@ export function moveOn(platform: Platform, serve: LocalServe, moves: Moves) {
     Object.assign(serve, { step: 'reviewed', reviewedAt: schedule.now() })
     moveOn(platform, serve, moves)
   }
-  const course: Partial<Record<LocalServe['step'], Move>> = { applied: [REVIEW_AFTER, review], reviewed: moves.reviewed, agreed: [PAY_AFTER, moves.pay] }
+  const course: Partial<Record<LocalServe['step'], Move>> = {
+    applied: [REVIEW_AFTER, review],
+    reviewed: moves.reviewed,
+    agreed: [PAY_AFTER, moves.pay],
+  }
   const { step } = serve
   const next = course[step]
   if (!next) return

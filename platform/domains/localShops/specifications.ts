@@ -26,5 +26,7 @@ export const specificationConsole = (platform: Platform, { family, ...console }:
     ...console,
     removal: 'delete',
     findUser: (shopId, isMeant) =>
-      platform.db(family.goods).find((goods) => goods.shopId === shopId && goods.skuList.flatMap(readProperties).some((pair) => isMeant(...pair))),
+      platform
+        .db(family.goods)
+        .find((goods) => goods.shopId === shopId && goods.skuList.flatMap(readProperties).some((pair) => isMeant(...pair))),
   })

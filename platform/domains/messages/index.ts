@@ -24,15 +24,17 @@ export function messageCentre(platform: Platform) {
     const msgType = call.number('msgType')
     if (msgType === 2 || msgType === 3) {
       const notices = (msgType === 2 ? parcelNotices : serveNotices)(platform, userId)
-      return rows(notices.sort((a, b) => b.createdAt - a.createdAt), call, toNoticeMessage(userId, msgType))
+      return rows(
+        notices.sort((a, b) => b.createdAt - a.createdAt),
+        call,
+        toNoticeMessage(userId, msgType),
+      )
     }
     const other: End = { type: call.number('receiverType'), id: call.number('receiver') }
     return rows(conversation(platform, asUser(userId), other), call, toChatMessage)
   })
 
-  api.post('/message/contact/list', 'user', ({ user }) =>
-    ok(contactsOf(platform, asUser(user.id)).map((end) => toContact(platform, end))),
-  )
+  api.post('/message/contact/list', 'user', ({ user }) => ok(contactsOf(platform, asUser(user.id)).map((end) => toContact(platform, end))))
 
   api.post('/message/received', 'user', ({ user, body }) => {
     const { sender } = Object(body) as { sender?: { sender?: unknown; senderType?: unknown } }
@@ -65,7 +67,11 @@ export function messageCentre(platform: Platform) {
 
   api.post('/live/video/get/msg', 'user', (call) => {
     const own = db(systemNotices).list({ userId: call.user.id })
-    return rows(own.sort((a, b) => b.createdAt - a.createdAt), call, toSystemNotice)
+    return rows(
+      own.sort((a, b) => b.createdAt - a.createdAt),
+      call,
+      toSystemNotice,
+    )
   })
 
   api.post('/live/video/message/unreceived', 'user', ({ user }) => ok(db(systemNotices).count({ userId: user.id, isRead: false })))

@@ -77,32 +77,32 @@ const typeNames = { 1: '退款', 2: '退货退款', 3: '换货' }
 export function serveNotices(platform: Platform, userId: number): Notice[] {
   return ordersOf(platform, userId).flatMap(({ lines }) =>
     lines.flatMap(({ goods, serves }) =>
-      serves.map(
-        (serve): Notice => ({
-          id: String(serve.id),
-          msg: headlines[serve.step],
-          createdAt: Math.max(serve.createdAt, serve.reviewedAt),
-          content: {
-            // The key under which the app asks for the case.
-            orderId: serve.id,
-            refund: `${typeNames[serve.type]}${serveStatusOf(serve) === 3 ? '完成' : '通知'}`,
-            goodsInfo: { skuName: goods.skuName, skuPic: goods.skuPic },
-            serveSchedule: progress[serve.step],
-          },
-        }),
-      ),
+      serves.map((serve): Notice => ({
+        id: String(serve.id),
+        msg: headlines[serve.step],
+        createdAt: Math.max(serve.createdAt, serve.reviewedAt),
+        content: {
+          // The key under which the app asks for the case.
+          orderId: serve.id,
+          refund: `${typeNames[serve.type]}${serveStatusOf(serve) === 3 ? '完成' : '通知'}`,
+          goodsInfo: { skuName: goods.skuName, skuPic: goods.skuPic },
+          serveSchedule: progress[serve.step],
+        },
+      })),
     ),
   )
 }
 
 /** A notice in the shape of a message. */
-export const toNoticeMessage = (userId: number, msgType: 2 | 3) => ({ id, content, msg, createdAt }: Notice) => ({
-  id,
-  msg,
-  msgType,
-  contentType: 1,
-  content: JSON.stringify(content),
-  receiver: userId,
-  receiverType: 1,
-  createTime: formatTime(createdAt),
-})
+export const toNoticeMessage =
+  (userId: number, msgType: 2 | 3) =>
+  ({ id, content, msg, createdAt }: Notice) => ({
+    id,
+    msg,
+    msgType,
+    contentType: 1,
+    content: JSON.stringify(content),
+    receiver: userId,
+    receiverType: 1,
+    createTime: formatTime(createdAt),
+  })

@@ -60,7 +60,10 @@ export const messages = table<Message>('messages', ({ schedule }) => {
 })
 
 /** What others did with a user's videos, posts and comments. */
-export interface StoredNotice extends Pick<SystemNotice, 'type' | 'videoId' | 'videoTitle' | 'posterUrl' | 'commentId' | 'oldContent' | 'content'> {
+export interface StoredNotice extends Pick<
+  SystemNotice,
+  'type' | 'videoId' | 'videoTitle' | 'posterUrl' | 'commentId' | 'oldContent' | 'content'
+> {
   id: number
   /** Who is told. */
   userId: number

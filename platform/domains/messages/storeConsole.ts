@@ -35,8 +35,12 @@ function serveConsole(platform: Platform, { seller, base, userInfo, readBy = 'po
   const shopType: SenderType = senderTypes[seller]
   const asShop = (id: number): End => ({ type: shopType, id })
   const unreadOf = (shopId: number, sender?: number) =>
-    db(messages).list((message) =>
-      message.receiver === shopId && message.receiverType === shopType && !message.isRead && (sender === undefined || message.sender === sender),
+    db(messages).list(
+      (message) =>
+        message.receiver === shopId &&
+        message.receiverType === shopType &&
+        !message.isRead &&
+        (sender === undefined || message.sender === sender),
     )
   const markRead = (shopId: number, userId?: number) => {
     for (const message of unreadOf(shopId, userId)) message.isRead = true

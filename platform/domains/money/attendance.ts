@@ -21,7 +21,15 @@ const signIns = table<SignIn>('signIns')
 const DAY = 24 * 3600_000
 const POINTS_A_DAY = 10
 /** What each day of a round brings: yuan, and the total from which they count. */
-const rewards = [[2, 30], [3, 50], [5, 60], [3, 30], [5, 50], [8, 80], [20, 100]] as const
+const rewards = [
+  [2, 30],
+  [3, 50],
+  [5, 60],
+  [3, 30],
+  [5, 50],
+  [8, 80],
+  [20, 100],
+] as const
 
 /** The daily sign-in: rounds of seven days, each with a coupon and some points. A missed day only delays the next. */
 export function attendance(platform: Platform) {

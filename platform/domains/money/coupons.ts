@@ -56,9 +56,7 @@ export function coupons({ api, db, schedule }: Platform) {
     return rows(found, call)
   }
 
-  api.post('/activity/coupon/user/list/:pageNum/:pageSize', 'user', (call) =>
-    list(call, db(userCoupons).list({ userId: call.user.id })),
-  )
+  api.post('/activity/coupon/user/list/:pageNum/:pageSize', 'user', (call) => list(call, db(userCoupons).list({ userId: call.user.id })))
 
   api.post('/activity/coupon/list/:pageNum/:pageSize', 'anyone', (call) => list(call, db(couponOffers).list()))
 }

@@ -77,7 +77,8 @@ test('points go to another user once, and both histories add up', async () => {
 
 test('a week of signing in, whoever taps twice', async () => {
   const { ask, points } = await open('13800000003')
-  const signed = async () => (await ask('GET /activity/register/config')).rows.map(({ isRegister }: { isRegister: number }) => isRegister).join('')
+  const signed = async () =>
+    (await ask('GET /activity/register/config')).rows.map(({ isRegister }: { isRegister: number }) => isRegister).join('')
   for (let day = 1; day <= 7; day++) {
     expect((await ask('GET /activity/register/isRegister')).msg).toBe('N')
     const codes = [await ask('POST /activity/register'), await ask('POST /activity/register')].map(({ code }) => code)
@@ -125,7 +126,10 @@ test('the counters of what a user has collected agree with the lists', async () 
   const [visits, , favourites] = await counts()
   await ask(`DELETE /traces/browsing/${visits[0].id},${visits[1].id}`)
   await ask('DELETE /business/favorite/del/3')
-  const prodId = favourites.slice(0, 4).map((row: { prodId: number }) => row.prodId).join()
+  const prodId = favourites
+    .slice(0, 4)
+    .map((row: { prodId: number }) => row.prodId)
+    .join()
   await ask('POST /product/favourite', { prodId })
   await ask('POST /product/favourite', { prodId })
   expect((await counts()).map(({ length }) => length)).toEqual([visits.length - 2, 1, favourites.length - 4])

@@ -18,10 +18,17 @@ const installer = 'Orvane stand-in package: a phone would offer to install it.'
 
 /** The outside application in which points become shares: its registration page and its Android package. */
 export function partnerApp({ site }: Platform) {
-  site.get(addresses.partnerApp, 'anyone', ({ text }) =>
-    new Response(page(text('inviteCode').replace(/\W/g, '')), { headers: { 'Content-Type': 'text/html; charset=utf-8' } }),
+  site.get(
+    addresses.partnerApp,
+    'anyone',
+    ({ text }) => new Response(page(text('inviteCode').replace(/\W/g, '')), { headers: { 'Content-Type': 'text/html; charset=utf-8' } }),
   )
-  site.get(`${addresses.partnerApp}/app.apk`, 'anyone', () =>
-    new Response(installer, { headers: { 'Content-Type': 'application/vnd.android.package-archive', 'Content-Length': String(installer.length) } }),
+  site.get(
+    `${addresses.partnerApp}/app.apk`,
+    'anyone',
+    () =>
+      new Response(installer, {
+        headers: { 'Content-Type': 'application/vnd.android.package-archive', 'Content-Length': String(installer.length) },
+      }),
   )
 }

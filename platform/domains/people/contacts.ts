@@ -55,10 +55,26 @@ export function contacts(platform: Platform) {
 
   // Without an id the lists are the user's own.
   api.post('/user/fans/getFollowList', 'user', ({ user, number, ...page }) =>
-    ok(pageOf(db(follows).list({ userId: number('userId') || user.id }).map(({ followedId }) => followedId), user, page)),
+    ok(
+      pageOf(
+        db(follows)
+          .list({ userId: number('userId') || user.id })
+          .map(({ followedId }) => followedId),
+        user,
+        page,
+      ),
+    ),
   )
   api.post('/user/fans/getFansList', 'user', ({ user, number, ...page }) =>
-    ok(pageOf(db(follows).list({ followedId: number('userId') || user.id }).map(({ userId }) => userId), user, page)),
+    ok(
+      pageOf(
+        db(follows)
+          .list({ followedId: number('userId') || user.id })
+          .map(({ userId }) => userId),
+        user,
+        page,
+      ),
+    ),
   )
 
   const blockable: Record<BlockType, (id: string, user: User) => { id: number }> = {

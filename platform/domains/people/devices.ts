@@ -8,5 +8,4 @@ export function rememberOnDevice({ db }: Platform, { device }: Call, user: User)
   if (!userIds.includes(user.id)) userIds.push(user.id)
 }
 
-export const isOnDevice = ({ db }: Platform, { device }: Call, userId: number) =>
-  !!db(devices).get(device)?.userIds.includes(userId)
+export const isOnDevice = ({ db }: Platform, { device }: Call, userId: number) => !!db(devices).get(device)?.userIds.includes(userId)

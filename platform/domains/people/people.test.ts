@@ -19,7 +19,8 @@ const paging = { pageNum: 1, pageSize: 100 }
 const other = async (id: number, token: string) => (await call(`POST /user/getInfo/${id}`, undefined, token)).data
 
 test('who blocks somebody no longer follows them, is not followed, and neither sees the other’s works', async () => {
-  const videosOf = async (userId: number, token: string) => (await call('POST /live/video/list/userIds', { ...paging, userId }, token)).rows.length
+  const videosOf = async (userId: number, token: string) =>
+    (await call('POST /live/video/list/userIds', { ...paging, userId }, token)).rows.length
   const momentsOf = async (userId: number, token: string) => (await call('POST /user/getMoments', { ...paging, userId }, token)).rows.length
   expect(await other(demoUser.seller, buyer)).toMatchObject({ isFollow: 1, isBlock: 0, blocked: 0 })
   expect(Math.min(await videosOf(demoUser.seller, buyer), await momentsOf(demoUser.seller, buyer))).toBeGreaterThan(0)
@@ -27,7 +28,9 @@ test('who blocks somebody no longer follows them, is not followed, and neither s
   await call('POST /live/block', { type: 4, blockId: demoUser.seller }, buyer)
   expect(await other(demoUser.seller, buyer)).toMatchObject({ isFollow: 0, isBlock: 1, blocked: 1 })
   expect(await other(demoUser.buyer, seller)).toMatchObject({ isFollow: 0, isBlock: 0, blocked: 1 })
-  expect([await videosOf(demoUser.seller, buyer), await momentsOf(demoUser.seller, buyer), await videosOf(demoUser.buyer, seller)]).toEqual([0, 0, 0])
+  expect([await videosOf(demoUser.seller, buyer), await momentsOf(demoUser.seller, buyer), await videosOf(demoUser.buyer, seller)]).toEqual(
+    [0, 0, 0],
+  )
   const feed = (await call('POST /live/video/list', paging, buyer)).rows
   expect(feed.some(({ userId }: { userId: number }) => userId === demoUser.seller)).toBe(false)
   expect((await call('POST /live/video/follow', { followId: demoUser.buyer }, seller)).code).toBe(500)
@@ -59,12 +62,30 @@ test.each([
 test('the profile keeps what may be changed, and nothing else', async () => {
   const change = (fields: object) => call('POST /user/update', fields, buyer)
   expect((await change({ nickName: '小陈', introduce: '', sex: '1', inviterId: 'OR100001', point: 99999, phone: '' })).code).toBe(200)
-  expect((await call('GET /user/getInfo', undefined, buyer)).data).toMatchObject({ nickName: '小陈', introduce: '', userName: 'chenmo', inviterId: 1, point: 860, phonenumber: '13800000002' })
-  for (const fields of [{ userName: 'linxia' }, { userName: '13800000001' }, { userName: 'a@b' }, { inviterId: 987654 }]) expect((await change(fields)).code).toBe(500)
+  expect((await call('GET /user/getInfo', undefined, buyer)).data).toMatchObject({
+    nickName: '小陈',
+    introduce: '',
+    userName: 'chenmo',
+    inviterId: 1,
+    point: 860,
+    phonenumber: '13800000002',
+  })
+  for (const fields of [{ userName: 'linxia' }, { userName: '13800000001' }, { userName: 'a@b' }, { inviterId: 987654 }])
+    expect((await change(fields)).code).toBe(500)
 })
 
 test('a moment is drafted, published, liked and talked about', async () => {
-  const form = { status: 1, infoDto: { text: '看海@林夏', pic: ['/uploads/1.png'], video: '' }, posterUrl: '', topic: '周末', address: '', pickUser: 1, isTiming: 0, timing: '', isCache: 1 }
+  const form = {
+    status: 1,
+    infoDto: { text: '看海@林夏', pic: ['/uploads/1.png'], video: '' },
+    posterUrl: '',
+    topic: '周末',
+    address: '',
+    pickUser: 1,
+    isTiming: 0,
+    timing: '',
+    isCache: 1,
+  }
   await call('POST /user/moment/addCache', form, buyer)
   expect(JSON.parse((await call('GET /user/moment/getCacheMoment', undefined, buyer)).data.info)).toEqual(form.infoDto)
   const { id } = (await call('POST /user/moment/addMoments', { ...form, isCache: 0 }, buyer)).data
@@ -72,16 +93,35 @@ test('a moment is drafted, published, liked and talked about', async () => {
   expect((await call('POST /user/moment/addMoments', { ...form, topic: '', infoDto: { text: ' ' } }, buyer)).code).toBe(500)
 
   const detail = async (token: string) => (await call(`GET /user/momentsById?id=${id}`, undefined, token)).data[0]
-  expect((await call('POST /user/moment/follow', paging, seller)).rows[0]).toMatchObject({ id, text: '周末\n看海@林夏', pic: '["/uploads/1.png"]', userName: '陈默' })
+  expect((await call('POST /user/moment/follow', paging, seller)).rows[0]).toMatchObject({
+    id,
+    text: '周末\n看海@林夏',
+    pic: '["/uploads/1.png"]',
+    userName: '陈默',
+  })
   const praise = async () => (await call('POST /user/praise', { momentsId: id }, seller)).msg
-  expect([await praise(), (await detail(seller)).praiseNumber, await praise(), (await detail(seller)).praiseNumber]).toEqual(['点赞成功', 1, '取消点赞', 0])
+  expect([await praise(), (await detail(seller)).praiseNumber, await praise(), (await detail(seller)).praiseNumber]).toEqual([
+    '点赞成功',
+    1,
+    '取消点赞',
+    0,
+  ])
 
-  const comment = async (info: string, token: string, parentId?: number) => (await call('POST /user/evaluate', { momentsId: id, info, parentId }, token)).data?.id
+  const comment = async (info: string, token: string, parentId?: number) =>
+    (await call('POST /user/evaluate', { momentsId: id, info, parentId }, token)).data?.id
   const first = await comment('真好', seller)
   const answer = await comment('一起来', buyer, first)
   await comment('好', seller, answer)
   const talk = (commentId?: number) => call('POST /user/getEvaluate', { id, commentId }, seller)
-  expect((await talk()).rows).toMatchObject([{ info: '真好', child: [{ info: '一起来', momentsName: '林夏' }, { info: '好', momentsName: '陈默' }] }])
+  expect((await talk()).rows).toMatchObject([
+    {
+      info: '真好',
+      child: [
+        { info: '一起来', momentsName: '林夏' },
+        { info: '好', momentsName: '陈默' },
+      ],
+    },
+  ])
   expect((await detail(seller)).evaluateNumber).toBe(3)
   const stranger = await signIn(platform, '13800000003')
   expect((await call(`DELETE /user/delEvaluate/${first}`, undefined, stranger)).code).toBe(500)
@@ -94,7 +134,8 @@ test('a moment is drafted, published, liked and talked about', async () => {
 })
 
 test('a private moment, and one that waits for its time, are its author’s alone', async () => {
-  const write = async (fields: object) => (await call('POST /user/moment/addMoments', { status: 1, topic: '你好', ...fields }, seller)).data.id
+  const write = async (fields: object) =>
+    (await call('POST /user/moment/addMoments', { status: 1, topic: '你好', ...fields }, seller)).data.id
   const seen = async (id: number) => (await call(`GET /user/momentsById?id=${id}`, undefined, buyer)).code === 200
   const [secret, later] = [await write({ status: 2 }), await write({ isTiming: 1, timing: String(platform.schedule.now() + 60_000) })]
   expect([await seen(secret), await seen(later)]).toEqual([false, false])

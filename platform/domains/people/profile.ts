@@ -51,7 +51,18 @@ export function readBirthday(birthday = '', now: number) {
   return { years: Math.max(0, years), argAndCon: starSigns.find(([lastDay]) => day <= lastDay)?.[1] ?? '' }
 }
 
-const editable = ['userName', 'nickName', 'sex', 'avatar', 'background', 'remark', 'address', 'birthday', 'introduce', 'constellation'] as const
+const editable = [
+  'userName',
+  'nickName',
+  'sex',
+  'avatar',
+  'background',
+  'remark',
+  'address',
+  'birthday',
+  'introduce',
+  'constellation',
+] as const
 
 /** The signed-in user's record, those of others, and the codes by which they find each other. */
 export function profile(platform: Platform) {
@@ -98,7 +109,9 @@ export function profile(platform: Platform) {
       if (db(users).find({ userName }) || (isPhone(userName) && userName !== user.phone)) throw refuse('用户名已被使用')
     }
     const { inviterId = user.inviterId } = pick<UserProfile>('inviterId')
-    const inviterCode = String(inviterId ?? '').trim().replace(/^0$/, '')
+    const inviterCode = String(inviterId ?? '')
+      .trim()
+      .replace(/^0$/, '')
     const inviter = inviterCode ? findUser(db, { phone: '', id: inviterCode }) : undefined
     if (inviterCode && (!inviter || inviter === user)) throw refuse('推荐人不存在')
     user.inviterId = inviter?.id ?? 0

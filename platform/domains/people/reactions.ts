@@ -22,7 +22,11 @@ export const reactions = table<Reaction>('reactions', ({ schedule }) => {
     ['videoCollect', demoUser.buyer, [1, 9, 22, 30, 41]],
     ['videoLike', demoUser.seller, [2, 7, 15, 31]],
     ['videoCollect', demoUser.seller, [7, 44]],
-    ...[4, 5, 6, 7, 8, 9].map((userId): [ReactionKind, number, number[]] => ['momentLike', userId, [1, 2, 3, 5, 8, 13].map((id) => id + (userId % 3))]),
+    ...[4, 5, 6, 7, 8, 9].map((userId): [ReactionKind, number, number[]] => [
+      'momentLike',
+      userId,
+      [1, 2, 3, 5, 8, 13].map((id) => id + (userId % 3)),
+    ]),
   ]
   return seen.flatMap(([kind, userId, targetIds]) =>
     targetIds.map((targetId, at) => ({ kind, userId, targetId, createdAt: schedule.now() - (at + 1) * 5 * HOUR })),

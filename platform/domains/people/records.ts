@@ -112,7 +112,13 @@ export const users = table<User>('users', ({ schedule }) => {
       knowsMinorMode: index < 2,
       ...[
         { sex: '1', birthday: '1990-03-07', constellation: '2', address: '浙江省杭州市西湖区', introduce: '开一家小店，拍一点生活。' },
-        { sex: '0', birthday: '1995-11-18', constellation: '1', address: '浙江省杭州市', introduce: '周末不是在山上，就是在去山上的路上。' },
+        {
+          sex: '0',
+          birthday: '1995-11-18',
+          constellation: '1',
+          address: '浙江省杭州市',
+          introduce: '周末不是在山上，就是在去山上的路上。',
+        },
       ][index],
       ...(index === 0 && {
         realName: { trueName: '林夏', card: '330106199003070028', phone, pictures: [] },

@@ -48,7 +48,8 @@ export const isFollowing = ({ db }: Book, userId: number, followedId: number) =>
 
 export const areFriends = (book: Book, one: number, other: number) => isFollowing(book, one, other) && isFollowing(book, other, one)
 
-export const isBlocked = ({ db }: Book, userId: number, type: BlockType, blockedId: number) => !!db(blocks).find({ userId, type, blockedId })
+export const isBlocked = ({ db }: Book, userId: number, type: BlockType, blockedId: number) =>
+  !!db(blocks).find({ userId, type, blockedId })
 
 /** Whether one of the two has blocked the other: then neither sees what the other publishes. */
 export const areApart = (book: Book, one: number, other: number) => isBlocked(book, one, 4, other) || isBlocked(book, other, 4, one)

@@ -61,10 +61,7 @@ const demoAddresses = (userId: number, consignee: string, phone: string): Addres
 
 /** Delivery addresses. Each user who has any has one default. */
 export const userAddresses = table<StoredAddress>('userAddresses', () =>
-  [
-    ...demoAddresses(demoUser.seller, '林夏', '13800000001'),
-    ...demoAddresses(demoUser.buyer, '陈默', '13800000002'),
-  ].map(withPosition),
+  [...demoAddresses(demoUser.seller, '林夏', '13800000001'), ...demoAddresses(demoUser.buyer, '陈默', '13800000002')].map(withPosition),
 )
 
 const placeSearches = table<SearchKeyword & { id: number; userId: number }>('placeSearches')

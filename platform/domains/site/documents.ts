@@ -12,11 +12,34 @@ interface StoredDocument {
 }
 
 const disclosure = [
-  '平台经营者信息公示', '商家入驻标准', '平台服务费用说明', '消费者权益保护制度', '七日无理由退货细则', '商品质量保证制度',
-  '知识产权保护规则', '个人信息保护政策', '未成年人保护制度', '争议调解流程', '食品安全管理制度', '网络交易监测报告',
-  '广告发布审核规范', '配送服务标准', '直播营销管理规范', '信用评价规则', '积分与优惠券规则', '规则修改公示记录',
+  '平台经营者信息公示',
+  '商家入驻标准',
+  '平台服务费用说明',
+  '消费者权益保护制度',
+  '七日无理由退货细则',
+  '商品质量保证制度',
+  '知识产权保护规则',
+  '个人信息保护政策',
+  '未成年人保护制度',
+  '争议调解流程',
+  '食品安全管理制度',
+  '网络交易监测报告',
+  '广告发布审核规范',
+  '配送服务标准',
+  '直播营销管理规范',
+  '信用评价规则',
+  '积分与优惠券规则',
+  '规则修改公示记录',
 ]
-const onboarding = ['入驻流程图解', '企业商家资料清单', '个体工商户资料清单', '营业执照拍摄要求', '店铺命名规范', '保证金缴纳说明', '开店后七日任务表']
+const onboarding = [
+  '入驻流程图解',
+  '企业商家资料清单',
+  '个体工商户资料清单',
+  '营业执照拍摄要求',
+  '店铺命名规范',
+  '保证金缴纳说明',
+  '开店后七日任务表',
+]
 
 const toText = (name: string) =>
   [name, '', '本文件由Orvane平台发布，以平台最新公示的版本为准。', '如有疑问，请在应用内联系官方客服。', ''].join('\r\n')
@@ -38,9 +61,7 @@ const toRow = (document: StoredDocument): PlatformDocument => ({
 
 /** Documents that the platform publishes, and the files themselves. */
 export function publishedDocuments({ api, site, db }: Platform) {
-  api.post('/activity/file/list/:pageNum/:pageSize', 'user', (call) =>
-    rows(db(documents).list({ shelf: 'disclosure' }), call, toRow),
-  )
+  api.post('/activity/file/list/:pageNum/:pageSize', 'user', (call) => rows(db(documents).list({ shelf: 'disclosure' }), call, toRow))
   api.post('/activity/settle/file/list/:pageNum/:pageSize', 'user', (call) =>
     rows(db(documents).list({ shelf: 'onboarding' }), call, toRow),
   )

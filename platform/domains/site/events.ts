@@ -20,7 +20,8 @@ export const meetings = table<Meeting>('meetings', ({ schedule }) => [
   {
     isShow: 1,
     name: 'Orvane数字生活产业交流会',
-    background: '越来越多的商家把线下门店、外卖和短视频放在一起经营。本次会议邀请平台商家、供应商和服务商面对面交流经验，共同讨论下一年的合作计划。',
+    background:
+      '越来越多的商家把线下门店、外卖和短视频放在一起经营。本次会议邀请平台商家、供应商和服务商面对面交流经验，共同讨论下一年的合作计划。',
     sponsor: JSON.stringify(['Orvane商家成长中心', 'Orvane数字生活研究院']),
     sponsorInfo: '商家成长中心为平台商家提供开店培训、经营诊断和供应链对接，已在全国举办八十余场交流活动。',
     theme: JSON.stringify(['一家店如何同时做好线上和线下', '短视频与直播带来的新客流', '自云仓与产品代理的合作模式']),
@@ -66,12 +67,24 @@ interface MeetingGuest {
 export const meetingGuests = table<MeetingGuest>('meetingGuests')
 export const conferenceSignups = table<EventSignupForm & { id: number; userId: number }>('conferenceSignups')
 
-const companyFields = ['unitName', 'contactAddress', 'email', 'license', 'unitBrief', 'contactName', 'contactPhone', 'contactEmail'] as const
+const companyFields = [
+  'unitName',
+  'contactAddress',
+  'email',
+  'license',
+  'unitBrief',
+  'contactName',
+  'contactPhone',
+  'contactEmail',
+] as const
 
 /** Meetings that the platform invites to, and who has signed up. */
 export function events({ api, db }: Platform) {
   api.post('/activity/meeting/list', 'user', ({ text, number, ...page }) =>
-    rows(db(meetings).list(({ isShow }) => !text('isShow') || isShow === number('isShow')), page),
+    rows(
+      db(meetings).list(({ isShow }) => !text('isShow') || isShow === number('isShow')),
+      page,
+    ),
   )
 
   api.post('/activity/meeting/sign', 'user', ({ user, text, number }) => {

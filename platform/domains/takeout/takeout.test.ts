@@ -28,9 +28,12 @@ const menuOf = async (shopId: number) => {
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- the rows of a reply
   return data.flatMap((category: any) => category.data) as any[]
 }
-const homeOf = async (shopIds: number | string, token = buyer) => (await call('POST /takeout/order/getRangeShop', { shopIds }, token)).data.Y[0]
+const homeOf = async (shopIds: number | string, token = buyer) =>
+  (await call('POST /takeout/order/getRangeShop', { shopIds }, token)).data.Y[0]
 const orderBy = async (orderNumber: string, token = buyer) =>
-  (await call('POST /takeout/order/list', { pageNum: 1, pageSize: 50 }, token)).rows.find((order: { orderNumber: string }) => order.orderNumber === orderNumber)
+  (await call('POST /takeout/order/list', { pageNum: 1, pageSize: 50 }, token)).rows.find(
+    (order: { orderNumber: string }) => order.orderNumber === orderNumber,
+  )
 const getOrder = async (id: number, token = buyer) => (await call(`GET /takeout/order/get/${id}`, undefined, token)).data
 
 async function payFor(orderNumber: string, token = buyer) {
@@ -70,7 +73,10 @@ test('a dish with specifications comes tomorrow at ten, for the price that was s
   const { usableCoupon } = (await call('POST /takeout/order/buy', { ...body, submit: 0 }, buyer)).data
   const wanted = { ...body, couponId: usableCoupon[0].id }
   const quote = (await call('POST /takeout/order/buy', { ...wanted, submit: 0 }, buyer)).data
-  expect(Number(quote.actualPay)).toBeCloseTo(2 * sku.price + Number(quote.packFee) + Number(quote.freight) - Number(usableCoupon[0].value), 2)
+  expect(Number(quote.actualPay)).toBeCloseTo(
+    2 * sku.price + Number(quote.packFee) + Number(quote.freight) - Number(usableCoupon[0].value),
+    2,
+  )
   expect(quote.freight).toBe(tomorrow.fee[0])
 
   // A double tap makes one order.
@@ -83,20 +89,39 @@ test('a dish with specifications comes tomorrow at ten, for the price that was s
   await payFor(orderNumber)
   platform.schedule.advance(2 * 3600_000)
   const { id } = await orderBy(orderNumber)
-  expect(await getOrder(id)).toMatchObject({ payStatus: 2, payType: '2', orderStatus: 2, actualPay, qmOrderInfo: { reserveDeliveryTime: slot } })
+  expect(await getOrder(id)).toMatchObject({
+    payStatus: 2,
+    payType: '2',
+    orderStatus: 2,
+    actualPay,
+    qmOrderInfo: { reserveDeliveryTime: slot },
+  })
   platform.schedule.advance(NOW + DAY - 5 * 3600_000 + 30_000 - platform.schedule.now())
   expect((await getOrder(id)).qmOrderInfo).toMatchObject({ orderStatus: 4, riderLongitude: expect.any(Number) })
   platform.schedule.advance(5 * MINUTE)
-  expect(await getOrder(id)).toMatchObject({ orderStatus: 6, isComment: 0, qmOrderInfo: { arriveTime: expect.stringMatching(/^2026-05-02 10:0/) } })
+  expect(await getOrder(id)).toMatchObject({
+    orderStatus: 6,
+    isComment: 0,
+    qmOrderInfo: { arriveTime: expect.stringMatching(/^2026-05-02 10:0/) },
+  })
 
-  const review = { business: { orderItemId: id, totalScore: 1, content: '凉了', pics: '', isAnonymous: 0 }, list: [], rider: { riderScore: 1 } }
+  const review = {
+    business: { orderItemId: id, totalScore: 1, content: '凉了', pics: '', isAnonymous: 0 },
+    list: [],
+    rider: { riderScore: 1 },
+  }
   expect((await call('POST /takeout/product/comm/add', review, buyer)).code).toBe(200)
   expect((await call('POST /takeout/product/comm/1/5', { storeId: SHOP.noodles, evaluate: 2 })).rows[0]).toMatchObject({ content: '凉了' })
 })
 
 test('a buyer collects an order with its code from the shop that its owner runs', async () => {
   const seller = await enterConsole()
-  const { id, orderNumber } = await order(SHOP.kitchen, { receiverInfo: { confirm_id: '' }, selfTake: 1, selfTakeTime: '15:20', selfTakePhone: '13800000002' })
+  const { id, orderNumber } = await order(SHOP.kitchen, {
+    receiverInfo: { confirm_id: '' },
+    selfTake: 1,
+    selfTakeTime: '15:20',
+    selfTakePhone: '13800000002',
+  })
   await payFor(orderNumber)
   platform.schedule.advance(10 * MINUTE)
   expect(await getOrder(id)).toMatchObject({ orderStatus: 1, qmOrderInfo: { transType: '3', deliveryFee: '0.00' } })
@@ -129,7 +154,9 @@ test('three shops are paid as one', async () => {
   expect([actualPay, Number(actualPay) * 100]).toEqual([quote.actualPay, expect.closeTo(sum, 5)])
   await payFor(orderNumber)
   const { rows } = await call('POST /takeout/order/list', { pageNum: 1, pageSize: 3 }, buyer)
-  expect(rows.map(({ storeId, payStatus }: { storeId: number; payStatus: number }) => [storeId, payStatus]).sort()).toEqual(shopIds.map((shopId) => [shopId, 2]))
+  expect(rows.map(({ storeId, payStatus }: { storeId: number; payStatus: number }) => [storeId, payStatus]).sort()).toEqual(
+    shopIds.map((shopId) => [shopId, 2]),
+  )
 })
 
 test('a prescription medicine is paid once its user and the illnesses are known', async () => {
@@ -159,13 +186,22 @@ test('a refund of some goods gives back what was paid for them', async () => {
   const { id, orderNumber, orderChildList } = await order(SHOP.kitchen)
   const [line] = orderChildList
   await call('POST /takeout/order/pay/balance', { orderNumber }, buyer)
-  for (const [path, transType] of [['receivingOrder', 2], ['diningOut', 2], ['storeDelivery', ''], ['storeArrive', '']])
+  for (const [path, transType] of [
+    ['receivingOrder', 2],
+    ['diningOut', 2],
+    ['storeDelivery', ''],
+    ['storeArrive', ''],
+  ])
     await store(`POST /wmstore/takeout/order/${path}`, { orderId: id, transType }, seller)
   const balance = async () => (await call('GET /user/getBalance', undefined, buyer)).data.number
   const before = await balance()
 
   const apply = (goodsNum: number) =>
-    call('POST /takeout/order/serveOrder', { list: [{ childOrderId: line.id, goodsNum, applyReason: '商品漏送', supplement: '少一份', price: 9999 }] }, buyer)
+    call(
+      'POST /takeout/order/serveOrder',
+      { list: [{ childOrderId: line.id, goodsNum, applyReason: '商品漏送', supplement: '少一份', price: 9999 }] },
+      buyer,
+    )
   expect((await apply(3)).code).toBe(500)
   expect((await apply(1)).code).toBe(200)
   platform.schedule.advance(MINUTE)
@@ -210,7 +246,7 @@ test('a paid order is cancelled with the consent of the shop, and not without it
   expect(await getOrder(late.id)).toMatchObject({ payStatus: 5 })
 })
 
-test('strangers reach nobody else\'s records', async () => {
+test("strangers reach nobody else's records", async () => {
   const { id, orderNumber, orderChildList } = await order(SHOP.noodles)
   const stranger = await signIn(platform, '13800000003')
   const { id: home } = await homeOf(SHOP.noodles)
@@ -236,21 +272,39 @@ test('strangers reach nobody else\'s records', async () => {
 })
 
 test('there are shops wherever a person is, and pages of them', async () => {
-  const near = async (filter: object, page = 1) => (await call(`POST /takeout/product/listV2/${page}/10`, { dis: '5km', avg: [0, 100], ...filter })).data
-  for (const place of [{ longitude: 120.13, latitude: 30.26 }, { longitude: '110.3071', latitude: '25.35478' }, { longitude: 13.4, latitude: 52.5 }])
+  const near = async (filter: object, page = 1) =>
+    (await call(`POST /takeout/product/listV2/${page}/10`, { dis: '5km', avg: [0, 100], ...filter })).data
+  for (const place of [
+    { longitude: 120.13, latitude: 30.26 },
+    { longitude: '110.3071', latitude: '25.35478' },
+    { longitude: 13.4, latitude: 52.5 },
+  ])
     expect(await near(place, 3)).toHaveLength(10)
   const [shop] = await near({ longitude: 110.3071, latitude: 25.35478, keywords: '片儿川' })
   const detail = (await call('POST /takeout/business', { id: shop.businessId, longitude: 110.3071, latitude: 25.35478 })).data
   expect([detail.dis, detail.address]).toEqual([shop.distance, expect.stringContaining('桂林市')])
   expect(await menuOf(SHOP.stall)).toHaveLength(300)
-  const pictures = new Set(platform.db(takeoutGoods).list().map(({ pic }) => pic))
+  const pictures = new Set(
+    platform
+      .db(takeoutGoods)
+      .list()
+      .map(({ pic }) => pic),
+  )
   expect([...pictures].filter((picture) => !existsSync(`public${picture}`))).toEqual([])
   expect(await near({ longitude: 120.13, latitude: 30.26, categoryId: '4' })).not.toHaveLength(0)
 })
 
 test('a merchant opens a shop and sells a dish', async () => {
-  const form = { businessName: '陈默的面摊', businessType: 1, address: '西湖区文苑路1号', longitude: 120.13, latitude: 30.26, phone: '13800000002' }
-  const states = async () => (await store('GET /wmstore/takeout/business/list', undefined, buyer)).rows.map(({ isAuditing }: { isAuditing: number }) => isAuditing)
+  const form = {
+    businessName: '陈默的面摊',
+    businessType: 1,
+    address: '西湖区文苑路1号',
+    longitude: 120.13,
+    latitude: 30.26,
+    phone: '13800000002',
+  }
+  const states = async () =>
+    (await store('GET /wmstore/takeout/business/list', undefined, buyer)).rows.map(({ isAuditing }: { isAuditing: number }) => isAuditing)
   await store('POST /wmstore/takeout/business', { ...form, businessName: '拒绝面摊' }, buyer)
   platform.schedule.advance(MINUTE)
   await store('POST /wmstore/takeout/business', form, buyer)
@@ -267,7 +321,16 @@ test('a merchant opens a shop and sells a dish', async () => {
   const [{ shopCategoryId }] = (await act('GET shopProdCategory/list?status=4')).rows
   const [{ propId, prodPropValueList }] = (await act('GET prodProp/list')).rows
   const sku = { properties: `${propId}:${prodPropValueList[0].valueId};`, skuName: '大份', price: '12.5', actualStocks: '9', skuId: '' }
-  const dish = { prodName: '葱油拌面', shopCategoryIds: shopCategoryId, imgs: '/static/logo.png', price: '12.5', totalStocks: '9', packFee: '1', skuList: [sku], status: 3 }
+  const dish = {
+    prodName: '葱油拌面',
+    shopCategoryIds: shopCategoryId,
+    imgs: '/static/logo.png',
+    price: '12.5',
+    totalStocks: '9',
+    packFee: '1',
+    skuList: [sku],
+    status: 3,
+  }
   expect((await act('POST prod', { ...dish, skuList: [] })).code).toBe(500)
   expect((await act('POST prod', dish)).code).toBe(200)
   expect(await menuOf(shopId)).toEqual([])
@@ -280,4 +343,3 @@ test('a merchant opens a shop and sells a dish', async () => {
   const tooMany = { buyList: [{ skuId: skuList[0].id, num: 10 }], receiverInfo: { confirm_id: id }, submit: 1 }
   expect((await call('POST /takeout/order/buy', tooMany, buyer)).msg).toContain('库存不足')
 })
-

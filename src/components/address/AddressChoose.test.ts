@@ -15,7 +15,13 @@ const tree: Record<number, RegionNode[]> = {
 }
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
-beforeEach(() => void vi.mocked(listRegions).mockReset().mockImplementation(async (id) => tree[Number(id)] ?? []))
+beforeEach(
+  () =>
+    void vi
+      .mocked(listRegions)
+      .mockReset()
+      .mockImplementation(async (id) => tree[Number(id)] ?? []),
+)
 
 async function openPicker(props = {}) {
   const paths: string[][] = []
@@ -29,13 +35,18 @@ async function openPicker(props = {}) {
   const textOf = (element: HTMLElement) => element.textContent!.trim()
   const tapIn = async (selector: string, names: string[]) => {
     for (const name of names) {
-      all(selector).find((element) => textOf(element) === name)!.click()
+      all(selector)
+        .find((element) => textOf(element) === name)!
+        .click()
       await settle()
     }
   }
   return {
     paths,
-    path: () => all('.path > *').map((chip) => (chip.matches('.current') ? `[${textOf(chip)}]` : textOf(chip))).join(' '),
+    path: () =>
+      all('.path > *')
+        .map((chip) => (chip.matches('.current') ? `[${textOf(chip)}]` : textOf(chip)))
+        .join(' '),
     regions: () => all('.group button').map(textOf),
     choose: (...names: string[]) => tapIn('.group button', names),
     chooseAgain: (name: string) => tapIn('.path button', [name]),

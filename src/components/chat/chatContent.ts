@@ -2,7 +2,10 @@
 import type { ChatContentType } from '@/api/messages'
 import type { Id } from '@/core/reply'
 
-export const ContentType = { text: 1, picture: 2, video: 3, voice: 4, order: 5, goods: 6 } as const satisfies Record<string, ChatContentType>
+export const ContentType = { text: 1, picture: 2, video: 3, voice: 4, order: 5, goods: 6 } as const satisfies Record<
+  string,
+  ChatContentType
+>
 
 export interface VoiceContent {
   /** Whole seconds. */

@@ -26,12 +26,20 @@ test.each([
   expect(screen.queryAll('.conversation b').map(({ textContent }) => textContent)).toEqual(['陈默', '何以宁'])
 
   await screen.tap('现在营业吗？')
-  expect(screen.route()).toMatchObject({ path: chat, query: { senderType: `${type}`, receiver: `${buyer.id}`, receiverType: '1', name: '陈默' } })
+  expect(screen.route()).toMatchObject({
+    path: chat,
+    query: { senderType: `${type}`, receiver: `${buyer.id}`, receiverType: '1', name: '陈默' },
+  })
   await connected()
   await screen.type('请输入内容', '营业的')
   await screen.tap('发送')
-  await vi.waitFor(() => expect(platform.db(messages).list().at(-1)).toMatchObject({ sender: 1, senderType: type, receiver: buyer.id, content: '营业的' }))
-  expect(screen.queryAll('.chat-row').map((row) => [row.textContent!.trim(), row.classList.contains('mine')])).toEqual([['现在营业吗？', false], ['营业的', true]])
+  await vi.waitFor(() =>
+    expect(platform.db(messages).list().at(-1)).toMatchObject({ sender: 1, senderType: type, receiver: buyer.id, content: '营业的' }),
+  )
+  expect(screen.queryAll('.chat-row').map((row) => [row.textContent!.trim(), row.classList.contains('mine')])).toEqual([
+    ['现在营业吗？', false],
+    ['营业的', true],
+  ])
   await screen.tap('更多')
   expect(screen.text()).not.toContain('订单')
 

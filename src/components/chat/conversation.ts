@@ -15,7 +15,22 @@ import { pause } from '@/core/timing'
 import { readBox, type ChatPlace, type UnsentMessage } from '@/core/unsentMessages'
 import { hasJsonContent, readCard, type CardContent } from './chatContent'
 import { chatTimeLabel, toTime } from './chatTexts'
-import { currentLine, deliverUnsent, drop, inTurn, isLost, isSame, markShown, needUserId, readNews, sendLost, sendNew, settle, SIGN_IN, troubleOf } from './delivery'
+import {
+  currentLine,
+  deliverUnsent,
+  drop,
+  inTurn,
+  isLost,
+  isSame,
+  markShown,
+  needUserId,
+  readNews,
+  sendLost,
+  sendNew,
+  settle,
+  SIGN_IN,
+  troubleOf,
+} from './delivery'
 import { isFrom, type ChatSide } from './sides'
 
 export interface ChatRow {

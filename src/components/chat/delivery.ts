@@ -80,7 +80,9 @@ export function settle(place: ChatPlace, news: ChatMessage[], after: Id | undefi
     for (const message of news.slice(news.findIndex(({ id }) => isSame(id, after)) + 1)) {
       if (isFrom(place.other, message)) continue
       const { contentType, content } = message
-      const index = box.messages.findIndex(({ frame }) => frame.contentType === Number(contentType) && frame.content.trim() === content.trim())
+      const index = box.messages.findIndex(
+        ({ frame }) => frame.contentType === Number(contentType) && frame.content.trim() === content.trim(),
+      )
       if (index >= 0) arrived.set(String(message.id), box.messages.splice(index, 1)[0]!.key)
     }
     box.after = news.at(-1)?.id ?? after
@@ -159,7 +161,8 @@ let rounds = 0
 /** Looks after conversations that are no longer open. Those of other sides wait for a line of their own. */
 export async function deliverUnsent(wait = SIGN_IN) {
   const round = ++rounds
-  const isDue = (box: UnsentBox) => box.role === getSocketRole() && !shown.get(placeKey(box)) && box.messages.some(({ isRefused }) => !isRefused)
+  const isDue = (box: UnsentBox) =>
+    box.role === getSocketRole() && !shown.get(placeKey(box)) && box.messages.some(({ isRefused }) => !isRefused)
   for (let next = wait; ; next = OVERDUE + 500) {
     await pause(next)
     if (round !== rounds || !getToken()) return

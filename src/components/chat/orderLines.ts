@@ -65,7 +65,10 @@ export const osaEntryStatusText = ({ isServe, status, serveStatus }: Pick<Servic
   (Number(isServe) === 0 ? ticketStates[Number(status)] : refundStates[Number(serveStatus)]) ?? ''
 
 /** A page of orders of each kind of shop. */
-export const listOrderLines: Record<ShopKind, (storeId: Id, pageNum: number, pageSize: number) => Promise<{ rows: OrderWithLines[]; total: number }>> = {
+export const listOrderLines: Record<
+  ShopKind,
+  (storeId: Id, pageNum: number, pageSize: number) => Promise<{ rows: OrderWithLines[]; total: number }>
+> = {
   async mall(storeId, pageNum, pageSize) {
     const { rows, total } = await listOrders({ pageNum, pageSize }, { storeId })
     return { rows: (rows ?? []).map((order) => toLines(order, true)), total }

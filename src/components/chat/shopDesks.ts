@@ -51,15 +51,17 @@ export const shopDesks: Record<ShopRole, ShopDesk> = {
     },
     readPicture: () => globalStore.shop.storeInfo.storeBannerId,
     showUnread: (count) => globalStore.shop.setUnReadMsg(count),
-    toFrame: ({ id }) => (contentType, content) => ({
-      senderType: '2',
-      receiverType: '1',
-      receiver: id,
-      sender: globalStore.shop.storeInfo.id,
-      content,
-      msgType: 1,
-      contentType,
-    }),
+    toFrame:
+      ({ id }) =>
+      (contentType, content) => ({
+        senderType: '2',
+        receiverType: '1',
+        receiver: id,
+        sender: globalStore.shop.storeInfo.id,
+        content,
+        msgType: 1,
+        contentType,
+      }),
   },
   takeoutSeller: {
     senderType: 5,

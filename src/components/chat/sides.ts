@@ -1,5 +1,12 @@
 /** The ends for which a signed-in person can chat: as the user, or as one of the user's shops. */
-import { listChatMessages, markMessagesRead, type ChatContentType, type ChatFilter, type ChatMessage, type SenderType } from '@/api/messages'
+import {
+  listChatMessages,
+  markMessagesRead,
+  type ChatContentType,
+  type ChatFilter,
+  type ChatMessage,
+  type SenderType,
+} from '@/api/messages'
 import type { SocketRole } from '@/core/messageSocket'
 import type { ApiRows, Id } from '@/core/reply'
 import { globalStore } from '@/core/store'

@@ -48,7 +48,8 @@ function openForm(atField: boolean) {
     defineComponent({
       setup() {
         check = useFormCheck(form, [['name', '请输入姓名']], { atField })
-        return () => h(TextRow, { label: '姓名', name: 'name', modelValue: form.name, 'onUpdate:modelValue': (name) => (form.name = String(name)) })
+        return () =>
+          h(TextRow, { label: '姓名', name: 'name', modelValue: form.name, 'onUpdate:modelValue': (name) => (form.name = String(name)) })
       },
     }),
   )
@@ -77,7 +78,14 @@ test('faults at their fields are told all at once, and go one by one', async () 
   let check = () => true
   const Form = defineComponent({
     setup() {
-      check = useFormCheck(form, [['name', '请输入姓名'], ['city', '请选择城市']], { atField: true })
+      check = useFormCheck(
+        form,
+        [
+          ['name', '请输入姓名'],
+          ['city', '请选择城市'],
+        ],
+        { atField: true },
+      )
       return () => (['name', 'city'] as const).map((name) => h(TextRow, { label: name, name, modelValue: form[name] }))
     },
   })
@@ -112,7 +120,10 @@ test.each([
 
 test('a choice shows its name, whether its id is a number or a text, and closes its sheet', async () => {
   const chosen = vi.fn()
-  const options = [{ value: 1, text: '普通商家' }, { value: 2, text: '药房' }]
+  const options = [
+    { value: 1, text: '普通商家' },
+    { value: 2, text: '药房' },
+  ]
   const row = mount(PickRow, { label: '店铺类型', options, modelValue: '1', 'onUpdate:modelValue': chosen })
   expect(row.find('.content').textContent).toBe('普通商家')
   await row.tap('.field')

@@ -1,5 +1,16 @@
 /** Checks a form by its list of rules, in order. The first fault is told, and its field comes into sight. */
-import { computed, inject, onBeforeUnmount, provide, shallowRef, toValue, watch, type InjectionKey, type MaybeRefOrGetter, type ShallowRef } from 'vue'
+import {
+  computed,
+  inject,
+  onBeforeUnmount,
+  provide,
+  shallowRef,
+  toValue,
+  watch,
+  type InjectionKey,
+  type MaybeRefOrGetter,
+  type ShallowRef,
+} from 'vue'
 import { toast } from '@/kit/feedback'
 
 /**
@@ -62,7 +73,10 @@ export function useFormCheck<Form extends object>(
     if (!early) return
     const values = toValue(form)
     const rule = toValue(rules).find((one) => one[0] === name && isBroken(values)(one))
-    faults.value = [...faults.value.filter(({ field }) => field !== name), ...(rule ? [{ field: name, message: rule[1], isEarly: true }] : [])]
+    faults.value = [
+      ...faults.value.filter(({ field }) => field !== name),
+      ...(rule ? [{ field: name, message: rule[1], isEarly: true }] : []),
+    ]
   }
   provide(checkedForm, { faults, isToldThere: atField, uploads, judge })
   // Whoever corrects a field sees that it is heard.
@@ -87,7 +101,9 @@ export function useFieldFault(name: () => string | undefined, row: Readonly<Shal
   const form = inject(checkedForm, undefined)
   const fault = computed(() => form?.faults.value.find(({ field }) => field === name()))
   const isFirst = () => fault.value === form?.faults.value[0]
-  watch(fault, (found) => found && !found.isEarly && isFirst() && row.value?.scrollIntoView({ block: 'center', behavior: 'smooth' }), { flush: 'post' })
+  watch(fault, (found) => found && !found.isEarly && isFirst() && row.value?.scrollIntoView({ block: 'center', behavior: 'smooth' }), {
+    flush: 'post',
+  })
   return {
     isWrong: computed(() => !!fault.value),
     message: computed(() => (form?.isToldThere || fault.value?.isEarly ? fault.value?.message : undefined)),

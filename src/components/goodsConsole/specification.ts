@@ -27,5 +27,9 @@ export const specificationRules = ({ isPlain }: Pick<SpecificationSide, 'isPlain
   ...(isPlain ? [] : ([['sort', '规格排序不能为空']] as const)),
   ['sort', '规格排序必须为整数', (sort: Amount) => /^(0|[1-9]\d*)$/.test(String(sort))],
   ['prodPropValueList', '请至少添加一条规格值'],
-  ['prodPropValueList', '请填写正确的规格值且长度不能超过100', (values: ProdPropValue[]) => values.every(({ propValue }) => isRightValue(propValue))],
+  [
+    'prodPropValueList',
+    '请填写正确的规格值且长度不能超过100',
+    (values: ProdPropValue[]) => values.every(({ propValue }) => isRightValue(propValue)),
+  ],
 ]

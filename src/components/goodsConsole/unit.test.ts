@@ -3,7 +3,19 @@ import type { SellerSku } from '@/api/storeGoods'
 import { findFault } from '@/components/form/formCheck'
 import { readUnit, unitRules, writeUnit } from './unit'
 
-const sku: SellerSku = { skuId: 9, properties: '3:12;', skuName: '红', prodName: '草帽', price: '99.5', livePrice: '', livePriceDistribute: '80', actualStocks: '10', stocks: '10', changeNum: 4, earlyWarningNum: '2' }
+const sku: SellerSku = {
+  skuId: 9,
+  properties: '3:12;',
+  skuName: '红',
+  prodName: '草帽',
+  price: '99.5',
+  livePrice: '',
+  livePriceDistribute: '80',
+  actualStocks: '10',
+  stocks: '10',
+  changeNum: 4,
+  earlyWarningNum: '2',
+}
 
 test.each([
   [{ skuName: ' ' }, '请填写规格名称'],
@@ -20,7 +32,19 @@ test.each([
 
 test('the change of the stock counts from what the form has opened with', () => {
   const written = writeUnit(sku, { ...readUnit(sku, true), actualStocks: '4', partyCode: 'A-1' })
-  expect(written).toEqual({ ...sku, price: 99.5, livePrice: 0, weight: 0, volume: 0, earlyWarningNum: 2, actualStocks: 4, stocks: 4, changeNum: -6, partyCode: 'A-1', pic: '' })
+  expect(written).toEqual({
+    ...sku,
+    price: 99.5,
+    livePrice: 0,
+    weight: 0,
+    volume: 0,
+    earlyWarningNum: 2,
+    actualStocks: 4,
+    stocks: 4,
+    changeNum: -6,
+    partyCode: 'A-1',
+    pic: '',
+  })
   const { skuId: _, ...unsaved } = sku
   expect(writeUnit(unsaved as SellerSku, readUnit(sku, false))).toMatchObject({ skuId: '', livePrice: '', changeNum: 0 })
 })

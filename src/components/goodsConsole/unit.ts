@@ -3,7 +3,10 @@ import type { SellerSku } from '@/api/storeGoods'
 import type { FormRule } from '@/components/form/formCheck'
 
 /** What has been typed. The units of warehouses have no price for lives. */
-export type UnitForm = Record<'skuName' | 'actualStocks' | 'earlyWarningNum' | 'price' | 'weight' | 'volume' | 'partyCode' | 'pic', string> & {
+export type UnitForm = Record<
+  'skuName' | 'actualStocks' | 'earlyWarningNum' | 'price' | 'weight' | 'volume' | 'partyCode' | 'pic',
+  string
+> & {
   livePrice?: string
 }
 

@@ -3,7 +3,8 @@ import { createPlatform } from '~platform/index'
 import { products, warehouseProducts } from '~platform/domains/mall/records/goods'
 import { openPage, type Screen } from '~test/page'
 
-const tapMark = (screen: Screen, name: string) => screen.tap(screen.queryAll('[role=checkbox]').find((mark) => mark.textContent?.trim() === name)!)
+const tapMark = (screen: Screen, name: string) =>
+  screen.tap(screen.queryAll('[role=checkbox]').find((mark) => mark.textContent?.trim() === name)!)
 
 async function chooseCategory(screen: Screen, ...names: string[]) {
   await screen.tap('商品分类')
@@ -120,7 +121,10 @@ test('half a category is not taken, however fast the taps come', async () => {
 
 test('the goods of a warehouse keep what their units are made of', async () => {
   const platform = createPlatform()
-  const product = platform.db(warehouseProducts).list({ shopId: 901 }).find(({ skuTree }) => skuTree.length)!
+  const product = platform
+    .db(warehouseProducts)
+    .list({ shopId: 901 })
+    .find(({ skuTree }) => skuTree.length)!
   const [specification] = product.skuTree
   const screen = await openPage(`/pagesA/warehouse/myStore/editProd?prodId=${product.id}`, { as: 'seller', platform })
   await screen.tap('添加商品规格')

@@ -5,7 +5,15 @@ import { findCommissionFault, mallGoodsRules } from './goodsRules'
 import { asVideo, readAddresses, readDescription, writeDescription, writePictures } from './media'
 import { mediaPages } from './MediaEditor.vue'
 
-const goods = { prodName: '草帽子', categoryName: '女装', skuList: [{}], address: '文苑路', price: '9.9', totalStocks: '1', commissionRatio: '0' }
+const goods = {
+  prodName: '草帽子',
+  categoryName: '女装',
+  skuList: [{}],
+  address: '文苑路',
+  price: '9.9',
+  totalStocks: '1',
+  commissionRatio: '0',
+}
 
 test.each([
   [{}, undefined],
@@ -13,7 +21,15 @@ test.each([
   [{ prodName: '长'.repeat(50) }, undefined],
   [{ prodName: '长'.repeat(51) }, '商品名称长度在3-50个字符之间'],
   [{ skuList: [], address: '' }, '请选择商品规格'],
-  [{ skuList: [{ price: '9.9', actualStocks: '1' }, { price: '', actualStocks: '' }] }, '请完整且正确地填写规格配置信息！'],
+  [
+    {
+      skuList: [
+        { price: '9.9', actualStocks: '1' },
+        { price: '', actualStocks: '' },
+      ],
+    },
+    '请完整且正确地填写规格配置信息！',
+  ],
   [{ price: '.' }, '请输入商品价格'],
   [{ totalStocks: 0 }, '商品库存数量只能在0-1000000000之间'],
   [{ totalStocks: '999999999' }, undefined],

@@ -11,7 +11,11 @@ const begin: FormRule<CheckedGoods>[] = [
   ['categoryName', '请选择商品分类'],
   ['skuList', '请选择商品规格'],
   // A seller can leave the table of units half filled in.
-  ['skuList', '请完整且正确地填写规格配置信息！', (units: SellerSku[]) => units.every(({ price, actualStocks }) => price !== '' && actualStocks !== '')],
+  [
+    'skuList',
+    '请完整且正确地填写规格配置信息！',
+    (units: SellerSku[]) => units.every(({ price, actualStocks }) => price !== '' && actualStocks !== ''),
+  ],
 ]
 const prices: FormRule<CheckedGoods>[] = [
   ['price', '请输入商品价格'],

@@ -29,7 +29,9 @@ export function readDescription(html: string | null | undefined): Medium[] {
   return [...index.getElementsByTagName('img'), ...index.getElementsByTagName('video')]
     .filter(({ attributes }) => attributes.src)
     .sort((a, b) => a.startIndex - b.startIndex)
-    .map(({ tagName, attributes: { src = '', poster } }) => (tagName === 'VIDEO' ? { type: 'video', content: src, cover: poster } : { type: 'image', content: src }))
+    .map(({ tagName, attributes: { src = '', poster } }) =>
+      tagName === 'VIDEO' ? { type: 'video', content: src, cover: poster } : { type: 'image', content: src },
+    )
 }
 
 const entities: Record<string, string> = { '"': '&quot;', "'": '&#39;', '<': '&lt;', '>': '&gt;', '&': '&amp;' }

@@ -19,7 +19,12 @@ import {
 } from './skuTable'
 
 const specification = (propId: number, propName: string, values: Record<number, string>) =>
-  ({ propId, propName, isColor: 0, prodPropValueList: Object.entries(values).map(([valueId, propValue]) => ({ valueId, propValue })) }) as unknown as ProdProp
+  ({
+    propId,
+    propName,
+    isColor: 0,
+    prodPropValueList: Object.entries(values).map(([valueId, propValue]) => ({ valueId, propValue })),
+  }) as unknown as ProdProp
 const names = readNames([specification(9, '颜色', { 12: '红', 15: '蓝' }), specification(10, '尺码', { 8: 'M', 100: 'XL' })])
 
 const sku = (properties: string, values: Partial<SellerSku> = {}): SellerSku => ({
@@ -40,7 +45,8 @@ function open(skuList: SellerSku[], { isSaved = true, rules = mallSkuRules as Sk
   const table = readSkuList(skuList, isSaved, rules, known)
   /** Taps values such as "9:12". */
   const tap = (...pairs: string[]) => {
-    for (const [propId = '', valueId = ''] of pairs.map((pair) => pair.split(':'))) table.chosen = toggleValue(table.chosen, { propId, valueId })
+    for (const [propId = '', valueId = ''] of pairs.map((pair) => pair.split(':')))
+      table.chosen = toggleValue(table.chosen, { propId, valueId })
     table.rows = buildRows(table.chosen, rules, known)
   }
   const write = () => writeSkuList(table.rows, { prodId: isSaved ? 5 : undefined, prodName: '草帽' }, rules, names)
@@ -102,7 +108,13 @@ test('a value counts as saved by the first unit that holds it', () => {
   const { table } = open([sku('9:12;10:8;', { skuId: '' }), sku('9:12;10:100;')])
   expect(table.chosen).toEqual<ChosenSpecification[]>([
     { propId: '9', values: [{ valueId: '12', isSaved: false }] },
-    { propId: '10', values: [{ valueId: '8', isSaved: false }, { valueId: '100', isSaved: true }] },
+    {
+      propId: '10',
+      values: [
+        { valueId: '8', isSaved: false },
+        { valueId: '100', isSaved: true },
+      ],
+    },
   ])
 })
 

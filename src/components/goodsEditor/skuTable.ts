@@ -51,7 +51,12 @@ export interface SkuRules {
 
 const common = ['actualStocks', 'earlyWarningNum', 'price', 'weight', 'volume', 'partyCode', 'pic'] as const
 const required = ['actualStocks', 'earlyWarningNum', 'price'] as const
-export const mallSkuRules: SkuRules = { fields: [...common, 'livePrice', 'livePriceDistribute'], required, keepsNames: true, countsChange: true }
+export const mallSkuRules: SkuRules = {
+  fields: [...common, 'livePrice', 'livePriceDistribute'],
+  required,
+  keepsNames: true,
+  countsChange: true,
+}
 export const warehouseSkuRules: SkuRules = { fields: common, required, keepsNames: false, countsChange: true }
 export const takeoutSkuRules: SkuRules = { fields: common, required: ['actualStocks', 'price'], keepsNames: false, countsChange: false }
 
@@ -120,7 +125,9 @@ export function readNames(catalogue: readonly ProdProp[]) {
   const specifications = new Map(catalogue.map((specification) => [String(specification.propId), specification]))
   const values = new Map(
     catalogue.flatMap(({ propId, prodPropValueList }) =>
-      prodPropValueList.map(({ valueId, propValue }) => [toKey([{ propId: String(propId), valueId: String(valueId) }]), propValue] as const),
+      prodPropValueList.map(
+        ({ valueId, propValue }) => [toKey([{ propId: String(propId), valueId: String(valueId) }]), propValue] as const,
+      ),
     ),
   )
   const has = (pair: Pair) => values.has(toKey([pair]))
@@ -145,10 +152,18 @@ function changeOf({ actualStocks = '', stocks }: SkuInfo, isSaved: boolean): str
 }
 
 /** The table as the goods take it. */
-export function writeSkuList(rows: readonly SkuRow[], goods: { prodId?: Id; prodName?: string }, rules: SkuRules, names: Names): SellerSku[] {
+export function writeSkuList(
+  rows: readonly SkuRow[],
+  goods: { prodId?: Id; prodName?: string },
+  rules: SkuRules,
+  names: Names,
+): SellerSku[] {
   return rows.map((row) => {
     const { pairs, info, skuId = '' } = row
-    const entered = Object.fromEntries(rules.fields.map((field) => [field, info[field] ?? ''])) as Pick<SellerSku, 'price' | 'actualStocks' | 'earlyWarningNum'>
+    const entered = Object.fromEntries(rules.fields.map((field) => [field, info[field] ?? ''])) as Pick<
+      SellerSku,
+      'price' | 'actualStocks' | 'earlyWarningNum'
+    >
     return {
       ...entered,
       properties: toKey(pairs),
@@ -166,7 +181,9 @@ const isDecimal = (text = '') => /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.t
 /** Whether everything that a unit needs has been entered, and is right. */
 export const isWhole = ({ info }: SkuRow, { fields, required }: SkuRules) =>
   required.every((field) => info[field]) &&
-  fields.every((field) => !['price', 'livePrice', 'livePriceDistribute', 'weight'].includes(field) || !info[field] || isDecimal(info[field]))
+  fields.every(
+    (field) => !['price', 'livePrice', 'livePriceDistribute', 'weight'].includes(field) || !info[field] || isDecimal(info[field]),
+  )
 
 /** What can be entered for several units at once. */
 export interface BatchForm {
@@ -180,7 +197,10 @@ const isCount = (text: string) => /^\d+$/.test(text)
 /** ".5" is one, "5." is not. */
 const isPrice = (text: string) => /^\d*\.?\d+$/.test(text)
 
-const batchRule = (field: keyof BatchForm, message: string, isRight: (text: string) => boolean): FormRule<BatchForm>[] => [[field, message], [field, message, isRight]]
+const batchRule = (field: keyof BatchForm, message: string, isRight: (text: string) => boolean): FormRule<BatchForm>[] => [
+  [field, message],
+  [field, message, isRight],
+]
 const commonBatchRules = [
   ...batchRule('actualStocks', '请输入正确的库存量', isCount),
   ...batchRule('earlyWarningNum', '请输入正确的预警量', isCount),

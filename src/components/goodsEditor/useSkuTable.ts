@@ -2,7 +2,18 @@ import { computed, nextTick, ref, type Ref } from 'vue'
 import type { ProdProp, SellerSku } from '@/api/storeGoods'
 import type { Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
-import { buildRows, readNames, readSkuList, toggleValue, writeSkuList, type ChosenSpecification, type KnownUnits, type Pair, type SkuRow, type SkuRules } from './skuTable'
+import {
+  buildRows,
+  readNames,
+  readSkuList,
+  toggleValue,
+  writeSkuList,
+  type ChosenSpecification,
+  type KnownUnits,
+  type Pair,
+  type SkuRow,
+  type SkuRules,
+} from './skuTable'
 
 interface TableGoods {
   prodId?: Id
@@ -61,7 +72,9 @@ export function useSkuTable(specifications: Readonly<Ref<ProdProp[] | undefined>
     /** The catalogue's values, and chosen ones that have gone from it: they can only be dropped. */
     valuesOf(propId: string): Pair[] {
       const listed = names.value.specification(propId)?.prodPropValueList.map(({ valueId }) => String(valueId)) ?? []
-      const gone = chosen.value.find((specification) => specification.propId === propId)?.values.filter(({ valueId }) => !listed.includes(valueId)) ?? []
+      const gone =
+        chosen.value.find((specification) => specification.propId === propId)?.values.filter(({ valueId }) => !listed.includes(valueId)) ??
+        []
       return [...listed, ...gone.map(({ valueId }) => valueId)].map((valueId) => ({ propId, valueId }))
     },
   }

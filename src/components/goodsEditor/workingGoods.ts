@@ -50,4 +50,5 @@ export async function holdGoods(side: GoodsSide) {
 }
 
 /** What a sub-page has filled in. */
-export const changeGoods = (side: Pick<GoodsSide, 'goods' | 'setGoods'>, changes: WorkingGoods) => side.setGoods(Object.assign(side.goods, changes))
+export const changeGoods = (side: Pick<GoodsSide, 'goods' | 'setGoods'>, changes: WorkingGoods) =>
+  side.setGoods(Object.assign(side.goods, changes))

@@ -32,10 +32,7 @@ function openList(props = {}) {
       touch(content, 'touchend')
       await nextTick()
     },
-    state: () => [
-      Number(/translateY\((\d+)px\)/.exec(content.style.transform)?.[1] ?? 0),
-      screen.find('.tip').textContent!.trim(),
-    ],
+    state: () => [Number(/translateY\((\d+)px\)/.exec(content.style.transform)?.[1] ?? 0), screen.find('.tip').textContent!.trim()],
   }
 }
 

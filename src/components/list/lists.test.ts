@@ -80,7 +80,10 @@ test('another list in the same place starts by itself, and the first one keeps i
   const [left, right] = ['left', 'right'].map((name) => usePagedList(async () => ({ rows: [{ id: name }] })))
   const screen = mount(PagedList, { list: left }, { default: ({ row }: { row: { id: string } }) => row.id })
   await settle()
-  for (const [list, text] of [[right, 'right'], [left, 'left']] as const) {
+  for (const [list, text] of [
+    [right, 'right'],
+    [left, 'left'],
+  ] as const) {
     await screen.set({ list })
     await settle()
     expect(screen.element.textContent).toContain(text)
@@ -103,10 +106,19 @@ test.each([
 
 test('the goods grid deals cards into two even columns that keep them', async () => {
   const push = vi.spyOn(nav, 'push').mockReturnValue(true)
-  const goods = Array.from({ length: 9 }, (_, id) => ({ id, prodName: `goods ${id}`, pic: `/${id}.png`, price: 9.9, refPoints: id === 0 ? 5 : -1 }))
+  const goods = Array.from({ length: 9 }, (_, id) => ({
+    id,
+    prodName: `goods ${id}`,
+    pic: `/${id}.png`,
+    price: 9.9,
+    refPoints: id === 0 ? 5 : -1,
+  }))
   const grid = mount(ProductListRow, { productList: [] })
   expect(grid.element.textContent).toBe('')
-  const columns = () => [...grid.element.querySelectorAll('.column')].map((column) => [...column.querySelectorAll('.name')].map((name) => Number(name.textContent!.slice(6))))
+  const columns = () =>
+    [...grid.element.querySelectorAll('.column')].map((column) =>
+      [...column.querySelectorAll('.name')].map((name) => Number(name.textContent!.slice(6))),
+    )
 
   await grid.set({ productList: goods.slice(0, 6) })
   const [left, right] = columns()

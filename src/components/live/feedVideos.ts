@@ -37,7 +37,11 @@ export function useFeedVideos(source: VideoSource, index: Ref<number>) {
 
   async function begin() {
     await list.refresh()
-    if (startAt !== undefined) index.value = Math.max(0, videos.value.findIndex(({ id }) => isSame(id, startAt)))
+    if (startAt !== undefined)
+      index.value = Math.max(
+        0,
+        videos.value.findIndex(({ id }) => isSame(id, startAt)),
+      )
     if (sharedId !== undefined && current.value && !isSame(current.value.id, sharedId)) toast('视频不存在或已删除')
   }
   void begin()

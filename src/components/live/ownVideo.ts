@@ -17,7 +17,22 @@ export function useOwnVideo() {
 
   /** Open to everyone, or to nobody else. */
   const [changeVisibility] = useBusy(async (video: ShortVideo) => {
-    const { id, videoClassId, videoTopicId, title, videoUrl, posterUrl, lat, lng, description, commentPermi, address, isTiming, timing, pickUser } = video
+    const {
+      id,
+      videoClassId,
+      videoTopicId,
+      title,
+      videoUrl,
+      posterUrl,
+      lat,
+      lng,
+      description,
+      commentPermi,
+      address,
+      isTiming,
+      timing,
+      pickUser,
+    } = video
     const watchPermi = isPublic(video) ? 1 : 0
     const form = {
       id, videoClassId, videoTopicId, title, videoUrl, posterUrl, lat, lng, description, commentPermi, watchPermi, address, isTiming, timing, pickUser,

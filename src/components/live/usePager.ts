@@ -45,7 +45,10 @@ export function usePager({ track, count, isHeld, pushedOn }: PagerOptions) {
   function settleFrom(pixels: number) {
     moveTo(0)
     if (window.matchMedia?.('(prefers-reduced-motion: reduce)').matches) return
-    settling = track.value!.animate?.([{ transform: `translateY(${pixels}px)` }, { transform: 'none' }], { duration: SETTLE_MS, easing: EASING })
+    settling = track.value!.animate?.([{ transform: `translateY(${pixels}px)` }, { transform: 'none' }], {
+      duration: SETTLE_MS,
+      easing: EASING,
+    })
   }
   /** The finger may catch the pages while they are still on their way. */
   function halt() {

@@ -69,7 +69,13 @@ test('the shared video comes first, and once', async () => {
     before: ({ reply }) =>
       reply('/live/video/list', ({ body }) => ({
         code: 200,
-        rows: Array.from({ length: 10 }, (_row, at) => ({ id: at ? (body.pageNum - 1) * 10 + at : 30, userId: 4, title: `视频${at}`, videoUrl: '/a.mp4', likeNum: 0 })),
+        rows: Array.from({ length: 10 }, (_row, at) => ({
+          id: at ? (body.pageNum - 1) * 10 + at : 30,
+          userId: 4,
+          title: `视频${at}`,
+          videoUrl: '/a.mp4',
+          likeNum: 0,
+        })),
       })),
   })
   const seen: (string | undefined)[] = []

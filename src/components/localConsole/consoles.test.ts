@@ -13,7 +13,8 @@ const STAFF = '/pagesA/lifeServicesStaff'
 const INVITATIONS = '/city-store/cityEmployee/inviteList'
 
 /** One that can be written off at the counter. */
-const openTicket = ({ platform }: Screen) => listTickets(platform.db, 1, ({ serviceType, status, serves }) => serviceType === 1 && status === 3 && !serves.length)[0]!.ticket
+const openTicket = ({ platform }: Screen) =>
+  listTickets(platform.db, 1, ({ serviceType, status, serves }) => serviceType === 1 && status === 3 && !serves.length)[0]!.ticket
 
 async function scan(screen: Screen, text: string) {
   vi.mocked(scanCode).mockResolvedValueOnce(text)
@@ -94,7 +95,9 @@ test('nobody else finds that door', async () => {
 })
 
 test('the personal centre of the staff: figures under their own names', async () => {
-  const screen = await openPage(`${STAFF}/mine`, { before: ({ reply }) => reply('/city-store/cityEmployee/pageHome', { code: 200, data: { finishSum: 3, osaSum: 7 } }) })
+  const screen = await openPage(`${STAFF}/mine`, {
+    before: ({ reply }) => reply('/city-store/cityEmployee/pageHome', { code: 200, data: { finishSum: 3, osaSum: 7 } }),
+  })
   expect(screen.text()).toMatch(/已预约\s*3\s*已服务\s*7/)
 })
 

@@ -30,7 +30,8 @@ export const signInToLifeServices = () =>
 export const needTakeoutStore = async () => globalStore.takeoutSeller.takeoutSellerShopData ?? (await signInToTakeout())?.QmBusiness
 
 /** As the login tells it, which is enough for its id. */
-export const needLifeStore = async () => globalStore.lifeServicesSeller.lifeServicesSellerShopData ?? (await signInToLifeServices())?.QmBusiness
+export const needLifeStore = async () =>
+  globalStore.lifeServicesSeller.lifeServicesSellerShopData ?? (await signInToLifeServices())?.QmBusiness
 
 /** The latest shop that the user has applied for; null when there is none. */
 export async function findLatestStore<Store>(list: (owner: { userId: Id }) => Promise<ApiRows<Store>>): Promise<Store | null | undefined> {

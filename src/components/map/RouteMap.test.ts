@@ -14,7 +14,10 @@ test('the map shows the latest way, and keeps both ends when there is none', asy
   let answerLate = (_: Position[][]) => {}
   vi.mocked(findDrivingRoutes)
     .mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)))
-    .mockResolvedValueOnce([[shop, end], [shop, shop, end]])
+    .mockResolvedValueOnce([
+      [shop, end],
+      [shop, shop, end],
+    ])
     .mockRejectedValueOnce(new Error('Network Error'))
   const back = vi.fn()
   const map = mount(RouteMap, { isDelivery: true, shop, end, notice: ['商家备货中', '预计12:30送达'], onBack: back })

@@ -30,8 +30,7 @@ interface Caller {
   hand: (place: MapPlace, text: string, position: Position) => void
 }
 
-const leaveForForm: Caller['hand'] = (_, name, { latitude, longitude }) =>
-  storage.set(draftKeys.formPlace, { name, latitude, longitude })
+const leaveForForm: Caller['hand'] = (_, name, { latitude, longitude }) => storage.set(draftKeys.formPlace, { name, latitude, longitude })
 
 /** For a form that shows again: the place that was picked for it in the meantime. */
 export function takePlaceForForm() {
@@ -68,8 +67,7 @@ const callers: Record<string, Caller> = {
   '/pagesA/usedCar/applyStore': { hand: (place) => bus.emit('getStreet', place) },
 }
 
-const wordPlace = ({ name, address }: MapPlace, wording: Wording) =>
-  ({ name, address, both: address + (name ?? '') })[wording]
+const wordPlace = ({ name, address }: MapPlace, wording: Wording) => ({ name, address, both: address + (name ?? '') })[wording]
 
 /** The place for the other forms, which read it from their query. */
 const toMapPick = ({ place, from, province = '', city = '' }: PickedPlace) =>

@@ -7,8 +7,7 @@ interface Point {
   y: number
 }
 
-const distanceOf = ([one, two]: TouchList) =>
-  Math.max(Math.hypot(one!.clientX - two!.clientX, one!.clientY - two!.clientY), 1)
+const distanceOf = ([one, two]: TouchList) => Math.max(Math.hypot(one!.clientX - two!.clientX, one!.clientY - two!.clientY), 1)
 
 const middleOf = ([one, two]: TouchList): Point => ({
   x: (one!.clientX + two!.clientX) / 2,

@@ -29,9 +29,7 @@ async function openPreview(src = '/a.png') {
     await nextTick()
   }
   const pinch = async (...distances: number[]) => {
-    distances.forEach((distance, step) =>
-      touch(page.find('figure'), step ? 'touchmove' : 'touchstart', [0, 0], [0, distance]),
-    )
+    distances.forEach((distance, step) => touch(page.find('figure'), step ? 'touchmove' : 'touchstart', [0, 0], [0, distance]))
     await nextTick()
   }
   return { ...page, drag, pinch, place: () => page.find('figure img').style.transform }
@@ -148,7 +146,10 @@ test('rich text opens its pictures in the viewer and its links in the app or out
 
   await text.tap('[src="/c.png"]')
   const viewer = document.querySelector('.viewer')!
-  expect([...viewer.querySelectorAll('figure img')].map((img) => new URL((img as HTMLImageElement).src).pathname)).toEqual(['/a.png', '/c.png'])
+  expect([...viewer.querySelectorAll('figure img')].map((img) => new URL((img as HTMLImageElement).src).pathname)).toEqual([
+    '/a.png',
+    '/c.png',
+  ])
   expect(viewer.textContent).toContain('2 / 2')
 
   await text.tap('a')

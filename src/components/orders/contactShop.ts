@@ -61,5 +61,4 @@ export async function remindShop({ storeId, orderNumber }: Pick<MallOrder, 'stor
 }
 
 /** Cloud warehouses are called: their goods are picked up there. */
-export const callShop = (phone: string | undefined) =>
-  phone ? makePhoneCall(phone) : toast('该自云仓商铺没设置电话号码')
+export const callShop = (phone: string | undefined) => (phone ? makePhoneCall(phone) : toast('该自云仓商铺没设置电话号码'))

@@ -7,11 +7,7 @@ import type { OrderKind } from './orderRecord'
 
 /** The page of an after-sales record, by its type: refund only, return and refund, exchange. */
 const pages: Record<OrderKind, readonly [refund: string, returned: string, exchange: string]> = {
-  mall: [
-    '/pagesA/orderRequestRefund/orderRefunApplyDetail',
-    '/pagesA/orderService/index',
-    '/pagesA/orderService/orderExchangeProduct',
-  ],
+  mall: ['/pagesA/orderRequestRefund/orderRefunApplyDetail', '/pagesA/orderService/index', '/pagesA/orderService/orderExchangeProduct'],
   dealer: ['/pagesA/agent/orderRefunApplyDetail', '/pagesA/agent/orderReturnDetail', '/pagesA/agent/orderExchangeDetail'],
   warehouse: [
     '/pagesA/orderRequestRefund/wareHouseRefunApplyDetail',

@@ -46,8 +46,17 @@ const partlyServed = (detail: OrderButton, canReview: When = () => false): reado
 
 const rules: Record<OrderKind, Rules> = {
   mall: {
-    1: [['申请退款', isUnserved], ['售后详情', isServed], ['催发货', hasUnserved]],
-    2: [['申请售后', isUnserved], ['售后详情', isServed], ['查看物流', hasUnserved], ['确认收货', hasUnserved]],
+    1: [
+      ['申请退款', isUnserved],
+      ['售后详情', isServed],
+      ['催发货', hasUnserved],
+    ],
+    2: [
+      ['申请售后', isUnserved],
+      ['售后详情', isServed],
+      ['查看物流', hasUnserved],
+      ['确认收货', hasUnserved],
+    ],
     3: received,
     4: cancelled,
     5: ['删除订单', '退款详情', '联系商家'],
@@ -97,8 +106,15 @@ const searchRules: Record<OrderKind, Rules> = {
     14: partlyServed('售后详情', onReviewTab),
   },
   warehouse: {
-    1: [['申请退款', isUnserved], ['售后详情', isServed]],
-    2: [['申请售后', isUnserved], ['售后详情', isServed], ['确认收货', hasUnserved]],
+    1: [
+      ['申请退款', isUnserved],
+      ['售后详情', isServed],
+    ],
+    2: [
+      ['申请售后', isUnserved],
+      ['售后详情', isServed],
+      ['确认收货', hasUnserved],
+    ],
     3: received,
     5: ['删除订单', '退款详情', '联系电话'],
   },

@@ -31,12 +31,16 @@ afterEach(() => {
 
 async function openSheet(props = {}) {
   const events: string[] = []
-  const listeners = Object.fromEntries(['closePayPage', 'successPay', 'failPay'].map((name) => [`on${name[0]!.toUpperCase()}${name.slice(1)}`, () => events.push(name)]))
+  const listeners = Object.fromEntries(
+    ['closePayPage', 'successPay', 'failPay'].map((name) => [`on${name[0]!.toUpperCase()}${name.slice(1)}`, () => events.push(name)]),
+  )
   const sheet = mount(PayPopup, { payPrice: 10, payData: { orderNumber: 'M1' }, ...listeners, ...props })
   await turn()
   const rows = () => [...sheet.element.querySelectorAll<HTMLElement>('[role=radio]')]
   const pay = async (way?: string) => {
-    rows().find((row) => row.textContent!.includes(way ?? ''))!.click()
+    rows()
+      .find((row) => row.textContent!.includes(way ?? ''))!
+      .click()
     await sheet.tap('支付')
     await turn()
   }

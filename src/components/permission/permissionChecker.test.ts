@@ -55,7 +55,11 @@ test('who refused for good is shown the way to the settings', async () => {
   expect(openAppSettings).toHaveBeenCalled()
 })
 
-test.each([['granted', 1], ['denied', 0], ['blocked', -1]] as const)('an Android answer: %s is %d', async (answer, code) => {
+test.each([
+  ['granted', 1],
+  ['denied', 0],
+  ['blocked', -1],
+] as const)('an Android answer: %s is %d', async (answer, code) => {
   vi.mocked(requestPermission).mockResolvedValue(answer)
   expect(await requestAndroidPermission('android.permission.CALL_PHONE')).toBe(code)
   expect(requestPermission).toHaveBeenCalledWith('phone')

@@ -48,7 +48,10 @@ export interface PermissionReason {
  *
  *   if (await askPermission('phone', { title: '拨打电话', message: '…' })) await makePhoneCall(number)
  */
-export async function askPermission(permission: DevicePermission, { message, title, heading, patience, refused }: PermissionReason): Promise<boolean> {
+export async function askPermission(
+  permission: DevicePermission,
+  { message, title, heading, patience, refused }: PermissionReason,
+): Promise<boolean> {
   let state = await permissionState(permission)
   if (state === 'denied') {
     const isWanted =

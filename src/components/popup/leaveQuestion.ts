@@ -13,6 +13,9 @@ export function useLeaveQuestion(hasSomethingToLose = () => true): Ref<boolean> 
   /** This comes after the dialog's own hold on the key, and so before it when the key is pressed. */
   const leavesOnBack = ref(false)
   watch(isAsking, (isAsked) => (leavesOnBack.value = isAsked), { flush: 'post' })
-  closeOnBack(() => leavesOnBack.value, () => nav.back())
+  closeOnBack(
+    () => leavesOnBack.value,
+    () => nav.back(),
+  )
   return isAsking
 }

@@ -33,10 +33,9 @@ afterEach(clearFeedback)
 function openPopup(component: Component, props = {}) {
   const { emits, props: known } = component as { emits: string[]; props: object }
   const events: unknown[][] = []
-  const listeners = emits.filter((name) => name !== 'update:show').map((name) => [
-    `on${name[0]!.toUpperCase()}${name.slice(1)}`,
-    (...payload: unknown[]) => events.push([name, ...payload]),
-  ])
+  const listeners = emits
+    .filter((name) => name !== 'update:show')
+    .map((name) => [`on${name[0]!.toUpperCase()}${name.slice(1)}`, (...payload: unknown[]) => events.push([name, ...payload])])
   return { ...mount(component, { ...('show' in known && { show: true }), ...props, ...Object.fromEntries(listeners) }), events }
 }
 
@@ -96,7 +95,8 @@ test('the message popup opens and closes by itself', async () => {
 })
 
 test('the share sheet offers what its page names', () => {
-  const offered = (props = {}) => [...openPopup(PopupShare, props).element.querySelectorAll('button')].map((button) => button.textContent!.trim())
+  const offered = (props = {}) =>
+    [...openPopup(PopupShare, props).element.querySelectorAll('button')].map((button) => button.textContent!.trim())
   expect(offered()).toEqual(['微信好友', '朋友圈', '复制链接', '分享二维码'])
   expect(offered({ listId: [0, 1, 2] })).toEqual(['微信好友', '朋友圈', '复制链接'])
 })

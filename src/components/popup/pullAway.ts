@@ -10,7 +10,15 @@ const PUSH = { px: 40, ms: 250 }
  * A panel at the bottom that a finger pulls down and away. `isAtTop` tells whether the finger can pull there: what it
  * scrolls has to stand at its top.
  */
-export function usePullAway({ isShown, isAtTop, close }: { isShown: () => boolean; isAtTop: (target: Node) => boolean; close: () => void }) {
+export function usePullAway({
+  isShown,
+  isAtTop,
+  close,
+}: {
+  isShown: () => boolean
+  isAtTop: (target: Node) => boolean
+  close: () => void
+}) {
   const way = ref(0)
   const isHeld = ref(false)
   let start: { x: number; y: number; time: number } | undefined

@@ -20,9 +20,14 @@ test.each<[string, Partial<WindowRecord>, unknown[]]>([
   expect([goodsIdOf(goods), shopIdOf(goods), ratioOf(goods), earningOf(goods)]).toEqual(read)
 })
 
-test.each([[undefined, 0], [0, 0], [49, 2], [50, 3], [100, 5], [130, 5]])('the score %j fills %i stars', (score, stars) =>
-  expect(countStars(score)).toBe(stars),
-)
+test.each([
+  [undefined, 0],
+  [0, 0],
+  [49, 2],
+  [50, 3],
+  [100, 5],
+  [130, 5],
+])('the score %j fills %i stars', (score, stars) => expect(countStars(score)).toBe(stars))
 
 test.each([
   [7, [1, 1, 1, 1, 1, 1, 1], [1, 2, 3, 4, 5, 6, 7]],
@@ -30,5 +35,8 @@ test.each([
   [0, [], []],
 ])('a chart of %i days', (days, values, labels) => {
   const daily = Array<string>(days).fill('1')
-  expect(chartOf({ soldCount: 0, viewCount: 0, orderCount: 0, sold: daily, view: daily, order: daily }, series[1])).toEqual({ values, labels })
+  expect(chartOf({ soldCount: 0, viewCount: 0, orderCount: 0, sold: daily, view: daily, order: daily }, series[1])).toEqual({
+    values,
+    labels,
+  })
 })

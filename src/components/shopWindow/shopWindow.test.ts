@@ -11,7 +11,17 @@ const DRAFT = 'liveShowcaseList'
 
 /** Goods as the server lists them, for the lists of these tests. */
 const goodsFrom = (first: number, count: number, more = {}) =>
-  Array.from({ length: count }, (_, at) => ({ id: first + at, prodName: `商品${first + at}号`, pic: '', price: 20, liveRatio: 10, shopId: 3, shopName: '三号店', showcase: false, ...more }))
+  Array.from({ length: count }, (_, at) => ({
+    id: first + at,
+    prodName: `商品${first + at}号`,
+    pic: '',
+    price: 20,
+    liveRatio: 10,
+    shopId: 3,
+    shopName: '三号店',
+    showcase: false,
+    ...more,
+  }))
 const pageOf = (data: unknown[]) => ({ code: 200, data: { data, total: 99 } })
 const bodies = (screen: Screen, address: string) => screen.sent.to(address).map(({ body }) => body)
 
@@ -20,7 +30,13 @@ test('goods for a live that does not exist yet wait in a draft, and are taken ou
   expect(storage.get(DRAFT)).toEqual([])
   await screen.tap('加小黄车', { near: '星野 X20' })
   await screen.tap('加小黄车', { near: '极境 14英寸' })
-  expect([screen.toasts()[0], storage.get(DRAFT)]).toEqual(['添加成功', [{ businessId: 3, prodId: 1 }, { businessId: 4, prodId: 2 }]])
+  expect([screen.toasts()[0], storage.get(DRAFT)]).toEqual([
+    '添加成功',
+    [
+      { businessId: 3, prodId: 1 },
+      { businessId: 4, prodId: 2 },
+    ],
+  ])
   expect(screen.sent.to('/product/showcase/addV0')).toEqual([])
 
   await screen.tap('小黄车')
@@ -46,7 +62,10 @@ test('a live has a window of its own, which its pages share', async () => {
   expect(screen.sent.last('/product/showcase/detail/5')?.body).toEqual({ liveId: String(live.id) })
   await screen.tap('加小黄车')
   await screen.see('已加入小黄车')
-  expect(screen.sent.last('/product/showcase/addV0')?.body).toEqual({ data: [{ businessId: expect.anything(), prodId: 5 }], liveId: String(live.id) })
+  expect(screen.sent.last('/product/showcase/addV0')?.body).toEqual({
+    data: [{ businessId: expect.anything(), prodId: 5 }],
+    liveId: String(live.id),
+  })
   await screen.tap('小黄车')
   expect(screen.route().query).toEqual({ from: 'detail', liveId: String(live.id) })
   await screen.see('小黄车（1）')
@@ -119,7 +138,11 @@ test('only chosen goods leave the window, and the next page passes over none', a
       })
       reply('/product/showcase/del', ({ body }) => {
         const { id } = body as { id: number[] }
-        for (const one of id) entries.splice(entries.findIndex((entry) => entry.id === one), 1)
+        for (const one of id)
+          entries.splice(
+            entries.findIndex((entry) => entry.id === one),
+            1,
+          )
         return { code: 200 }
       })
     },
@@ -161,10 +184,20 @@ test('a category ends with a page of fewer than ten goods; its tabs drop late re
   expect(screen.sent.to('/product/list/3/16')).toEqual([])
   expect(screen.query('[aria-selected=true]')?.textContent).toBe('手机通讯')
 
-  screen.reply('/product/list/1/16', ({ body }) => pageOf((body as { categoryId: unknown }).categoryId ? goodsFrom(50, 3) : goodsFrom(70, 3)))
+  screen.reply('/product/list/1/16', ({ body }) =>
+    pageOf((body as { categoryId: unknown }).categoryId ? goodsFrom(50, 3) : goodsFrom(70, 3)),
+  )
   await screen.tap('全部')
   await screen.see('商品70号')
-  expect(screen.sent.last('/product/list/1/16')?.body).toEqual({ keywords: '', price: '', soldNum: '', brandId: '', priceRange: ',', categoryId: '', isShowcase: '1' })
+  expect(screen.sent.last('/product/list/1/16')?.body).toEqual({
+    keywords: '',
+    price: '',
+    soldNum: '',
+    brandId: '',
+    priceRange: ',',
+    categoryId: '',
+    isShowcase: '1',
+  })
 })
 
 test('a shop sorts its goods, asks again after a failure, and is spoken to', async () => {
@@ -187,7 +220,10 @@ test('goods show how they do, and lead to their shop and back', async () => {
   await screen.see('预估每单赚')
   expect(screen.sent.last('/product/showcase/detail/1')?.body).toBeUndefined()
   await screen.tap('近30日')
-  expect(bodies(screen, '/product/showcase/promote')).toEqual([{ time: '7', prodId: 1 }, { time: '30', prodId: 1 }])
+  expect(bodies(screen, '/product/showcase/promote')).toEqual([
+    { time: '7', prodId: 1 },
+    { time: '30', prodId: 1 },
+  ])
   await screen.tap('保障')
   await screen.see('7天无理由退货')
   await screen.tap('我知道了')

@@ -52,10 +52,18 @@ export function useShelves({ isLive, liveId, from }: { isLive: boolean; liveId?:
     keywords: words.value.recommended,
     positiveCount: '',
   })
-  const readShopFilter = () => ({ name: shopName.value, typeId: idOf(category.value.shops), sort: [...shopSorts.value], typeIndex: category.value.shops })
+  const readShopFilter = () => ({
+    name: shopName.value,
+    typeId: idOf(category.value.shops),
+    sort: [...shopSorts.value],
+    typeIndex: category.value.shops,
+  })
 
   /** A list that keeps its filter for all its pages, whatever has been typed meanwhile. */
-  function shelfOf<Row extends { id: Id }, Filter>(readFilter: () => Filter, ask: (filter: Filter, page: number, size: number) => Promise<ListPage<Row>>) {
+  function shelfOf<Row extends { id: Id }, Filter>(
+    readFilter: () => Filter,
+    ask: (filter: Filter, page: number, size: number) => Promise<ListPage<Row>>,
+  ) {
     let filter = readFilter()
     const list = usePagedList((page, size) => ask(filter, page, size), { size: 16, id: ({ id }) => id, endsBelow: 0 })
     function restart() {
@@ -64,7 +72,9 @@ export function useShelves({ isLive, liveId, from }: { isLive: boolean; liveId?:
     }
     return { list, restart }
   }
-  const askForGoods = async (filter: SelectableProductFilter, page: number, size: number) => ({ rows: (await listSelectableProducts(filter, page, size)).data.data })
+  const askForGoods = async (filter: SelectableProductFilter, page: number, size: number) => ({
+    rows: (await listSelectableProducts(filter, page, size)).data.data,
+  })
   const lists = {
     goods: shelfOf(readGoodsFilter, askForGoods),
     recommended: shelfOf(readRecommendedFilter, askForGoods),

@@ -15,7 +15,8 @@ const firstOf = <Value>(...values: Value[]) => values.find((value) => value !== 
 export const goodsIdOf = ({ prodId, id }: Pick<WindowRecord, 'id' | 'prodId'>): Id => firstOf(prodId, id)!
 export const shopIdOf = ({ shopId, businessId }: WindowRecord) => firstOf(shopId, businessId)
 export const shopNameOf = ({ shopName, storeName, businessName }: WindowRecord) => firstOf(shopName, storeName, businessName) ?? ''
-export const ratioOf = ({ liveRatio, distribution }: Pick<WindowRecord, 'liveRatio' | 'distribution'>) => firstOf(liveRatio, distribution) ?? 0
+export const ratioOf = ({ liveRatio, distribution }: Pick<WindowRecord, 'liveRatio' | 'distribution'>) =>
+  firstOf(liveRatio, distribution) ?? 0
 
 /** What one sale brings, in yuan. */
 export const estimateEarning = (price: Amount | undefined, ratio: Amount | undefined): number =>

@@ -3,8 +3,7 @@ import { clearFeedback } from '../feedback'
 import { getLocation, makePhoneCall, onNetworkChange, openLink, pickImages, scanCode, writeClipboard } from './index'
 
 const input = () => document.querySelector<HTMLInputElement>('input[type=file]')!
-const button = (text: string) =>
-  [...document.querySelectorAll('button')].find((element) => element.textContent?.trim() === text)
+const button = (text: string) => [...document.querySelectorAll('button')].find((element) => element.textContent?.trim() === text)
 
 function answerPicker(files: File[]) {
   Object.defineProperty(input(), 'files', { value: files })

@@ -16,7 +16,10 @@ export function isReadableImage(url: string): Promise<boolean> {
   const picture = new Image()
   picture.src = url
   // The browser gives up on unpacking a giant one, and still shows it.
-  return picture.decode().then(() => true, () => picture.naturalWidth > 0)
+  return picture.decode().then(
+    () => true,
+    () => picture.naturalWidth > 0,
+  )
 }
 
 /** Makes a big photo smaller. Other kinds of pictures, and photos that cannot be read, stay as they are. */
@@ -44,7 +47,11 @@ const waitFor = (video: HTMLVideoElement, event: string) =>
       action()
     }
     video.addEventListener(event, settle(resolve), { once: true })
-    video.addEventListener('error', settle(() => reject(new Error('The video cannot be read'))), { once: true })
+    video.addEventListener(
+      'error',
+      settle(() => reject(new Error('The video cannot be read'))),
+      { once: true },
+    )
   })
 
 async function withVideo<Result>(url: string, event: string, read: (video: HTMLVideoElement) => Result | Promise<Result>) {

@@ -38,9 +38,7 @@ async function askBrowser(permission: DevicePermission): Promise<boolean> {
     )
   }
   try {
-    const stream = await navigator.mediaDevices?.getUserMedia(
-      permission === 'camera' ? { video: true } : { audio: true },
-    )
+    const stream = await navigator.mediaDevices?.getUserMedia(permission === 'camera' ? { video: true } : { audio: true })
     stream?.getTracks().forEach((track) => track.stop())
     return true
   } catch (error) {

@@ -55,8 +55,7 @@ const toPicked = (file: File): PickedFile => ({
 })
 
 /** Frees the memory behind the object URLs of picked files. */
-export const releaseFiles = (files: readonly Pick<PickedFile, 'url'>[]) =>
-  files.forEach(({ url }) => URL.revokeObjectURL(url))
+export const releaseFiles = (files: readonly Pick<PickedFile, 'url'>[]) => files.forEach(({ url }) => URL.revokeObjectURL(url))
 
 export interface PickImagesOptions {
   /** The most pictures that come back. */
@@ -66,9 +65,7 @@ export interface PickImagesOptions {
   compress?: boolean
 }
 
-export async function pickImages({ count = 1, source, compress = true }: PickImagesOptions = {}): Promise<
-  PickedFile[]
-> {
+export async function pickImages({ count = 1, source, compress = true }: PickImagesOptions = {}): Promise<PickedFile[]> {
   const files = await chooseFiles({ accept: 'image/*', several: count > 1, source })
   if (files.length > count) toast(`最多选择${count}张图片`)
   const chosen = files.slice(0, count)

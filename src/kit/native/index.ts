@@ -18,8 +18,7 @@ export const native: NativeBridge = {
   signInWithWechat: async () => shell().signInWithWechat?.() ?? (await standIn()).signInWithWechat(),
   shareToWechat: async (share) => shell().shareToWechat?.(share) ?? (await standIn()).shareToWechat(share),
   sharePictureToWechat: async (share) => shell().sharePictureToWechat?.(share) ?? (await standIn()).sharePictureToWechat(share),
-  openMiniProgram: async (appId, path = '') =>
-    shell().openMiniProgram?.(appId, path) ?? (await standIn()).openMiniProgram(appId, path),
+  openMiniProgram: async (appId, path = '') => shell().openMiniProgram?.(appId, path) ?? (await standIn()).openMiniProgram(appId, path),
   launchArguments,
   clearLaunchArguments,
 }

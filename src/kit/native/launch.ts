@@ -8,7 +8,10 @@ function takeFromAddress(): string {
   const text = address.searchParams.get(PARAMETER)
   if (text === null) return ''
   // The page's own values stay as they are written: "%20" must not become "+".
-  const others = address.search.slice(1).split('&').filter((pair) => pair.split('=')[0] !== PARAMETER)
+  const others = address.search
+    .slice(1)
+    .split('&')
+    .filter((pair) => pair.split('=')[0] !== PARAMETER)
   address.search = others.join('&')
   history.replaceState(history.state, '', address)
   return text

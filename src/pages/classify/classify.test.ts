@@ -1,13 +1,20 @@
 import { expect, test } from 'vitest'
 import { openPage } from '~test/page'
 
-const node = (categoryId: number, categoryName: string, parentId: number, children: object[] = []) => ({ categoryId, categoryName, parentId, children })
+const node = (categoryId: number, categoryName: string, parentId: number, children: object[] = []) => ({
+  categoryId,
+  categoryName,
+  parentId,
+  children,
+})
 const category = [
   node(1, '服装', 0, [node(11, '无货', 1), node(12, '女装', 1, [node(121, '裙子', 12)])]),
   node(2, '食品', 0, [node(21, '零食', 2, [node(211, '饼干', 21)])]),
 ]
 const open = (query = '') =>
-  openPage(`/pages/classify/index${query}`, { before: ({ reply }) => reply('/product/cache', { code: 200, data: { category, brands: [] } }) })
+  openPage(`/pages/classify/index${query}`, {
+    before: ({ reply }) => reply('/product/cache', { code: 200, data: { category, brands: [] } }),
+  })
 
 const mall = '/pages/productList/index'
 const window = '/pagesA/mine/shopwindow/productList/index'
@@ -16,9 +23,19 @@ test.each([
   ['', '女装', mall, { categoryId: '12' }],
   ['', '裙子', mall, { categoryId: '121' }],
   ['?type=shopwindow&shopwindowFrom=video', '女装', window, { secondCateIndex: '1', categoryId: '12', categoryIndex: '0' }],
-  ['?type=shopwindow&shopwindowFrom=video', '裙子', window, { secondCateIndex: '1', categoryId: '121', parentId: '12', categoryIndex: '0', from: 'video' }],
+  [
+    '?type=shopwindow&shopwindowFrom=video',
+    '裙子',
+    window,
+    { secondCateIndex: '1', categoryId: '121', parentId: '12', categoryIndex: '0', from: 'video' },
+  ],
   ['?type=liveShopwindow&liveId=5', '女装', live, { secondCateIndex: '1', categoryId: '12', categoryIndex: '0', liveId: '5' }],
-  ['?type=liveShopwindow&liveId=5', '裙子', live, { secondCateIndex: '1', categoryId: '121', parentId: '12', categoryIndex: '0', liveId: '5' }],
+  [
+    '?type=liveShopwindow&liveId=5',
+    '裙子',
+    live,
+    { secondCateIndex: '1', categoryId: '121', parentId: '12', categoryIndex: '0', liveId: '5' },
+  ],
 ])('%s: "%s" leads to %s %j', async (query, name, path, sent) => {
   const screen = await open(query)
   expect(screen.text()).not.toContain('无货')

@@ -11,7 +11,16 @@ const PAGE = '/pages/commodity/index'
 
 test('goods are looked at, a specification is chosen and bought', async () => {
   const screen = await openPage(`${PAGE}?ids=1&liveId=9`)
-  for (const text of ['星野 X20 5G智能手机', '￥2999.00', '12款', '已选：曜石黑 标准版 官方标配', '评价(7)', '星野数码旗舰店', '热销榜单推荐', '枫林花园6幢'])
+  for (const text of [
+    '星野 X20 5G智能手机',
+    '￥2999.00',
+    '12款',
+    '已选：曜石黑 标准版 官方标配',
+    '评价(7)',
+    '星野数码旗舰店',
+    '热销榜单推荐',
+    '枫林花园6幢',
+  ])
     await screen.see(text)
   await screen.tap('购买')
   await screen.tap('高配版')
@@ -20,7 +29,9 @@ test('goods are looked at, a specification is chosen and bought', async () => {
   await screen.see('￥6598.00')
   await screen.tap('确定')
   expect(screen.route().path).toBe('/pagesA/orderCheck/index')
-  expect(readOrderDraft()).toMatchObject([{ prodId: 1, basketCount: 2, liveId: '9', shopName: '星野数码旗舰店', sku: { skuName: '曜石黑 高配版 官方标配' } }])
+  expect(readOrderDraft()).toMatchObject([
+    { prodId: 1, basketCount: 2, liveId: '9', shopName: '星野数码旗舰店', sku: { skuName: '曜石黑 高配版 官方标配' } },
+  ])
 })
 
 test('a picture of a specification shows it large and chooses it in the popup too', async () => {
@@ -63,7 +74,16 @@ test('the seller is asked about these goods', async () => {
   await screen.tap('客服')
   const { path, query } = screen.route()
   expect(path).toBe('/pagesA/message/chatPage')
-  expect(query).toMatchObject({ msgType: '1', senderType: '1', receiver: '3', receiverType: '2', name: '星野数码旗舰店', id: '1', isStore: 'true', isAgent: 'false' })
+  expect(query).toMatchObject({
+    msgType: '1',
+    senderType: '1',
+    receiver: '3',
+    receiverType: '2',
+    name: '星野数码旗舰店',
+    id: '1',
+    isStore: 'true',
+    isAgent: 'false',
+  })
   expect(decodeURIComponent(atob(query.avatar!))).toBe('/static/demo/shops/shop-3.png')
 })
 
@@ -74,7 +94,9 @@ test('goods are shared as a link, as a QR code and as a code', async () => {
   await screen.tap('分享')
   await screen.tap('微信好友')
   delete window.orvaneShell
-  expect(links).toEqual([`${appSettings.shareUrl}?%7B%22shareDataUrl%22:%22/pages/commodity/index%22,%22shareData%22:1,%22shareType%22:1%7D`])
+  expect(links).toEqual([
+    `${appSettings.shareUrl}?%7B%22shareDataUrl%22:%22/pages/commodity/index%22,%22shareData%22:1,%22shareType%22:1%7D`,
+  ])
   await screen.tap('复制链接')
   expect(screen.sent.last('/user/clipboard/encrpt')?.body).toMatchObject({ appName: 'orvanetess', sort: 'product', id: 1 })
   await screen.tap('分享二维码')
@@ -99,7 +121,13 @@ test('what cannot be bought says why', async () => {
 })
 
 test.each([
-  ['a lost line', '加载失败', () => { throw new TypeError('Failed to fetch') }],
+  [
+    'a lost line',
+    '加载失败',
+    () => {
+      throw new TypeError('Failed to fetch')
+    },
+  ],
   ['an error of the server', '系统繁忙', { code: 500, msg: '系统繁忙' }],
 ])('after %s the goods can be asked for again', async (_, words, answer) => {
   const screen = await openPage(`${PAGE}?ids=1`, { before: ({ reply }) => reply('/product/1', answer, { once: true }) })
@@ -123,7 +151,8 @@ test('the card that was tapped shows at once, and buying can begin before the re
 
 test('only media of the description are shown, in their order', async () => {
   const platform = createPlatform()
-  const content = '<ul><li type="images"><img src="/a.png?x=1&amp;y=2"></li><li type="video"><video src="/b.mp4" poster="/b.png"></video></li></ul>'
+  const content =
+    '<ul><li type="images"><img src="/a.png?x=1&amp;y=2"></li><li type="video"><video src="/b.mp4" poster="/b.png"></video></li></ul>'
   Object.assign(platform.db(products).get(1)!, { content, imgs: '/a.png,,/b.mp4,' })
   const screen = await openPage(`${PAGE}?ids=1`, { platform })
   const media = [...screen.query('[data-section=commodityDetail]')!.querySelectorAll('img')].map((picture) => picture.getAttribute('src'))

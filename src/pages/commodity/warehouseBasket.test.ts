@@ -10,7 +10,10 @@ async function openGoods(...pieces: [id: number, prodId: number, count: number, 
   })
   const screen = await openPage('/pages/commodity/index?ids=100001&type=wareHouse', {
     before: ({ reply }) => {
-      reply('/warehouse/basket/list', () => ({ code: 200, data: rows.length ? [{ shop: { id: 901, businessName: '西湖自云仓' }, baskets: rows }] : [] }))
+      reply('/warehouse/basket/list', () => ({
+        code: 200,
+        data: rows.length ? [{ shop: { id: 901, businessName: '西湖自云仓' }, baskets: rows }] : [],
+      }))
       reply('/warehouse/basket/update', ({ body }) => {
         rows = rows.map((row) => (row.basketId === body.basketId ? { ...row, basketCount: body.basketCount } : row))
         return { code: 200 }

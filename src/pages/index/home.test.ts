@@ -110,7 +110,14 @@ test('the carousel goes round in both directions', async () => {
     track.scrollLeft = to.left!
   }) as typeof track.scrollTo
   const shown = () => screen.queryAll('.carousel .dots i').findIndex(({ className }) => className.includes('shown'))
-  for (const [left, dot] of [[0, 0], [-300, 4], [-300, 3], [600, 0], [1500, 0], [300, 1]] as const) {
+  for (const [left, dot] of [
+    [0, 0],
+    [-300, 4],
+    [-300, 3],
+    [600, 0],
+    [1500, 0],
+    [300, 1],
+  ] as const) {
     track.scrollLeft += left
     track.dispatchEvent(new Event('scroll'))
     // At rest there are pictures on both sides.

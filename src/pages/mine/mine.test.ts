@@ -6,7 +6,13 @@ import { getSocketRole, setSocketRole } from '@/core/messageSocket'
 import { dataOf } from '@/core/request'
 import { readWarehouseStores } from '@/core/roles'
 import { globalStore } from '@/core/store'
-import { getLifeServicesSellerToken, getTakeoutSellerToken, getWarehouseStoreToken, saveTakeoutSellerToken, saveWarehouseStoreToken } from '@/core/tokens'
+import {
+  getLifeServicesSellerToken,
+  getTakeoutSellerToken,
+  getWarehouseStoreToken,
+  saveTakeoutSellerToken,
+  saveWarehouseStoreToken,
+} from '@/core/tokens'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { openPage, type OpenOptions } from '~test/page'
@@ -106,7 +112,14 @@ test('a pull refreshes the counters, then not again for three seconds', async ()
       const touches = [{ pageX: 0, pageY }]
       content.dispatchEvent(Object.assign(new Event(type, { bubbles: true, cancelable: true }), { touches, changedTouches: touches }))
     }
-    for (const [type, y] of [['touchstart', 0], ['touchmove', 5], ['touchmove', 300], ['touchmove', 305], ['touchend', 305]] as const) touch(type, y)
+    for (const [type, y] of [
+      ['touchstart', 0],
+      ['touchmove', 5],
+      ['touchmove', 300],
+      ['touchmove', 305],
+      ['touchend', 305],
+    ] as const)
+      touch(type, y)
     await screen.settle()
     return screen.text().match(/刷新(完成|失败)/)?.[1]
   }
@@ -166,7 +179,9 @@ test('the seller comes into every console with its own token', async () => {
   expect(await enter('外卖店铺')).toBe('/pagesA/takeoutSeller/index')
   expect(await enter('同城店铺')).toBe('/pagesA/lifeServicesSeller/index')
   expect(await enter('区域收益')).toBe('/pagesA/areaIncome/index')
-  const roles = [getTakeoutSellerToken(), getLifeServicesSellerToken(), getWarehouseStoreToken()].map((token) => screen.platform.tokens.find(token)?.role)
+  const roles = [getTakeoutSellerToken(), getLifeServicesSellerToken(), getWarehouseStoreToken()].map(
+    (token) => screen.platform.tokens.find(token)?.role,
+  )
   expect(roles).toEqual(['takeoutSeller', 'lifeSeller', 'warehouseStore'])
   expect(globalStore.takeoutSeller.takeoutSellerShopData?.businessName).toBe('林夏的小厨房')
   expect(globalStore.lifeServicesSeller.lifeServicesSellerShopData?.businessName).toBe('林夏家政服务')

@@ -10,7 +10,10 @@ const lists = (screen: Screen) => screen.sent.to('/product/list/*')
 const latest = (screen: Screen) => lists(screen).at(-1)!.body
 const goodsOf = (count: number, name = '商品') => ({
   code: 200,
-  data: { data: Array.from({ length: count }, (_, id) => ({ id: `${name}${id}`, prodName: `${name}${id}`, pic: '', price: 5 })), total: count },
+  data: {
+    data: Array.from({ length: count }, (_, id) => ({ id: `${name}${id}`, prodName: `${name}${id}`, pic: '', price: 5 })),
+    total: count,
+  },
 })
 
 test.each([

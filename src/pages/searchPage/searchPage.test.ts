@@ -36,7 +36,10 @@ test('earlier searches come back, lead to their results, and can be deleted', as
   const screen = await openPage('/pages/searchPage/index?target=product')
   const history = async () => {
     await screen.settle()
-    return screen.text().match(/历史搜索\n([^]*)\n猜你想搜/)?.[1]?.split('\n')
+    return screen
+      .text()
+      .match(/历史搜索\n([^]*)\n猜你想搜/)?.[1]
+      ?.split('\n')
   }
   const [latest = '', ...older] = (await history())!
   await screen.tap(latest)

@@ -6,7 +6,13 @@ import { openPage } from '~test/page'
 const shop = '/pages/shop/product?shopId=2'
 
 test('the drawer holds the lines of its shop and settles them', async () => {
-  const screen = await openPage(shop, { platform: createCart([{ prodId: 7, price: 10, isSelected: true }, { prodId: 14, price: 5 }, { prodId: 16, price: 1, isSelected: true }]) })
+  const screen = await openPage(shop, {
+    platform: createCart([
+      { prodId: 7, price: 10, isSelected: true },
+      { prodId: 14, price: 5 },
+      { prodId: 16, price: 1, isSelected: true },
+    ]),
+  })
   expect(screen.sent.last('/product/basket/list')?.body).toEqual({ shopId: '2' })
   await screen.tap('购物车')
   await screen.see('已选商品(1)')
@@ -20,7 +26,10 @@ test('the drawer holds the lines of its shop and settles them', async () => {
 })
 
 test('a line that gets the unit of another one joins it; a failure on the way loses neither', async () => {
-  const bags = [{ prodId: 7, price: 10, count: 2 }, { prodId: 7, unit: 1, price: 12, count: 3 }]
+  const bags = [
+    { prodId: 7, price: 10, count: 2 },
+    { prodId: 7, unit: 1, price: 12, count: 3 },
+  ]
   const screen = await openPage(shop, { platform: createCart(bags) })
   const changes = () => screen.sent.map(({ path }) => path.match(/basket\/(update|del)$/)?.[1]).filter(Boolean)
   const joinBlackOnes = async () => {
@@ -39,7 +48,10 @@ test('a line that gets the unit of another one joins it; a failure on the way lo
 })
 
 test('the specifications of the drawer can be left open, and tell what is sold out', async () => {
-  const platform = createCart([{ prodId: 7, price: 10, count: 2 }, { prodId: 7, unit: 1, price: 12, stock: 0 }])
+  const platform = createCart([
+    { prodId: 7, price: 10, count: 2 },
+    { prodId: 7, unit: 1, price: 12, stock: 0 },
+  ])
   const screen = await openPage(shop, { platform })
   await screen.tap('购物车')
   await screen.tap(screen.queryAll('.unit')[0]!)

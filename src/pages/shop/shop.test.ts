@@ -41,7 +41,9 @@ test.each([
   ['index', 4, '极境电脑专营店'],
   ['shopDetail', 5, '暖屋家电旗舰店'],
 ])('a shop that does not load is asked for again: %s', async (page, shopId, name) => {
-  const screen = await openPage(`/pages/shop/${page}?shopId=${shopId}`, { before: ({ fail }) => fail(`/business/${shopId}`, { once: true }) })
+  const screen = await openPage(`/pages/shop/${page}?shopId=${shopId}`, {
+    before: ({ fail }) => fail(`/business/${shopId}`, { once: true }),
+  })
   await screen.tap('加载失败，点击重试')
   await screen.see(name)
 })
@@ -124,7 +126,14 @@ const goodsOf = (name: string) => ({ code: 200, data: [{ id: name, prodName: nam
 const categories = {
   code: 200,
   data: [
-    { shopCategoryId: 1, shopCategoryName: '茶', children: [{ shopCategoryId: 11, shopCategoryName: '绿茶' }, { shopCategoryId: 12, shopCategoryName: '红茶' }] },
+    {
+      shopCategoryId: 1,
+      shopCategoryName: '茶',
+      children: [
+        { shopCategoryId: 11, shopCategoryName: '绿茶' },
+        { shopCategoryId: 12, shopCategoryName: '红茶' },
+      ],
+    },
     { shopCategoryId: 2, shopCategoryName: '杯', children: null },
   ],
 }
@@ -166,14 +175,17 @@ test('a late reply of an earlier category is dropped', async () => {
 })
 
 test('categories that do not load are asked for again; a shop without any says so', async () => {
-  const screen = await openPage('/pages/shop/shopMenu?shopId=7', { before: ({ fail }) => fail('/product/categoryByShop/7', { once: true }) })
+  const screen = await openPage('/pages/shop/shopMenu?shopId=7', {
+    before: ({ fail }) => fail('/product/categoryByShop/7', { once: true }),
+  })
   screen.reply('/product/categoryByShop/7', { code: 200, data: [] })
   await screen.tap('加载失败，点击重试')
   await screen.see('暂无商品')
   expect(screen.sent.to('/product/getProd/shopCateId')).toEqual([])
 })
 
-const searches = (screen: Screen) => screen.sent.to('/product/list/*').map(({ path, body }) => [path.split('/')[3], body.keywords, body.price, body.soldNum])
+const searches = (screen: Screen) =>
+  screen.sent.to('/product/list/*').map(({ path, body }) => [path.split('/')[3], body.keywords, body.price, body.soldNum])
 
 test('searching in a shop: orders, further pages, and new words', async () => {
   const screen = await openPage('/pages/searchPage/index?target=shopProduct&shopId=2')
@@ -183,7 +195,11 @@ test('searching in a shop: orders, further pages, and new words', async () => {
   await screen.tap('综合')
   await screen.tap('销量')
   await screen.tap('销量')
-  expect(searches(screen)).toEqual([['1', '手', null, null], ['1', '手', '', 'asc'], ['1', '手', '', 'desc']])
+  expect(searches(screen)).toEqual([
+    ['1', '手', null, null],
+    ['1', '手', '', 'asc'],
+    ['1', '手', '', 'desc'],
+  ])
 
   await pause(500)
   await screen.tap('手')

@@ -113,7 +113,8 @@ test('only code 200 counts as removed or collected', async () => {
 test('manages the selected lines together', async () => {
   const screen = await openCart([bag, bed, ball])
   await screen.tap('管理')
-  for (const button of ['移入收藏夹', '删除']) await screen.tap(screen.queryAll('.footer button').find(({ textContent }) => textContent === button)!)
+  for (const button of ['移入收藏夹', '删除'])
+    await screen.tap(screen.queryAll('.footer button').find(({ textContent }) => textContent === button)!)
   expect(screen.toasts()).toEqual(['您还没有选择商品哦', '您还没有选择商品哦'])
 
   await screen.tap('全选Orvane自营旗舰店')
@@ -154,7 +155,10 @@ test('who has an address is not told to add one because it has not come', async 
 })
 
 test('the SKU popup begins with the line for which it was opened', async () => {
-  const screen = await openCart([{ ...bag, isSelected: true }, { ...ball, count: 2 }])
+  const screen = await openCart([
+    { ...bag, isSelected: true },
+    { ...ball, count: 2 },
+  ])
   await screen.tap('焦糖棕')
   await screen.see('已选：焦糖棕')
   await screen.tap('关闭')
@@ -168,7 +172,10 @@ test('the SKU popup begins with the line for which it was opened', async () => {
 })
 
 test('goods that have left the shop stand apart and count nowhere', async () => {
-  const platform = createCart([{ ...bag, isSelected: true }, { ...ball, isSelected: true }])
+  const platform = createCart([
+    { ...bag, isSelected: true },
+    { ...ball, isSelected: true },
+  ])
   platform.db(products).need(16, '').skuList = []
   const screen = await openPage(cart, { platform })
   await screen.see('购物车（1）')

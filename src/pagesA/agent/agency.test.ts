@@ -7,19 +7,31 @@ import { openPage } from '~test/page'
 import { maxNumOf } from './parts/agencyCart'
 
 const TAB = '/pagesA/agent/index'
-const goodsOf = (count: number, from = 1) => Array.from({ length: count }, (_, at) => ({ id: from + at, prodName: `商品${from + at}`, pic: '', price: 10 }))
+const goodsOf = (count: number, from = 1) =>
+  Array.from({ length: count }, (_, at) => ({ id: from + at, prodName: `商品${from + at}`, pic: '', price: 10 }))
 const pageOf = (count: number, from?: number) => ({ code: 200, rows: goodsOf(count, from), total: count })
 
-test.each([[3000, 5000, 3333], [0.5, 5000, 5000], [0, 12, 12], [2500, 10_000, 4000]])('at %d yuan and %d in stock a line takes %d pieces', (price, actualStocks, most) => {
+test.each([
+  [3000, 5000, 3333],
+  [0.5, 5000, 5000],
+  [0, 12, 12],
+  [2500, 10_000, 4000],
+])('at %d yuan and %d in stock a line takes %d pieces', (price, actualStocks, most) => {
   expect(maxNumOf({ price, actualStocks })).toBe(most)
 })
 
 test('only an empty page ends the goods of a region, and a late reply to earlier words is dropped', async () => {
-  const screen = await openPage(TAB, { as: 'seller', before: ({ reply }) => reply('/dealer/region/product/list/*', ({ path }) => pageOf(path.endsWith('/1/10') ? 7 : 0)) })
+  const screen = await openPage(TAB, {
+    as: 'seller',
+    before: ({ reply }) => reply('/dealer/region/product/list/*', ({ path }) => pageOf(path.endsWith('/1/10') ? 7 : 0)),
+  })
   await screen.see('商品7')
   await screen.scrollToEnd()
   await screen.see('没有更多了')
-  expect(screen.sent.last('/dealer/region/product/list/*')).toMatchObject({ path: '/dealer/region/product/list/2/10', body: { regionId: 1, status: 1 } })
+  expect(screen.sent.last('/dealer/region/product/list/*')).toMatchObject({
+    path: '/dealer/region/product/list/2/10',
+    body: { regionId: 1, status: 1 },
+  })
 
   screen.reply('/dealer/region/product/list/*', pageOf(1, 50), { once: true, delay: 60 })
   await screen.type('关键字搜索', '慢', { enter: true })
@@ -48,7 +60,13 @@ test.each([
 })
 
 test('an agent fills the basket, changes it in the drawer, and nothing quick gets lost on the way to the checkout', async () => {
-  const screen = await openPage(TAB, { as: 'seller', platform: createAgencyBasket([{ prodId: 7, price: 40, count: 4 }, { prodId: 14, price: 60, isSelected: true }]) })
+  const screen = await openPage(TAB, {
+    as: 'seller',
+    platform: createAgencyBasket([
+      { prodId: 7, price: 40, count: 4 },
+      { prodId: 14, price: 60, isSelected: true },
+    ]),
+  })
   await screen.tap(screen.query('button.add')!)
   await screen.tap('增加')
   await screen.tap('确定')
@@ -77,7 +95,13 @@ test('an agent fills the basket, changes it in the drawer, and nothing quick get
 })
 
 test('in manage mode the ticked lines go, and the minus at one piece asks first', async () => {
-  const screen = await openPage('/pagesA/agent/basket', { as: 'seller', platform: createAgencyBasket([{ prodId: 7, price: 40 }, { prodId: 14, price: 60, isSelected: true }]) })
+  const screen = await openPage('/pagesA/agent/basket', {
+    as: 'seller',
+    platform: createAgencyBasket([
+      { prodId: 7, price: 40 },
+      { prodId: 14, price: 60, isSelected: true },
+    ]),
+  })
   await screen.tap(screen.queryAll('[aria-label=减少]')[0]!)
   await screen.see('确定删除该商品吗？')
   await screen.back()

@@ -38,7 +38,9 @@ test('an application whose state did not come back is not sent again, and the re
   expect(screen.route().path).toBe(FORM)
   await screen.tap('确认无误并提交')
   await arrive(screen, RESULT)
-  expect(screen.sent.to('/dealer/apply').map(({ body }) => body)).toEqual([{ area: '中国大陆', cardType: '港澳居民通行证', name: '王小明', card: '330106199001011234', phone: '13912345678' }])
+  expect(screen.sent.to('/dealer/apply').map(({ body }) => body)).toEqual([
+    { area: '中国大陆', cardType: '港澳居民通行证', name: '王小明', card: '330106199001011234', phone: '13912345678' },
+  ])
   expect(globalStore.agent.agentStatusData).toMatchObject({ status: 2, name: '王小明' })
   await screen.see('申请认证审核中…')
   expect(screen.text()).toContain('330106199001011234')
@@ -63,7 +65,10 @@ test('who has to show the document does so on the way, and the application goes 
 })
 
 test('the result without a record asks for it; a refused applicant can begin anew', async () => {
-  const screen = await openPage(RESULT, { as: 'new', before: ({ reply }) => reply('/dealer/getDealer', { code: 200, data: { status: 0, name: '王小明' } }) })
+  const screen = await openPage(RESULT, {
+    as: 'new',
+    before: ({ reply }) => reply('/dealer/getDealer', { code: 200, data: { status: 0, name: '王小明' } }),
+  })
   await screen.see('申请认证审核失败')
   await screen.tap('重新提交')
   expect(screen.route().path).toBe('/pagesA/agent/agentIntroduce')

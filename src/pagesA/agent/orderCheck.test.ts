@@ -11,9 +11,14 @@ const PAGE = '/pagesA/agent/orderCheck'
 
 /** Five pieces at 51 yuan, for the agent's first address. */
 const openCheck = (options: OpenOptions = {}, url = PAGE) =>
-  openPage(url, { as: 'seller', platform: createAgencyBasket([{ prodId: 7, price: 60, count: 5, isSelected: true, stock: 20 }]), ...options })
+  openPage(url, {
+    as: 'seller',
+    platform: createAgencyBasket([{ prodId: 7, price: 60, count: 5, isSelected: true, stock: 20 }]),
+    ...options,
+  })
 const book = (platform: Platform) => platform.db(userAddresses).list({ userId: demoUser.seller })
-const newOrders = (platform: Platform) => platform.db(orders).list(({ createdAt, isDeleted }) => Date.now() - createdAt < 60_000 && !isDeleted)
+const newOrders = (platform: Platform) =>
+  platform.db(orders).list(({ createdAt, isDeleted }) => Date.now() - createdAt < 60_000 && !isDeleted)
 const submissions = (screen: Screen, submit: 0 | 1) => screen.sent.to('/dealer/order/submit').filter(({ body }) => body.submit === submit)
 const shares = (screen: Screen) => screen.sent.last('/dealer/order/submit')!.body.buyList.map(({ num }: { num: number }) => num)
 
@@ -73,7 +78,11 @@ test('an order that was submitted is settled anew after a change, and never paid
 test('an older price never replaces a newer one', async () => {
   const screen = await openCheck()
   await screen.see('￥255.00')
-  screen.reply('/dealer/order/submit', { code: 200, data: { actualPay: 999, totalAmount: 999, freight: 0, discount: 0 } }, { once: true, delay: 400 })
+  screen.reply(
+    '/dealer/order/submit',
+    { code: 200, data: { actualPay: 999, totalAmount: 999, freight: 0, discount: 0 } },
+    { once: true, delay: 400 },
+  )
   const replace = async (place: number) => {
     await screen.tap(screen.query('.address-card')!)
     screen.queryAll('.one > button')[place]!.click()
@@ -87,9 +96,21 @@ test('an older price never replaces a newer one', async () => {
 })
 
 test('a settled order is taken up again with its own figures, and can still be divided', async () => {
-  const detail = { id: 1, orderNumber: 'D1', orderStatus: null, createTime: '2026-05-01 10:00:00', actualPrice: '260.00', totalPrice: '255.00', discount: '0.00', transportFee: '5.00' }
+  const detail = {
+    id: 1,
+    orderNumber: 'D1',
+    orderStatus: null,
+    createTime: '2026-05-01 10:00:00',
+    actualPrice: '260.00',
+    totalPrice: '255.00',
+    discount: '0.00',
+    transportFee: '5.00',
+  }
   const goods = { childId: 1, orderId: 1, prodName: '帆布包', skuName: '白', skuPic: '', price: '51.00', num: 5, skuId: 7001, regionId: 1 }
-  const region = [{ id: 1, amount: 100, goodsList: [goods] }, { id: 2, amount: 1000, goodsList: null }]
+  const region = [
+    { id: 1, amount: 100, goodsList: [goods] },
+    { id: 2, amount: 1000, goodsList: null },
+  ]
   const before: OpenOptions['before'] = ({ reply }) => reply('/dealer/order/info/D1', { code: 200, data: { ...detail, region } })
   const screen = await openCheck({ before }, `${PAGE}?orderNumber=D1`)
   await screen.see('￥260.00')
@@ -98,7 +119,13 @@ test('a settled order is taken up again with its own figures, and can still be d
   screen.reply('/dealer/order/submit', { code: 200, data: { actualPay: 265, totalAmount: 255, freight: 10, discount: 0 } })
   await divide(screen, 1)
   await screen.see('￥265.00')
-  expect(screen.sent.last('/dealer/order/submit')!.body).toMatchObject({ orderNumber: 'D1', buyList: [{ skuId: 7001, num: 4 }, { skuId: 7001, num: 1 }] })
+  expect(screen.sent.last('/dealer/order/submit')!.body).toMatchObject({
+    orderNumber: 'D1',
+    buyList: [
+      { skuId: 7001, num: 4 },
+      { skuId: 7001, num: 1 },
+    ],
+  })
   expect(screen.text()).toContain('百元区')
 })
 

@@ -11,7 +11,13 @@ const readLine = (line: string) => {
   return { orderStatus, isServe: serveStatus ? '1' : '0', serveStatus, isComment: line.endsWith('+') ? 1 : 0 }
 }
 const orderOf = (orderStatus: string, lines: string[]) =>
-  readDealerOrder({ orderStatus, region: [{ id: 1, goodsList: null }, { id: 2, goodsList: lines.map(readLine) }] } as never)
+  readDealerOrder({
+    orderStatus,
+    region: [
+      { id: 1, goodsList: null },
+      { id: 2, goodsList: lines.map(readLine) },
+    ],
+  } as never)
 
 test.each<[server: string, lines: string[], text: string, buttons: string]>([
   ['6', ['6'], '待付款', '取消订单 支付'],
@@ -47,7 +53,10 @@ test.each<[server: string, line: string, buttons: string]>([
 function openOrder(status: number) {
   const platform = createPlatform()
   const order = platform.db(orders).find((one) => one.kind === 'dealer' && one.userId === 1 && statusOf(one) === status)!
-  return openPage(`/pagesA/agent/orderDetail?orderNumber=${order.orderNumber}`, { as: 'seller', platform }).then((screen) => ({ screen, order }))
+  return openPage(`/pagesA/agent/orderDetail?orderNumber=${order.orderNumber}`, { as: 'seller', platform }).then((screen) => ({
+    screen,
+    order,
+  }))
 }
 
 test('an unpaid order is paid from the balance', async () => {
@@ -75,7 +84,9 @@ test('the seller is asked about these goods, the parcel is followed, and what ha
   await screen.tap('联系卖家')
   const { query } = screen.route()
   expect(query).toMatchObject({ receiver: String(order.storeId), receiverType: '2', isNormalOrder: 'false', isAgentOrder: 'true' })
-  expect(JSON.parse(query.orderList!)).toEqual([expect.objectContaining({ skuName: expect.stringMatching(/^\[代理订单\]/), orderNumber: order.orderNumber, orderId: order.id })])
+  expect(JSON.parse(query.orderList!)).toEqual([
+    expect.objectContaining({ skuName: expect.stringMatching(/^\[代理订单\]/), orderNumber: order.orderNumber, orderId: order.id }),
+  ])
   await screen.back()
   await screen.tap('查看物流')
   expect(screen.route()).toMatchObject({ path: '/pagesA/orderLogistics/index', query: { id: order.orderNumber, isAgent: 'true' } })

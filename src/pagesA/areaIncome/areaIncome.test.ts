@@ -28,7 +28,10 @@ test('a settlement is asked for once, and its record holds what was open', async
   await screen.tap('申请结算记录')
   await screen.see(`结算金额：${total}`)
   await screen.tap('查看详情', { near: total })
-  expect(screen.route()).toEqual({ path: '/pagesA/areaIncome/applyDetail', query: { id: `${platform.db(settlements).list().at(-1)!.id}`, applyType: '0' } })
+  expect(screen.route()).toEqual({
+    path: '/pagesA/areaIncome/applyDetail',
+    query: { id: `${platform.db(settlements).list().at(-1)!.id}`, applyType: '0' },
+  })
   await screen.scrollToEnd()
   expect(screen.queryAll('article')).toHaveLength(open.length)
 })
@@ -38,7 +41,8 @@ test('only a day that there was can be chosen, and the settlement goes by it', a
   const today = /截止日期：\s*(\d{4}-\d\d-\d\d)/.exec(screen.text())![1]!
   await screen.tap(today)
   const turn = async (...places: string[]) => {
-    for (const place of places) await screen.tap([...document.querySelectorAll('.van-picker-column__item')].find(({ textContent }) => textContent === place)!)
+    for (const place of places)
+      await screen.tap([...document.querySelectorAll('.van-picker-column__item')].find(({ textContent }) => textContent === place)!)
     await screen.tap('确认选择')
   }
   await turn('2023年', '2月', '30日')
@@ -62,7 +66,11 @@ test('who is no partner is told so', async () => {
 test('a tap on a card has it receive the income, unless it unbinds the card', async () => {
   const platform = createPlatform()
   const rows = ['农业银行', '渔民银行'].map((bank, id) => ({ id, bank, number: `622848000000${id}789` }))
-  const screen = await openPage(HOME, { as: 'seller', platform, before: ({ reply }) => reply('/user/bank/list', { code: 200, rows, total: 2 }) })
+  const screen = await openPage(HOME, {
+    as: 'seller',
+    platform,
+    before: ({ reply }) => reply('/user/bank/list', { code: 200, rows, total: 2 }),
+  })
   await screen.tap('绑定卡号')
   await screen.tap('解绑', { near: '渔民银行' })
   await screen.tap('取消')

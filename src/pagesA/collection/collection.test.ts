@@ -1,7 +1,18 @@
 import { expect, test } from 'vitest'
 import { openPage } from '~test/page'
 
-const favourite = { id: 5, prodId: 11, shopId: 3, pic: '', prodName: '旧书', oriPrice: 12.5, soldNum: 4, follow: 2, status: 1, categoryId: 10100 }
+const favourite = {
+  id: 5,
+  prodId: 11,
+  shopId: 3,
+  pic: '',
+  prodName: '旧书',
+  oriPrice: 12.5,
+  soldNum: 4,
+  follow: 2,
+  status: 1,
+  categoryId: 10100,
+}
 
 test('a favourite opens by its id and goes by that of the goods', async () => {
   let rows = [favourite, { ...favourite, id: 6, prodId: 12, prodName: '绝版书', status: 3, oriPrice: 12 }]

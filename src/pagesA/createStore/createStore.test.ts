@@ -28,19 +28,47 @@ test.each([
   [{ bankAccountPermit: '' }, undefined, '开户许可证不能为空'],
 ])('an application with %o', (change, person, company) => {
   const form = { ...whole, ...change }
-  expect([findFault(form, applicationRules.person)?.message, findFault(form, applicationRules.business)?.message]).toEqual([person, company])
+  expect([findFault(form, applicationRules.person)?.message, findFault(form, applicationRules.business)?.message]).toEqual([
+    person,
+    company,
+  ])
 })
 
 test('a new address renews the region of the level that shows', () => {
-  const path = [110000, 110100, 110101].map((id, at) => ({ id, name: ['北京市', '市辖区', '东城区'][at]!, level: (at + 1) as 1, sortCode: 'B' }))
-  expect(addressFields(path, 'cityId')).toEqual({ licenseCAddress: '北京市市辖区东城区', provinceId: 110000, cityId: 110100, areaId: 110101, regionId: 110100 })
+  const path = [110000, 110100, 110101].map((id, at) => ({
+    id,
+    name: ['北京市', '市辖区', '东城区'][at]!,
+    level: (at + 1) as 1,
+    sortCode: 'B',
+  }))
+  expect(addressFields(path, 'cityId')).toEqual({
+    licenseCAddress: '北京市市辖区东城区',
+    provinceId: 110000,
+    cityId: 110100,
+    areaId: 110101,
+    regionId: 110100,
+  })
   expect(addressFields(path, '').regionId).toBe('')
 })
 
 test('a refused application is sent again with its changes, then waits for its review', async () => {
   const platform = createPlatform()
-  const shop = platform.db(shops).add({ ownerId: demoUser.newcomer, businessName: '拒绝茶铺', storeType: '2', isAuditing: 3, storeBannerId: '', earlierFans: 0, carouselPic: '', hotPic: '', licenseImageId: '' })
-  platform.db(shopApplications).add({ id: shop.id, reason: '名称与证件不符', form: { ...whole, businessTypeId: '1', businessName: '拒绝茶铺', licenseImageId: '', bankAccountPermit: '' } })
+  const shop = platform.db(shops).add({
+    ownerId: demoUser.newcomer,
+    businessName: '拒绝茶铺',
+    storeType: '2',
+    isAuditing: 3,
+    storeBannerId: '',
+    earlierFans: 0,
+    carouselPic: '',
+    hotPic: '',
+    licenseImageId: '',
+  })
+  platform.db(shopApplications).add({
+    id: shop.id,
+    reason: '名称与证件不符',
+    form: { ...whole, businessTypeId: '1', businessName: '拒绝茶铺', licenseImageId: '', bankAccountPermit: '' },
+  })
   const screen = await openPage('/pagesA/createStore/applyStoreStatus', { as: 'new', platform })
   expect(screen.text()).toMatch(/失败原因:名称与证件不符[^]*专营店/)
   expect(screen.text()).not.toContain('商品添加网址')
@@ -60,7 +88,14 @@ test('a refused application is sent again with its changes, then waits for its r
   await screen.tap('提交')
   expect(screen.text()).toContain('江苏省南京市玄武区')
   await screen.tap('提交')
-  expect(screen.sent.last('/business/add')!.body).toMatchObject({ id: shop.id, businessName: '青禾茶铺', storeType: '2', licenseBusinessScope: '10000', businessNature: '', regionId: 320100 })
+  expect(screen.sent.last('/business/add')!.body).toMatchObject({
+    id: shop.id,
+    businessName: '青禾茶铺',
+    storeType: '2',
+    licenseBusinessScope: '10000',
+    businessNature: '',
+    regionId: 320100,
+  })
   expect(screen.route().path).toBe('/pagesA/createStore/applyStoreStatus')
   expect(screen.text()).toContain('申请开店审核中...')
   expect(screen.text()).not.toContain('重新提交')

@@ -31,7 +31,13 @@ test('the wallet shows its lines by kind, and hides only the balance', async () 
   await screen.see('¥-368.90')
   expect(screen.text()).not.toContain('¥59.00')
 
-  screen.reply('/user/getBalanceInfo', { code: 200, data: [{ ...line, status: 3 }, { ...line, status: 5, info: '退回' }] })
+  screen.reply('/user/getBalanceInfo', {
+    code: 200,
+    data: [
+      { ...line, status: 3 },
+      { ...line, status: 5, info: '退回' },
+    ],
+  })
   await screen.tap('全部')
   expect(screen.queryAll('article h3').map((label) => label.textContent)).toEqual(['', '退款'])
 })
@@ -75,7 +81,9 @@ test('money is withdrawn once, whoever loses the reply', async () => {
     '/user/balance/withdraw',
     async ({ body }) => {
       const headers = { 'Content-Type': 'application/json', Authorization: token }
-      await screen.platform.fetch(new Request(`${location.origin}/api/user/balance/withdraw`, { method: 'POST', headers, body: JSON.stringify(body) }))
+      await screen.platform.fetch(
+        new Request(`${location.origin}/api/user/balance/withdraw`, { method: 'POST', headers, body: JSON.stringify(body) }),
+      )
       screen.fail('/user/getBalance', { once: true })
       throw new TypeError('Failed to fetch')
     },

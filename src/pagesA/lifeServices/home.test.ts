@@ -73,7 +73,17 @@ test('searched words find services; orders go together there and stay for other 
   expect(asked(screen).at(-1)).toMatchObject({ keywords: '潜水艇', priceSort: 'desc', disSort: 'asc' })
 })
 
-const shop = { id: 7, businessName: '毛孩子', businessPic: '', areaName: '西湖区', street: '文三路', address: '8号', dis: '0', phone: '', score: 4.6 }
+const shop = {
+  id: 7,
+  businessName: '毛孩子',
+  businessPic: '',
+  areaName: '西湖区',
+  street: '文三路',
+  address: '8号',
+  dis: '0',
+  phone: '',
+  score: 4.6,
+}
 const openUsable = (before?: OpenOptions['before']) => openPage('/pagesA/lifeServices/order/canUseStore?orderId=80', { before })
 
 test('the shops of an order are those of the city, which the person can change', async () => {
@@ -84,7 +94,7 @@ test('the shops of an order are those of the city, which the person can change',
 
   async function chooseFirstRegion(present: string) {
     await screen.tap(present)
-    for (let region; (region = screen.query('.regions button')); ) await screen.tap(region)
+    for (let region; (region = screen.query('.regions button'));) await screen.tap(region)
   }
   screen.reply('/city/order/getLon', { code: 500, msg: '没有找到该地区' }, { once: true })
   await chooseFirstRegion('杭州市')

@@ -15,7 +15,10 @@ test.each([
   await screen.tap('虚假信息')
   screen.reply(address, { code: 200 })
   await screen.tap('提交反馈')
-  expect(screen.sent.to(address).map(({ body }) => body)).toEqual([{ ...subject, reason: 1, intro: '' }, { ...subject, reason: 3, intro: '' }])
+  expect(screen.sent.to(address).map(({ body }) => body)).toEqual([
+    { ...subject, reason: 1, intro: '' },
+    { ...subject, reason: 3, intro: '' },
+  ])
   expect(screen.toasts()).toContain('举报提交成功')
 })
 

@@ -25,7 +25,11 @@ const reopen = (platform: Platform): Platform => Object.assign(Object.create(pla
 
 /** What was said, from the top. */
 const said = (screen: Screen) => screen.queryAll('.chat-row').map((row) => row.textContent?.trim())
-const stored = (platform: Platform) => platform.db(messages).list((row) => row.receiver === 1 || row.sender === 1).map(({ content }) => content)
+const stored = (platform: Platform) =>
+  platform
+    .db(messages)
+    .list((row) => row.receiver === 1 || row.sender === 1)
+    .map(({ content }) => content)
 
 test('a typed message goes out and is kept; the answer comes in, is marked read, and stands last', async () => {
   const screen = await openChat()
@@ -239,7 +243,13 @@ test('the card of a takeout order has the time of the order', async () => {
   await screen.see('番茄牛腩饭')
   await screen.tap('发送')
   const { prodName: _, ...card } = goods
-  await vi.waitFor(() => expect(JSON.parse(screen.platform.db(messages).list({ contentType: 5 }).at(-1)!.content)).toEqual({ orderNumber: 'W7', ...card, createTime: '2026-12-20 12:05:00' }))
+  await vi.waitFor(() =>
+    expect(JSON.parse(screen.platform.db(messages).list({ contentType: 5 }).at(-1)!.content)).toEqual({
+      orderNumber: 'W7',
+      ...card,
+      createTime: '2026-12-20 12:05:00',
+    }),
+  )
 })
 
 describe('the inbox', () => {

@@ -21,7 +21,15 @@ test('an unknown scope has no text', () => {
   ])
 })
 
-const coupon = { id: 1, name: '旧券', value: 15, fullUsable: 100, beginTime: '2026-01-01 08:00:00', endTime: '2026-02-01 20:00:00', type: '0' }
+const coupon = {
+  id: 1,
+  name: '旧券',
+  value: 15,
+  fullUsable: 100,
+  beginTime: '2026-01-01 08:00:00',
+  endTime: '2026-02-01 20:00:00',
+  type: '0',
+}
 
 test('coupons are filtered by scope; a used one is marked', async () => {
   const screen = await openPage('/pagesA/mine/coupons')

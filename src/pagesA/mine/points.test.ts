@@ -58,7 +58,11 @@ test('points go to another user, and the history knows of them', async () => {
   screen.reply(
     '/user/point/send',
     async ({ body, headers }) => {
-      const init = { method: 'POST', headers: { 'Content-Type': 'application/json', Authorization: headers.authorization! }, body: JSON.stringify(body) }
+      const init = {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json', Authorization: headers.authorization! },
+        body: JSON.stringify(body),
+      }
       await screen.platform.fetch(new Request(`${location.origin}/api/user/point/send`, init))
       screen.fail('/user/point', { once: true })
       throw new TypeError('Failed to fetch')

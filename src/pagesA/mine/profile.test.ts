@@ -46,7 +46,9 @@ test('a page of moments that did not load is asked for again, and only an empty 
 test('own videos, window goods and pictures open as their lists say', async () => {
   const screen = await openPage(PROFILE, {
     before: ({ reply }) => {
-      reply('/live/video/myLike/list', ({ body }) => rows(body.pageNum === 1 ? [{ id: 31, title: '夜骑', likeNum: 1, posterUrl: '', videoUrl: '/a.mp4' }] : [], 40))
+      reply('/live/video/myLike/list', ({ body }) =>
+        rows(body.pageNum === 1 ? [{ id: 31, title: '夜骑', likeNum: 1, posterUrl: '', videoUrl: '/a.mp4' }] : [], 40),
+      )
       reply('/product/showcase/mine/1/8', rows([{ id: 90, prodId: 7, userId: 5, prodName: '苹果', pic: '', price: 3, soldNum: 2 }]))
       reply('/product/showcase/mine/2/8', rows([]))
       reply('/user/getMoments', ({ body }) => rows(body.pageNum === 1 ? [moment(1)] : []))
@@ -54,7 +56,10 @@ test('own videos, window goods and pictures open as their lists say', async () =
   })
   await screen.tap('喜欢')
   await screen.tap('夜骑')
-  expect(screen.route()).toEqual({ path: '/pagesA/live/shortVideoDetailPage/index', query: { pageNum: '1', pageSize: '40', type: '4', shortVideoId: '31' } })
+  expect(screen.route()).toEqual({
+    path: '/pagesA/live/shortVideoDetailPage/index',
+    query: { pageNum: '1', pageSize: '40', type: '4', shortVideoId: '31' },
+  })
   await screen.back()
 
   await screen.tap('橱窗')
@@ -75,7 +80,9 @@ test('when one of several uploads fails, no form opens; otherwise one does, with
   const screen = await openPage(`${PROFILE}?showParams=1`)
   let count = 0
   let isBroken = true
-  screen.reply('/file/upload', () => (++count === 2 && isBroken ? { code: 500, msg: '太大' } : { code: 200, data: { url: `/${count}.png` } }))
+  screen.reply('/file/upload', () =>
+    ++count === 2 && isBroken ? { code: 500, msg: '太大' } : { code: 200, data: { url: `/${count}.png` } },
+  )
   const choose = async () => {
     await screen.tap('发布动态')
     await screen.tap('照片')
@@ -97,7 +104,8 @@ async function edit(screen: Screen, row: string, placeholder: string, text: stri
 
 test('edits gather in one draft, go out together, and lead back to the profile', async () => {
   const screen = await openPage(PROFILE, {
-    before: ({ reply }) => reply('/user/getInfo', { code: 200, data: { userId: 2, userName: 'chenmo', nickName: '陈默', remark: null, sex: '', inviterId: 0 } }),
+    before: ({ reply }) =>
+      reply('/user/getInfo', { code: 200, data: { userId: 2, userName: 'chenmo', nickName: '陈默', remark: null, sex: '', inviterId: 0 } }),
   })
   await screen.tap('编辑资料')
   await screen.tap('个性签名')
@@ -142,4 +150,5 @@ test.each([
   ['陈小默', 1, '陈...'],
   ['陈', 1, '陈'],
 ])('on a card %s with room for %d letters reads %s', (name, limit, shown) =>
-  expect(shortenName(name, limit, (text) => text.length)).toBe(shown))
+  expect(shortenName(name, limit, (text) => text.length)).toBe(shown),
+)

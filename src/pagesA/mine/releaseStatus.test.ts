@@ -54,7 +54,10 @@ test('the form survives the way to the map, with the place; after a reload it is
   expect(screen.text()).toContain(addressParams)
   const { url } = nav.pages().at(-1)!
   await screen.tap('发布动态')
-  expect(screen.sent.last('/user/moment/addMoments')?.body).toMatchObject({ address: addressParams, infoDto: { text: '在路上', pic: ['/a.png'] } })
+  expect(screen.sent.last('/user/moment/addMoments')?.body).toMatchObject({
+    address: addressParams,
+    infoDto: { text: '在路上', pic: ['/a.png'] },
+  })
   expect(screen.route().path).toBe('/pagesA/dynamics/follow')
 
   const reloaded = await openPage(url)

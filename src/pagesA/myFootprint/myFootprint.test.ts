@@ -5,8 +5,17 @@ import { groupHistoryByDay } from './parts/visits'
 const visit = (id: number, visitTime: string) => ({ id, goodsId: id + 100, prodPic: '', prodPrice: id, visitTime })
 
 test('visits stand below their day, in the order of the server', () => {
-  const days = groupHistoryByDay([visit(1, '2026-05-02 10:00:00'), visit(2, '2026-05-01 09:00:00'), visit(3, '2026-05-02 08:00:00'), visit(4, undefined as never)])
-  expect(days.map(({ visitTime, children }) => [visitTime, ...children.map(({ id }) => id)])).toEqual([['2026-05-02', 1, 3], ['2026-05-01', 2], ['', 4]])
+  const days = groupHistoryByDay([
+    visit(1, '2026-05-02 10:00:00'),
+    visit(2, '2026-05-01 09:00:00'),
+    visit(3, '2026-05-02 08:00:00'),
+    visit(4, undefined as never),
+  ])
+  expect(days.map(({ visitTime, children }) => [visitTime, ...children.map(({ id }) => id)])).toEqual([
+    ['2026-05-02', 1, 3],
+    ['2026-05-01', 2],
+    ['', 4],
+  ])
 })
 
 const marks = (screen: Screen) => screen.queryAll('article [role=checkbox]')

@@ -92,7 +92,10 @@ test('returned goods are received, then paid back', async () => {
 test('new goods of an exchange go where the buyer wants them', async () => {
   const { platform, found, page } = applied(3)
   const { order, line, serve } = found
-  Object.assign(serve, { wantedGoods: { ...line.goods, skuPrice: 12.5 }, receiver: { ...order.receiver, confirm_person: '小周', address: '新家路8号' } })
+  Object.assign(serve, {
+    wantedGoods: { ...line.goods, skuPrice: 12.5 },
+    receiver: { ...order.receiver, confirm_person: '小周', address: '新家路8号' },
+  })
   const screen = await seller(platform, page)
   await screen.see(/换货待处理.*换货商品.*¥\s*12\s*\.5\s/s)
   await screen.tap('同意换货')
@@ -102,7 +105,10 @@ test('new goods of an exchange go where the buyer wants them', async () => {
   await screen.tap('确认收货')
   await screen.see(/请重新发货.*小周.*新家路8号/s)
   await screen.tap('填写单号')
-  expect(screen.route()).toEqual({ path: '/pagesA/myStore/sendGoods', query: { orderNumber: expect.stringMatching(/^S/), childOrderId: `${serve.id}`, type: 'Service' } })
+  expect(screen.route()).toEqual({
+    path: '/pagesA/myStore/sendGoods',
+    query: { orderNumber: expect.stringMatching(/^S/), childOrderId: `${serve.id}`, type: 'Service' },
+  })
   await screen.tap('请选择物流公司')
   await screen.tap('顺丰速运')
   await screen.type('物流单号', 'SF654321')

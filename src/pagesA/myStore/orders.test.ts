@@ -28,7 +28,10 @@ test('two taps ship one parcel, and the list knows it', async () => {
   const order = orderAt(platform, 1)
   const screen = await openPage(`${LIST}?status=1`, { as: 'seller', platform })
   await screen.tap('去发货', { near: order.orderNumber })
-  expect(screen.route()).toEqual({ path: '/pagesA/myStore/sendGoods', query: { orderNumber: order.orderNumber, childOrderId: `${order.lines[0]!.id}` } })
+  expect(screen.route()).toEqual({
+    path: '/pagesA/myStore/sendGoods',
+    query: { orderNumber: order.orderNumber, childOrderId: `${order.lines[0]!.id}` },
+  })
 
   await screen.tap('确认')
   await fillShipment(screen)
@@ -79,7 +82,11 @@ test('an exchange sends the parcel alone, though it wants an address', async () 
   await screen.tap('请选择发货地址')
   await screen.tap('西湖总仓')
   await screen.tap('确认')
-  expect(screen.sent.last('/store/order/serveOrder/exchangeDelivery')!.body).toEqual({ serveOrderId: 57, exchangeLogisticsNo: 'SF123456', exchangeDeliveryCode: 'shunfeng' })
+  expect(screen.sent.last('/store/order/serveOrder/exchangeDelivery')!.body).toEqual({
+    serveOrderId: 57,
+    exchangeLogisticsNo: 'SF123456',
+    exchangeDeliveryCode: 'shunfeng',
+  })
   expect([screen.toasts().at(-1), screen.route().path]).toEqual(['该申请已处理', '/pagesA/myStore/sendGoods'])
 })
 
@@ -135,7 +142,13 @@ test('without goods nothing is sent to anybody', async () => {
 })
 
 test('receivers without the names of their region, and one parcel of several', async () => {
-  const parcel = (id: number) => ({ id, childOrderId: 71, deliveryCode: 'shunfeng', logisticsNo: `SF${id}`, logisticsInfo: JSON.stringify([{ context: `到达${id}` }]) })
+  const parcel = (id: number) => ({
+    id,
+    childOrderId: 71,
+    deliveryCode: 'shunfeng',
+    logisticsNo: `SF${id}`,
+    logisticsInfo: JSON.stringify([{ context: `到达${id}` }]),
+  })
   const line = {
     id: 71,
     orderId: 7,
@@ -161,7 +174,11 @@ test('receivers without the names of their region, and one parcel of several', a
   await screen.tap('确定')
   expect(screen.route()).toEqual({ path: '/pagesA/myStore/orderLogistics', query: { id: '7', childId: '71', transId: '92' } })
   for (const text of ['顺丰速运 SF92', '12-01 已到杭州', '送至 杭州市文苑路8号', '￥12.50']) await screen.see(text)
-  expect(screen.sent.last('/store/order/logistics/selectLogistics')!.query).toEqual({ orderId: '7', logisticsNo: 'SF92', deliveryCode: 'shunfeng' })
+  expect(screen.sent.last('/store/order/logistics/selectLogistics')!.query).toEqual({
+    orderId: '7',
+    logisticsNo: 'SF92',
+    deliveryCode: 'shunfeng',
+  })
 })
 
 test('days and tabs begin a new list; the first of two days waits for the other', async () => {

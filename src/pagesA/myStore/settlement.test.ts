@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { openPage } from '~test/page'
 
-const chosen = (screen: Awaited<ReturnType<typeof openPage>>) => screen.queryAll('[aria-selected=true]').map(({ textContent }) => textContent)
+const chosen = (screen: Awaited<ReturnType<typeof openPage>>) =>
+  screen.queryAll('[aria-selected=true]').map(({ textContent }) => textContent)
 
 test('a store settles each source of its income by itself', async () => {
   const screen = await openPage('/pagesA/myStore/orderApply', { as: 'seller' })
@@ -9,7 +10,9 @@ test('a store settles each source of its income by itself', async () => {
   await screen.tap('代理')
   await screen.tap('申请结算')
   expect(screen.toasts()).toEqual(['申请结算成功！'])
-  expect(screen.sent.last('/store/order/payoffLogDetail/payoffCommission')!.body).toEqual({ date: expect.stringMatching(/^\d{4}-\d\d-\d\d$/) })
+  expect(screen.sent.last('/store/order/payoffLogDetail/payoffCommission')!.body).toEqual({
+    date: expect.stringMatching(/^\d{4}-\d\d-\d\d$/),
+  })
 
   await screen.tap('结算记录')
   expect([chosen(screen), screen.query('footer')]).toEqual([['结算记录', '结算中', '平台'], null])
@@ -26,7 +29,8 @@ test('income is settled up to the day to which the wheels still turn', async () 
   const screen = await openPage('/pagesA/myStore/orderApply', { as: 'seller' })
   await screen.tap('截止日期：')
   const [years] = screen.queryAll('.van-picker-column')
-  const touch = (type: string, clientY: number) => years!.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches: [{ clientX: 0, clientY }] }))
+  const touch = (type: string, clientY: number) =>
+    years!.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches: [{ clientX: 0, clientY }] }))
   touch('touchstart', 0)
   touch('touchmove', 50)
   touch('touchend', 50)

@@ -45,7 +45,11 @@ test('goods of two shops become one payment, with a freight for each', async () 
   const screen = await openCheckout({ 1: 20.1, 6: 30.2 })
   await screen.see('应付')
   const quotes = screen.sent.to('/order/buy')
-  expect(quotes.map(({ body }) => [body.buyList.length, body.submit])).toEqual([[1, 0], [1, 0], [2, 0]])
+  expect(quotes.map(({ body }) => [body.buyList.length, body.submit])).toEqual([
+    [1, 0],
+    [1, 0],
+    [2, 0],
+  ])
   expect(screen.text()).toContain('66.30')
 
   await submit(screen)
@@ -149,11 +153,15 @@ const isOpen = (order: Order) => statusOf(order) === 6
 test.each<[change: string, price: string, make: (screen: Screen) => Promise<unknown>]>([
   ['count', '￥570.00', (screen) => screen.tap('增加')],
   ['remark', '￥270.00', (screen) => screen.type('无备注', '请放门口')],
-  ['address', '￥270.00', async (screen) => {
-    await screen.tap('枫林花园')
-    await screen.tap('滨江')
-    await screen.tap('确定')
-  }],
+  [
+    'address',
+    '￥270.00',
+    async (screen) => {
+      await screen.tap('枫林花园')
+      await screen.tap('滨江')
+      await screen.tap('确定')
+    },
+  ],
 ])('a changed %s takes the place of the order that was made before, with its coupon', async (_, price, make) => {
   const screen = await orderWithCoupon()
   await make(screen)

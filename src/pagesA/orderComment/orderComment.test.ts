@@ -53,7 +53,13 @@ test('an order is reviewed once all its goods are rated, and the goods page show
   await screen.see('梳子很顺手')
 })
 
-const line = (id: number, more: object = {}) => ({ id, orderStatus: '3', isComment: 0, goodsInfo: JSON.stringify({ prodName: `商品${id}` }), ...more })
+const line = (id: number, more: object = {}) => ({
+  id,
+  orderStatus: '3',
+  isComment: 0,
+  goodsInfo: JSON.stringify({ prodName: `商品${id}` }),
+  ...more,
+})
 
 test.each([
   [`${PAGE}?type=agent&id=7`, 'GET /dealer/order/listV2', '/dealer/product/comm/add', 'agent'],

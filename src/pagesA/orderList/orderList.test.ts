@@ -24,11 +24,30 @@ function makeOrder(id: number, statuses: number[], more: object = {}, lineMore: 
     orderStatus: `${orderStatus}`,
     isServe: '0',
     isComment: 0,
-    goodsInfo: JSON.stringify({ prodId: 5, skuId: 5001, prodName: `商品${id}-${at}`, skuName: '红色', skuPic: '/a.png', skuPrice: 12.5, skuNum: 2 }),
+    goodsInfo: JSON.stringify({
+      prodId: 5,
+      skuId: 5001,
+      prodName: `商品${id}-${at}`,
+      skuName: '红色',
+      skuPic: '/a.png',
+      skuPrice: 12.5,
+      skuNum: 2,
+    }),
     ...lineMore,
   })
   const orderChildList = statuses.map(line)
-  return { id, orderNumber: `N${id}`, orderStatus: `${statuses[0]}`, payStatus: 1, isServe: '0', actualPay: 25, storeId: 3, storeName: `店铺${id}`, orderChildList, ...more }
+  return {
+    id,
+    orderNumber: `N${id}`,
+    orderStatus: `${statuses[0]}`,
+    payStatus: 1,
+    isServe: '0',
+    actualPay: 25,
+    storeId: 3,
+    storeName: `店铺${id}`,
+    orderChildList,
+    ...more,
+  }
 }
 const reply = (...rows: object[]) => ({ code: 200, rows, total: rows.length })
 
@@ -154,7 +173,12 @@ test('the kinds of orders: each has its servers, and the agency only its agents'
       answer('/dealer/order/del/N5', { code: 200 })
     },
   })
-  expect(screen.queryAll('[role=tab]').slice(0, 3).map(({ textContent }) => textContent)).toEqual(['普通订单', '自云仓订单', '产品代理'])
+  expect(
+    screen
+      .queryAll('[role=tab]')
+      .slice(0, 3)
+      .map(({ textContent }) => textContent),
+  ).toEqual(['普通订单', '自云仓订单', '产品代理'])
 
   await screen.tap('自云仓订单')
   await screen.tap('售后详情')
@@ -260,7 +284,9 @@ test('a search shows the orders of its kind, and new words search again', async 
   const screen = await openPage('/pagesA/orderList/orderSearchPage', {
     before: ({ reply: answer }) => answer('/warehouse/order/list', reply(makeOrder(4, [6]))),
   })
-  expect(screen.sent.to('/warehouse/order/list').map(({ body }) => body)).toEqual([{ pageNum: 1, pageSize: 10, orderStatus: '', goodsName: '茶' }])
+  expect(screen.sent.to('/warehouse/order/list').map(({ body }) => body)).toEqual([
+    { pageNum: 1, pageSize: 10, orderStatus: '', goodsName: '茶' },
+  ])
   expect(chosenTabs(screen)).toEqual(['自云仓订单', '全部状态'])
 
   nav.push('/pages/searchPage/sonIndex', { target: 'orderList' })

@@ -6,7 +6,8 @@ import { groupTrace } from './parts/parcelTrace'
 
 const PAGE = '/pagesA/orderLogistics/index'
 
-const entry = (statusCode: number | string, status: string, context = status) => ({ time: '', ftime: '12-01', statusCode, status, context }) as never
+const entry = (statusCode: number | string, status: string, context = status) =>
+  ({ time: '', ftime: '12-01', statusCode, status, context }) as never
 const lineOf = (id: number, more: object = {}) => ({
   id,
   goodsInfo: JSON.stringify({ prodId: 3, prodName: `商品${id}`, skuName: '红色', skuPrice: 12.5, skuNum: 2 }),
@@ -20,7 +21,11 @@ const order = { id: 7, storeId: 4, storeName: '小店', orderStatus: '2' }
 
 test('neighbouring entries of one state stand together', () => {
   const groups = groupTrace([entry(5, '派件'), entry('5', '派送中'), entry(0, '在途'), entry(5, '派件')])
-  expect(groups.map(({ title, detailList }) => [title, detailList.length])).toEqual([['派件', 2], ['在途', 1], ['派件', 1]])
+  expect(groups.map(({ title, detailList }) => [title, detailList.length])).toEqual([
+    ['派件', 2],
+    ['在途', 1],
+    ['派件', 1],
+  ])
 })
 
 test('one parcel of several has a courier, a number and a way of its own', async () => {
@@ -29,7 +34,11 @@ test('one parcel of several has a courier, a number and a way of its own', async
     { id: 92, deliveryCode: 'shunfeng', logisticsNo: 'SF2', logisticsInfo: JSON.stringify([entry(3, '签收', '已放门口')]) },
   ]
   const screen = await openPage(`${PAGE}?id=7&childId=71&transId=92`, {
-    before: ({ reply }) => reply('POST /order/list', { code: 200, rows: [{ ...order, orderStatus: '5', totalPrice: 30.5, orderChildList: [lineOf(70), lineOf(71, { transList })] }] }),
+    before: ({ reply }) =>
+      reply('POST /order/list', {
+        code: 200,
+        rows: [{ ...order, orderStatus: '5', totalPrice: 30.5, orderChildList: [lineOf(70), lineOf(71, { transList })] }],
+      }),
   })
   for (const text of ['顺丰速运 SF2', '已放门口', '送至 文苑路8号', '商品71', '退款：￥30.5', '极速退款成功']) await screen.see(text)
   expect(screen.text()).not.toContain('正在派件')
@@ -46,7 +55,10 @@ test.each(['', '71'])('a caller that knows only the goods line finds its parcel 
 
 test('a notice opens the parcel that it tells of, one of two with the same goods', async () => {
   const screen = await openPage('/pagesA/message/index')
-  const lines = screen.platform.db(orders).list({ userId: demoUser.buyer }).flatMap((one) => one.lines)
+  const lines = screen.platform
+    .db(orders)
+    .list({ userId: demoUser.buyer })
+    .flatMap((one) => one.lines)
   const [, second] = lines.find(({ parcels }) => parcels.length > 1)!.parcels
   await screen.tap('物流')
   await screen.tap('在途')
@@ -68,7 +80,10 @@ test('the goods of an agency order are found in any of its price bands', async (
   const { id: childId, ...line } = lineOf(71, { prodName: '代理商品', price: 8, skuName: '红色', num: 2, storeName: '小店' })
   const screen = await openPage(`${PAGE}?id=D1&childId=71&transId=92&isAgent=true`, {
     before: ({ reply }) =>
-      reply('GET /dealer/order/info/D1', { code: 200, data: { region: [{ goodsList: null }, { goodsList: [{ childId: 5 }] }, { goodsList: [{ ...line, childId }] }] } }),
+      reply('GET /dealer/order/info/D1', {
+        code: 200,
+        data: { region: [{ goodsList: null }, { goodsList: [{ childId: 5 }] }, { goodsList: [{ ...line, childId }] }] },
+      }),
   })
   for (const text of ['圆通速递 YT1', '正在派件', '代理商品', '小店']) await screen.see(text)
   await screen.tap('代理商品')

@@ -4,7 +4,14 @@ import { openPage, type OpenOptions } from '~test/page'
 
 const shirt = { prodId: 1, prodName: '衬衫', skuId: 11, skuName: '蓝色 大', skuPrice: 12.5, skuPic: '/蓝.png', skuNum: 2, storeId: 3 }
 const tea = { ...shirt, prodId: 2, prodName: '茶', skuId: 21, skuName: '一斤', skuNum: 1 }
-const shipping = { deliveryPerson: '林夏', deliveryPhone: '138', provinceName: '浙江省', cityName: '杭州市', areaName: '西湖区', address: '文三路478号' }
+const shipping = {
+  deliveryPerson: '林夏',
+  deliveryPhone: '138',
+  provinceName: '浙江省',
+  cityName: '杭州市',
+  areaName: '西湖区',
+  address: '文三路478号',
+}
 const receiver = { confirm_id: 4, confirm_person: '陈默', address: '文一西路969号' }
 const toChild = (goods: object, index: number) => ({
   id: 71 + index,
@@ -15,8 +22,22 @@ const toChild = (goods: object, index: number) => ({
 const order = { id: 7, actualPay: 37.5, orderChildList: [shirt, tea].map(toChild) }
 
 /** The keys name the colour and the size in either order. */
-const size = { id: 3, name: '尺码', children: [{ id: 40, name: '大' }, { id: 41, name: '小' }] }
-const colour = { id: 12, name: '颜色', children: [{ id: 31, name: '红色' }, { id: 32, name: '蓝色' }] }
+const size = {
+  id: 3,
+  name: '尺码',
+  children: [
+    { id: 40, name: '大' },
+    { id: 41, name: '小' },
+  ],
+}
+const colour = {
+  id: 12,
+  name: '颜色',
+  children: [
+    { id: 31, name: '红色' },
+    { id: 32, name: '蓝色' },
+  ],
+}
 const shirts = {
   id: 1, prodName: '衬衫', pic: '', skuTree: [size, colour],
   skuList: [
@@ -55,7 +76,10 @@ test('a refund: the first state and the first reason count, and each line carrie
   expect(screen.toasts()).toEqual(['请选择退款原因', '请输入有效的金额'])
   await screen.type('请输入退款金额', '10')
   await addVoucher(screen)
-  expect(screen.sent.last('/file/upload')).toMatchObject({ body: { user: 'test' }, headers: expect.not.objectContaining({ authorization: expect.anything() }) })
+  expect(screen.sent.last('/file/upload')).toMatchObject({
+    body: { user: 'test' },
+    headers: expect.not.objectContaining({ authorization: expect.anything() }),
+  })
 
   screen.reply('/order/serveOrder', { code: 900, msg: '订单正在处理' }, { once: true })
   await screen.tap('提交')
@@ -138,10 +162,17 @@ test('agents are offered the reasons of the type alone', async () => {
   await addVoucher(screen)
   await screen.tap('提交')
   const { list } = screen.sent.last('/dealer/order/serveOrder')!.body
-  expect(list).toMatchObject([{ orderId: 71, price: '37.5', shippingInfoDto: shipping }, { orderId: 72, price: '37.5', applyReason: '少件/漏发' }])
+  expect(list).toMatchObject([
+    { orderId: 71, price: '37.5', shippingInfoDto: shipping },
+    { orderId: 72, price: '37.5', applyReason: '少件/漏发' },
+  ])
 })
 
-const warehouseOrder = { id: 7, actualPay: 37.5, orderChildList: [shirt, tea].map((goods, at) => ({ ...toChild(goods, at), totalPrice: at ? '12.50' : '25' })) }
+const warehouseOrder = {
+  id: 7,
+  actualPay: 37.5,
+  orderChildList: [shirt, tea].map((goods, at) => ({ ...toChild(goods, at), totalPrice: at ? '12.50' : '25' })),
+}
 
 test.each([
   // What is asked for is what stands on the page.

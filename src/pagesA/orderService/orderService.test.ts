@@ -4,7 +4,14 @@ import { nav } from '@/kit/nav'
 import { openPage, type OpenOptions } from '~test/page'
 
 const goods = { prodId: 1, prodName: '衬衫', skuId: 11, skuName: '蓝色 大', skuPrice: 12.5, skuPic: '', skuNum: 2 }
-const address = { deliveryPerson: '林夏', deliveryPhone: '13800000001', provinceName: '浙江省', cityName: '杭州市', areaName: '西湖区', address: '文三路478号' }
+const address = {
+  deliveryPerson: '林夏',
+  deliveryPhone: '13800000001',
+  provinceName: '浙江省',
+  cityName: '杭州市',
+  areaName: '西湖区',
+  address: '文三路478号',
+}
 const trace = (ischeck: 0 | 1 | '1', ...events: string[]) => ({ ischeck, data: events.map((context) => ({ context, time: '' })) })
 const facts: ServeOrder = {
   id: 9, orderId: 71, serveNumber: 'SH123', orderNumber: 'QM456', serveType: 2, serveStatus: 2, price: 25, applyReason: '尺码不符',
@@ -41,7 +48,12 @@ async function openCase(kind: Kind, record: Partial<ServeOrder>, before?: OpenOp
     /** The lit step, the headings, and the buttons at the foot. */
     outline: () =>
       [['[aria-current=step]'], ['main h2'], ['footer button']]
-        .map(([selector]) => screen.queryAll(selector!).map(({ textContent }) => textContent!.trim()).join('/'))
+        .map(([selector]) =>
+          screen
+            .queryAll(selector!)
+            .map(({ textContent }) => textContent!.trim())
+            .join('/'),
+        )
         .join(' | '),
   }
 }
@@ -61,9 +73,17 @@ test.each<[Kind, Partial<ServeOrder>, string]>([
   ['return', { returnsAndRefundsSchedule: 8 }, ' | 退货信息 | '],
   ['exchange', { serveStatus: 1, exchangeSchedule: 1 }, '商家处理 | 等待商家处理/服务保障/换货信息 | 取消换货'],
   ['exchange', { exchangeSchedule: 2 }, '寄回商品 | 请寄回商品/寄件单号/换货信息 | 取消换货'],
-  ['exchange', { exchangeSchedule: 4, logisticsInfo: JSON.stringify(trace('1', '已签收')) }, '寄回商品 | 请等待商家发货/商品已签收/换货信息 | '],
+  [
+    'exchange',
+    { exchangeSchedule: 4, logisticsInfo: JSON.stringify(trace('1', '已签收')) },
+    '寄回商品 | 请等待商家发货/商品已签收/换货信息 | ',
+  ],
   ['exchange', { exchangeSchedule: 8 }, '商家发货 | 商家已发货/换货信息 | 查看物流/确认收货'],
-  ['exchange', { exchangeSchedule: 5, serveStatus: 3, exchangeLogisticsNo: 'S1', exchangeDeliveryCode: 'sf' }, '换货完成 | 换货完成/商品已签收/换货信息 | '],
+  [
+    'exchange',
+    { exchangeSchedule: 5, serveStatus: 3, exchangeLogisticsNo: 'S1', exchangeDeliveryCode: 'sf' },
+    '换货完成 | 换货完成/商品已签收/换货信息 | ',
+  ],
   ['exchange', { exchangeSchedule: 6, serveStatus: 4 }, '商家处理 | 商家拒绝了换货申请/服务保障/换货信息 | 取消换货'],
   ['exchange', { exchangeSchedule: 7, serveStatus: 5 }, ' | 换货申请已关闭/服务保障/换货信息 | '],
   ['refund', { serveStatus: 1 }, ' | 等待商家处理/服务保障/退款信息 | 取消退款'],
@@ -94,7 +114,12 @@ test.each<[Kind, string[]]>([
   ['exchange', ['退款', '换货', '换货']],
 ])('who waits in a %s reads what was applied for', async (kind, names) => {
   for (const [at, name] of names.entries()) {
-    const screen = await openCase(kind, { serveType: (at + 1) as 1 | 2 | 3, serveStatus: 1, returnsAndRefundsSchedule: 1, exchangeSchedule: 1 })
+    const screen = await openCase(kind, {
+      serveType: (at + 1) as 1 | 2 | 3,
+      serveStatus: 1,
+      returnsAndRefundsSchedule: 1,
+      exchangeSchedule: 1,
+    })
     expect(screen.text()).toContain(`您已提交${name}申请`)
   }
 })
@@ -190,12 +215,30 @@ test.each<[Kind, string]>([
   ['refund', '7'],
 ])('the shop is asked about a %s with a card of the case', async (kind, line) => {
   // Notices name no order: the case itself knows its line.
-  const screen = await openCase(kind, { serveStatus: 1 }, ({ reply }) => reply(`/order/getOrder/by/${line || 71}`, { code: 200, data: { id: '8' } }), line)
+  const screen = await openCase(
+    kind,
+    { serveStatus: 1 },
+    ({ reply }) => reply(`/order/getOrder/by/${line || 71}`, { code: 200, data: { id: '8' } }),
+    line,
+  )
   await screen.tap('联系商家')
   const { path, query } = screen.route()
-  expect([path, query.receiver, query.name, decodeURIComponent(atob(query.avatar!))]).toEqual(['/pagesA/message/chatPage', '3', '衣铺', '/铺.png'])
+  expect([path, query.receiver, query.name, decodeURIComponent(atob(query.avatar!))]).toEqual([
+    '/pagesA/message/chatPage',
+    '3',
+    '衣铺',
+    '/铺.png',
+  ])
   expect(JSON.parse(query.orderList!)).toEqual([
-    { skuName: '[售后订单]蓝色 大', skuPrice: 12.5, skuPic: '', skuNum: 2, createTime: '2026-12-20 09:00:00', orderNumber: 'SH123', orderId: '8' },
+    {
+      skuName: '[售后订单]蓝色 大',
+      skuPrice: 12.5,
+      skuPic: '',
+      skuNum: 2,
+      createTime: '2026-12-20 09:00:00',
+      orderNumber: 'SH123',
+      orderId: '8',
+    },
   ])
 })
 
@@ -204,12 +247,21 @@ test.each([
   ['agentReturn', '/pagesA/agent/orderReturnDetail'],
   ['agentExchange', '/pagesA/agent/orderExchangeDetail'],
 ] as const)('the shop is asked about an %s with a card that leads back', async (kind, page) => {
-  const screen = await openCase(kind, { storeName: '' }, ({ reply }) => reply('/business/info', { code: 200, data: { businessName: '衣铺 & 茶' } }))
+  const screen = await openCase(kind, { storeName: '' }, ({ reply }) =>
+    reply('/business/info', { code: 200, data: { businessName: '衣铺 & 茶' } }),
+  )
   await screen.tap('联系商家')
   const { query } = screen.route()
   expect(query).toMatchObject({ receiver: '3', name: '衣铺 & 茶', isNormalOrder: 'false', isAgentOrder: 'true' })
   expect(JSON.parse(query.orderList!)).toEqual([
-    { skuName: '[代理售后订单]衬衫蓝色 大', skuPrice: 12.5, skuPic: '', skuNum: 2, createTime: '2026-12-20 09:00:00', orderNumber: 'SH123' },
+    {
+      skuName: '[代理售后订单]衬衫蓝色 大',
+      skuPrice: 12.5,
+      skuPic: '',
+      skuNum: 2,
+      createTime: '2026-12-20 09:00:00',
+      orderNumber: 'SH123',
+    },
   ])
   expect(decodeURIComponent(atob(query.afterSalePageUrl!))).toBe(`${page}?childId=9&id=7`)
 })
@@ -251,7 +303,9 @@ test('the waybill names a courier and a number, and is sent once', async () => {
   const back = vi.spyOn(nav, 'back').mockImplementation(() => {})
   await screen.tap('提交')
   await screen.tap(screen.query('footer button')!)
-  expect(screen.sent.to('/order/serveOrder/addTransNo').map(({ body }) => body)).toEqual([1, 2].map(() => ({ id: 9, logisticsNo: 'YT1', deliveryCode: 'yuantong' })))
+  expect(screen.sent.to('/order/serveOrder/addTransNo').map(({ body }) => body)).toEqual(
+    [1, 2].map(() => ({ id: 9, logisticsNo: 'YT1', deliveryCode: 'yuantong' })),
+  )
   await vi.waitFor(() => expect(back).toHaveBeenCalledOnce(), 3000)
   back.mockRestore()
 })

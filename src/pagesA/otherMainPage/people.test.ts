@@ -19,7 +19,8 @@ test('who is blocked is no longer followed, and their works go; unblocked, they 
   expect(screen.queryAll('.tile').length).toBeGreaterThan(0)
 
   screen.reply('/live/video/follow', { code: 900, msg: '请稍后' }, { once: true })
-  const follow = () => screen.queryAll('header button').find(({ textContent }) => textContent?.trim().endsWith('关注') && !/\d/.test(textContent))!
+  const follow = () =>
+    screen.queryAll('header button').find(({ textContent }) => textContent?.trim().endsWith('关注') && !/\d/.test(textContent))!
   await screen.tap(follow())
   expect(follow().textContent?.trim()).toBe('关注')
   await screen.tap(follow())
@@ -29,11 +30,25 @@ test('who is blocked is no longer followed, and their works go; unblocked, they 
 test('their goods lead on with whose window it is, and their pictures come together', async () => {
   const screen = await openPage(`${HOME}?userId=8&prodId=7`, {
     before: ({ reply }) => {
-      reply('/product/showcase/list/*', { code: 200, data: { data: [{ id: 7, prodName: '苹果', pic: '', price: 3, soldNum: 2 }], total: 1 } })
+      reply('/product/showcase/list/*', {
+        code: 200,
+        data: { data: [{ id: 7, prodName: '苹果', pic: '', price: 3, soldNum: 2 }], total: 1 },
+      })
       reply('/user/getMoments', {
         code: 200,
         total: 1,
-        rows: [{ id: 1, userId: 8, text: '两张', pic: '["/a.png","/b.png"]', isPraise: 0, praiseNumber: 4, evaluateNumber: 0, createTime: '2026-05-01 08:00:00' }],
+        rows: [
+          {
+            id: 1,
+            userId: 8,
+            text: '两张',
+            pic: '["/a.png","/b.png"]',
+            isPraise: 0,
+            praiseNumber: 4,
+            evaluateNumber: 0,
+            createTime: '2026-05-01 08:00:00',
+          },
+        ],
       })
       reply('/user/praise', { code: 200, msg: '取消点赞' }, { once: true })
     },
@@ -51,7 +66,11 @@ test('their goods lead on with whose window it is, and their pictures come toget
 
 test('following moves the count, and of two fast taps the last one counts', async () => {
   const screen = await openPage('/pagesA/otherMainPage/listFans_listFollow?userId=1&nickName=林夏&followNum=12&fansNum=11&curTabId=1')
-  const button = (name: string) => screen.queryAll('.person').find(({ textContent }) => textContent?.includes(name))!.querySelector('button:last-of-type') as HTMLElement
+  const button = (name: string) =>
+    screen
+      .queryAll('.person')
+      .find(({ textContent }) => textContent?.includes(name))!
+      .querySelector('button:last-of-type') as HTMLElement
   button('江澄').click()
   button('沈听雨').click()
   await screen.see('关注 13')

@@ -15,7 +15,13 @@ test('a company signs up with its guests', async () => {
   expect(screen.toasts()).toEqual(['请至少填写一位参会嘉宾'])
 
   await screen.tap('添加')
-  await fill({ 请输入参会嘉宾姓名: '陈默', 请输入参会嘉宾性别: '男', 请输入参会嘉宾职务: '经理', 请输入参会嘉宾电话: '16612345678', 请输入参会嘉宾民族: '汉' })
+  await fill({
+    请输入参会嘉宾姓名: '陈默',
+    请输入参会嘉宾性别: '男',
+    请输入参会嘉宾职务: '经理',
+    请输入参会嘉宾电话: '16612345678',
+    请输入参会嘉宾民族: '汉',
+  })
   await fill({ 请输入参会嘉宾身份证号码: '33010619900307002x', 请输入个人简介: '无' })
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('手机号格式不正确')
@@ -39,11 +45,22 @@ test('an unreadable part of an invitation leaves the rest standing, and one pers
   })
   await screen.see('1. 一家店如何同时做好线上和线下')
   expect(screen.text()).not.toContain('议程')
-  for (const [name, phone] of [['林夏', '13800000001'], ['陈默', '13800000002']] as const) {
+  for (const [name, phone] of [
+    ['林夏', '13800000001'],
+    ['陈默', '13800000002'],
+  ] as const) {
     await screen.type('请输入您的姓名', name)
     await screen.type('请输入您的手机号码', phone)
     await screen.tap('立即报名')
     expect(screen.text()).toContain('请输入您的姓名')
   }
-  expect(screen.platform.db(meetingGuests).list().map(({ name, meetingId }) => [name, meetingId])).toEqual([['林夏', 1], ['陈默', 1]])
+  expect(
+    screen.platform
+      .db(meetingGuests)
+      .list()
+      .map(({ name, meetingId }) => [name, meetingId]),
+  ).toEqual([
+    ['林夏', 1],
+    ['陈默', 1],
+  ])
 })

@@ -16,9 +16,7 @@ let isLocated = true
 beforeEach(() => {
   isLocated = true
   const getCurrentPosition: Geolocation['getCurrentPosition'] = (found, failed) =>
-    isLocated
-      ? found({ coords: device } as GeolocationPosition)
-      : failed?.({ code: 1 } as GeolocationPositionError)
+    isLocated ? found({ coords: device } as GeolocationPosition) : failed?.({ code: 1 } as GeolocationPositionError)
   vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as Geolocation)
   vi.stubGlobal('isSecureContext', true)
 })
@@ -35,7 +33,15 @@ test('whoever opens takeout sees what is near, page by page, and sorts and filte
   await screen.see('林夏的小厨房')
   const plain = { ...device, address: PLACE, dis: '5km', avg: [], trans1: 0, trans2: 0, trans3: 0, type: 2 }
   await screen.scrollToEnd()
-  expect(screen.sent.to(LIST).map(({ path, body }) => [path.slice(-5), body]).slice(0, 2)).toEqual([['/1/10', plain], ['/2/10', plain]])
+  expect(
+    screen.sent
+      .to(LIST)
+      .map(({ path, body }) => [path.slice(-5), body])
+      .slice(0, 2),
+  ).toEqual([
+    ['/1/10', plain],
+    ['/2/10', plain],
+  ])
 
   expect((await tapThrice(screen, '价格')).map(({ priceSort }) => priceSort)).toEqual(['asc', 'desc', 'asc'])
   await screen.tap('销量')

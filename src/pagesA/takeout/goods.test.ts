@@ -7,7 +7,10 @@ import { openPage } from '~test/page'
 const PRODUCTS = '/takeout/product/list'
 const found = (...names: string[]) => ({
   code: 200,
-  data: [{ id: 1, name: '面', data: names.map((prodName, id) => ({ id, prodName, price: 9, skuList: [], skuTree: [] })) }, { id: 2, name: '汤', data: [] }],
+  data: [
+    { id: 1, name: '面', data: names.map((prodName, id) => ({ id, prodName, price: 9, skuList: [], skuTree: [] })) },
+    { id: 2, name: '汤', data: [] },
+  ],
 })
 
 test('a shop is searched once the typing rests, not for blanks, and late answers count for nothing', async () => {
@@ -69,7 +72,10 @@ test('a shop is reported with all that the platform needs to know', async () => 
 
 test('a comment on a dish is reported by its review, and the basket is not loaded again on the way back', async () => {
   const screen = await openPage('/pagesA/takeout/dish/index?shopId=1&prodId=1000')
-  const review = screen.platform.db(takeoutReviews).list({ shopId: 1 }).findLast(({ goods }) => goods.some(({ goodsId }) => goodsId === 1000))!
+  const review = screen.platform
+    .db(takeoutReviews)
+    .list({ shopId: 1 })
+    .findLast(({ goods }) => goods.some(({ goodsId }) => goodsId === 1000))!
   const baskets = screen.sent.to('/takeout/basket/list').length
   await screen.tap('举报该评价')
   await screen.tap('举报该评价')

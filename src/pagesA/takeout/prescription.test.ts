@@ -63,7 +63,10 @@ test('an order gets a new patient, illnesses and the consent, and is then paid',
     submit: '1',
     receiverInfo: {
       medicine_person_id: screen.platform.db(medicinePersons).list().at(-1)!.id,
-      disease: [{ prodId: 1, disease: ['中耳炎'] }, { prodId: 2, disease: ['胃溃疡'] }],
+      disease: [
+        { prodId: 1, disease: ['中耳炎'] },
+        { prodId: 2, disease: ['胃溃疡'] },
+      ],
     },
   })
   expect(screen.text()).toContain('18.50')
@@ -79,7 +82,11 @@ test('illnesses that the server refuses are chosen anew; person and consent stay
   await screen.tap('同意')
   await submit(screen)
   expect(screen.toasts()).toEqual(['提交异常,请重新填写'])
-  expect([pressed(screen), chosenPerson(screen), screen.query('[role=checkbox]')!.getAttribute('aria-checked')]).toEqual([[], '陈默', 'true'])
+  expect([pressed(screen), chosenPerson(screen), screen.query('[role=checkbox]')!.getAttribute('aria-checked')]).toEqual([
+    [],
+    '陈默',
+    'true',
+  ])
 })
 
 test('the first press of the back key asks, the second one leaves', async () => {
@@ -119,7 +126,12 @@ test('who is edited stays chosen; nothing about the person stands in an address,
   await screen.type('身份证号', '330106196208150021')
   await screen.tap('提交')
   await screen.see('请选择用药人')
-  expect(screen.sent.last('/takeout/medicine/person/update')!.body).toMatchObject({ id, name: '陈安安', gender: '女', allergyHistoryTags: ['青霉素'] })
+  expect(screen.sent.last('/takeout/medicine/person/update')!.body).toMatchObject({
+    id,
+    name: '陈安安',
+    gender: '女',
+    allergyHistoryTags: ['青霉素'],
+  })
   expect(chosenPerson(screen)).toBe('陈安安')
 })
 
@@ -127,7 +139,15 @@ test.each([
   [600_000, '待填写处方信息，剩余'],
   [-1000, '支付超时，订单已取消'],
 ])('an order whose time ends in %i ms reads %s', async (rest, text) => {
-  const order = { id: 5, orderNumber: 'T5', storeId: 9, actualPay: '18.50', payStatus: 1, orderChildList: [], timeoutDate: formatDateTime(Date.now() + rest) }
+  const order = {
+    id: 5,
+    orderNumber: 'T5',
+    storeId: 9,
+    actualPay: '18.50',
+    payStatus: 1,
+    orderChildList: [],
+    timeoutDate: formatDateTime(Date.now() + rest),
+  }
   const screen = await openPage('/pagesA/takeout/order/detailWaitFillMedicinePrescription/index?orderId=5', {
     before: ({ reply }) => reply('/takeout/order/get/5', { code: 200, data: order }),
   })

@@ -17,7 +17,10 @@ const noon = new Date(2026, 4, 1, 12).getTime()
 async function openShop(shopId: number, goods: Record<string, number> = {}, before?: OpenOptions['before']) {
   const platform = createPlatform({ now: noon })
   for (const [name, count] of Object.entries(goods)) {
-    const found = platform.db(takeoutGoods).list({ shopId }).find(({ prodName }) => prodName.includes(name))!
+    const found = platform
+      .db(takeoutGoods)
+      .list({ shopId })
+      .find(({ prodName }) => prodName.includes(name))!
     platform.db(localBaskets).add({ family: 'takeout', userId: demoUser.buyer, shopId, skuId: found.skuList[0]!.id, count })
   }
   const screen = await openPage(`/pagesA/takeout/store/index?shopId=${shopId}`, { platform, before })
@@ -67,7 +70,9 @@ test('a choice that no unit has, or that lacks a value, cannot be added', async 
 
   await screen.tap('标准份')
   await screen.tap('加入购物车')
-  expect(screen.sent.to('/takeout/basket/add').map(({ body }) => body)).toEqual([{ shopId: '2', prodId: 2000, skuId: 2000002, basketCount: 1 }])
+  expect(screen.sent.to('/takeout/basket/add').map(({ body }) => body)).toEqual([
+    { shopId: '2', prodId: 2000, skuId: 2000002, basketCount: 1 },
+  ])
   expect(screen.text()).not.toContain('加入购物车')
 })
 

@@ -7,11 +7,27 @@ import { changeRegion, chooseLevel, newWarehouse, newWarehouseForm, warehouseRul
 const path = (...names: string[]) => names.map((name, at) => ({ id: at + 1, name, level: (at + 1) as 1, sortCode: 'A' }))
 
 function wholeForm(change: Partial<WarehouseForm> = {}): WarehouseForm {
-  const item = { ...newWarehouse([]), businessName: '茶仓', area: '80平', ownership: ['/a.png'], storeBannerId: ['/b.png'], images: ['/c.png', '/d.png'] }
+  const item = {
+    ...newWarehouse([]),
+    businessName: '茶仓',
+    area: '80平',
+    ownership: ['/a.png'],
+    storeBannerId: ['/b.png'],
+    images: ['/c.png', '/d.png'],
+  }
   changeRegion(item, path('浙江省', '杭州市', '西湖区', '北山街道'))
   item.addressInfo.info = '文苑路1号'
   chooseLevel(item, 1)
-  return { ...newWarehouseForm(), idCard: '/1.png', idCard2: '/2.png', mobile: '13800000001', name: '林夏', idNumber: '3301', warehouses: [item], ...change }
+  return {
+    ...newWarehouseForm(),
+    idCard: '/1.png',
+    idCard2: '/2.png',
+    mobile: '13800000001',
+    name: '林夏',
+    idNumber: '3301',
+    warehouses: [item],
+    ...change,
+  }
 }
 
 test.each([
@@ -30,7 +46,10 @@ test('a new address takes street and region along; numbers are not given twice',
   const { warehouses } = wholeForm()
   const [item] = warehouses
   expect(item).toMatchObject({ regionId: 2, addressInfo: { street_name: '北山街道' } })
-  changeRegion(item!, path('上海市', '上海市').map((node) => ({ ...node, id: node.id + 10 })))
+  changeRegion(
+    item!,
+    path('上海市', '上海市').map((node) => ({ ...node, id: node.id + 10 })),
+  )
   expect(item).toMatchObject({ regionId: 12, addressInfo: { city_name: '上海市', area_name: '', street_name: '', info: '文苑路1号' } })
   const three = [item!, { ...item!, index: 3 }]
   expect(newWarehouse(three).index).toBe(4)

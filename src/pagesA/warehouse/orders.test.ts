@@ -13,19 +13,25 @@ const platformWith = (isWanted: (order: Order) => boolean) => {
   const platform = createPlatform()
   return { platform, order: platform.db(orders).list({ kind: 'warehouse', storeId: 901 }).find(isWanted)! }
 }
-const areAt = (status: number, count: number) => ({ lines }: Order) =>
-  lines.length === count && lines.every((line) => line.status === status && !line.serves.length)
+const areAt =
+  (status: number, count: number) =>
+  ({ lines }: Order) =>
+    lines.length === count && lines.every((line) => line.status === status && !line.serves.length)
 const cardOf = (screen: Screen, number: string) => screen.queryAll('article').find(({ textContent }) => textContent!.includes(number))!
 
 test('goods are got ready and handed over in place', async () => {
   const { platform, order } = platformWith(areAt(1, 2))
   const screen = await openPage(`${LIST}?status=1`, { as: 'seller', platform })
-  const tap = (text: string) => screen.tap([...cardOf(screen, order.orderNumber).querySelectorAll('button')].find(({ textContent }) => textContent!.trim() === text)!)
+  const tap = (text: string) =>
+    screen.tap([...cardOf(screen, order.orderNumber).querySelectorAll('button')].find(({ textContent }) => textContent!.trim() === text)!)
   await tap('一键备货')
   expect(cardOf(screen, order.orderNumber).textContent).toMatch(/待自提.*一键自提/)
   await tap('一键自提')
   expect(cardOf(screen, order.orderNumber).textContent).toMatch(/已完成/)
-  expect([screen.toasts(), order.lines.map(({ status }) => status)]).toEqual([['备货完成', '自提成功'], [3, 3]])
+  expect([screen.toasts(), order.lines.map(({ status }) => status)]).toEqual([
+    ['备货完成', '自提成功'],
+    [3, 3],
+  ])
   expect(screen.sent.to('/warehousestore/order/order/list')).toHaveLength(1)
 })
 
@@ -45,7 +51,14 @@ test('an application is refused with a reason, which a failure does not lose', a
   const { platform, order } = platformWith(({ lines }) => lines.some(({ serves }) => serves[0]?.step === 'applied' && serves[0].type === 2))
   const screen = await openPage(`${LIST}?status=7`, { as: 'seller', platform })
   await screen.tap('退货退款(未提货)')
-  expect(screen.sent.last('/warehousestore/order/serveOrder/list')!.query).toEqual({ pageSize: '10', pageNum: '1', startTime: '', endTime: '', prodName: '', serveType: '2' })
+  expect(screen.sent.last('/warehousestore/order/serveOrder/list')!.query).toEqual({
+    pageSize: '10',
+    pageNum: '1',
+    startTime: '',
+    endTime: '',
+    prodName: '',
+    serveType: '2',
+  })
   await screen.tap('拒绝退货')
   await screen.see('拒绝退货原因：')
   await screen.type('请输入', '已经拆封')
@@ -79,7 +92,13 @@ test('a buyer is called by the number of who picks up, and in a search by that o
 
 test('back from the results leads past the search to the list', async () => {
   const screen = await openPage('/pagesA/warehouse/myStore/advance', { as: 'seller' })
-  for (const page of ['/pagesA/warehouse/myStore/index', '/pagesA/warehouse/myStore/index', LIST, '/pages/searchPage/index?target=warehouseMyStore']) nav.push(page)
+  for (const page of [
+    '/pagesA/warehouse/myStore/index',
+    '/pagesA/warehouse/myStore/index',
+    LIST,
+    '/pages/searchPage/index?target=warehouseMyStore',
+  ])
+    nav.push(page)
   setSearchQuery('warehouseMyStore', '牛奶')
   nav.push('/pagesA/warehouse/myStore/orderSearch')
   await screen.see('牛奶')

@@ -28,18 +28,24 @@ beforeEach(() => {
 })
 
 /** A buyer whose basket at the warehouse holds these pieces: count, price, stock. */
-const withBasket = (...pieces: [count: number, price: number, stock: number][]): NonNullable<OpenOptions['before']> => ({ reply }) => {
-  const baskets = pieces.map(([basketCount, price, actualStocks], at): BasketItem => {
-    const sku = { id: at + 10, properties: '', skuName: `规格${at}`, prodName: `商品${at}`, price, pic: '', actualStocks }
-    return { basketId: at + 1, prodId: 5, basketCount, skuId: sku.id, sku }
-  })
-  reply('/warehouse/basket/list', { code: 200, data: [{ shop: { id: 901, businessName: '西湖自云仓' }, baskets }] })
-  reply('/warehouse/basket/update', { code: 200 })
-}
+const withBasket =
+  (...pieces: [count: number, price: number, stock: number][]): NonNullable<OpenOptions['before']> =>
+  ({ reply }) => {
+    const baskets = pieces.map(([basketCount, price, actualStocks], at): BasketItem => {
+      const sku = { id: at + 10, properties: '', skuName: `规格${at}`, prodName: `商品${at}`, price, pic: '', actualStocks }
+      return { basketId: at + 1, prodId: 5, basketCount, skuId: sku.id, sku }
+    })
+    reply('/warehouse/basket/list', { code: 200, data: [{ shop: { id: 901, businessName: '西湖自云仓' }, baskets }] })
+    reply('/warehouse/basket/update', { code: 200 })
+  }
 
 test('the tab lists the warehouses around the device, then around a picked place', async () => {
   const screen = await openPage(TAB, {
-    before: ({ reply }) => reply('/warehouse/product/listV2/1/10', { code: 200, data: { data: [{ id: 5, shopId: 99, businessName: '小仓', dis: '1km' }], total: 1 } }),
+    before: ({ reply }) =>
+      reply('/warehouse/product/listV2/1/10', {
+        code: 200,
+        data: { data: [{ id: 5, shopId: 99, businessName: '小仓', dis: '1km' }], total: 1 },
+      }),
   })
   // Nobody is asked for the position without a reason.
   await screen.tap('取消')
@@ -87,7 +93,9 @@ test('goods go into the basket of their warehouse, and out again', async () => {
 
 test('goods without stock are not even asked for; whole prices have no decimals', async () => {
   const goods = [12, 12.5, 0].map((price, at) => ({ id: at + 1, prodName: `商品${at}`, pic: '', price, totalStocks: 0 }))
-  const screen = await openPage(SHOP, { before: ({ reply }) => reply('/warehouse/product/list/1/12', { code: 200, data: { data: goods, total: 3 } }) })
+  const screen = await openPage(SHOP, {
+    before: ({ reply }) => reply('/warehouse/product/list/1/12', { code: 200, data: { data: goods, total: 3 } }),
+  })
   expect(screen.queryAll('article .price').map(({ textContent }) => textContent)).toEqual(['¥12', '¥12.5', '¥'])
   await screen.tap('选规格')
   expect([screen.toasts(), screen.sent.to('GET /warehouse/product/1')]).toEqual([['该商品库存为0'], []])
@@ -108,7 +116,12 @@ test('a search in a warehouse finds its goods, and pays for the basket as it is 
 test('a warehouse is found by its name from anywhere', async () => {
   const screen = await openPage('/pagesA/warehouse/applicaSearchList?keyword=西湖')
   await screen.see('西湖自云仓')
-  expect(screen.sent.last('/warehouse/product/listV2/1/12')!.body).toEqual({ longitude: '110.300680', latitude: '25.328904', dis: '100', keywords: '西湖' })
+  expect(screen.sent.last('/warehouse/product/listV2/1/12')!.body).toEqual({
+    longitude: '110.300680',
+    latitude: '25.328904',
+    dis: '100',
+    keywords: '西湖',
+  })
   expect(screen.text()).not.toMatch(/km|分钟/)
 })
 
@@ -122,7 +135,11 @@ test('a basket becomes one order, which is then there to be paid', async () => {
   const screen = await openCheckout()
   screen.reply('/warehouse/order/buy', { code: 200, data: { orderNumber: 'W1' } }, { delay: 20 })
   const child = { id: 1, goodsInfo: '{}', receiverInfo: '{"confirm_person":"陈默","confirm_phone":"13800000002"}' }
-  screen.reply('/warehouse/order/list', { code: 200, rows: [{ id: 1, orderNumber: 'W1', orderStatus: 6, totalPrice: '32.50', orderChildList: [child] }], total: 1 })
+  screen.reply('/warehouse/order/list', {
+    code: 200,
+    rows: [{ id: 1, orderNumber: 'W1', orderStatus: 6, totalPrice: '32.50', orderChildList: [child] }],
+    total: 1,
+  })
   await screen.see(/陈默 138\*\*\*\*00002/)
   await screen.tap('增加', { near: '商品0' })
   await screen.see('¥32.50')
@@ -139,7 +156,10 @@ test('a basket becomes one order, which is then there to be paid', async () => {
   expect(screen.query('.amount')?.textContent).toBe('￥32.50')
   expect(screen.sent.to('/warehouse/order/buy').map(({ body }) => body)).toEqual([
     {
-      buyList: [{ skuId: 10, num: 3 }, { skuId: 11, num: 1 }],
+      buyList: [
+        { skuId: 10, num: 3 },
+        { skuId: 11, num: 1 },
+      ],
       receiverInfo: { pickupId: 1, confirm_person: '陈默', confirm_phone: '13800000002' },
     },
   ])
@@ -176,7 +196,10 @@ test.each<[Parameters<typeof readOrderState>[0], string, string]>([
 /** An unpaid order of the buyer. */
 async function openUnpaid() {
   const platform = createPlatform()
-  const order = platform.db(orders).list({ kind: 'warehouse', userId: 2 }).find(({ lines }) => lines[0]!.status === 6)!
+  const order = platform
+    .db(orders)
+    .list({ kind: 'warehouse', userId: 2 })
+    .find(({ lines }) => lines[0]!.status === 6)!
   return { order, screen: await openPage(`${ORDER}?orderNumber=${order.orderNumber}`, { platform }) }
 }
 
@@ -211,7 +234,9 @@ test('an order is paid with its number, and its warehouse is found without a pos
   expect(screen.sent.last('/warehouse/order/pay/balance')!.body).toEqual({ orderId: '', orderNumber: order.orderNumber })
 
   const row = { ...order, orderStatus: 2, storeName: '小仓', address: '{"city_name":"杭州市","area_name":"西湖区"}', orderChildList: [] }
-  const other = await openPage(`${ORDER}?orderNumber=W1`, { before: ({ reply }) => reply('/warehouse/order/list', { code: 200, rows: [row], total: 1 }) })
+  const other = await openPage(`${ORDER}?orderNumber=W1`, {
+    before: ({ reply }) => reply('/warehouse/order/list', { code: 200, rows: [row], total: 1 }),
+  })
   await other.tap('导航')
   await other.see('高德地图')
   await other.tap('取消')
@@ -232,6 +257,11 @@ test('the first pick-up person is the default one', async () => {
   await screen.type('请输入收件人', '王小明')
   await screen.tap('默认收货地址')
   await screen.tap('保存')
-  expect(screen.sent.last('/warehouse/pickup/add')!.body).toEqual({ userName: '王小明', phone: '13812345678', isDefault: '1', noCard: '+86' })
+  expect(screen.sent.last('/warehouse/pickup/add')!.body).toEqual({
+    userName: '王小明',
+    phone: '13812345678',
+    isDefault: '1',
+    noCard: '+86',
+  })
   await screen.see(/王小明\s*138\*\*\*\*45678/)
 })

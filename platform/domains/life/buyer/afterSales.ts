@@ -5,7 +5,17 @@ import { applyForAfterSale, applyForRefund, callPlatform, withdraw } from '../co
 import { findTicketOfPart, lifeOrders } from '../records/orders'
 
 // The pages ask for words of the customer's own at the last of each list, by its number.
-const refundReasons = ['计划有变，不需要了', '买多了、买错了', '约不到合适的时间', '商家联系不上', '商家要求退款', '找到更合适的服务', '优惠没有用上', '地址不方便', '其他原因']
+const refundReasons = [
+  '计划有变，不需要了',
+  '买多了、买错了',
+  '约不到合适的时间',
+  '商家联系不上',
+  '商家要求退款',
+  '找到更合适的服务',
+  '优惠没有用上',
+  '地址不方便',
+  '其他原因',
+]
 const serveReasons = ['服务质量不符合预期', '服务人员迟到', '服务未完成', '与描述不符', '造成物品损坏', '服务态度差', '现场加价']
 
 const toOptions = (reasons: string[], first: number) => reasons.map((content, index) => ({ id: first + index, content }))

@@ -55,7 +55,17 @@ export function lifeCheckout(platform: Platform) {
     if (isAtDoor && !address) throw refuse('请填写收货地址')
     const now = schedule.now()
     const orderNumber = `L${now}${String(db(lifeOrders).count() + 1).padStart(4, '0')}`
-    const base = newOrder(lines, { userId: call.user.id, shopId: shop.id, orderNumber, checkoutNumber: orderNumber, fees: 0, remark, signature, createdAt: now, coupon })
+    const base = newOrder(lines, {
+      userId: call.user.id,
+      shopId: shop.id,
+      orderNumber,
+      checkoutNumber: orderNumber,
+      fees: 0,
+      remark,
+      signature,
+      createdAt: now,
+      coupon,
+    })
     const order = db(lifeOrders).add({ ...base, ...(isAtDoor && address && { contact: contactAt(platform, shop, address) }), tickets: [] })
     placeOrder(platform, life, order)
     return ok({ ...toQuote(wanted), orderNumber, actualPay: toYuan(toPay(order)) })

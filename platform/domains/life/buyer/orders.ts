@@ -20,7 +20,10 @@ import { makeTickets, type TicketStatus } from '../records/tickets'
 import { readContact } from './addresses'
 
 export const isToBeReviewed = ({ pay, tickets, isReviewed }: LifeOrder) =>
-  pay === 'paid' && !isReviewed && tickets.some(isDone) && tickets.every((ticket) => (isDone(ticket) && !currentServe(ticket)) || isRefunded(ticket))
+  pay === 'paid' &&
+  !isReviewed &&
+  tickets.some(isDone) &&
+  tickets.every((ticket) => (isDone(ticket) && !currentServe(ticket)) || isRefunded(ticket))
 
 /** The lists of the app, by their number. */
 const filters: Record<string, (order: LifeOrder) => boolean> = {

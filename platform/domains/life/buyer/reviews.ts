@@ -18,10 +18,19 @@ export function lifeReviewsDesk(platform: Platform) {
 
   api.post('/city/product/comm/user/notComm/:pageNum/:pageSize', 'user', (call) => {
     const open = db(lifeOrders).list((order) => order.userId === call.user.id && isToBeReviewed(order))
-    return rows(open.sort((a, b) => b.createdAt - a.createdAt), call, ({ id, lines }) => {
-      const [line] = lines
-      return { orderId: id, prodPic: line!.pic, prodName: lines.map(({ prodName }) => prodName).join('、'), serviceType: `${db(lifeServices).get(line!.goodsId)?.serviceType ?? 1}` }
-    })
+    return rows(
+      open.sort((a, b) => b.createdAt - a.createdAt),
+      call,
+      ({ id, lines }) => {
+        const [line] = lines
+        return {
+          orderId: id,
+          prodPic: line!.pic,
+          prodName: lines.map(({ prodName }) => prodName).join('、'),
+          serviceType: `${db(lifeServices).get(line!.goodsId)?.serviceType ?? 1}`,
+        }
+      },
+    )
   })
 
   takeReviews(platform, life, {

@@ -52,7 +52,12 @@ export function lifeShopWindows(platform: Platform) {
     ok(
       number('parentId')
         ? []
-        : platformCategories.map(({ id, name, kinds }) => ({ id, categoryId: id, categoryName: name, image: id === 1 ? '/static/demo/life/all.png' : menuOf(kinds[0]!)[0]!.picture })),
+        : platformCategories.map(({ id, name, kinds }) => ({
+            id,
+            categoryId: id,
+            categoryName: name,
+            image: id === 1 ? '/static/demo/life/all.png' : menuOf(kinds[0]!)[0]!.picture,
+          })),
     ),
   )
 
@@ -77,7 +82,11 @@ export function lifeShopWindows(platform: Platform) {
 
     type Found = (typeof found)[number]
     const usual = (a: Found, b: Found) => a.km - a.shown.score - (b.km - b.shown.score)
-    return ok(sortShops(found, call, usual).slice((pageNum - 1) * pageSize, pageNum * pageSize).map(({ shown, prods }) => ({ ...shown, prods })))
+    return ok(
+      sortShops(found, call, usual)
+        .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+        .map(({ shown, prods }) => ({ ...shown, prods })),
+    )
   })
 
   api.post('/city/business', 'anyone', (call) => {
@@ -117,7 +126,9 @@ export function lifeShopWindows(platform: Platform) {
   })
 
   api.post('/city/search/bp/hot/:shopId', 'anyone', ({ number }) => {
-    const best = onSale(number('shopId')).sort((a, b) => b.soldNum - a.soldNum).slice(0, 8)
+    const best = onSale(number('shopId'))
+      .sort((a, b) => b.soldNum - a.soldNum)
+      .slice(0, 8)
     return ok(best.map(({ id, prodName }) => ({ id, keywords: prodName })))
   })
 

@@ -8,6 +8,9 @@ export function placeOf(shop: LifeShop, from?: Position) {
   const branch = branchOf(shop, from)
   const isHome = branch.longitude === Number(shop.longitude) && branch.latitude === Number(shop.latitude)
   const { district, street, place } = describe(branch)
-  const names = isHome && shop.address ? { areaName: shop.areaName ?? '', street: shop.street ?? '', address: shop.address } : { areaName: district, street, address: place }
+  const names =
+    isHome && shop.address
+      ? { areaName: shop.areaName ?? '', street: shop.street ?? '', address: shop.address }
+      : { areaName: district, street, address: place }
   return { branch, names, whole: names.areaName + names.street + names.address }
 }

@@ -2,7 +2,17 @@ import type { Platform } from '../../../platform'
 import { refuse } from '../../../replies'
 import { localCoupons } from '../../localShops/coupons'
 import { payBack, restock } from '../../localShops/orders'
-import { ANSWER_AFTER, closeRefused, DECIDE_AFTER, interfere, isHopeless, isServeOpen, moveOn, newServe, PAY_AFTER } from '../../localShops/serves'
+import {
+  ANSWER_AFTER,
+  closeRefused,
+  DECIDE_AFTER,
+  interfere,
+  isHopeless,
+  isServeOpen,
+  moveOn,
+  newServe,
+  PAY_AFTER,
+} from '../../localShops/serves'
 import { life } from '../family'
 import type { Found, LifeOrder } from '../records/orders'
 import { nextPartId, type ServeCase, type Ticket } from '../records/tickets'
@@ -20,11 +30,17 @@ function open(platform: Platform, { order, ticket }: Found, wish: Wish) {
 
 /** Tickets that were not used go back without the shop's consent. */
 export function applyForRefund(platform: Platform, order: LifeOrder, tickets: Ticket[], reason: string) {
-  if (tickets.some((ticket) => ![2, 3].includes(ticket.status) || currentServe(ticket))) throw refuse('已预约或已使用的券不能退款，请先取消预约')
+  if (tickets.some((ticket) => ![2, 3].includes(ticket.status) || currentServe(ticket)))
+    throw refuse('已预约或已使用的券不能退款，请先取消预约')
   for (const ticket of tickets) open(platform, { order, ticket }, { kind: 'refund', reason })
 }
 
-export function applyForAfterSale(platform: Platform, order: LifeOrder, tickets: Ticket[], wish: Pick<ServeCase, 'reason' | 'supplement' | 'supplementPic'>) {
+export function applyForAfterSale(
+  platform: Platform,
+  order: LifeOrder,
+  tickets: Ticket[],
+  wish: Pick<ServeCase, 'reason' | 'supplement' | 'supplementPic'>,
+) {
   if (tickets.some((ticket) => !canServe(ticket, platform.schedule.now()))) throw refuse('所选的券不能申请售后')
   for (const ticket of tickets) open(platform, { order, ticket }, { ...wish, kind: 'afterSale' })
 }
@@ -76,7 +92,8 @@ function pay(platform: Platform, { order, ticket }: Found, serve: ServeCase) {
   if (serve.kind === 'afterSale') return
   restock(platform, life, line, 1)
   const coupon = platform.db(localCoupons).get(order.couponId)
-  if (coupon && order.tickets.every((one) => currentServe(one)?.kind === 'refund' && currentServe(one)?.step === 'paid')) coupon.isUsed = false
+  if (coupon && order.tickets.every((one) => currentServe(one)?.kind === 'refund' && currentServe(one)?.step === 'paid'))
+    coupon.isUsed = false
 }
 
 /** Goes on with a case for as long as it is not the turn of a shop that somebody runs. */
@@ -87,7 +104,10 @@ function serveSoon(platform: Platform, found: Found, serve: ServeCase) {
     else agreeToServe(platform, found, serve)
   }
   const isAnswered = isPlayed(platform, found.order)
-  moveOn(platform, serve, { reviewed: serve.kind === 'refund' ? [PAY_AFTER, payNow] : isAnswered ? [ANSWER_AFTER, answer] : undefined, pay: payNow })
+  moveOn(platform, serve, {
+    reviewed: serve.kind === 'refund' ? [PAY_AFTER, payNow] : isAnswered ? [ANSWER_AFTER, answer] : undefined,
+    pay: payNow,
+  })
 }
 
 /** The customer calls the platform against the shop's answer. */

@@ -55,9 +55,7 @@ function toTicket({ db, schedule }: Platform, order: LifeOrder, ticket: Ticket):
     isServe: serve ? '1' : '0',
     ...(serve && { serveStatus: serveStatuses[serve.step] }),
     serviceType: `${ticket.serviceType}`,
-    ...(booking
-      ? { date: booking.date, startTime: booking.start.slice(0, 5), endTime: booking.end.slice(0, 5) }
-      : { endTime: validUntil }),
+    ...(booking ? { date: booking.date, startTime: booking.start.slice(0, 5), endTime: booking.end.slice(0, 5) } : { endTime: validUntil }),
     validUntil,
     address: contact?.address ?? '',
     userName: contact?.userName ?? '',
@@ -71,7 +69,9 @@ function toTicket({ db, schedule }: Platform, order: LifeOrder, ticket: Ticket):
 export function toBuyerOrder(platform: Platform, order: LifeOrder): CityOrder {
   const { db } = platform
   const shop = db(lifeShops).need(order.shopId, '店铺不存在')
-  const standing = order.tickets.flatMap((ticket) => ticket.serves.filter(({ step }) => step !== 'withdrawn').map((serve) => ({ ticket, serve })))
+  const standing = order.tickets.flatMap((ticket) =>
+    ticket.serves.filter(({ step }) => step !== 'withdrawn').map((serve) => ({ ticket, serve })),
+  )
   const until = order.tickets.length ? Math.min(...order.tickets.map(({ endsAt }) => endsAt)) : 0
   return {
     ...showOrder(order, shop),
@@ -96,6 +96,8 @@ export function toBuyerOrder(platform: Platform, order: LifeOrder): CityOrder {
       remark: order.remark,
     },
     qmOrderOsa: order.tickets.map((ticket) => toTicket(platform, order, ticket)),
-    qmServeOrderList: standing.sort((a, b) => b.serve.appliedAt - a.serve.appliedAt || b.serve.id - a.serve.id).map(({ ticket, serve }) => toServeOrder(ticket, serve)),
+    qmServeOrderList: standing
+      .sort((a, b) => b.serve.appliedAt - a.serve.appliedAt || b.serve.id - a.serve.id)
+      .map(({ ticket, serve }) => toServeOrder(ticket, serve)),
   }
 }

@@ -18,13 +18,28 @@ import { currentServe, isRefunded } from './ticketLife'
 export function toPerson({ db }: Platform, userId: number, phone?: string): Person {
   const user = db(users).get(userId)
   const nickName = user?.nickName ?? ''
-  return { id: userId, userName: nickName, nickName, avatar: user?.avatar ?? '', phonenumber: phone ?? (user?.phone || `0001000${String(userId).padStart(4, '0')}`) }
+  return {
+    id: userId,
+    userName: nickName,
+    nickName,
+    avatar: user?.avatar ?? '',
+    phonenumber: phone ?? (user?.phone || `0001000${String(userId).padStart(4, '0')}`),
+  }
 }
 
 function toChild(platform: Platform, line: OrderLine, ticket?: Ticket): StoreChildOrder {
   const service = platform.db(lifeServices).get(line.goodsId)
   const { goodsId: prodId, skuId, prodName, skuName, pic } = line
-  const info = { prodId, skuId, prodName, skuName, skuPic: pic, skuNum: ticket ? 1 : line.num, skuPrice: toYuan(line.price), employeeNum: ticket?.staffNeeded ?? service?.employeeNum ?? 1 }
+  const info = {
+    prodId,
+    skuId,
+    prodName,
+    skuName,
+    skuPic: pic,
+    skuNum: ticket ? 1 : line.num,
+    skuPrice: toYuan(line.price),
+    employeeNum: ticket?.staffNeeded ?? service?.employeeNum ?? 1,
+  }
   return {
     id: ticket?.id ?? line.id,
     serviceType: ticket?.serviceType ?? service?.serviceType ?? 1,
@@ -72,7 +87,13 @@ function customerOf(platform: Platform, { userId, contact }: LifeOrder) {
 
 export const childrenOf = (platform: Platform, { lines, tickets }: LifeOrder) =>
   tickets.length
-    ? tickets.map((ticket) => toChild(platform, lines.find(({ id }) => id === ticket.lineId)!, ticket))
+    ? tickets.map((ticket) =>
+        toChild(
+          platform,
+          lines.find(({ id }) => id === ticket.lineId)!,
+          ticket,
+        ),
+      )
     : lines.map((line) => toChild(platform, line))
 
 export function toStoreOrder(platform: Platform, order: LifeOrder, isMeant: (ticket: Ticket) => unknown = () => true): StoreOrder {
@@ -90,7 +111,10 @@ export function toStoreOrder(platform: Platform, order: LifeOrder, isMeant: (tic
     childOrderList: childrenOf(platform, order),
     qmOrderOsaList: [...order.tickets].sort((a, b) => Number(!!isMeant(b)) - Number(!!isMeant(a))).map(toStoreTicket),
     ...(serve && { serveStatus: serveStatusOf(serve) }),
-    ...(isAllRefunded(order) && { refundTime: formatPast(Math.max(...serves.map(({ paidAt }) => paidAt))), refundPrice: toYuan(order.refunded) }),
+    ...(isAllRefunded(order) && {
+      refundTime: formatPast(Math.max(...serves.map(({ paidAt }) => paidAt))),
+      refundPrice: toYuan(order.refunded),
+    }),
   }
 }
 
@@ -108,7 +132,11 @@ export function toStoreRefund(platform: Platform, { order, ticket }: Found, serv
     rejectReason: serve.rejectReason,
     reasonPic: serve.rejectPic,
     userIndex: toPerson(platform, order.userId),
-    qmChildOrder: toChild(platform, order.lines.find(({ id }) => id === ticket.lineId)!, ticket),
+    qmChildOrder: toChild(
+      platform,
+      order.lines.find(({ id }) => id === ticket.lineId)!,
+      ticket,
+    ),
     qmOrderOsa: { ...toStoreTicket(ticket), osaUser: JSON.stringify(contact) },
     qmOrder: { id: order.id, orderNumber: order.orderNumber },
   }
@@ -126,9 +154,19 @@ export function toAppointment(platform: Platform, { order, ticket }: Found, job:
     startHour: ticket.booking!.start,
     endHour: ticket.booking!.end,
     ...toReports(job),
-    order: { id: order.id, createTime: formatTime(order.createdAt), orderNumber: order.orderNumber, remark: order.remark, userIndex: toPerson(platform, order.userId) },
+    order: {
+      id: order.id,
+      createTime: formatTime(order.createdAt),
+      orderNumber: order.orderNumber,
+      remark: order.remark,
+      userIndex: toPerson(platform, order.userId),
+    },
     // For the staff an abnormal appointment is one that they were sent to.
     orderOsa: { ...orderOsa, status: ticket.status === 9 ? 6 : orderOsa.status },
-    childOrder: toChild(platform, order.lines.find(({ id }) => id === ticket.lineId)!, ticket),
+    childOrder: toChild(
+      platform,
+      order.lines.find(({ id }) => id === ticket.lineId)!,
+      ticket,
+    ),
   }
 }

@@ -23,7 +23,8 @@ export const isInHours = (hours: DayRule | undefined, { startTime, endTime }: Sl
   !!hours && (hours.allDay === 1 || hours.slots.some((open) => open.startTime <= startTime && endTime <= open.endTime))
 
 /** A slot keeps its id while its template keeps its start. */
-const slotIdOf = (templateId: number, { startTime }: Slot) => templateId * 10_000 + Number(startTime.slice(0, 2)) * 60 + Number(startTime.slice(3, 5))
+const slotIdOf = (templateId: number, { startTime }: Slot) =>
+  templateId * 10_000 + Number(startTime.slice(0, 2)) * 60 + Number(startTime.slice(3, 5))
 
 /** Appointments that take up a place: what was cancelled does not. */
 export const isKept = ({ status }: Ticket) => ![2, 3, 7].includes(status)
@@ -47,7 +48,11 @@ function slotsOn({ db, schedule }: Platform, { shopId, storeAppointmentId }: Lif
   const template = db(bookingTemplates).get(storeAppointmentId)
   const isDay = ({ week }: DayRule) => week === weekOf(date)
   const hours = db(openingHours).get(shopId)?.rules.find(isDay)
-  const booked = listTickets(db, shopId, (ticket) => ticket !== except && isKept(ticket) && ticket.booking?.date === date && ticket.booking.templateId === template?.id)
+  const booked = listTickets(
+    db,
+    shopId,
+    (ticket) => ticket !== except && isKept(ticket) && ticket.booking?.date === date && ticket.booking.templateId === template?.id,
+  )
   const rule = template?.rules.find(isDay)
   return (rule?.slots ?? [])
     .filter((slot) => isInHours(hours, slot) && isInTime({ date, start: slot.startTime, end: slot.endTime }, schedule.now()))
@@ -63,7 +68,12 @@ const toClock = (time: string) => time.slice(0, 5)
 
 export const showSlots = (platform: Platform, service: LifeService, date: string): TimeSlot[] =>
   listDays(platform.schedule.now()).includes(date)
-    ? slotsOn(platform, service, date).map(({ id, startTime, endTime, free }) => ({ id, start: toClock(startTime), end: toClock(endTime), num: free }))
+    ? slotsOn(platform, service, date).map(({ id, startTime, endTime, free }) => ({
+        id,
+        start: toClock(startTime),
+        end: toClock(endTime),
+        num: free,
+      }))
     : []
 
 const dayNames = ['今天', '明天', '后天']
@@ -76,7 +86,9 @@ export const showDays = (platform: Platform, service: LifeService): AppointmentD
 
 /** A place in a slot, or why there is none. */
 export function takeSlot(platform: Platform, service: LifeService, ticket: Ticket, date: string, slotId: number): Booking {
-  const slot = listDays(platform.schedule.now()).includes(date) ? slotsOn(platform, service, date, ticket).find(({ id }) => id === slotId) : undefined
+  const slot = listDays(platform.schedule.now()).includes(date)
+    ? slotsOn(platform, service, date, ticket).find(({ id }) => id === slotId)
+    : undefined
   if (!slot) throw refuse('该时段不可预约，请重新选择')
   if (date > toDay(ticket.endsAt)) throw refuse('该日期超出券的有效期，请重新选择')
   if (!slot.free) throw refuse('该时段已约满，请重新选择')

@@ -70,7 +70,11 @@ export function goOn(platform: Platform, found: Found) {
   if (ticket.status === 5) later(platform, ticket, CONFIRMED_AFTER, () => enter(platform, found, 4))
   // Where nobody runs the shop, its people come soon, whatever the hour of the appointment.
   if (!isPlayed(platform, order) || ticket.serviceType !== 2) return
-  const proof = (text: string): Evidence => ({ at: platform.schedule.now(), text, pics: order.lines.find(({ id }) => id === ticket.lineId)!.pic })
+  const proof = (text: string): Evidence => ({
+    at: platform.schedule.now(),
+    text,
+    pics: order.lines.find(({ id }) => id === ticket.lineId)!.pic,
+  })
   const moves: Partial<Record<TicketStatus, [ms: number, move: () => void]>> = {
     1: [12 * SECOND, () => assign(platform, found, pickStaff(platform, found))],
     6: [
@@ -101,7 +105,12 @@ export function showCode(platform: Platform, found: Found) {
   const { order, ticket } = found
   const isWaiting = ticket.serviceType === 1 && ticket.status === 3 && !currentServe(ticket)
   // One after the other, so that the others can still be returned.
-  if (!isPlayed(platform, order) || !isWaiting || order.tickets.some((other) => other.isShown && other.status === 3 && !currentServe(other))) return
+  if (
+    !isPlayed(platform, order) ||
+    !isWaiting ||
+    order.tickets.some((other) => other.isShown && other.status === 3 && !currentServe(other))
+  )
+    return
   ticket.isShown = true
   later(platform, ticket, 90 * SECOND, () => enter(platform, found, 5))
 }

@@ -6,7 +6,9 @@ import { enter, needStatus } from './ticketLife'
 
 /** A customer shows the code, at the shop or at the door. An unknown one is for the page to tell. */
 export function writeOff(platform: Platform, shopId: number, code: string, isMine: (found: Found) => boolean = () => true) {
-  const order = platform.db(lifeOrders).find(({ shopId: owner, tickets }) => owner === shopId && tickets.some((ticket) => ticket.code === code))
+  const order = platform
+    .db(lifeOrders)
+    .find(({ shopId: owner, tickets }) => owner === shopId && tickets.some((ticket) => ticket.code === code))
   const ticket = order?.tickets.find((one) => one.code === code)
   if (!order || !ticket) throw warn('验券码输入错误')
   const found = { order, ticket }

@@ -58,14 +58,63 @@ const plans: Plan[] = [
   { userId: 13, services: [[6, 1]], hoursAgo: 70, states: [7], day: -1, slot: 2 },
   { userId: 7, services: [[12, 2]], hoursAgo: 8, states: [3, 5] },
   { userId: 8, services: [[11, 1]], hoursAgo: 50, states: [4] },
-  { userId: 9, services: [[5, 1]], hoursAgo: 80, states: [4], day: -2, slot: 3, staff: [5], work: 'ended', serve: { kind: 'afterSale', step: 'reviewed', reason: '服务质量不符合预期', supplement: '卫生间的角落没有清洁干净' } },
-  { userId: 10, services: [[3, 1]], hoursAgo: 90, states: [4], day: -3, slot: 1, staff: [4], work: 'ended', serve: { kind: 'afterSale', step: 'reviewed', reason: '服务人员迟到', supplement: '比约定时间晚了一个小时' } },
-  { userId: 11, services: [[8, 1]], hoursAgo: 130, states: [4], day: -4, slot: 0, staff: [6], work: 'ended', serve: { kind: 'afterSale', step: 'refused', reason: '与描述不符', supplement: '感觉洗得不够干净' } },
-  { userId: 12, services: [[0, 1]], hoursAgo: 150, states: [3], serve: { kind: 'refund', step: 'paid', reason: '计划有变，不需要了', supplement: '' } },
+  {
+    userId: 9,
+    services: [[5, 1]],
+    hoursAgo: 80,
+    states: [4],
+    day: -2,
+    slot: 3,
+    staff: [5],
+    work: 'ended',
+    serve: { kind: 'afterSale', step: 'reviewed', reason: '服务质量不符合预期', supplement: '卫生间的角落没有清洁干净' },
+  },
+  {
+    userId: 10,
+    services: [[3, 1]],
+    hoursAgo: 90,
+    states: [4],
+    day: -3,
+    slot: 1,
+    staff: [4],
+    work: 'ended',
+    serve: { kind: 'afterSale', step: 'reviewed', reason: '服务人员迟到', supplement: '比约定时间晚了一个小时' },
+  },
+  {
+    userId: 11,
+    services: [[8, 1]],
+    hoursAgo: 130,
+    states: [4],
+    day: -4,
+    slot: 0,
+    staff: [6],
+    work: 'ended',
+    serve: { kind: 'afterSale', step: 'refused', reason: '与描述不符', supplement: '感觉洗得不够干净' },
+  },
+  {
+    userId: 12,
+    services: [[0, 1]],
+    hoursAgo: 150,
+    states: [3],
+    serve: { kind: 'refund', step: 'paid', reason: '计划有变，不需要了', supplement: '' },
+  },
 
   { userId: buyer, shopId: 2, services: [[0, 3]], hoursAgo: 30, states: [3] },
   { userId: buyer, shopId: 9, services: [[0, 1]], hoursAgo: 26, states: [3] },
-  { userId: buyer, shopId: 17, services: [[0, 1], [4, 1]], hoursAgo: 75, states: [4], day: -2, slot: 1, staff: [8], work: 'ended' },
+  {
+    userId: buyer,
+    shopId: 17,
+    services: [
+      [0, 1],
+      [4, 1],
+    ],
+    hoursAgo: 75,
+    states: [4],
+    day: -2,
+    slot: 1,
+    staff: [8],
+    work: 'ended',
+  },
   { userId: buyer, shopId: 4, services: [[0, 1]], hoursAgo: 9 * 24, states: [4], isReviewed: true },
   { userId: seller, shopId: 7, services: [[0, 1]], hoursAgo: 3 * 24, states: [4] },
 ]
@@ -73,11 +122,34 @@ const plans: Plan[] = [
 /** Orders of the demo accounts in the states that the plans above lack. They come last, so that the others keep their ids. */
 const further: Plan[] = [
   { userId: buyer, shopId: 17, services: [[1, 1]], hoursAgo: 0, states: [], pay: 'open' },
-  { userId: buyer, shopId: 17, services: [[0, 1], [2, 2]], hoursAgo: 4, states: [1, 6, 2], day: 2, slot: 1, staff: [8] },
+  {
+    userId: buyer,
+    shopId: 17,
+    services: [
+      [0, 1],
+      [2, 2],
+    ],
+    hoursAgo: 4,
+    states: [1, 6, 2],
+    day: 2,
+    slot: 1,
+    staff: [8],
+  },
   { userId: buyer, shopId: 2, services: [[1, 2]], hoursAgo: 50, states: [5, 3] },
   { userId: buyer, shopId: 4, services: [[1, 1]], hoursAgo: 60, states: [], pay: 'cancelled' },
   { userId: buyer, shopId: 17, services: [[3, 1]], hoursAgo: 70, states: [7], day: -1, slot: 2 },
-  { userId: buyer, shopId: 17, services: [[1, 1]], hoursAgo: 130, states: [4], day: -4, slot: 0, staff: [8], work: 'ended', serve: { kind: 'afterSale', step: 'refused', reason: '与描述不符', supplement: '窗台没有擦' } },
+  {
+    userId: buyer,
+    shopId: 17,
+    services: [[1, 1]],
+    hoursAgo: 130,
+    states: [4],
+    day: -4,
+    slot: 0,
+    staff: [8],
+    work: 'ended',
+    serve: { kind: 'afterSale', step: 'refused', reason: '与描述不符', supplement: '窗台没有擦' },
+  },
   { userId: seller, shopId: 17, services: [[0, 1]], hoursAgo: 6, states: [1], day: 1, slot: 2 },
   { userId: seller, shopId: 2, services: [[0, 2]], hoursAgo: 28, states: [3] },
 ]
@@ -105,7 +177,9 @@ function contactOf({ db }: Ground, userId: number): Contact {
   return {
     userName: home?.consignee ?? name,
     phone: home?.phone ?? `0001000${String(userId).padStart(4, '0')}`,
-    address: home ? [province_name, city_name, area_name, street_name, home.info].join('') : `浙江省杭州市西湖区${streets[userId % streets.length]}${userId * 8}号${userId % 6}幢${userId}02室`,
+    address: home
+      ? [province_name, city_name, area_name, street_name, home.info].join('')
+      : `浙江省杭州市西湖区${streets[userId % streets.length]}${userId * 8}号${userId % 6}幢${userId}02室`,
     distance: 1 + (userId % 5) * 0.6,
   }
 }
@@ -120,7 +194,9 @@ export function makeDemoOrders(ground: Ground, find: (id: number) => LifeOrder |
     const at = new Date(now)
     at.setHours(12, 0, 0, 0)
     at.setDate(at.getDate() + day)
-    const rule = db(bookingTemplates).get(shopId)?.rules.find(({ week }) => week === (at.getDay() || 7))
+    const rule = db(bookingTemplates)
+      .get(shopId)
+      ?.rules.find(({ week }) => week === (at.getDay() || 7))
     const found = rule?.slots[slot % rule.slots.length] ?? ({ startTime: '09:00:00', endTime: '10:30:00' } satisfies Slot)
     ticket.booking = { date: formatTime(at.getTime()).slice(0, 10), start: found.startTime, end: found.endTime, templateId: shopId }
   }
@@ -184,7 +260,11 @@ export function makeDemoOrders(ground: Ground, find: (id: number) => LifeOrder |
       if (plan.pay === 'open') schedule.after(PAY_WITHIN, () => endUnpaid(id))
       return { ...base, contact, pay: plan.pay, paidAt: 0, paidByApp: 0, tickets: [] }
     }
-    const order: LifeOrder = { ...base, contact, tickets: makeTickets({ ...base, contact }, (serviceId) => db(lifeServices).need(serviceId, '')) }
+    const order: LifeOrder = {
+      ...base,
+      contact,
+      tickets: makeTickets({ ...base, contact }, (serviceId) => db(lifeServices).need(serviceId, '')),
+    }
 
     order.tickets.forEach((ticket, at) => {
       const status = states[Math.min(at, states.length - 1)]!

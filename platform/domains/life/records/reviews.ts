@@ -33,7 +33,9 @@ export const lifeReviews = table<Review>('lifeReviews', (ground) => {
   const write = reviewWriter(ground, { thanks: '感谢认可，期待再次为您服务！', later: '过了几天来追评，效果依然很好。' })
   return demoShops.flatMap(({ id: shopId }) => {
     // Nobody has bought yet what a merchant has just published.
-    const services = ground.db(lifeServices).list((service) => service.shopId === shopId && service.status === 1 && service.createdAt < ground.schedule.now() - DAY)
+    const services = ground
+      .db(lifeServices)
+      .list((service) => service.shopId === shopId && service.status === 1 && service.createdAt < ground.schedule.now() - DAY)
     // Each shop lacks one of them, so that not all are liked alike.
     const written = texts.door.map((_, index) => index).filter((index) => index !== (shopId * 3) % texts.door.length)
     return written.map((index) => {

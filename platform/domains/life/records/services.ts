@@ -32,13 +32,21 @@ export const servicePromises = [
 const groupsOf = (shop: DemoShop) => [...new Set(servicesOf(shop).map(({ group }) => group))]
 
 export const lifeCategories = table<MenuCategory>('lifeCategories', () => [
-  ...demoShops.flatMap((shop) => groupsOf(shop).map((name, index) => ({ id: shop.id * 100 + index, shopId: shop.id, name, sort: index + 1, status: 4 as const }))),
+  ...demoShops.flatMap((shop) =>
+    groupsOf(shop).map((name, index) => ({ id: shop.id * 100 + index, shopId: shop.id, name, sort: index + 1, status: 4 as const })),
+  ),
   { shopId: 1, name: '拒绝往来', sort: 9, status: 3, reason: '分类名称不规范' },
 ])
 
 /** Every service has the one value of the one specification. */
 export const lifeProps = table<ShopSpecification>('lifeProps', () =>
-  demoShops.map(({ id }) => ({ id, shopId: id, propName: '默认', sort: 0, values: [{ valueId: id, propValue: '默认', pic: '', sort: 0 }] })),
+  demoShops.map(({ id }) => ({
+    id,
+    shopId: id,
+    propName: '默认',
+    sort: 0,
+    values: [{ valueId: id, propValue: '默认', pic: '', sort: 0 }],
+  })),
 )
 
 const detailsOf = ({ serviceType, unit, group }: CatalogueEntry): DetailRow[] => {
@@ -77,7 +85,9 @@ export const lifeServices = table<LifeService>('lifeServices', ({ schedule }) =>
         soldNum: Math.round(260 / (1 + (index % 13)) + ((shop.id * 31 + index * 7) % 40)),
         // The demo seller has goods on every list of the console.
         status: shop.id === 1 && index === 11 ? 0 : 1,
-        skuList: [{ id: skuIdOf(id, 0), properties: `${shop.id}:${shop.id};`, skuName: entry.unit, price, ...oriPrice, pic, actualStocks: STOCK }],
+        skuList: [
+          { id: skuIdOf(id, 0), properties: `${shop.id}:${shop.id};`, skuName: entry.unit, price, ...oriPrice, pic, actualStocks: STOCK },
+        ],
         categoryId: categoryOf(shop.kind).id,
         shopCategoryIds: shop.id * 100 + groupsOf(shop).indexOf(entry.group),
         totalStocks: STOCK,

@@ -31,7 +31,9 @@ export const isPlayedPerson = (userId: number) => userId > demoUser.newcomer
 
 const neighbours = [4, 5, 6, 7, 8, 9, 10, 11, 12, 13]
 
-export const providers = table<Provider>('lifeProviders', () => [demoUser.buyer, demoUser.newcomer, ...neighbours].map((userId) => ({ userId })))
+export const providers = table<Provider>('lifeProviders', () =>
+  [demoUser.buyer, demoUser.newcomer, ...neighbours].map((userId) => ({ userId })),
+)
 
 export const employees = table<Employee>('lifeEmployees', () => [
   { shopId: 1, userId: demoUser.buyer, status: 2 },

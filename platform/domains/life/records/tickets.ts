@@ -86,7 +86,8 @@ const PARTS = 100
 const ticketIdOf = (orderId: number, index: number) => orderId * TICKETS + index
 export const orderIdOf = (ticketId: number) => Math.floor(ticketId / TICKETS)
 export const ticketIdOfPart = (partId: number) => Math.floor(partId / PARTS)
-export const nextPartId = (ticket: Pick<Ticket, 'id'>, parts: { id: number }[]) => Math.max(ticket.id * PARTS - 1, ...parts.map(({ id }) => id)) + 1
+export const nextPartId = (ticket: Pick<Ticket, 'id'>, parts: { id: number }[]) =>
+  Math.max(ticket.id * PARTS - 1, ...parts.map(({ id }) => id)) + 1
 export const isOrderId = (id: number) => id < TICKETS * PARTS
 
 const DAY = 24 * 3600_000
@@ -103,7 +104,10 @@ export const makeTickets = ({ id, lines, paidAt, contact }: Bought, serviceOf: (
   lines
     .flatMap((line) => {
       const { serviceType, employeeNum, validDay } = serviceOf(line.goodsId)
-      const shares = shareOut(paidFor(line), Array.from({ length: line.num }, () => 1))
+      const shares = shareOut(
+        paidFor(line),
+        Array.from({ length: line.num }, () => 1),
+      )
       return shares.map((paid) => ({ lineId: line.id, serviceType, paid, staffNeeded: employeeNum, endsAt: paidAt + validDay * DAY }))
     })
     .map((ticket, index) => ({

@@ -86,13 +86,34 @@ export function lifeCatalogue(platform: Platform) {
       details: readRows(sent.qmProdDetailsDescriptionList),
       notes: readRows(sent.buyDescriptionDTOList),
       // A service has one specification.
-      skuList: [{ id: skuIdOf(id, 0), properties: String(sku?.properties ?? ''), skuName: String(sku?.skuName ?? '') || '默认', price, pic, actualStocks: stock }],
+      skuList: [
+        {
+          id: skuIdOf(id, 0),
+          properties: String(sku?.properties ?? ''),
+          skuName: String(sku?.skuName ?? '') || '默认',
+          price,
+          pic,
+          actualStocks: stock,
+        },
+      ],
     }
   }
 
   storeApi.post('/city-store/prod', role, (call) => {
-    const id = Math.max(...db(lifeServices).list().map((service) => service.id)) + 1
-    const service = db(lifeServices).add({ ...readForm(call, id), id, shopId: call.shopId, status: 3, soldNum: 0, createdAt: schedule.now() })
+    const id =
+      Math.max(
+        ...db(lifeServices)
+          .list()
+          .map((service) => service.id),
+      ) + 1
+    const service = db(lifeServices).add({
+      ...readForm(call, id),
+      id,
+      shopId: call.shopId,
+      status: 3,
+      soldNum: 0,
+      createdAt: schedule.now(),
+    })
     review(service)
     return ok({ prodId: id }, '提交成功')
   })
@@ -116,7 +137,11 @@ export function lifeCatalogue(platform: Platform) {
       .list({ shopId: call.shopId })
       .some(({ pay, lines, tickets }) => {
         const own = lines.filter(({ goodsId }) => goodsId === id).map((line) => line.id)
-        return own.length && (pay === 'open' || tickets.some((ticket) => own.includes(ticket.lineId) && !isDone(ticket) && currentServe(ticket)?.step !== 'paid'))
+        return (
+          own.length &&
+          (pay === 'open' ||
+            tickets.some((ticket) => own.includes(ticket.lineId) && !isDone(ticket) && currentServe(ticket)?.step !== 'paid'))
+        )
       })
     if (isOwed) throw refuse('还有顾客未使用的券，暂时不能删除')
     db(lifeServices).remove(id)

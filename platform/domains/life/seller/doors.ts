@@ -46,7 +46,13 @@ export function lifeDoors(platform: Platform) {
   lifeAdmin.post('/city-store/business', 'user', (call) => {
     const { user } = call
     if (ownShops(user.id).some(({ isAuditing }) => isAuditing !== 3)) throw refuse('您已经提交过开店申请')
-    const shop = db(lifeShops).add({ ...(readForm(call) as LifeShop), ownerId: user.id, businessType: '1', logoPic: user.avatar, isAuditing: 1 })
+    const shop = db(lifeShops).add({
+      ...(readForm(call) as LifeShop),
+      ownerId: user.id,
+      businessType: '1',
+      logoPic: user.avatar,
+      isAuditing: 1,
+    })
     db(openingHours).add({ id: shop.id, rules: [] })
     reviewSoon(platform, shop)
     return ok(null, '提交成功')

@@ -25,7 +25,8 @@ const lists: Record<string, (ticket: Ticket) => boolean> = {
 /** What a shop has sold, written off and earned. */
 export function lifeIncome(platform: Platform) {
   const { storeApi, db, schedule } = platform
-  const paidOrders = (shopId: number, month = '') => db(lifeOrders).list((order) => order.shopId === shopId && order.pay === 'paid' && formatTime(order.paidAt).startsWith(month))
+  const paidOrders = (shopId: number, month = '') =>
+    db(lifeOrders).list((order) => order.shopId === shopId && order.pay === 'paid' && formatTime(order.paidAt).startsWith(month))
   const ticketsOf = (orders: LifeOrder[]) => orders.flatMap(({ tickets }) => tickets)
   const income = ({ tickets }: LifeOrder) => worth(tickets.filter((ticket) => !isRefunded(ticket)))
 
@@ -33,7 +34,9 @@ export function lifeIncome(platform: Platform) {
     const today = dayBreak(schedule.now())
     const yesterday = new Date(today).setDate(new Date(today).getDate() - 1)
     const isYesterday = (time: number) => time >= yesterday && time < today
-    const used = listTickets(db, shopId, ({ writtenOffAt, completedAt }) => isYesterday(writtenOffAt || completedAt)).map(({ ticket }) => ticket)
+    const used = listTickets(db, shopId, ({ writtenOffAt, completedAt }) => isYesterday(writtenOffAt || completedAt)).map(
+      ({ ticket }) => ticket,
+    )
     const orders = paidOrders(shopId)
     const sold = orders.filter(({ paidAt }) => isYesterday(paidAt))
     return ok({
@@ -48,25 +51,37 @@ export function lifeIncome(platform: Platform) {
   storeApi.get(`${base}/writeOff`, role, (call) => {
     const isMeant = lists[call.text('type')] ?? (() => true)
     const found = paidOrders(call.shopId).filter(({ tickets }) => tickets.some(isMeant))
-    return rows(found.sort((a, b) => b.paidAt - a.paidAt), call, (order): StoreWriteOff => {
-      const ids = new Set(order.tickets.filter(isMeant).map(({ id }) => id))
-      return {
-        id: order.id,
-        orderNumber: order.orderNumber,
-        totalPrice: toYuan(toPay(order)),
-        childOrderList: childrenOf(platform, order).filter(({ id }) => ids.has(Number(id))),
-        qmOrderOsaList: order.tickets.filter(({ id }) => ids.has(id)).map((ticket) => ({ ...toStoreTicket(ticket), ...(isRefunded(ticket) && { status: 7 as const }) })),
-      }
-    })
+    return rows(
+      found.sort((a, b) => b.paidAt - a.paidAt),
+      call,
+      (order): StoreWriteOff => {
+        const ids = new Set(order.tickets.filter(isMeant).map(({ id }) => id))
+        return {
+          id: order.id,
+          orderNumber: order.orderNumber,
+          totalPrice: toYuan(toPay(order)),
+          childOrderList: childrenOf(platform, order).filter(({ id }) => ids.has(Number(id))),
+          qmOrderOsaList: order.tickets
+            .filter(({ id }) => ids.has(id))
+            .map((ticket) => ({ ...toStoreTicket(ticket), ...(isRefunded(ticket) && { status: 7 as const }) })),
+        }
+      },
+    )
   })
 
   storeApi.get(`${base}/saleList`, role, (call) =>
-    rows(paidOrders(call.shopId, call.text('date')).sort((a, b) => b.paidAt - a.paidAt), call, (order) => ({
-      id: order.id,
-      orderNumber: order.orderNumber,
-      updateTime: formatTime(Math.max(order.paidAt, ...order.tickets.map(({ writtenOffAt, completedAt }) => Math.max(writtenOffAt, completedAt)))),
-      income: income(order),
-    })),
+    rows(
+      paidOrders(call.shopId, call.text('date')).sort((a, b) => b.paidAt - a.paidAt),
+      call,
+      (order) => ({
+        id: order.id,
+        orderNumber: order.orderNumber,
+        updateTime: formatTime(
+          Math.max(order.paidAt, ...order.tickets.map(({ writtenOffAt, completedAt }) => Math.max(writtenOffAt, completedAt))),
+        ),
+        income: income(order),
+      }),
+    ),
   )
 
   storeApi.get(`${base}/saleStatistics`, role, ({ shopId, text }) => {

@@ -19,10 +19,16 @@ const inStatus =
     statuses.includes(ticket.status) && !isRefunded(ticket)
 
 /** The tickets that bring an order into a list of the desk. */
-const lists = { osaList: inStatus(1, 6), inProgressList: inStatus(5), finishedList: inStatus(4), abnormalList: ({ status }: Ticket) => status === 9 }
+const lists = {
+  osaList: inStatus(1, 6),
+  inProgressList: inStatus(5),
+  finishedList: inStatus(4),
+  abnormalList: ({ status }: Ticket) => status === 9,
+}
 
 /** An order is new until somebody has something to do with it. */
-const isNew = ({ pay, tickets }: LifeOrder) => pay === 'open' || (pay === 'paid' && tickets.some(inStatus(1, 2, 3)) && !tickets.some(inStatus(5, 6)))
+const isNew = ({ pay, tickets }: LifeOrder) =>
+  pay === 'open' || (pay === 'paid' && tickets.some(inStatus(1, 2, 3)) && !tickets.some(inStatus(5, 6)))
 
 const isOn = (date: string) => (ticket: Ticket) => isKept(ticket) && ticket.booking?.date === date
 
@@ -31,7 +37,14 @@ const firstStart = ({ tickets }: LifeOrder, isMeant: (ticket: Ticket) => unknown
   tickets.flatMap((ticket) => (isMeant(ticket) && ticket.booking ? `${ticket.booking.date} ${ticket.booking.start}` : [])).sort()[0] ?? ''
 
 export function hasWords({ orderNumber, contact, lines, tickets }: LifeOrder, text: string) {
-  const names = [orderNumber, contact?.userName, contact?.phone, contact?.address, ...lines.map(({ prodName }) => prodName), ...tickets.map(({ code }) => code)]
+  const names = [
+    orderNumber,
+    contact?.userName,
+    contact?.phone,
+    contact?.address,
+    ...lines.map(({ prodName }) => prodName),
+    ...tickets.map(({ code }) => code),
+  ]
   return names.some((name) => name?.toLowerCase().includes(text.toLowerCase()))
 }
 
@@ -42,7 +55,10 @@ export function lifeOrderDesk(platform: Platform) {
   function serveList(path: string, isListed: (order: LifeOrder) => boolean, isMeant: (ticket: Ticket) => unknown) {
     storeApi.get(`${base}/${path}`, role, (call) => {
       const day = call.text('date') && isOn(call.text('date'))
-      const found = db(lifeOrders).list((order) => order.shopId === call.shopId && hasWords(order, call.text('keyword')) && (day ? order.tickets.some(day) : isListed(order)))
+      const found = db(lifeOrders).list(
+        (order) =>
+          order.shopId === call.shopId && hasWords(order, call.text('keyword')) && (day ? order.tickets.some(day) : isListed(order)),
+      )
       const isNext = day || (path === 'osaList' && isMeant)
       found.sort((a, b) => (isNext ? firstStart(a, isNext).localeCompare(firstStart(b, isNext)) : 0) || b.createdAt - a.createdAt)
       return rows(found, call, (order) => toStoreOrder(platform, order, day || isMeant))
@@ -92,7 +108,9 @@ export function lifeOrderDesk(platform: Platform) {
   // Refunds.
 
   storeApi.get('/city-store/serveOrder/list', role, (call) => {
-    const found = listTickets(db, call.shopId, (ticket, order) => currentServe(ticket) && hasWords(order, call.text('keyword'))).map((one) => ({ ...one, serve: currentServe(one.ticket)! }))
+    const found = listTickets(db, call.shopId, (ticket, order) => currentServe(ticket) && hasWords(order, call.text('keyword'))).map(
+      (one) => ({ ...one, serve: currentServe(one.ticket)! }),
+    )
     // What waits for the shop comes first.
     found.sort((a, b) => Number(awaitsShop(b.serve)) - Number(awaitsShop(a.serve)) || b.serve.appliedAt - a.serve.appliedAt)
     return rows(found, call, ({ serve, ...one }) => toStoreRefund(platform, one, serve))
@@ -117,7 +135,8 @@ export function lifeOrderDesk(platform: Platform) {
 
   storeApi.post('/city-store/serveOrder/refuseRefund', role, (call) => {
     if (!call.text('reason')) throw refuse('请输入拒绝退款原因')
-    for (const { found, serve } of needWaiting(call)) refuseServe(platform, found, serve, call.text('reason').slice(0, 200), call.text('pic'))
+    for (const { found, serve } of needWaiting(call))
+      refuseServe(platform, found, serve, call.text('reason').slice(0, 200), call.text('pic'))
     return ok(null, '操作成功')
   })
 }

@@ -27,7 +27,9 @@ const overlaps = (a: Span, b: Span) => a.date === b.date && a.start < b.end && b
 
 /** What somebody has to do in a shop. */
 export const jobsOf = ({ db }: Platform, shopId: number, userId: number, isMeant: (ticket: Ticket) => unknown = isKept) =>
-  listTickets(db, shopId, isMeant).flatMap((found) => found.ticket.jobs.filter((job) => job.userId === userId).map((job) => ({ found, job })))
+  listTickets(db, shopId, isMeant).flatMap((found) =>
+    found.ticket.jobs.filter((job) => job.userId === userId).map((job) => ({ found, job })),
+  )
 
 /** Who works in a shop, and when. */
 export function lifeStaffOffice(platform: Platform) {
@@ -37,7 +39,11 @@ export function lifeStaffOffice(platform: Platform) {
   const toEmployee = ({ id, userId }: Employee) => ({ id, userId, userIndex: toPerson(platform, userId) })
 
   storeApi.get('/city-store/business/storeEmployeeList', role, (call) =>
-    rows(db(employees).list(({ shopId, status, userId }) => shopId === call.shopId && status === 2 && hasName(call, userId)), call, toEmployee),
+    rows(
+      db(employees).list(({ shopId, status, userId }) => shopId === call.shopId && status === 2 && hasName(call, userId)),
+      call,
+      toEmployee,
+    ),
   )
 
   /** 0 not asked, 1 invited, 2 employed, 4 with another shop, 5 has refused. */
@@ -52,7 +58,14 @@ export function lifeStaffOffice(platform: Platform) {
     const found = db(providers).list(({ userId }) => userId !== call.user.id && hasName(call, userId))
     const { rows: list, total } = rows(found, call, ({ id, userId }) => {
       const userIndex = toPerson(platform, userId)
-      return { id, avatar: userIndex.avatar, nickName: userIndex.nickName, userName: userIndex.userName, status: stateOf(call.shopId, userId), userIndex }
+      return {
+        id,
+        avatar: userIndex.avatar,
+        nickName: userIndex.nickName,
+        userName: userIndex.userName,
+        status: stateOf(call.shopId, userId),
+        userIndex,
+      }
     })
     return { ...ok(null), list, total }
   })
@@ -74,12 +87,24 @@ export function lifeStaffOffice(platform: Platform) {
   // Assignments.
 
   const isFree = (shopId: number, userId: number, span: Span, except?: Ticket) =>
-    !jobsOf(platform, shopId, userId, (ticket) => ticket !== except && [5, 6].includes(ticket.status) && ticket.booking && overlaps(ticket.booking, span)).length &&
-    !db(leaves).find((leave) => leave.shopId === shopId && leave.userId === userId && overlaps({ date: leave.date, start: leave.offStart, end: leave.offEnd }, span))
+    !jobsOf(
+      platform,
+      shopId,
+      userId,
+      (ticket) => ticket !== except && [5, 6].includes(ticket.status) && ticket.booking && overlaps(ticket.booking, span),
+    ).length &&
+    !db(leaves).find(
+      (leave) =>
+        leave.shopId === shopId &&
+        leave.userId === userId &&
+        overlaps({ date: leave.date, start: leave.offStart, end: leave.offEnd }, span),
+    )
 
   storeApi.get('/city-store/employee/availableEmployeeList', role, (call) => {
     const span = { date: call.text('date').split(' ')[0]!, start: toTime(call.text('starHour')), end: toTime(call.text('endHour')) }
-    const free = db(employees).list(({ shopId, status, userId }) => shopId === call.shopId && status === 2 && hasName(call, userId) && isFree(shopId, userId, span))
+    const free = db(employees).list(
+      ({ shopId, status, userId }) => shopId === call.shopId && status === 2 && hasName(call, userId) && isFree(shopId, userId, span),
+    )
     return rows(free, { ...call, pageSize: 1000 }, toEmployee)
   })
 
@@ -115,13 +140,18 @@ export function lifeStaffOffice(platform: Platform) {
 
   // Calendars and leave.
 
-  storeApi.get('/city-store/employee/calendarOsaList', role, ({ shopId, text, number }) => ok(bookedDays(jobsOf(platform, shopId, number('userId')), text('date'))))
+  storeApi.get('/city-store/employee/calendarOsaList', role, ({ shopId, text, number }) =>
+    ok(bookedDays(jobsOf(platform, shopId, number('userId')), text('date'))),
+  )
 
   const onDay = (shopId: number, userId: number, date: string) => showDay(platform, jobsOf(platform, shopId, userId), date)
 
-  storeApi.get('/city-store/employee/calendarOsaDayList', role, ({ shopId, text, number }) => ok(onDay(shopId, number('userId'), text('date'))))
+  storeApi.get('/city-store/employee/calendarOsaDayList', role, ({ shopId, text, number }) =>
+    ok(onDay(shopId, number('userId'), text('date'))),
+  )
 
-  const needOwnEmployee = ({ shopId, text, number }: Call) => db(employees).need(text('employeeId'), '员工不存在', { shopId, userId: number('userId'), status: 2 })
+  const needOwnEmployee = ({ shopId, text, number }: Call) =>
+    db(employees).need(text('employeeId'), '员工不存在', { shopId, userId: number('userId'), status: 2 })
 
   storeApi.post('/city-store/employee/schedulingList', role, (call) => {
     const { shopId } = call
@@ -129,7 +159,9 @@ export function lifeStaffOffice(platform: Platform) {
     const date = call.text('date')
     const appointments = onDay(shopId, userId, date)
     const own: EmployeeLeave[] = db(leaves).list({ shopId, userId, date })
-    const rule = db(openingHours).get(shopId)?.rules.find(({ week }) => week === weekOf(date))
+    const rule = db(openingHours)
+      .get(shopId)
+      ?.rules.find(({ week }) => week === weekOf(date))
     const fill = (slot: Slot) => ({
       ...slot,
       osaNum: appointments.filter(({ startHour, endHour }) => startHour < slot.endTime && slot.startTime < endHour).length,

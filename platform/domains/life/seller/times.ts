@@ -28,7 +28,8 @@ function readSlots(sent: unknown, needsCount: boolean): Slot[] {
     return { startTime, endTime, ...(needsCount && { num: Number(num) }) }
   })
   if (slots.length > MOST_SLOTS) throw refuse('时间段过多')
-  if (slots.some((slot, index) => index > 0 && slot.startTime <= slots[index - 1]!.endTime)) throw refuse('每个营业时段的起始时间必须大于上一个营业时段的结束时间')
+  if (slots.some((slot, index) => index > 0 && slot.startTime <= slots[index - 1]!.endTime))
+    throw refuse('每个营业时段的起始时间必须大于上一个营业时段的结束时间')
   return slots
 }
 
@@ -40,7 +41,11 @@ function readRules(sent: unknown, needsCount = false): DayRule[] {
     const isWholeDay = Number(allDay) === 1
     const slots = readSlots(appointmentTimeDTOList, needsCount)
     const [first] = slots
-    return { week: Number(week), allDay: isWholeDay ? 1 : 0, slots: isWholeDay && (first || !needsCount) ? [{ ...WHOLE_DAY, ...(needsCount && { num: first!.num }) }] : slots }
+    return {
+      week: Number(week),
+      allDay: isWholeDay ? 1 : 0,
+      slots: isWholeDay && (first || !needsCount) ? [{ ...WHOLE_DAY, ...(needsCount && { num: first!.num }) }] : slots,
+    }
   })
   if (new Set(rules.map(({ week }) => week)).size < rules.length) throw refuse('营业日重复')
   return rules.filter(({ slots }) => slots.length).sort((a, b) => a.week - b.week)
@@ -81,7 +86,13 @@ export function lifeTimes({ storeApi, db }: Platform) {
     const { storeAppointmentRulesList } = Object(body) as { storeAppointmentRulesList?: unknown }
     const rules = readRules(storeAppointmentRulesList, true)
     const hours = hoursOf(shopId).rules
-    const isOpen = ({ week, slots }: DayRule) => slots.every((slot) => isInHours(hours.find((day) => day.week === week), slot))
+    const isOpen = ({ week, slots }: DayRule) =>
+      slots.every((slot) =>
+        isInHours(
+          hours.find((day) => day.week === week),
+          slot,
+        ),
+      )
     // A copy keeps the days of its model, whose hours may have changed since.
     if (known && !rules.every(isOpen)) throw refuse('预约时间不在营业时间范围内，请重新设置')
     const name = text('name').slice(0, 50) || '未命名模板'

@@ -28,7 +28,11 @@ export function lifeStaffDesk(platform: Platform) {
   // Whoever is invited has only the token of a user.
 
   storeApi.get(`${base}/inviteList`, ['user', role], (call) =>
-    rows(db(employees).list({ userId: call.user.id }), { ...call, pageSize: 1000 }, ({ shopId, status }) => ({ storeId: shopId, status, qmBusiness: toShop(shopId) })),
+    rows(db(employees).list({ userId: call.user.id }), { ...call, pageSize: 1000 }, ({ shopId, status }) => ({
+      storeId: shopId,
+      status,
+      qmBusiness: toShop(shopId),
+    })),
   )
 
   storeApi.get(`${base}/invited`, ['user', role], ({ user, number }) => {
@@ -43,7 +47,11 @@ export function lifeStaffDesk(platform: Platform) {
   storeApi.post(`${base}/login`, 'user', ({ user }) => {
     const employee = db(employees).find({ userId: user.id, status: 2 })
     if (!employee) throw refuse('您还不是生活服务店铺的员工')
-    return ok({ access_token: tokens.issue(role, user.id, employee.shopId), userIndex: toPerson(platform, user.id), qmBusiness: toShop(employee.shopId) })
+    return ok({
+      access_token: tokens.issue(role, user.id, employee.shopId),
+      userIndex: toPerson(platform, user.id),
+      qmBusiness: toShop(employee.shopId),
+    })
   })
 
   const workOf = ({ user, shopId }: Call<'lifeStaff'>, isMeant?: (ticket: Ticket) => unknown) => jobsOf(platform, shopId, user.id, isMeant)
@@ -53,7 +61,11 @@ export function lifeStaffDesk(platform: Platform) {
     storeApi.get(`${base}/${path}`, role, (call) => {
       const found = workOf(call, isMeant).filter(({ found: { order } }) => hasWords(order, call.text('keyword')))
       const at = ({ found: { ticket } }: (typeof found)[number]) => `${ticket.booking!.date} ${ticket.booking!.start}`
-      return rows(found.sort((a, b) => at(a).localeCompare(at(b)) * (isOver ? -1 : 1)), call, (one) => toAppointment(platform, one.found, one.job))
+      return rows(
+        found.sort((a, b) => at(a).localeCompare(at(b)) * (isOver ? -1 : 1)),
+        call,
+        (one) => toAppointment(platform, one.found, one.job),
+      )
     })
   }
   serveList('employeeOsaList', ({ status }) => status === 6)

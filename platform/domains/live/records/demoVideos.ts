@@ -17,7 +17,14 @@ const { seller, buyer } = demoUser
 
 /** The newest first. */
 export const demoVideos: DemoVideo[] = [
-  { title: '十分钟学会番茄牛腩', description: '番茄去皮，牛腩焯水，剩下的交给时间。', clip: 'cooking', by: seller, classId: 1, goods: '锅' },
+  {
+    title: '十分钟学会番茄牛腩',
+    description: '番茄去皮，牛腩焯水，剩下的交给时间。',
+    clip: 'cooking',
+    by: seller,
+    classId: 1,
+    goods: '锅',
+  },
   { title: '日落时分的西湖', description: '船慢慢摇，风慢慢吹。', clip: 'lake', by: 8, classId: 2 },
   { title: '毛线球的一百种玩法', description: '它一种也不嫌多。', clip: 'cat', by: 6, classId: 3, goods: '猫' },
   { title: '花是自己开的', description: '我只负责每天看它。', clip: 'garden', by: 9, classId: 4 },

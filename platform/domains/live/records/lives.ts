@@ -67,7 +67,14 @@ export const liveRooms = table<LiveRoom>('liveRooms', ({ schedule }) => [
       liveStatus: 1,
       canBackPlay: true,
       startsAt: schedule.now() - (at + 1) * 600_000,
-      figures: { viewerCount, viewerFansCount: viewerCount / 3, presentUserCount: 12, thumbUserCount: viewerCount / 2, thumbCount: viewerCount * 4, productClickCount: viewerCount / 5 },
+      figures: {
+        viewerCount,
+        viewerFansCount: viewerCount / 3,
+        presentUserCount: 12,
+        thumbUserCount: viewerCount / 2,
+        thumbCount: viewerCount * 4,
+        productClickCount: viewerCount / 5,
+      },
     }
   }),
 ])

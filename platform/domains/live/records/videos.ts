@@ -6,7 +6,10 @@ import { demoRemarks, demoVideos } from './demoVideos'
 
 export const videoClasses = ['美食', '旅行', '萌宠', '生活', '运动', '好物'].map((className, at) => ({ id: at + 1, className }))
 
-export const videoTopics = ['一人食', '周末去哪儿', '猫咪日常', '城市夜景', '好物开箱', '跟我一起动'].map((topicName, at) => ({ id: at + 1, topicName }))
+export const videoTopics = ['一人食', '周末去哪儿', '猫咪日常', '城市夜景', '好物开箱', '跟我一起动'].map((topicName, at) => ({
+  id: at + 1,
+  topicName,
+}))
 
 /** 0 in review, 1 approved, 2 refused, 3 its file has not come yet. */
 export type VideoStatus = 0 | 1 | 2 | 3

@@ -39,15 +39,24 @@ const isDemoOrder = ({ signature }: Order) => !signature
 
 /** The demo people show what their videos recommend, what has been sold through them, and some more. */
 export const windowGoods = table<WindowGoods>('windowGoods', ({ db, schedule }) => {
-  const inVideos = db(videos).list((video) => isDemoVideo(video) && video.prodId).map(({ userId, prodId }) => [userId, prodId])
+  const inVideos = db(videos)
+    .list((video) => isDemoVideo(video) && video.prodId)
+    .map(({ userId, prodId }) => [userId, prodId])
   const sold = db(orders)
     .list(isDemoOrder)
-    .flatMap(({ lines }) => lines.filter(({ showcaseId }) => showcaseId).map(({ showcaseId, goods }) => [Number(showcaseId), Number(goods.prodId)]))
+    .flatMap(({ lines }) =>
+      lines.filter(({ showcaseId }) => showcaseId).map(({ showcaseId, goods }) => [Number(showcaseId), Number(goods.prodId)]),
+    )
   const more = db(products)
     .list(({ id, status, shopId }) => status === ON_SALE && id % 13 === 0 && shopId !== 1)
     .map(({ id }, at) => [at % 3 ? demoUser.seller : 4 + (at % 9), id])
   const pairs = new Map([...inVideos, ...sold, ...more].map((pair) => [pair.join(), pair as [number, number]]))
-  return [...pairs.values()].map(([userId, prodId], at) => ({ userId, liveId: 0, prodId, createdAt: schedule.now() - (pairs.size - at) * DAY / 4 }))
+  return [...pairs.values()].map(([userId, prodId], at) => ({
+    userId,
+    liveId: 0,
+    prodId,
+    createdAt: schedule.now() - ((pairs.size - at) * DAY) / 4,
+  }))
 })
 
 /** What other people's recommendations did for goods before the records began: a number a day, yesterday's first. */
@@ -68,7 +77,9 @@ export const earlierPromotions = table<EarlierPromotion>('earlierPromotions', ({
   return db(products)
     .list({ status: ON_SALE })
     .map(({ id, soldNum }) => {
-      const sold = Array.from({ length: KEPT_DAYS }, (_, day) => Math.round((soldNum / 2000) * (1 + Math.sin((day + id) / 3)) + ((day * 7 + id) % 3) / 2))
+      const sold = Array.from({ length: KEPT_DAYS }, (_, day) =>
+        Math.round((soldNum / 2000) * (1 + Math.sin((day + id) / 3)) + ((day * 7 + id) % 3) / 2),
+      )
       return {
         id,
         sold,
@@ -84,10 +95,13 @@ const SETTLED_AFTER = 7 * DAY
 
 /** From when on nothing can come back: undefined while that is open. */
 export const settlesAt = ({ status, receivedAt, serves }: OrderLine) =>
-  status === 3 && receivedAt !== undefined && serves.every(({ step }) => ['done', 'refused', 'withdrawn'].includes(step)) ? receivedAt + SETTLED_AFTER : undefined
+  status === 3 && receivedAt !== undefined && serves.every(({ step }) => ['done', 'refused', 'withdrawn'].includes(step))
+    ? receivedAt + SETTLED_AFTER
+    : undefined
 
 /** What a line brings: refunded money brings nothing. */
-export const shareOf = ({ total, discount, refunded }: OrderLine, ratio: number): Cents => Math.round((Math.max(0, total - discount - refunded) * ratio) / 100)
+export const shareOf = ({ total, discount, refunded }: OrderLine, ratio: number): Cents =>
+  Math.round((Math.max(0, total - discount - refunded) * ratio) / 100)
 
 export const commissions = table<Commission>('commissions', ({ db, schedule }) =>
   db(orders)
@@ -98,7 +112,13 @@ export const commissions = table<Commission>('commissions', ({ db, schedule }) =
         .map((line) => {
           const due = settlesAt(line)
           const ratio = commissionOf(db(products).need(Number(line.goods.prodId), ''))
-          return { id: line.id, orderId, userId: Number(line.showcaseId), ratio, ...(due && due <= schedule.now() && { settledAt: due, paidOut: shareOf(line, ratio) }) }
+          return {
+            id: line.id,
+            orderId,
+            userId: Number(line.showcaseId),
+            ratio,
+            ...(due && due <= schedule.now() && { settledAt: due, paidOut: shareOf(line, ratio) }),
+          }
         }),
     ),
 )

@@ -12,22 +12,24 @@ import { viewOf } from './view'
 export function videoTalk(platform: Platform) {
   const { api, db, schedule } = platform
 
-  const show = (viewer: User) => ({ id, videoId, userId, content, threadId, answeredUserId, createdAt }: VideoCommentRecord): VideoComment => {
-    const { nickName, avatar } = db(users).need(userId, '')
-    return {
-      id,
-      videoId,
-      userId,
-      userName: nickName,
-      pic: avatar,
-      content,
-      commentTime: formatTime(createdAt),
-      likeNum: countReactions(platform, 'commentLike', id),
-      userLikeComment: hasReacted(platform, 'commentLike', id, viewer.id) ? 1 : 0,
-      parentId: threadId,
-      replyUserName: (answeredUserId && db(users).get(answeredUserId)?.nickName) || '',
+  const show =
+    (viewer: User) =>
+    ({ id, videoId, userId, content, threadId, answeredUserId, createdAt }: VideoCommentRecord): VideoComment => {
+      const { nickName, avatar } = db(users).need(userId, '')
+      return {
+        id,
+        videoId,
+        userId,
+        userName: nickName,
+        pic: avatar,
+        content,
+        commentTime: formatTime(createdAt),
+        likeNum: countReactions(platform, 'commentLike', id),
+        userLikeComment: hasReacted(platform, 'commentLike', id, viewer.id) ? 1 : 0,
+        parentId: threadId,
+        replyUserName: (answeredUserId && db(users).get(answeredUserId)?.nickName) || '',
+      }
     }
-  }
 
   api.post('/live/video/getComment', 'user', ({ user, text, number, ...page }) => {
     const { needVideo, listComments } = viewOf(platform, user)
@@ -40,7 +42,10 @@ export function videoTalk(platform: Platform) {
       .sort((a, b) => Number(b.id === wantedThread) - Number(a.id === wantedThread) || b.createdAt - a.createdAt || b.id - a.id)
     const found = rows(threads, page, (thread): VideoComment => ({
       ...show(user)(thread),
-      children: all.filter(({ threadId }) => threadId === thread.id).reverse().map(show(user)),
+      children: all
+        .filter(({ threadId }) => threadId === thread.id)
+        .reverse()
+        .map(show(user)),
     })).rows
     return ok(found, number('commentId') && !wanted ? '该评论已删除' : undefined)
   })
@@ -77,7 +82,10 @@ export function videoTalk(platform: Platform) {
     return ok(null, '删除成功')
   })
 
-  for (const [address, isGiven] of [['likeComment', true], ['isLikeComment', false]] as const)
+  for (const [address, isGiven] of [
+    ['likeComment', true],
+    ['isLikeComment', false],
+  ] as const)
     api.post(`/live/video/${address}`, 'user', ({ user, text }) => {
       const { id: commentId, userId, videoId, content: oldContent } = db(videoComments).need(text('id'), '该评论已删除')
       const { title: videoTitle, posterUrl } = viewOf(platform, user).needVideo(videoId)

@@ -88,7 +88,8 @@ export function publishing(platform: Platform) {
   api.put('/live/video', 'user', (call) => {
     const video = db(videos).need(call.text('id'), '视频不存在', { userId: call.user.id })
     const { releasedAt, videoUrl, prodId, ...form } = readForm(call)
-    const said = ({ title, description, posterUrl }: Pick<Form, 'title' | 'description' | 'posterUrl'>) => [title, description, posterUrl].join('\n')
+    const said = ({ title, description, posterUrl }: Pick<Form, 'title' | 'description' | 'posterUrl'>) =>
+      [title, description, posterUrl].join('\n')
     const isNew = said(form) !== said(video)
     // A form without goods leaves them; a changed hour counts anew.
     Object.assign(video, form, form.timing !== video.timing && { releasedAt }, Object(call.body).prodId !== undefined && { prodId })
@@ -100,8 +101,14 @@ export function publishing(platform: Platform) {
 
   api.delete('/live/video/:id', 'user', ({ user, text }) => {
     const { id } = db(videos).need(text('id'), '视频不存在', { userId: user.id })
-    const ofVideo = new Set(db(videoComments).list({ videoId: id }).map((comment) => comment.id))
-    db(reactions).removeAll(({ kind, targetId }) => (kind === 'commentLike' ? ofVideo.has(targetId) : kind.startsWith('video') && targetId === id))
+    const ofVideo = new Set(
+      db(videoComments)
+        .list({ videoId: id })
+        .map((comment) => comment.id),
+    )
+    db(reactions).removeAll(({ kind, targetId }) =>
+      kind === 'commentLike' ? ofVideo.has(targetId) : kind.startsWith('video') && targetId === id,
+    )
     db(videoComments).removeAll({ videoId: id })
     db(videos).remove(id)
     return ok(null, '删除成功')

@@ -11,7 +11,8 @@ export function videoReactions(platform: Platform) {
   const serve = (address: string, kind: ReactionKind & keyof typeof noticeKinds, isGiven: boolean, msg: string) =>
     api.post(`/live/video/${address}`, 'user', ({ user, text }) => {
       const { id: videoId, userId, title: videoTitle, posterUrl } = viewOf(platform, user).needVideo(text('videoId'))
-      if (react(platform, kind, videoId, user.id, isGiven) && isGiven) tell(platform, kind, { userId, actorId: user.id, videoId, videoTitle, posterUrl })
+      if (react(platform, kind, videoId, user.id, isGiven) && isGiven)
+        tell(platform, kind, { userId, actorId: user.id, videoId, videoTitle, posterUrl })
       return ok(null, msg)
     })
   serve('like', 'videoLike', true, '点赞成功')

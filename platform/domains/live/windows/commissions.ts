@@ -56,7 +56,11 @@ export function earningsOf({ db }: Platform, userId: number): Earning[] {
 /** Pays out what can no longer be lost. */
 export function settleCommissions(platform: Platform) {
   const { db, schedule } = platform
-  const owners = new Set(db(commissions).list(({ settledAt }) => !settledAt).map(({ userId }) => userId))
+  const owners = new Set(
+    db(commissions)
+      .list(({ settledAt }) => !settledAt)
+      .map(({ userId }) => userId),
+  )
   for (const userId of owners)
     for (const { commission, order, line, amount, state } of earningsOf(platform, userId)) {
       const due = settlesAt(line)

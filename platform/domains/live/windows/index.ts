@@ -62,7 +62,11 @@ export function shopWindows(platform: Platform) {
 
   api.post('/product/showcase/mine/:pageNum/:pageSize', 'user', (call) => {
     const { user, text } = call
-    const found = listWindow(user.id, needOwnLive(call), { words: text('prodName'), price: text('priceSort'), soldNum: text('soldNumSort') })
+    const found = listWindow(user.id, needOwnLive(call), {
+      words: text('prodName'),
+      price: text('priceSort'),
+      soldNum: text('soldNumSort'),
+    })
     const { describe } = windowShelf(platform, call)
     return rows(found, call, ({ entry, product }): ShowcaseEntry => {
       const { shopName, monthSalesCount, positiveRating, liveRatio } = describe(product)
@@ -131,7 +135,13 @@ export function shopWindows(platform: Platform) {
   api.post('/order/showcase/balance', 'user', ({ user }) => {
     settleCommissions(platform)
     const earnings = earningsOf(platform, user.id)
-    const total = (state: number) => toYuan(sumOf(earnings.filter((earning) => earning.state === state), ({ amount }) => amount))
+    const total = (state: number) =>
+      toYuan(
+        sumOf(
+          earnings.filter((earning) => earning.state === state),
+          ({ amount }) => amount,
+        ),
+      )
     return ok<ShowcaseBalance>({ total: total(3), unsettled: total(1), expired: total(4) })
   })
 

@@ -61,7 +61,15 @@ export function windowShelf(platform: Platform, call: Pick<Call, 'user' | 'text'
   const { db } = platform
   const { user, text, number } = call
   const liveId = readLiveId(call)
-  const shown = once(() => new Set(user && db(windowGoods).list({ userId: user.id, liveId }).map(({ prodId }) => prodId)))
+  const shown = once(
+    () =>
+      new Set(
+        user &&
+          db(windowGoods)
+            .list({ userId: user.id, liveId })
+            .map(({ prodId }) => prodId),
+      ),
+  )
   const opinions = once(() => opinionsOf(platform, () => true))
   const salesOf = once(() => monthSales(platform))
 
@@ -84,7 +92,11 @@ export function windowShelf(platform: Platform, call: Pick<Call, 'user' | 'text'
         commissionOf(product) >= number('ratio'),
     )
     if (ids) return found.sort((a, b) => ids.indexOf(a.id) - ids.indexOf(b.id))
-    const ranks = { ratio: commissionOf, positiveCount: ({ id }: Product) => opinions().get(id)?.good ?? 0, recent: ({ createdAt }: Product) => createdAt }
+    const ranks = {
+      ratio: commissionOf,
+      positiveCount: ({ id }: Product) => opinions().get(id)?.good ?? 0,
+      recent: ({ createdAt }: Product) => createdAt,
+    }
     const orders = Object.entries(ranks).filter(([field]) => text(field) === 'desc')
     if (!orders.length) return found
     return found.sort((a, b) => orders.reduce((order, [, rank]) => order || rank(b) - rank(a), 0))

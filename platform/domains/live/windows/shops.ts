@@ -16,7 +16,12 @@ const average = (numbers: number[]) => (numbers.length ? sumOf(numbers, (number)
 
 /** What buyers think of a shop's goods, from 0 to 100. */
 export function scoreOf(platform: Platform, shopId: number): number {
-  const goods = new Set(platform.db(products).list({ shopId }).map(({ id }) => id))
+  const goods = new Set(
+    platform
+      .db(products)
+      .list({ shopId })
+      .map(({ id }) => id),
+  )
   const opinions = [...opinionsOf(platform, (prodId) => goods.has(prodId)).values()]
   const count = sumOf(opinions, ({ good, medium, bad }) => good + medium + bad)
   return count && Math.round(sumOf(opinions, ({ good, medium, bad }) => good * 100 + medium * 60 + bad * 20) / count)
@@ -29,16 +34,22 @@ export function windowShops(platform: Platform) {
   const goodsOf = ({ id }: Shop) => db(products).list({ shopId: id, status: ON_SALE })
   const promotersOf = (goods: Product[]) => {
     const ids = new Set(goods.map(({ id }) => id))
-    return new Set(db(windowGoods).list(({ prodId }) => ids.has(prodId)).map(({ userId }) => userId)).size
+    return new Set(
+      db(windowGoods)
+        .list(({ prodId }) => ids.has(prodId))
+        .map(({ userId }) => userId),
+    ).size
   }
 
   /** Lines that were paid for since then and came through somebody's window. */
   const promoted = (since: number) =>
-    db(commissions).list().flatMap((commission) => {
-      const order = db(orders).get(commission.orderId)
-      const line = order?.lines.find(({ id }) => id === commission.id)
-      return order && line && (order.paidAt ?? 0) >= since ? [{ order, line, promoter: commission.userId }] : []
-    })
+    db(commissions)
+      .list()
+      .flatMap((commission) => {
+        const order = db(orders).get(commission.orderId)
+        const line = order?.lines.find(({ id }) => id === commission.id)
+        return order && line && (order.paidAt ?? 0) >= since ? [{ order, line, promoter: commission.userId }] : []
+      })
 
   const piecesOf = (sales: ReturnType<typeof promoted>) => sumOf(sales, ({ line }) => line.goods.skuNum)
 
@@ -59,9 +70,14 @@ export function windowShops(platform: Platform) {
     const shop = db(shops).need(text('shopId'), '店铺不存在', { isAuditing: 2 })
     const goods = goodsOf(shop)
     const exp = scoreOf(platform, shop.id)
-    const sent = db(orders).list({ storeId: shop.id, kind: 'mall' }).flatMap(({ paidAt = 0, lines }) => lines.flatMap(({ shippedAt, serves }) => (shippedAt ? [{ wait: shippedAt - paidAt, serves }] : [])))
+    const sent = db(orders)
+      .list({ storeId: shop.id, kind: 'mall' })
+      .flatMap(({ paidAt = 0, lines }) =>
+        lines.flatMap(({ shippedAt, serves }) => (shippedAt ? [{ wait: shippedAt - paidAt, serves }] : [])),
+      )
     /** Out of five, from the share of what went well; the goods speak for a shop that has sent nothing. */
-    const outOfFive = (wentWell: (one: (typeof sent)[number]) => boolean) => ((sent.length ? sent.filter(wentWell).length / sent.length : exp / 100) * 5).toFixed(1)
+    const outOfFive = (wentWell: (one: (typeof sent)[number]) => boolean) =>
+      ((sent.length ? sent.filter(wentWell).length / sent.length : exp / 100) * 5).toFixed(1)
     return ok<ShowcaseBusiness>({
       storePic: shop.storeBannerId,
       storeName: shop.businessName,
@@ -93,7 +109,11 @@ export function windowShops(platform: Platform) {
         order: earlier('order') + new Set(ofDay.map(({ promoter }) => promoter)).size,
       }
     })
-    const [sold, view, order] = (['sold', 'view', 'order'] as const).map((field) => figures.map((ofDay) => ofDay[field])) as [number[], number[], number[]]
+    const [sold, view, order] = (['sold', 'view', 'order'] as const).map((field) => figures.map((ofDay) => ofDay[field])) as [
+      number[],
+      number[],
+      number[],
+    ]
     const total = (list: number[]) => sumOf(list, (count) => count)
     return ok<PromoteStats>({ soldCount: total(sold), viewCount: total(view), orderCount: Math.max(...order), sold, view, order })
   })

@@ -15,7 +15,16 @@ import { findStore, isFoundBy, readReceiver, returnAddressOf } from '../course/p
 import { findSku, toGoodsInfo, type Kind } from '../records/units'
 
 /** How the steps are sent; those of a refund without return end differently. */
-const stageCodes: Record<ServeStep, number> = { applied: 1, agreed: 2, sentBack: 3, returned: 4, replaced: 8, done: 5, refused: 6, withdrawn: 7 }
+const stageCodes: Record<ServeStep, number> = {
+  applied: 1,
+  agreed: 2,
+  sentBack: 3,
+  returned: 4,
+  replaced: 8,
+  done: 5,
+  refused: 6,
+  withdrawn: 7,
+}
 const stageFields = { refund: 'onlyReturnSchedule', return: 'returnsAndRefundsSchedule', exchange: 'exchangeSchedule' } as const
 /** The refund of warehouse goods waits for the platform, and says so. */
 const refundCodes = (kind: Kind): Partial<Record<ServeStep, number>> => ({ done: 4, ...(kind === 'warehouse' && { agreed: 20 }) })
@@ -96,7 +105,10 @@ function needLine({ kind, lines }: Order, id: number, type: ServeRecord['type'])
 /** Every line's application carries the whole amount. Nobody gets more back than was paid. */
 function shareRefund(order: Order, lines: OrderLine[], whole: Cents): Cents[] {
   const paid = lines.length === order.lines.length ? toPay(order) : sumOf(lines, paidFor)
-  return shareOut(Math.min(whole, paid), lines.map((line) => paidFor(line) || 1))
+  return shareOut(
+    Math.min(whole, paid),
+    lines.map((line) => paidFor(line) || 1),
+  )
 }
 
 /** Refunds, returns and exchanges of all kinds of orders. */
@@ -107,9 +119,11 @@ export function afterSales(platform: Platform) {
 
   // Only parcels of the user's own orders are told about.
   api.post('/order/Serve/kuaidi', 'user', ({ user, text }) => {
-    const parcels = db(orders).list({ userId: user.id }).flatMap(({ lines }) =>
-      lines.flatMap(({ parcels, serves }) => [...parcels, ...serves.flatMap(({ sentBack, replacement }) => [sentBack, replacement])]),
-    )
+    const parcels = db(orders)
+      .list({ userId: user.id })
+      .flatMap(({ lines }) =>
+        lines.flatMap(({ parcels, serves }) => [...parcels, ...serves.flatMap(({ sentBack, replacement }) => [sentBack, replacement])]),
+      )
     const parcel = parcels.find((one) => one?.logisticsNo === text('num') && one.deliveryCode === text('com'))
     if (!parcel) throw refuse('暂无物流信息')
     return ok({ body: JSON.stringify(toTrace(parcel)) })
@@ -195,9 +209,7 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
     return ok(cases.slice((pageNum - 1) * pageSize, pageNum * pageSize).map((found) => toServeOrder(platform, found)))
   })
 
-  api.get(`${prefix}/serveOrder/info/:id`, 'user', ({ user, number }) =>
-    ok(toServeOrder(platform, needCase(user.id, number('id')))),
-  )
+  api.get(`${prefix}/serveOrder/info/:id`, 'user', ({ user, number }) => ok(toServeOrder(platform, needCase(user.id, number('id')))))
 
   const withdraw = ({ user, number }: Call<'user'>) => {
     const { order, line, serve } = needCase(user.id, number('id'))

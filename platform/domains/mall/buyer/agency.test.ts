@@ -37,7 +37,10 @@ test('an agent orders from one band of prices for several addresses, and may div
   const [lowest, ...others] = await bands()
   expect(lowest).toMatchObject({ id: 1, amount: 100, baskets: [{ basketCount: 1, regionId: 1, sku: { id: sku!.id, price: 51 } }] })
   expect(others.flatMap(({ baskets }) => baskets)).toEqual([])
-  expect(await call('POST /dealer/order/settlement', { buyList: [{ skuId: sku!.id, num: 1 }] }, agent)).toMatchObject({ code: 900, msg: '百元区商品合计未满100元' })
+  expect(await call('POST /dealer/order/settlement', { buyList: [{ skuId: sku!.id, num: 1 }] }, agent)).toMatchObject({
+    code: 900,
+    msg: '百元区商品合计未满100元',
+  })
 
   const { data: settled } = await call('POST /dealer/order/settlement', { buyList: [{ skuId: sku!.id, num: 9 }] }, agent)
   expect((await listed())[0]).toMatchObject({ orderNumber: settled.orderNumber, orderStatus: null, orderChildList: null })
@@ -46,14 +49,20 @@ test('an agent orders from one band of prices for several addresses, and may div
 
   const [home, office] = (await call('GET /user/getAddress', undefined, agent)).rows
   const submit = (...parts: [num: number, address: number][]) =>
-    call('POST /dealer/order/submit', { orderNumber: settled.orderNumber, submit: 1, buyList: parts.map(([num, address]) => ({ skuId: sku!.id, num, address })) }, agent)
+    call(
+      'POST /dealer/order/submit',
+      { orderNumber: settled.orderNumber, submit: 1, buyList: parts.map(([num, address]) => ({ skuId: sku!.id, num, address })) },
+      agent,
+    )
   expect((await submit([9, home.id])).code).toBe(200)
   // More than the stock is refused, and leaves the order as it is.
   expect((await submit([11, home.id])).msg).toContain('库存不足')
   expect(sku!.actualStocks).toBe(1)
   expect((await submit([4, home.id], [5, office.id])).code).toBe(200)
   expect(sku!.actualStocks).toBe(1)
-  expect((await listed()).filter(({ orderNumber }) => orderNumber === settled.orderNumber)).toMatchObject([{ orderStatus: '6', totalPrice: '459.00' }])
+  expect((await listed()).filter(({ orderNumber }) => orderNumber === settled.orderNumber)).toMatchObject([
+    { orderStatus: '6', totalPrice: '459.00' },
+  ])
 
   await call('POST /dealer/order/pay/balance', { orderNumber: settled.orderNumber }, agent)
   expect((await submit([9, home.id])).code).toBe(500)
@@ -66,9 +75,16 @@ test('an agent orders from one band of prices for several addresses, and may div
 
 test('only agents settle; goods that never came are paid back', async () => {
   const { skuList } = cheapGoods(8, 100)
-  expect((await call('POST /dealer/order/settlement', { buyList: [{ skuId: skuList[0]!.id, num: 5 }] }, await signIn(platform))).msg).toBe('您还不是产品代理')
+  expect((await call('POST /dealer/order/settlement', { buyList: [{ skuId: skuList[0]!.id, num: 5 }] }, await signIn(platform))).msg).toBe(
+    '您还不是产品代理',
+  )
   const [line] = platform.db(orders).find(({ kind, userId, lines }) => kind === 'dealer' && userId === 1 && lines[0]!.status === 7)!.lines
-  const apply = (serveType: number) => call('POST /dealer/order/serveOrder', { list: [{ orderId: line!.id, serveType, applyReason: '缺货', price: line!.total / 100 }] }, agent)
+  const apply = (serveType: number) =>
+    call(
+      'POST /dealer/order/serveOrder',
+      { list: [{ orderId: line!.id, serveType, applyReason: '缺货', price: line!.total / 100 }] },
+      agent,
+    )
   expect((await apply(2)).code).toBe(500)
   expect((await apply(1)).code).toBe(200)
   platform.schedule.advance(20_000)
@@ -83,7 +99,8 @@ test('goods of a warehouse wait for the person who is named', async () => {
   const order = { buyList: [{ skuId: sku.id, num: 2 }] }
   const { data: created } = await call('POST /warehouse/order/buy', order, buyer)
   expect((await call('POST /warehouse/order/buy', order, buyer)).data).toEqual(created)
-  const find = async (): Promise<MallOrder> => (await call('POST /warehouse/order/list', { orderNumber: created.orderNumber }, buyer)).rows[0]
+  const find = async (): Promise<MallOrder> =>
+    (await call('POST /warehouse/order/list', { orderNumber: created.orderNumber }, buyer)).rows[0]
   const placed = await find()
   expect(placed).toMatchObject({ orderStatus: '6', transportFee: '0.00' })
   expect(JSON.parse(placed.address!)).toMatchObject({ city_name: '杭州市' })

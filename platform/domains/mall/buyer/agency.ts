@@ -27,10 +27,25 @@ const byBand = (list: DealerOrderGoods[]) =>
 
 /** An agent's order as its own page reads it: the goods by price band. */
 function toDetail(platform: Platform, order: Order): DealerOrderDetail {
-  const { id, orderNumber, orderStatus, createTime = '', actualPay = 0, totalPrice = 0, transportFee = 0, remark, storeName, storePic } = toMallOrder(platform, order)
+  const {
+    id,
+    orderNumber,
+    orderStatus,
+    createTime = '',
+    actualPay = 0,
+    totalPrice = 0,
+    transportFee = 0,
+    remark,
+    storeName,
+    storePic,
+  } = toMallOrder(platform, order)
   const goodsList = order.lines.map((line): DealerOrderGoods => {
     const { prodId, prodName, skuId, skuName, skuPic, skuPrice, skuNum, storeId } = line.goods
-    const { deliveryCode, logisticsNo, logisticsInfo, receiverInfo, isServe, serveStatus, serveIds, isComment } = toChild(platform, order, line)
+    const { deliveryCode, logisticsNo, logisticsInfo, receiverInfo, isServe, serveStatus, serveIds, isComment } = toChild(
+      platform,
+      order,
+      line,
+    )
     return {
       childId: line.id,
       orderId: order.id,
@@ -57,7 +72,18 @@ function toDetail(platform: Platform, order: Order): DealerOrderDetail {
     }
   })
   const discount = toYuan(sumOf(order.lines, (line) => line.discount))
-  return { id, orderStatus, orderNumber, createTime, actualPrice: actualPay, totalPrice, discount, transportFee, remark, region: byBand(goodsList) }
+  return {
+    id,
+    orderStatus,
+    orderNumber,
+    createTime,
+    actualPrice: actualPay,
+    totalPrice,
+    discount,
+    transportFee,
+    remark,
+    region: byBand(goodsList),
+  }
 }
 
 /** What is ordered, each unit once for each address. */
@@ -84,7 +110,14 @@ function freightsOf(platform: Platform, lines: BoughtLine[]): Map<number, Cents>
 
 function toSettlement({ orderNumber, createdAt }: AgencyDraft, lines: BoughtLine[], freights: Map<number, Cents>): DealerSettlement {
   const [total, freight] = [totalOf(lines), sumOf(freights.values(), (part) => part)]
-  return { orderNumber, createTime: formatTime(createdAt), totalAmount: toYuan(total), freight: toYuan(freight), discount: '0.00', actualPay: toYuan(total + freight) }
+  return {
+    orderNumber,
+    createTime: formatTime(createdAt),
+    totalAmount: toYuan(total),
+    freight: toYuan(freight),
+    discount: '0.00',
+    actualPay: toYuan(total + freight),
+  }
 }
 
 /** The storefront of the agency, and how agents order there. */
@@ -109,7 +142,9 @@ export function agency(platform: Platform) {
   /** Units that go to one address stand in one line. */
   function readAllocation(userId: number, buyList: unknown): BoughtLine[] {
     const known = new Map(readLines(platform, 'dealer', buyList).map((line) => [line.sku.id, line]))
-    const home = db(userAddresses).list({ userId }).sort((a, b) => Number(b.isDefault) - Number(a.isDefault))[0]
+    const home = db(userAddresses)
+      .list({ userId })
+      .sort((a, b) => Number(b.isDefault) - Number(a.isDefault))[0]
     const lines = new Map<string, BoughtLine>()
     for (const { skuId, num, address = home?.id } of buyList as Allocation[]) {
       const line = known.get(Number(skuId))!
@@ -130,11 +165,14 @@ export function agency(platform: Platform) {
     return small && `${small.name}商品合计未满${small.amount}元`
   }
 
-  const submittedAs = (userId: number, checkoutNumber: string) => db(orders).list({ kind: 'dealer', userId, checkoutNumber, isDeleted: false })
+  const submittedAs = (userId: number, checkoutNumber: string) =>
+    db(orders).list({ kind: 'dealer', userId, checkoutNumber, isDeleted: false })
 
   /** What the buyer has submitted and not paid holds its stock; the order that takes its place may have it. */
   function readAgain(earlier: Order[], userId: number, buyList: unknown): BoughtLine[] {
-    const held = earlier.flatMap(({ lines }) => lines.map(({ goods }) => ({ kept: findSku(platform, 'dealer', Number(goods.skuId))?.kept, num: goods.skuNum })))
+    const held = earlier.flatMap(({ lines }) =>
+      lines.map(({ goods }) => ({ kept: findSku(platform, 'dealer', Number(goods.skuId))?.kept, num: goods.skuNum })),
+    )
     for (const { kept, num } of held) if (kept) kept.actualStocks += num
     try {
       return readAllocation(userId, buyList)
@@ -155,7 +193,14 @@ export function agency(platform: Platform) {
     const lack = findLack(lines)
     if (lack) throw warn(lack)
     const now = schedule.now()
-    const draft = known ?? db(agencyDrafts).add({ userId: user.id, orderNumber: `D${now}${user.id}${db(agencyDrafts).count() + 1}`, buyList: wanted, createdAt: now })
+    const draft =
+      known ??
+      db(agencyDrafts).add({
+        userId: user.id,
+        orderNumber: `D${now}${user.id}${db(agencyDrafts).count() + 1}`,
+        buyList: wanted,
+        createdAt: now,
+      })
     return ok(toSettlement(draft, lines, freightsOf(platform, lines)))
   })
 
@@ -176,7 +221,14 @@ export function agency(platform: Platform) {
         order.isDeleted = true
       }
       const offer = { lines, discounts: new Map(), freights }
-      createOrders(platform, { kind: 'dealer', userId: user.id, offer, receiver: lines[0]!.receiver!, signature: '', checkoutNumber: draft.orderNumber })
+      createOrders(platform, {
+        kind: 'dealer',
+        userId: user.id,
+        offer,
+        receiver: lines[0]!.receiver!,
+        signature: '',
+        checkoutNumber: draft.orderNumber,
+      })
     }
     return ok(toSettlement(draft, lines, freights))
   })
@@ -212,7 +264,8 @@ export function agency(platform: Platform) {
   api.get('/dealer/order/info/:key', 'user', ({ user, text }) => {
     const key = text('key')
     const own = db(orders).list({ kind: 'dealer', userId: user.id, isDeleted: false })
-    const order = own.find(({ id, orderNumber }) => [String(id), orderNumber].includes(key)) ?? own.find(({ checkoutNumber }) => checkoutNumber === key)
+    const order =
+      own.find(({ id, orderNumber }) => [String(id), orderNumber].includes(key)) ?? own.find(({ checkoutNumber }) => checkoutNumber === key)
     if (order) return ok(toDetail(platform, order))
     const draft = db(agencyDrafts).find({ userId: user.id, orderNumber: key })
     if (!draft) throw refuse('订单不存在')

@@ -72,7 +72,10 @@ function makeOffer(platform: Platform, lines: BoughtLine[], receiver: OrderRecei
   const coupon = chosen && !whyNot(chosen, lines, platform.schedule.now()) ? chosen : undefined
   const served = coupon ? servedLines(coupon, lines) : []
   const discount = coupon ? Math.min(toCents(coupon.value), valueOf(served)) : 0
-  const shares = shareOut(discount, served.map(({ total }) => total))
+  const shares = shareOut(
+    discount,
+    served.map(({ total }) => total),
+  )
   const freights = new Map(groupByShop(lines).map(([shopId, group]) => [shopId, freightOf(platform, shopId, group, receiver)]))
   return {
     lines,
@@ -155,7 +158,9 @@ export function checkout(platform: Platform) {
   /** The app sends a creation again when it has lost the reply: the orders that still wait for their payment are its answer. */
   function findCreated(signature: string): Order[] {
     const now = schedule.now()
-    const earlier = db(orders).list((order) => order.signature === signature && now - order.createdAt < REPEATED_WITHIN && statusOf(order) === 6)
+    const earlier = db(orders).list(
+      (order) => order.signature === signature && now - order.createdAt < REPEATED_WITHIN && statusOf(order) === 6,
+    )
     return earlier.filter(({ checkoutNumber }) => checkoutNumber === earlier.at(-1)!.checkoutNumber)
   }
 
@@ -168,7 +173,13 @@ export function checkout(platform: Platform) {
     if (created) return ok({ orderNumber: created.checkoutNumber })
     const lines = readLines(platform, 'warehouse', buyList)
     const freights = new Map(lines.map(({ product }) => [product.shopId, 0]))
-    const [order] = createOrders(platform, { kind: 'warehouse', userId: user.id, offer: { lines, discounts: new Map(), freights }, receiver, signature })
+    const [order] = createOrders(platform, {
+      kind: 'warehouse',
+      userId: user.id,
+      offer: { lines, discounts: new Map(), freights },
+      receiver,
+      signature,
+    })
     return ok({ orderNumber: order!.checkoutNumber })
   })
 

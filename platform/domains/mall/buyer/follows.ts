@@ -39,17 +39,19 @@ export function follows({ api, db, schedule }: Platform) {
         )
       })
     return ok<FollowedShop[]>(
-      found.sort((a, b) => b.createdAt - a.createdAt).map(({ shopId, isSpecial, createdAt }) => {
-        const { businessName, storeBannerId } = db(shops).need(shopId, '')
-        return {
-          id: shopId,
-          businessName,
-          storeBannerId,
-          isFavoriteSpecial: isSpecial ? 2 : 1,
-          favoriteTime: formatTime(createdAt),
-          productList: goodsOf(shopId).slice(0, SHOWN_GOODS).map(toCard),
-        }
-      }),
+      found
+        .sort((a, b) => b.createdAt - a.createdAt)
+        .map(({ shopId, isSpecial, createdAt }) => {
+          const { businessName, storeBannerId } = db(shops).need(shopId, '')
+          return {
+            id: shopId,
+            businessName,
+            storeBannerId,
+            isFavoriteSpecial: isSpecial ? 2 : 1,
+            favoriteTime: formatTime(createdAt),
+            productList: goodsOf(shopId).slice(0, SHOWN_GOODS).map(toCard),
+          }
+        }),
     )
   })
 

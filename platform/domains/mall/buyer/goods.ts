@@ -4,7 +4,19 @@ import type { TableOf } from '../../../records'
 import { nestedPage, ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import { windowShelf } from '../../live/windows/shelf'
-import { brands, browsedProducts, categories, favouriteProducts, ON_SALE, products, shops, toAgencyGoods, toPublicGoods, type FavouriteProduct, type Product } from '../records/goods'
+import {
+  brands,
+  browsedProducts,
+  categories,
+  favouriteProducts,
+  ON_SALE,
+  products,
+  shops,
+  toAgencyGoods,
+  toPublicGoods,
+  type FavouriteProduct,
+  type Product,
+} from '../records/goods'
 
 type Sortable = 'price' | 'soldNum' | 'refPoints'
 
@@ -21,7 +33,9 @@ const countStocks = ({ skuList }: Pick<Product, 'skuList'>) => skuList.reduce((s
 /** A category with everything below it. */
 const withChildren = (db: Platform['db'], id: number): number[] => [
   id,
-  ...db(categories).list({ parentId: id }).flatMap((child) => withChildren(db, child.id)),
+  ...db(categories)
+    .list({ parentId: id })
+    .flatMap((child) => withChildren(db, child.id)),
 ]
 
 /** Goods are found by their name and by those of their narrower categories: "运动鞋" finds running shoes. */
@@ -80,7 +94,10 @@ export function goods(platform: Platform) {
 
   api.post('/product/list/:pageNum/:pageSize', 'anyone', (call) => {
     const { choose, describe } = windowShelf(platform, call)
-    return nestedPage(choose(searchGoods(platform, products, call)), call, (product) => ({ ...toMallCard(product), ...(call.user && describe(product)) }))
+    return nestedPage(choose(searchGoods(platform, products, call)), call, (product) => ({
+      ...toMallCard(product),
+      ...(call.user && describe(product)),
+    }))
   })
 
   // All goods of one category in a shop, not paged.
@@ -89,7 +106,10 @@ export function goods(platform: Platform) {
     const found = db(products).list(
       ({ status, shopId, categoryId }) => status === ON_SALE && shopId === number('shopId') && inCategory.includes(categoryId),
     )
-    const orders: [Sortable, string][] = [['price', text('price')], ['soldNum', text('soldNum')]]
+    const orders: [Sortable, string][] = [
+      ['price', text('price')],
+      ['soldNum', text('soldNum')],
+    ]
     return ok(sortBy(found, orders).map(toMallCard))
   })
 

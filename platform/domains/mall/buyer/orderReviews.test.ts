@@ -11,7 +11,12 @@ test.each([
   const platform = createPlatform()
   const call = testCaller(platform)
   const buyer = await signIn(platform)
-  const order = platform.db(orders).find(({ userId, lines }: Order) => userId === 2 && lines.length === 2 && lines.every(({ status, isReviewed }) => status === 3 && !isReviewed))!
+  const order = platform
+    .db(orders)
+    .find(
+      ({ userId, lines }: Order) =>
+        userId === 2 && lines.length === 2 && lines.every(({ status, isReviewed }) => status === 3 && !isReviewed),
+    )!
   order.kind = kind
   const [one, two] = order.lines.map(({ id }) => ({ orderItemId: id, describeScore: 2 }))
   const add = (...list: object[]) => call(`POST ${prefix}/comm/add`, { isAnonymous: 1, list }, buyer)

@@ -34,7 +34,12 @@ export function pickup({ api, db }: Platform) {
   })
 
   api.post('/warehouse/pickup/add', 'user', (call) => {
-    const person = db(pickupPersons).add({ noCard: '+86', ...readForm(call), userId: call.user.id, isDefault: call.text('isDefault') === '1' })
+    const person = db(pickupPersons).add({
+      noCard: '+86',
+      ...readForm(call),
+      userId: call.user.id,
+      isDefault: call.text('isDefault') === '1',
+    })
     keepOneDefault(call.user.id, person)
     return ok(null, '新增成功')
   })

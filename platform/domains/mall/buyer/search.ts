@@ -127,7 +127,13 @@ export function search(platform: Platform) {
     const [feature, history] = features.find(([, { filledBy }]) => filledBy?.list.test(address)) ?? []
     const token = platform.tokens.find(request.headers.get('authorization')?.replace(/^Bearer /, '') ?? '')
     if (!feature || !history?.filledBy || token?.role !== 'user') return
-    const body = request.method === 'GET' ? null : await request.clone().json().catch(() => null)
+    const body =
+      request.method === 'GET'
+        ? null
+        : await request
+            .clone()
+            .json()
+            .catch(() => null)
     const words = body?.[history.filledBy.field] ?? searchParams.get(history.filledBy.field)
     if (typeof words === 'string') remember(token.userId, feature, words.trim())
   }

@@ -43,7 +43,11 @@ export function mallShops({ api, db, schedule }: Platform) {
 
   /** A shop's own categories are those of the mall in which it has goods. */
   const shopTree = (shopId: number) => {
-    const leaves = new Set(db(products).list({ shopId, status: ON_SALE }).map(({ categoryId }) => categoryId))
+    const leaves = new Set(
+      db(products)
+        .list({ shopId, status: ON_SALE })
+        .map(({ categoryId }) => categoryId),
+    )
     const toNode = (id: number, children: object[]) => {
       const { categoryName, image } = db(categories).need(id, '')
       return { shopCategoryId: id, shopCategoryName: categoryName, image, children }
@@ -51,8 +55,15 @@ export function mallShops({ api, db, schedule }: Platform) {
     return db(categories)
       .list({ parentId: 0 })
       .map((top) => {
-        const seconds = db(categories).list({ parentId: top.id }).map(({ id }) => id)
-        return toNode(top.id, db(categories).list(({ id, parentId }) => seconds.includes(parentId) && leaves.has(id)).map(({ id }) => toNode(id, [])))
+        const seconds = db(categories)
+          .list({ parentId: top.id })
+          .map(({ id }) => id)
+        return toNode(
+          top.id,
+          db(categories)
+            .list(({ id, parentId }) => seconds.includes(parentId) && leaves.has(id))
+            .map(({ id }) => toNode(id, [])),
+        )
       })
       .filter(({ children }) => children.length)
   }

@@ -31,7 +31,8 @@ const balance = async (token = buyer) => cents((await call('GET /user/getBalance
 
 /** A unit in stock of a shop's goods. */
 function unitOf(shopId: number, at = 0) {
-  const sku = platform.db(products).list({ shopId })[at]!.skuList.find(({ actualStocks }) => actualStocks > 3)!
+  const product = platform.db(products).list({ shopId })[at]!
+  const sku = product.skuList.find(({ actualStocks }) => actualStocks > 3)!
   return { skuId: sku.id, num: 1 }
 }
 
@@ -56,7 +57,11 @@ const reportPaid = (order: string) => report({ way: 'alipay', order })
 const payByAlipay = async (payData: object, useBalance = '0') => (await call('POST /order/pay/ali', { ...payData, useBalance }, buyer)).data
 
 const apply = (orderId: unknown, serveType: 1 | 2 | 3, more: object = {}) =>
-  call('POST /order/serveOrder', { list: [{ orderId, serveType, applyReason: '不想要了', applyReasonId: 1, price: '1000000', supplement: '请处理', ...more }] }, buyer)
+  call(
+    'POST /order/serveOrder',
+    { list: [{ orderId, serveType, applyReason: '不想要了', applyReasonId: 1, price: '1000000', supplement: '请处理', ...more }] },
+    buyer,
+  )
 const latestCase = async () => (await call('POST /order/serveOrder/list', { pageNum: 1, pageSize: 1 }, buyer)).data[0]
 
 test('goods go from the basket to the buyer and back, and so does the money', async () => {
@@ -99,7 +104,11 @@ test('goods go from the basket to the buyer and back, and so does the money', as
 test('the orders of several shops add up to the cent, whatever the coupon leaves', async () => {
   const [one, two, three] = [unitOf(8), unitOf(12), unitOf(12, 1)]
   // Agents' prices have cents; here the mall's get some.
-  for (const [{ skuId }, price] of [[one, 33.33], [two, 10.01], [three, 56.67]] as const)
+  for (const [{ skuId }, price] of [
+    [one, 33.33],
+    [two, 10.01],
+    [three, 56.67],
+  ] as const)
     findSku(platform, 'mall', skuId)!.kept.price = price
   const coupon = platform.db(userCoupons).need(1, '')
   Object.assign(coupon, { value: 10, fullUsable: 100.01 })
@@ -152,7 +161,17 @@ test('the last units go to the first buyer, and come back when he does not pay',
   expect((await call('POST /order/cancel', { orderId: order!.id }, buyer)).code).toBe(500)
   expect(stockOf(skuId)).toBe(2)
 
-  expect((await buy([{ skuId, num: 1 }, { skuId, num: 1 }], { token: other })).code).toBe(200)
+  expect(
+    (
+      await buy(
+        [
+          { skuId, num: 1 },
+          { skuId, num: 1 },
+        ],
+        { token: other },
+      )
+    ).code,
+  ).toBe(200)
   expect(stockOf(skuId)).toBe(0)
   platform.schedule.advance(DAY)
   expect(stockOf(skuId)).toBe(2)
@@ -276,15 +295,24 @@ test('after a refusal another application can be made', async () => {
 })
 
 test('a warehouse pays back goods that never came, and those that were handed in again', async () => {
-  const lines = platform.db(orders).list({ kind: 'warehouse', userId: 2 }).flatMap((order) => order.lines)
+  const lines = platform
+    .db(orders)
+    .list({ kind: 'warehouse', userId: 2 })
+    .flatMap((order) => order.lines)
   const [missing, pickedUp] = [1, 3].map((status) => lines.find((line) => line.status === status)!)
-  for (const [line, serveType] of [[missing, '3'], [pickedUp, '2']] as const) {
+  for (const [line, serveType] of [
+    [missing, '3'],
+    [pickedUp, '2'],
+  ] as const) {
     const list = [{ orderId: line!.id, serveType, applyReason: '缺货', price: 1 }]
     expect((await call('POST /warehouse/order/serveOrder', { list }, buyer)).code).toBe(200)
   }
   // The warehouse's owner has had time to answer.
   platform.schedule.advance(150 * SECOND)
-  expect([missing, pickedUp]).toMatchObject([{ status: 5, refunded: 100 }, { status: 5, refunded: 100 }])
+  expect([missing, pickedUp]).toMatchObject([
+    { status: 5, refunded: 100 },
+    { status: 5, refunded: 100 },
+  ])
 })
 
 test('an exchange ends when the buyer has the other goods', async () => {
@@ -322,8 +350,11 @@ test('an application for several lines shares one amount, and never gets more th
 })
 
 test('a changed basket row takes in the row of the same unit, and keeps to the stock', async () => {
-  const { skuList, id: prodId } = platform.db(products).list({ shopId: 8 }).find(({ skuList }) => skuList.length > 1)!
-  const [one, two] = skuList as [typeof skuList[0], typeof skuList[0]]
+  const { skuList, id: prodId } = platform
+    .db(products)
+    .list({ shopId: 8 })
+    .find(({ skuList }) => skuList.length > 1)!
+  const [one, two] = skuList as [(typeof skuList)[0], (typeof skuList)[0]]
   Object.assign(one, { actualStocks: 5 })
   Object.assign(two, { actualStocks: 4 })
   const add = (skuId: number, basketCount: number) => call('POST /product/basket/add', { skuId, prodId, shopId: 8, basketCount }, other)

@@ -25,7 +25,9 @@ export function warehouseShelves(platform: Platform) {
     const near = db(warehouseStores)
       .list()
       .map((store) => ({ shop: showWarehouse(store), goods: db(warehouseProducts).list({ shopId: store.id, status: ON_SALE }) }))
-      .filter(({ shop, goods }) => [shop.businessName, ...goods.map(({ prodName }) => prodName)].some((name) => name.includes(text('keywords'))))
+      .filter(({ shop, goods }) =>
+        [shop.businessName, ...goods.map(({ prodName }) => prodName)].some((name) => name.includes(text('keywords'))),
+      )
       .map(({ shop, goods }) => ({ shop, goods, km: distance(here, shop) * KM_A_DEGREE }))
       // Who looks for a name finds it wherever it is.
       .filter(({ km }) => text('keywords') || km <= (number('dis') || Infinity))
@@ -47,12 +49,22 @@ export function warehouseShelves(platform: Platform) {
   const topOf = (categoryId: number) => Math.floor(categoryId / 10000) * 10000
   api.get('/warehouse/business/supplies/category/:businessId', 'anyone', () => {
     const tops = new Set(supplies().map(({ categoryId }) => topOf(categoryId)))
-    return ok(db(categories).list(({ id }) => supplyCategories.includes(id) && tops.has(id)).map(({ id, categoryName }) => ({ id, categoryName })))
+    return ok(
+      db(categories)
+        .list(({ id }) => supplyCategories.includes(id) && tops.has(id))
+        .map(({ id, categoryName }) => ({ id, categoryName })),
+    )
   })
   api.post('/warehouse/supplies', 'anyone', (call) =>
-    rows(supplies().filter(({ categoryId }) => topOf(categoryId) === call.number('categoryId')), call, toCard),
+    rows(
+      supplies().filter(({ categoryId }) => topOf(categoryId) === call.number('categoryId')),
+      call,
+      toCard,
+    ),
   )
-  api.get('/warehouse/supplies/sku/:id', 'anyone', ({ text }) => ok(db(products).need(text('id'), '物资不存在', { shopId: OWN_SHOP }).skuList))
+  api.get('/warehouse/supplies/sku/:id', 'anyone', ({ text }) =>
+    ok(db(products).need(text('id'), '物资不存在', { shopId: OWN_SHOP }).skuList),
+  )
 
   api.get('/warehouse/product/:prodId', 'anyone', ({ text }) => {
     const product = db(warehouseProducts).need(text('prodId'), '商品不存在或已下架', { status: ON_SALE })

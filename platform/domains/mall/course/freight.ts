@@ -39,7 +39,12 @@ export function templateFreight(template: FreightTemplate, goods: SentGoods[], c
   const isFree = Number(template.freePostageStatus) === 1 && template.freePostage !== ''
   if (isFree && sumOf(goods, ({ total }) => total) >= toCents(template.freePostage)) return 0
   const [everywhere, ...cities] = JSON.parse(template.transExpressInfo) as TransportFeeRow[]
-  const row = cities.find((one) => String(one.cityId ?? '').split(',').includes(String(cityId))) ?? everywhere
+  const row =
+    cities.find((one) =>
+      String(one.cityId ?? '')
+        .split(',')
+        .includes(String(cityId)),
+    ) ?? everywhere
   if (!row) return 0
   const amount = sumOf(goods, ({ sku, num }) => measures[template.transType](sku) * num)
   // Sums of weights such as 0.1 + 0.2 must not begin another kilogram.
@@ -48,8 +53,18 @@ export function templateFreight(template: FreightTemplate, goods: SentGoods[], c
 }
 
 /** What a shop asks for sending these goods of its own. Who runs a shop says so for each of its goods. */
-export function freightOf({ db }: Pick<Ground, 'db'>, shopId: number, goods: SentGoods[], { province_name, city_id }: Partial<OrderReceiverInfo>): Cents {
-  if (!db(shops).get(shopId)?.ownerId) return usualFreight(shopId, sumOf(goods, ({ total }) => total), province_name)
+export function freightOf(
+  { db }: Pick<Ground, 'db'>,
+  shopId: number,
+  goods: SentGoods[],
+  { province_name, city_id }: Partial<OrderReceiverInfo>,
+): Cents {
+  if (!db(shops).get(shopId)?.ownerId)
+    return usualFreight(
+      shopId,
+      sumOf(goods, ({ total }) => total),
+      province_name,
+    )
   const byTemplate = new Map<FreightTemplate, SentGoods[]>()
   for (const one of goods) {
     const { freightConfig, deliveryTemplateId } = one.product.terms ?? {}

@@ -30,7 +30,11 @@ export const shopClaim = (kind: Kind, shopId: number): Claim => ({
 
 /** What is delivered in the region, or picked up there. */
 export const regionClaim = ({ db }: Pick<Ground, 'db'>, kind: Kind, { id, areaId, region }: RegionPartner): Claim => {
-  const warehouses = new Set(db(warehouseStores).list(({ city, district }) => city + district === region).map((store) => store.id))
+  const warehouses = new Set(
+    db(warehouseStores)
+      .list(({ city, district }) => city + district === region)
+      .map((store) => store.id),
+  )
   return {
     id: `region/${kind}/${id}`,
     kind,
@@ -68,7 +72,10 @@ function listIncomes({ db }: Pick<Ground, 'db'>, { id, kind, rate, isIn }: Claim
     .reverse()
     .sort((a, b) => b.createdAt - a.createdAt)
     .flatMap((order) => {
-      const freights = shareOut(order.freight, order.lines.map((line) => paidFor(line) || 1))
+      const freights = shareOut(
+        order.freight,
+        order.lines.map((line) => paidFor(line) || 1),
+      )
       return order.lines.flatMap((line, at): Income[] => {
         if (!isIn(order, line)) return []
         const left = Math.max(0, paidFor(line) + freights[at]! - line.refunded)

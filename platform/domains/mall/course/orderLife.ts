@@ -55,7 +55,9 @@ export function cancelUnpaid(platform: Platform, order: Order) {
   }
   // A coupon may have served several orders.
   const coupon = db(userCoupons).get(order.couponId)
-  const isFree = db(orders).list({ checkoutNumber: order.checkoutNumber }).every((one) => one.lines.every(({ status }) => status === 4))
+  const isFree = db(orders)
+    .list({ checkoutNumber: order.checkoutNumber })
+    .every((one) => one.lines.every(({ status }) => status === 4))
   if (coupon && isFree) coupon.isUsed = false
 }
 

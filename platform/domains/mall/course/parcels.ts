@@ -12,7 +12,11 @@ interface Journey {
 /** The states that a parcel passes, with their codes and names. */
 const stages: { code: number; name: string; tell: (journey: Journey) => string }[] = [
   { code: 103, name: '已揽收', tell: ({ from }) => `【${from}】快递员已揽收您的包裹` },
-  { code: 1002, name: '干线', tell: ({ from, to }) => `【${from}】包裹已离开${from === to ? '揽收网点' : `${from}转运中心`}，发往${to}转运中心` },
+  {
+    code: 1002,
+    name: '干线',
+    tell: ({ from, to }) => `【${from}】包裹已离开${from === to ? '揽收网点' : `${from}转运中心`}，发往${to}转运中心`,
+  },
   { code: 1001, name: '到达派件城市', tell: ({ to }) => `【${to}】包裹已到达${to}转运中心` },
   { code: 5, name: '派件', tell: ({ to }) => `【${to}】快递员正在为您派件，请保持电话畅通` },
   { code: 301, name: '本人签收', tell: ({ to }) => `【${to}】包裹已签收，感谢使用，期待再次为您服务` },
@@ -45,7 +49,12 @@ export function parcelUnderWay(journey: Journey, passed: number, since: number):
 const STAGE_TIME = 15_000
 
 /** Hands a parcel to its courier. It passes a stage every few seconds. */
-export function sendParcel({ schedule }: Platform, waybill: Pick<Parcel, 'deliveryCode' | 'logisticsNo'>, journey: Journey, onSigned = () => {}): Parcel {
+export function sendParcel(
+  { schedule }: Platform,
+  waybill: Pick<Parcel, 'deliveryCode' | 'logisticsNo'>,
+  journey: Journey,
+  onSigned = () => {},
+): Parcel {
   const parcel: Parcel = { ...waybill, trace: [toEntry(0, journey, schedule.now())], isSigned: false }
   const move = (stage: number) =>
     schedule.after(STAGE_TIME, () => {

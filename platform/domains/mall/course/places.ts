@@ -26,7 +26,13 @@ export function readReceiver({ db }: Pick<Platform, 'db'>, userId: number, sent?
 /** The person who picks goods up, of the user's own list; nobody yet without an id. */
 export function toPickupReceiver({ db }: Pick<Platform, 'db'>, userId: number, pickupId?: number | string): OrderReceiverInfo {
   const person = pickupId ? db(pickupPersons).need(pickupId, '请选择提货人', { userId }) : undefined
-  return { confirm_id: userId, user_id: userId, confirm_person: person?.userName ?? '', confirm_phone: person?.phone ?? '', pickupId: person?.id ?? '' }
+  return {
+    confirm_id: userId,
+    user_id: userId,
+    confirm_person: person?.userName ?? '',
+    confirm_phone: person?.phone ?? '',
+    pickupId: person?.id ?? '',
+  }
 }
 
 const warehouses = [

@@ -53,7 +53,12 @@ export function refuseServe({ schedule }: Platform, { serve }: ServeCase, reason
 }
 
 /** The buyer has handed the goods to a courier. */
-export function sendBack(platform: Platform, { order, line, serve }: ServeCase, waybill: Pick<Parcel, 'deliveryCode' | 'logisticsNo'>, onSigned?: () => void) {
+export function sendBack(
+  platform: Platform,
+  { order, line, serve }: ServeCase,
+  waybill: Pick<Parcel, 'deliveryCode' | 'logisticsNo'>,
+  onSigned?: () => void,
+) {
   const journey = { from: receiverOf(order, line).city_name ?? '', to: returnAddressOf(platform, order.storeId).cityName }
   serve.sentBack = sendParcel(platform, waybill, journey, onSigned)
   serve.step = 'sentBack'
@@ -88,4 +93,3 @@ export function payRefund(platform: Platform, { order, line, serve }: ServeCase)
   serve.step = 'done'
   serve.reviewedAt = platform.schedule.now()
 }
-

@@ -59,12 +59,28 @@ const ordersOf = (shopId: number): DemoOrder[] => [
   { shopId: 10, hoursAgo: 100, ...paid, lines: [received, received] },
   { shopId: 2, hoursAgo: 120, ...paid, lines: [received] },
   { shopId: 5, hoursAgo: 150, ...paid, lines: [{ ...received, serve: { type: 2, step: 'agreed' } }] },
-  { shopId: 6, hoursAgo: 170, ...paid, lines: [{ ...received, serve: { type: 3, step: 'replaced' } }, { ...received, isReviewed: true }] },
+  {
+    shopId: 6,
+    hoursAgo: 170,
+    ...paid,
+    lines: [
+      { ...received, serve: { type: 3, step: 'replaced' } },
+      { ...received, isReviewed: true },
+    ],
+  },
   { shopId: 9, hoursAgo: 200, ...paid, lines: [{ ...received, isReviewed: true }] },
   { shopId: 7, hoursAgo: 260, lines: [{ status: 4 }] },
   { shopId: 11, hoursAgo: 280, ...paid, lines: [{ status: 4 }] },
   { shopId, hoursAgo: 300, ...paid, lines: [{ status: 5, serve: { type: 1, step: 'done' } }] },
-  { shopId: 13, hoursAgo: 320, ...paid, lines: [{ status: 5, parcels: [5], serve: { type: 2, step: 'done' } }, { ...received, isReviewed: true }] },
+  {
+    shopId: 13,
+    hoursAgo: 320,
+    ...paid,
+    lines: [
+      { status: 5, parcels: [5], serve: { type: 2, step: 'done' } },
+      { ...received, isReviewed: true },
+    ],
+  },
   { shopId: 14, hoursAgo: 340, ...paid, lines: [{ ...received, isReviewed: true, serve: { type: 3, step: 'done' } }, received] },
   { shopId: 15, hoursAgo: 360, ...paid, lines: [{ ...received, isReviewed: true, serve: { type: 1, step: 'refused' } }] },
   { shopId: 16, hoursAgo: 380, ...paid, lines: [{ status: 5 }] },
@@ -86,20 +102,46 @@ const dealerOrders: DemoOrder[] = [
   { shopId: 7, hoursAgo: 30, ...paid, lines: [{ status: 1 as const, num: 20 }] },
   { shopId: 9, hoursAgo: 70, ...paid, lines: [{ ...sent, num: 12 }] },
   { shopId: 10, hoursAgo: 160, ...paid, lines: [{ ...received, num: 8 }] },
-  { shopId: 12, hoursAgo: 330, ...paid, lines: [{ status: 5 as const, num: 5, parcels: [5], serve: { type: 2 as const, step: 'done' as const } }] },
+  {
+    shopId: 12,
+    hoursAgo: 330,
+    ...paid,
+    lines: [{ status: 5 as const, num: 5, parcels: [5], serve: { type: 2 as const, step: 'done' as const } }],
+  },
   { shopId: 13, hoursAgo: 90, ...paid, lines: [{ status: 7 as const, num: 6 }] },
 ].map((order) => ({ kind: 'dealer', ...order }))
 
 /** After-sales of the two other kinds, so that their pages have something to show. */
 const furtherCases = (warehouseId: number): DemoOrder[] => [
-  { kind: 'dealer', shopId: 5, hoursAgo: 170, ...paid, lines: [{ ...received, num: 6, serve: { type: 2, step: 'agreed' } }, { ...received, num: 4, serve: { type: 3, step: 'replaced' } }] },
+  {
+    kind: 'dealer',
+    shopId: 5,
+    hoursAgo: 170,
+    ...paid,
+    lines: [
+      { ...received, num: 6, serve: { type: 2, step: 'agreed' } },
+      { ...received, num: 4, serve: { type: 3, step: 'replaced' } },
+    ],
+  },
   { kind: 'dealer', shopId: 8, hoursAgo: 190, ...paid, lines: [{ status: 1, num: 5, serve: { type: 1, step: 'refused' } }] },
-  { kind: 'warehouse', shopId: warehouseId, hoursAgo: 140, ...paid, lines: [{ status: 3, serve: { type: 2, step: 'agreed' } }, { status: 5, serve: { type: 3, step: 'done' } }] },
+  {
+    kind: 'warehouse',
+    shopId: warehouseId,
+    hoursAgo: 140,
+    ...paid,
+    lines: [
+      { status: 3, serve: { type: 2, step: 'agreed' } },
+      { status: 5, serve: { type: 3, step: 'done' } },
+    ],
+  },
 ]
 
 type Pattern = Pick<DemoOrder, 'isPaid' | 'lines'>
 
-const serveOf = (type: DemoServe['type'], step: DemoServe['step'], line: DemoLine): Pattern => ({ ...paid, lines: [{ ...line, serve: { type, step } }] })
+const serveOf = (type: DemoServe['type'], step: DemoServe['step'], line: DemoLine): Pattern => ({
+  ...paid,
+  lines: [{ ...line, serve: { type, step } }],
+})
 
 /** After-sales of each kind, at each step. */
 const serves: Pattern[] = [
@@ -132,33 +174,55 @@ const open: Pattern[] = [
 
 const closed: Pattern[] = [
   { ...paid, lines: [received] },
-  { ...paid, lines: [{ ...received, isReviewed: true }, { ...received, isReviewed: true }] },
+  {
+    ...paid,
+    lines: [
+      { ...received, isReviewed: true },
+      { ...received, isReviewed: true },
+    ],
+  },
   { lines: [{ status: 4 }] },
   { ...paid, lines: [{ ...received, num: 2, isReviewed: true }] },
   serveOf(1, 'done', { status: 5 }),
 ]
 
 /** How long the way of its parcels, or an after-sales case, has taken so far: nothing has happened in the future. */
-const hoursTakenBy = ({ lines }: Pattern) => (lines.some(({ serve }) => serve) ? 170 : lines.some(({ parcels }) => parcels?.length) ? 48 : 0)
+const hoursTakenBy = ({ lines }: Pattern) =>
+  lines.some(({ serve }) => serve) ? 170 : lines.some(({ parcels }) => parcels?.length) ? 48 : 0
 
 /** What a shop has sold over the last months: the latest orders are open, the older ones closed. */
 function salesOf(kind: Kind, shopId: number, patterns: Pattern[], count: number): DemoOrder[] {
   return Array.from({ length: count }, (_, at) => {
     const isRecent = at < patterns.length
     const pattern = isRecent ? patterns[at]! : closed[at % closed.length]!
-    return { ...pattern, kind, shopId, hoursAgo: isRecent ? 1 + at * 4 + hoursTakenBy(pattern) : 200 + ((at - patterns.length) * 3000) / count }
+    return {
+      ...pattern,
+      kind,
+      shopId,
+      hoursAgo: isRecent ? 1 + at * 4 + hoursTakenBy(pattern) : 200 + ((at - patterns.length) * 3000) / count,
+    }
   })
 }
 
 /** Goods of a warehouse travel in no parcel, and are exchanged for nothing. */
 const inWarehouse = (patterns: Pattern[]) =>
   patterns
-    .filter(({ lines }) => !lines.some(({ serve }) => serve?.step === 'sentBack' || serve?.step === 'replaced' || (serve?.type === 3 && serve.step === 'returned')))
+    .filter(
+      ({ lines }) =>
+        !lines.some(
+          ({ serve }) => serve?.step === 'sentBack' || serve?.step === 'replaced' || (serve?.type === 3 && serve.step === 'returned'),
+        ),
+    )
     .map((pattern) => ({ ...pattern, lines: pattern.lines.map((line) => ({ ...line, parcels: [] })) }))
 
 const reasons = { 1: '不喜欢/不想要了', 2: '收到商品破损', 3: '尺码或规格不合适' }
 
-function makeServe({ id, total, goods, parcels }: OrderLine, { type, step }: DemoServe, receiver: OrderReceiverInfo, orderedAt: number): ServeRecord {
+function makeServe(
+  { id, total, goods, parcels }: OrderLine,
+  { type, step }: DemoServe,
+  receiver: OrderReceiverInfo,
+  orderedAt: number,
+): ServeRecord {
   // Goods of a warehouse never travel: they are handed in, and exchanged for nothing.
   const isSent = parcels.length > 0
   const [there, here] = ['杭州市', receiver.city_name ?? '']
@@ -175,7 +239,10 @@ function makeServe({ id, total, goods, parcels }: OrderLine, { type, step }: Dem
     rejectReason: step === 'refused' ? '商品已使用，影响二次销售' : '',
     ...(isExchange && { wantedGoods: goods, receiver }),
     ...(passedBack > 0 && { sentBack: parcelUnderWay({ from: here, to: there }, passedBack, orderedAt + 3 * DAY) }),
-    ...(isExchange && ['replaced', 'done'].includes(step) && { replacement: parcelUnderWay({ from: there, to: here }, step === 'done' ? 5 : 4, orderedAt + 5 * DAY) }),
+    ...(isExchange &&
+      ['replaced', 'done'].includes(step) && {
+        replacement: parcelUnderWay({ from: there, to: here }, step === 'done' ? 5 : 4, orderedAt + 5 * DAY),
+      }),
     createdAt: orderedAt + 2 * DAY,
     reviewedAt: step === 'applied' ? 0 : orderedAt + 3 * DAY,
   }
@@ -194,7 +261,19 @@ function receiverOf(ground: Ground, userId: number): OrderReceiverInfo {
   if (stored) return readReceiver(ground, userId, { confirm_id: stored.id })
   const [province_name, province_id, city_name, city_id, area_name, area_id, address] = homes[userId % homes.length]!
   const confirm_person = ground.db(users).need(userId, '').nickName
-  return { confirm_id: 0, user_id: userId, confirm_person, confirm_phone: String(13900000000 + userId), province_name, province_id, city_name, city_id, area_name, area_id, address }
+  return {
+    confirm_id: 0,
+    user_id: userId,
+    confirm_person,
+    confirm_phone: String(13900000000 + userId),
+    province_name,
+    province_id,
+    city_name,
+    city_id,
+    area_name,
+    area_id,
+    address,
+  }
 }
 
 /** The demo buyer finds other shops' goods in the demo seller's window, and shows some of the seller's own. */
@@ -203,7 +282,12 @@ function promoterOf(userId: number, shopId: number, orderId: number): string {
   return shopId === 1 && orderId % 3 === 0 ? String(demoUser.buyer) : ''
 }
 
-function makeOrder(ground: Ground, userId: number, id: number, { kind = 'mall', shopId, hoursAgo, isPaid, lines }: DemoOrder): Draft<Order> {
+function makeOrder(
+  ground: Ground,
+  userId: number,
+  id: number,
+  { kind = 'mall', shopId, hoursAgo, isPaid, lines }: DemoOrder,
+): Draft<Order> {
   const { db, schedule } = ground
   const createdAt = schedule.now() - hoursAgo * HOUR
   const receiver = kind === 'warehouse' ? pickerOf(ground, userId) : receiverOf(ground, userId)
@@ -274,7 +358,9 @@ export function demoOrders(ground: Ground): Draft<Order>[] {
   const isWaiting = ({ lines }: DemoOrder) => lines.some(({ serve }) => serve?.step === 'applied')
   const all = [
     ...ordersOf(1).map((order) => ({ userId: demoUser.buyer, order })),
-    ...ordersOf(4).filter((order) => !isWaiting(order)).map((order) => ({ userId: demoUser.seller, order })),
+    ...ordersOf(4)
+      .filter((order) => !isWaiting(order))
+      .map((order) => ({ userId: demoUser.seller, order })),
     ...[demoUser.buyer, demoUser.seller].flatMap((userId) =>
       warehouseOrders(ground.db(warehouseStores).list()[0]!.id).map((order) => ({ userId, order })),
     ),

@@ -87,11 +87,24 @@ export interface Product {
 export const ON_SALE = 1
 
 /** What only the shop's console shows. */
-export interface GoodsTerms
-  extends Omit<
-    Partial<SellerGoods>,
-    'prodId' | 'prodName' | 'categoryId' | 'categoryName' | 'pic' | 'imgs' | 'content' | 'skuList' | 'skuIndexList' | 'price' | 'oriPrice' | 'totalStocks' | 'status' | 'shopName' | 'stocksWhenRead'
-  > {
+export interface GoodsTerms extends Omit<
+  Partial<SellerGoods>,
+  | 'prodId'
+  | 'prodName'
+  | 'categoryId'
+  | 'categoryName'
+  | 'pic'
+  | 'imgs'
+  | 'content'
+  | 'skuList'
+  | 'skuIndexList'
+  | 'price'
+  | 'oriPrice'
+  | 'totalStocks'
+  | 'status'
+  | 'shopName'
+  | 'stocksWhenRead'
+> {
   /** How many units there have ever been: orders still name those that are gone. */
   unitsMade?: number
   /** By the ids of the units. */
@@ -180,7 +193,10 @@ export const shops = table<Shop>('shops', ({ db }) =>
       isAuditing: 2,
       earlierFans: 200 + mixed(index + 1, 9000),
       carouselPic: [0, 1, 2].map((at) => picture(demoPictures.banners[(index + at) % 5]!, (at === 0 && first?.id) || '')).join('^^^'),
-      hotPic: others.slice(0, 4).map(({ pic, id }) => picture(pic, id)).join('^^^'),
+      hotPic: others
+        .slice(0, 4)
+        .map(({ pic, id }) => picture(pic, id))
+        .join('^^^'),
       licenseImageId: demoPictures.licences[0]!,
     }
   }),
@@ -213,7 +229,8 @@ const specificationNames = [...specifications.keys()]
 
 /** A shop has specifications of its own, which its goods share. */
 const specificationId = (shopId: number, name: string) => shopId * 1000 + specificationNames.indexOf(name) + 1
-const valueId = (shopId: number, name: string, value: string) => specificationId(shopId, name) * 1000 + specifications.get(name)!.indexOf(value) + 1
+const valueId = (shopId: number, name: string, value: string) =>
+  specificationId(shopId, name) * 1000 + specifications.get(name)!.indexOf(value) + 1
 
 /** Ids of units begin with the id of their goods. */
 export const UNITS_A_PRODUCT = 1000
@@ -275,7 +292,11 @@ function ownTerms(id: number, status: GoodsShelfStatus): GoodsTerms {
 
 export const products = table<Product>('products', ({ db, schedule }) => {
   const leaves = db(categories).list()
-  const brandIds = new Map(db(brands).list().map(({ id, brandName }) => [brandName, id]))
+  const brandIds = new Map(
+    db(brands)
+      .list()
+      .map(({ id, brandName }) => [brandName, id]),
+  )
   const shelves = goodsCategories.map(({ key }, top) => {
     const { brands, options, goods } = assortment[key]
     return Object.entries(goods).flatMap(([path, lines]) => {
@@ -289,7 +310,9 @@ export const products = table<Product>('products', ({ db, schedule }) => {
     })
   })
   // Neighbours come from different categories, so that the mixed lists look mixed.
-  const mixedGoods = Array.from({ length: GOODS_A_CATEGORY }, (_, at) => shelves.map((shelf) => shelf.find((goods) => goods.at === at)!)).flat()
+  const mixedGoods = Array.from({ length: GOODS_A_CATEGORY }, (_, at) =>
+    shelves.map((shelf) => shelf.find((goods) => goods.at === at)!),
+  ).flat()
 
   const own = mixedGoods.filter((_, at) => at % 8 === 3).slice(0, OWN_GOODS)
   return [...mixedGoods, ...own].map(({ at, name, price, categoryId, top, key, brands, options }, index) => {
@@ -321,7 +344,12 @@ export const products = table<Product>('products', ({ db, schedule }) => {
       refPoints: id % 3 === 0 ? Math.ceil(price / 10) : 0,
       tag: ['', 'new', 'hot', 'sale'][id % 4]!,
       // Goods differ in how many specifications they ask for.
-      ...makeSkus(id, options.slice(0, id % 5 === 0 ? 1 : options.length), colours.length ? colours : [pic, view], { storeId: shopId, prodName, price, oriPrice }),
+      ...makeSkus(id, options.slice(0, id % 5 === 0 ? 1 : options.length), colours.length ? colours : [pic, view], {
+        storeId: shopId,
+        prodName,
+        price,
+        oriPrice,
+      }),
       status,
       ...(shopId === 1 && { terms: ownTerms(id, status) }),
       createdAt: schedule.now() - mixed(id, 200) * DAY,
@@ -352,7 +380,13 @@ export const browsedProducts = table<BrowsedProduct>('browsedProducts', ({ db, s
     .map(({ id }, at) => ({ userId: demoUser.seller, prodId: id, visitedAt: schedule.now() - (64 - at) * 7 * 3600_000 })),
 )
 
-const praise = ['质量很好，和图片一样，家里人都喜欢。', '物流很快，包装仔细，没有磕碰。', '第二次买了，价格实惠，会继续回购。', '做工细致，用了一周没有问题。', '客服回答很耐心，推荐购买。']
+const praise = [
+  '质量很好，和图片一样，家里人都喜欢。',
+  '物流很快，包装仔细，没有磕碰。',
+  '第二次买了，价格实惠，会继续回购。',
+  '做工细致，用了一周没有问题。',
+  '客服回答很耐心，推荐购买。',
+]
 const doubts = ['整体还可以，颜色比图片稍微深一点。', '东西不错，就是快递慢了两天。']
 const complaints = ['收到时外盒破了，联系客服已经补发。']
 
@@ -410,7 +444,8 @@ export const warehouseProducts = table<Product>('warehouseProducts', ({ db }) =>
   /** The same goods with the specifications of the warehouse. */
   const moveTo = (storeId: number, id: number, { terms: _, ...product }: Product): Product => {
     const [specificationsOn, valuesOn] = [(storeId - product.shopId) * 1000, (storeId - product.shopId) * 1_000_000]
-    const move = (properties: string) => properties.replace(/(\d+):(\d+)/g, (_, spec, value) => `${Number(spec) + specificationsOn}:${Number(value) + valuesOn}`)
+    const move = (properties: string) =>
+      properties.replace(/(\d+):(\d+)/g, (_, spec, value) => `${Number(spec) + specificationsOn}:${Number(value) + valuesOn}`)
     return {
       ...product,
       id,
@@ -420,7 +455,13 @@ export const warehouseProducts = table<Product>('warehouseProducts', ({ db }) =>
         name,
         children: children.map((value) => ({ ...value, id: Number(value.id) + valuesOn })),
       })),
-      skuList: product.skuList.map((sku, at) => ({ ...sku, id: id * UNITS_A_PRODUCT + at, prodId: id, storeId, properties: move(sku.properties) })),
+      skuList: product.skuList.map((sku, at) => ({
+        ...sku,
+        id: id * UNITS_A_PRODUCT + at,
+        prodId: id,
+        storeId,
+        properties: move(sku.properties),
+      })),
     }
   }
   const isEveryday = ({ categoryId }: Product) => warehouseCategories.includes(Math.floor(categoryId / 10000) * 10000)
@@ -430,7 +471,9 @@ export const warehouseProducts = table<Product>('warehouseProducts', ({ db }) =>
       .list()
       .flatMap((store) => goods.filter((_, at) => at % every === store.id % every).map((product) => ({ product, store })))
   const others = db(products).list((product) => !isEveryday(product))
-  return [...pick(db(products).list(isEveryday), 3), ...pick(others, 7)].map(({ product, store }, at) => moveTo(store.id, 100_001 + at, product))
+  return [...pick(db(products).list(isEveryday), 3), ...pick(others, 7)].map(({ product, store }, at) =>
+    moveTo(store.id, 100_001 + at, product),
+  )
 })
 
 export const warehouseReviews = reviewsOf('warehouseReviews', warehouseProducts)

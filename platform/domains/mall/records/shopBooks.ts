@@ -56,9 +56,36 @@ export interface ShipFromAddress extends Omit<StoreDeliveryAddress, 'id' | 'stor
 export const shipFromAddresses = table<ShipFromAddress>('shipFromAddresses', () => {
   const hangzhou = { shopId: 1, areaCode: '+86', provinceId: 330000, provinceName: '浙江省', cityId: 330100, cityName: '杭州市' }
   return [
-    { ...hangzhou, deliveryCompany: '西湖总仓', contactPerson: '林夏', contactNumber: '13800000001', areaId: 330106, areaName: '西湖区', address: '文苑路66号', isDefault: true },
-    { ...hangzhou, deliveryCompany: '滨江分仓', contactPerson: '周小棠', contactNumber: '13900000012', areaId: 330108, areaName: '滨江区', address: '江南大道1300号', isDefault: false },
-    { ...hangzhou, deliveryCompany: '萧山大件仓', contactPerson: '吴一帆', contactNumber: '13900000013', areaId: 330109, areaName: '萧山区', address: '建设一路66号', isDefault: false },
+    {
+      ...hangzhou,
+      deliveryCompany: '西湖总仓',
+      contactPerson: '林夏',
+      contactNumber: '13800000001',
+      areaId: 330106,
+      areaName: '西湖区',
+      address: '文苑路66号',
+      isDefault: true,
+    },
+    {
+      ...hangzhou,
+      deliveryCompany: '滨江分仓',
+      contactPerson: '周小棠',
+      contactNumber: '13900000012',
+      areaId: 330108,
+      areaName: '滨江区',
+      address: '江南大道1300号',
+      isDefault: false,
+    },
+    {
+      ...hangzhou,
+      deliveryCompany: '萧山大件仓',
+      contactPerson: '吴一帆',
+      contactNumber: '13900000013',
+      areaId: 330109,
+      areaName: '萧山区',
+      address: '建设一路66号',
+      isDefault: false,
+    },
   ].map((row) => ({ ...row, deliveryAddress: row.provinceName + row.cityName + row.areaName + row.address }))
 })
 
@@ -70,16 +97,52 @@ export interface FreightTemplate extends StoreTransport {
 /** The whole country, then cities with fees of their own. */
 const feeRows = (...rows: [cityId: number | string, cityName: string, ...fees: [number, number, number, number]][]) =>
   JSON.stringify(
-    rows.map(([cityId, cityName, transWeight, transFee, transAddWeight, transAddFee]): TransportFeeRow => ({ cityId, cityName, transWeight, transFee, transAddWeight, transAddFee })),
+    rows.map(([cityId, cityName, transWeight, transFee, transAddWeight, transAddFee]): TransportFeeRow => ({
+      cityId,
+      cityName,
+      transWeight,
+      transFee,
+      transAddWeight,
+      transAddFee,
+    })),
   )
 
 export const freightTemplates = table<FreightTemplate>('freightTemplates', () => {
   const none = JSON.stringify([{ cityId: -1, cityName: '全国', transWeight: '', transFee: '', transAddWeight: '', transAddFee: '' }])
-  const shared = { shopId: 1, transTime: '', transMailStatus: 0 as const, transMailInfo: none, transExpressStatus: 1 as const, transEmsStatus: 0 as const, transEmsInfo: none }
+  const shared = {
+    shopId: 1,
+    transTime: '',
+    transMailStatus: 0 as const,
+    transMailInfo: none,
+    transExpressStatus: 1 as const,
+    transEmsStatus: 0 as const,
+    transEmsInfo: none,
+  }
   return [
-    { ...shared, transName: '小件快递', transType: 1, freePostage: '99', freePostageStatus: 1, transExpressInfo: feeRows([-1, '全国', 1, 8, 1, 2], ['540100,650100', '拉萨市,乌鲁木齐市', 1, 20, 1, 10]) },
-    { ...shared, transName: '按重量计费', transType: 2, freePostage: '', freePostageStatus: 0, transExpressInfo: feeRows([-1, '全国', 1, 10, 1, 4], ['330100', '杭州市', 1, 6, 1, 2]) },
-    { ...shared, transName: '大件物流', transType: 3, freePostage: '', freePostageStatus: 0, transExpressInfo: feeRows([-1, '全国', 1, 60, 1, 40]) },
+    {
+      ...shared,
+      transName: '小件快递',
+      transType: 1,
+      freePostage: '99',
+      freePostageStatus: 1,
+      transExpressInfo: feeRows([-1, '全国', 1, 8, 1, 2], ['540100,650100', '拉萨市,乌鲁木齐市', 1, 20, 1, 10]),
+    },
+    {
+      ...shared,
+      transName: '按重量计费',
+      transType: 2,
+      freePostage: '',
+      freePostageStatus: 0,
+      transExpressInfo: feeRows([-1, '全国', 1, 10, 1, 4], ['330100', '杭州市', 1, 6, 1, 2]),
+    },
+    {
+      ...shared,
+      transName: '大件物流',
+      transType: 3,
+      freePostage: '',
+      freePostageStatus: 0,
+      transExpressInfo: feeRows([-1, '全国', 1, 60, 1, 40]),
+    },
   ]
 })
 
@@ -112,7 +175,8 @@ const specificationsOf = (name: string, shelf: TableOf<Product>, shopIds: number
         }
         found.set(own.id, own)
         for (const value of children)
-          if (!own.values.some(({ valueId }) => valueId === value.id)) own.values.push({ valueId: Number(value.id), propValue: value.name, pic: '', sort: '' })
+          if (!own.values.some(({ valueId }) => valueId === value.id))
+            own.values.push({ valueId: Number(value.id), propValue: value.name, pic: '', sort: '' })
       }
     return [...found.values()].sort((a, b) => a.id - b.id)
   })

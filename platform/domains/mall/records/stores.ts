@@ -51,15 +51,39 @@ export const pickupPersons = table<PickupRecord>('pickupPersons', () => [
 export const warehouseStores = table<WarehouseStore>('warehouseStores', () => {
   const hangzhou = { ownerId: 0, phone: '0571-88001234', city: '杭州市' }
   return [
-    { id: 901, ...hangzhou, ownerId: demoUser.seller, warehouseName: '西湖自云仓', picture: demoPictures.shops[32]!, district: '西湖区', street: '文苑路66号' },
-    { ...hangzhou, ownerId: demoUser.seller, warehouseName: '滨江自云仓', picture: demoPictures.shops[33]!, district: '滨江区', street: '江南大道1300号' },
+    {
+      id: 901,
+      ...hangzhou,
+      ownerId: demoUser.seller,
+      warehouseName: '西湖自云仓',
+      picture: demoPictures.shops[32]!,
+      district: '西湖区',
+      street: '文苑路66号',
+    },
+    {
+      ...hangzhou,
+      ownerId: demoUser.seller,
+      warehouseName: '滨江自云仓',
+      picture: demoPictures.shops[33]!,
+      district: '滨江区',
+      street: '江南大道1300号',
+    },
     { ...hangzhou, warehouseName: '上城自云仓', picture: demoPictures.shops[34]!, district: '上城区', street: '清波街21号' },
     { ...hangzhou, warehouseName: '拱墅自云仓', picture: demoPictures.shops[35]!, district: '拱墅区', street: '运河路5号' },
   ]
 })
 
 /** A warehouse as its buyers see it. */
-export function showWarehouse({ id, warehouseName, phone, picture, city, district, street, position = findAddress(city + district, street)! }: WarehouseStore) {
+export function showWarehouse({
+  id,
+  warehouseName,
+  phone,
+  picture,
+  city,
+  district,
+  street,
+  position = findAddress(city + district, street)!,
+}: WarehouseStore) {
   const address = JSON.stringify({ province_name: '', city_name: city, area_name: district, street_name: street })
   return { id, shopId: id, businessName: warehouseName, storeBannerId: picture, phone, address, ...position }
 }
@@ -82,7 +106,16 @@ export interface WarehouseProposal {
 
 export const warehouseProposals = table<WarehouseProposal>('warehouseProposals', ({ db, schedule }) => {
   const [card] = demoPictures.licences as [string]
-  const owner = { name: '林夏', idNumber: '330106199003070028', mobile: '13800000001', phoneCode: '+86', idCard: card, idCard2: card, licenseBusinessScope: '', licenseBusinessScopeName: '' }
+  const owner = {
+    name: '林夏',
+    idNumber: '330106199003070028',
+    mobile: '13800000001',
+    phoneCode: '+86',
+    idCard: card,
+    idCard2: card,
+    licenseBusinessScope: '',
+    licenseBusinessScopeName: '',
+  }
   // One for every store: the next one's id is then free there too.
   return db(warehouseStores)
     .list()
@@ -93,7 +126,17 @@ export const warehouseProposals = table<WarehouseProposal>('warehouseProposals',
       item: {
         businessName: warehouseName,
         area: '200平方米',
-        addressInfo: { province_id: 330000, province_name: '浙江省', city_id: 330100, city_name: city, area_id: 330106, area_name: district, street_id: '', street_name: '', info: street },
+        addressInfo: {
+          province_id: 330000,
+          province_name: '浙江省',
+          city_id: 330100,
+          city_name: city,
+          area_id: 330106,
+          area_name: district,
+          street_id: '',
+          street_name: '',
+          info: street,
+        },
         longitude: '',
         latitude: '',
         regionSelectIndex: 2,

@@ -39,7 +39,9 @@ export function sellerAfterSales(platform: Platform, { kind, role, prefix }: Con
       .flatMap((order) => order.lines.flatMap((line) => line.serves.map((serve) => ({ order, line, serve }))))
       .filter(
         ({ order, line, serve }) =>
-          ['', String(serve.type)].includes(text('serveType')) && isInRange(call, serve.createdAt) && isFoundBy(text('prodName'), platform, order, [line]),
+          ['', String(serve.type)].includes(text('serveType')) &&
+          isInRange(call, serve.createdAt) &&
+          isFoundBy(text('prodName'), platform, order, [line]),
       )
       // Those that wait for an answer come first.
       .sort((a, b) => Number(b.serve.step === 'applied') - Number(a.serve.step === 'applied') || b.serve.createdAt - a.serve.createdAt)

@@ -28,7 +28,10 @@ const optional: string[] = ['businessNature', 'areaId', 'licenseImageId', 'bankA
 
 /** How users ask to open a mall store. */
 export function storeApplications({ api, db, schedule }: Platform) {
-  const topCategories = () => db(categories).list({ parentId: 0 }).map(({ id, categoryName }) => ({ id, categoryName }))
+  const topCategories = () =>
+    db(categories)
+      .list({ parentId: 0 })
+      .map(({ id, categoryName }) => ({ id, categoryName }))
   api.get('/business/type/get', 'anyone', () => ok(storeTypes))
   api.post('/business/get/storeIndustry', 'anyone', () => ok(industries))
   api.post('/business/get/storeRange', 'anyone', () => ok(topCategories()))
@@ -40,15 +43,24 @@ export function storeApplications({ api, db, schedule }: Platform) {
     const shop = ownShop(user.id)
     const application = shop && db(shopApplications).get(shop.id)
     if (!shop || !application) return { ...ok(null), status: 0 }
-    return { ...ok<StoreApplication>({ ...application.form, id: shop.id, isAuditing: shop.isAuditing, reason: application.reason }), status: 1 }
+    return {
+      ...ok<StoreApplication>({ ...application.form, id: shop.id, isAuditing: shop.isAuditing, reason: application.reason }),
+      status: 1,
+    }
   })
 
   api.post('/business/add', 'user', ({ user, text }) => {
     const earlier = ownShop(user.id)
-    if (earlier && Number(earlier.isAuditing) !== 3) throw refuse(Number(earlier.isAuditing) === 2 ? '您已拥有店铺' : '店铺正在审核中，请耐心等待')
+    if (earlier && Number(earlier.isAuditing) !== 3)
+      throw refuse(Number(earlier.isAuditing) === 2 ? '您已拥有店铺' : '店铺正在审核中，请耐心等待')
     const form = Object.fromEntries(formNames.map((name) => [name, text(name)])) as unknown as StoreApplicationForm
     const isCompany = text('businessTypeId') !== '1'
-    if (formNames.some((name) => !form[name] && (!optional.includes(name) || (isCompany && /^(licenseImageId|bankAccountPermit)$/.test(name))))) throw refuse('请填写完整的开店信息')
+    if (
+      formNames.some(
+        (name) => !form[name] && (!optional.includes(name) || (isCompany && /^(licenseImageId|bankAccountPermit)$/.test(name))),
+      )
+    )
+      throw refuse('请填写完整的开店信息')
     if (!idPattern.test(form.storeOwerCard)) throw refuse('身份证号格式不正确')
     const { businessName } = form
     if (db(shops).find((shop) => shop.businessName === businessName && shop !== earlier)) throw refuse('店铺名称已被使用')
@@ -56,7 +68,14 @@ export function storeApplications({ api, db, schedule }: Platform) {
     const record = { ownerId: user.id, businessName, storeType: text('storeType') as '1' | '2' | '3', isAuditing: 1 as const }
     const shop = earlier
       ? Object.assign(earlier, record)
-      : db(shops).add({ ...record, storeBannerId: demoPictures.shops[31]!, earlierFans: 0, carouselPic: '', hotPic: '', licenseImageId: form.licenseImageId })
+      : db(shops).add({
+          ...record,
+          storeBannerId: demoPictures.shops[31]!,
+          earlierFans: 0,
+          carouselPic: '',
+          hotPic: '',
+          licenseImageId: form.licenseImageId,
+        })
     const application: ShopApplication = db(shopApplications).add({ id: shop.id, form, reason: '' })
     schedule.after(REVIEW_AFTER, () => {
       shop.isAuditing = isRefused(businessName) ? 3 : 2
@@ -85,7 +104,11 @@ export function dealerApplications({ api, db, schedule }: Platform) {
 /** How users ask to open cloud warehouses, several at once. */
 export function warehouseApplications({ api, db, schedule }: Platform) {
   api.post('/warehouse/prod/getCateTop', 'anyone', () =>
-    ok(db(categories).list({ parentId: 0 }).map(({ id, categoryName }) => ({ categoryId: id, categoryName }))),
+    ok(
+      db(categories)
+        .list({ parentId: 0 })
+        .map(({ id, categoryName }) => ({ categoryId: id, categoryName })),
+    ),
   )
 
   const toItem = ({ id, item, isAuditing, reason, createdAt }: WarehouseProposal) => {
@@ -101,7 +124,8 @@ export function warehouseApplications({ api, db, schedule }: Platform) {
 
   function open({ id, userId, owner, item }: WarehouseProposal) {
     const { province_name, city_name, area_name, street_name, info } = item.addressInfo
-    const position = Number(item.longitude) && Number(item.latitude) ? { longitude: Number(item.longitude), latitude: Number(item.latitude) } : undefined
+    const position =
+      Number(item.longitude) && Number(item.latitude) ? { longitude: Number(item.longitude), latitude: Number(item.latitude) } : undefined
     db(warehouseStores).add({
       id,
       ownerId: userId,
@@ -119,11 +143,27 @@ export function warehouseApplications({ api, db, schedule }: Platform) {
   api.post('/warehouse/apply', 'user', ({ user, body, text }) => {
     const sent = Object(body) as Partial<WarehouseApplication>
     const list: WarehouseApplyItem[] = Array.isArray(sent.warehouses) ? sent.warehouses : []
-    const names = ['name', 'idNumber', 'mobile', 'phoneCode', 'idCard', 'idCard2', 'licenseBusinessScope', 'licenseBusinessScopeName'] as const
+    const names = [
+      'name',
+      'idNumber',
+      'mobile',
+      'phoneCode',
+      'idCard',
+      'idCard2',
+      'licenseBusinessScope',
+      'licenseBusinessScopeName',
+    ] as const
     const owner = Object.fromEntries(names.map((name) => [name, text(name)])) as unknown as WarehouseProposal['owner']
     if (!owner.name || !owner.idNumber || !owner.mobile || !owner.idCard || !owner.idCard2) throw refuse('请填写完整的申请信息')
     const isWhole = (item: WarehouseApplyItem) =>
-      item?.businessName && item.area && item.addressInfo?.province_name && item.addressInfo.info && item.ownership && item.storeBannerId && item.images && item.regionId
+      item?.businessName &&
+      item.area &&
+      item.addressInfo?.province_name &&
+      item.addressInfo.info &&
+      item.ownership &&
+      item.storeBannerId &&
+      item.images &&
+      item.regionId
     if (!list.length || !list.every(isWhole)) throw refuse('请将必填内容填写完整')
     for (const item of list) {
       const proposal = db(warehouseProposals).add({ userId: user.id, owner, item, isAuditing: '1', reason: '', createdAt: schedule.now() })

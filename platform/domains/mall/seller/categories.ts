@@ -27,7 +27,11 @@ const COMMON = 6
 /** What a seller's goods are filed under, and what can be promised with them. */
 export function goodsCategories({ storeApi, db }: Platform, { kind, role, prefix, goods }: Console) {
   const below = (parentId: number) =>
-    all(db(categories).list({ parentId }).map(({ id, categoryName }): SellerCategory => ({ categoryId: id, categoryName, parentId })))
+    all(
+      db(categories)
+        .list({ parentId })
+        .map(({ id, categoryName }): SellerCategory => ({ categoryId: id, categoryName, parentId })),
+    )
 
   storeApi.get(`${prefix}/goods/category/categoryList`, role, () => below(0))
   storeApi.get(`${prefix}/goods/category/childCategoryList`, role, ({ number }) => below(number('parentId') || -1))
@@ -39,7 +43,9 @@ export function goodsCategories({ storeApi, db }: Platform, { kind, role, prefix
       const path = categoryPath(db, id)
       return kind === 'mall' ? path : [{ id: 0, categoryName: '全部' }, ...path.slice(0, 2)]
     }
-    const paths = db(goods).list({ shopId }).map(({ categoryId }) => toPath(categoryId))
+    const paths = db(goods)
+      .list({ shopId })
+      .map(({ categoryId }) => toPath(categoryId))
     const used = new Map(paths.map((path) => [path.at(-1)!.id, path]))
     return all(
       [...used].slice(0, COMMON).map(([id, path]): CommonCategory => ({

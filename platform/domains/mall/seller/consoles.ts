@@ -17,5 +17,12 @@ export interface Console {
 
 export const consoles: Console[] = [
   { kind: 'mall', role: 'store', prefix: '/store', goods: products, specifications: shopSpecifications, prodType: 1 },
-  { kind: 'warehouse', role: 'warehouseStore', prefix: '/warehousestore', goods: warehouseProducts, specifications: warehouseSpecifications, prodType: 2 },
+  {
+    kind: 'warehouse',
+    role: 'warehouseStore',
+    prefix: '/warehousestore',
+    goods: warehouseProducts,
+    specifications: warehouseSpecifications,
+    prodType: 2,
+  },
 ]

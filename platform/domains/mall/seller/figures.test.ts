@@ -12,12 +12,24 @@ test('a day ends at midnight, and only the goods of the shop count', () => {
   const [own, other] = [db(products).find(({ shopId }) => shopId === 1)!.id, db(products).find(({ shopId }) => shopId === 3)!.id]
   const HOUR = 3600_000
   db(browsedProducts).removeAll(() => true)
-  for (const [userId, prodId, hoursAgo] of [[demoUser.buyer, own, 0], [demoUser.buyer, other, 0], [demoUser.newcomer, own, 1], [demoUser.newcomer, own, 25]] as const)
+  for (const [userId, prodId, hoursAgo] of [
+    [demoUser.buyer, own, 0],
+    [demoUser.buyer, other, 0],
+    [demoUser.newcomer, own, 1],
+    [demoUser.newcomer, own, 25],
+  ] as const)
     db(browsedProducts).add({ userId, prodId, visitedAt: now - hoursAgo * HOUR })
   db(favouriteProducts).add({ userId: demoUser.buyer, prodId: own, priceThen: 1, createdAt: now })
   const [order] = db(orders).list({ kind: 'mall', storeId: 1 })
   db(orders).removeAll((one) => one !== order)
   Object.assign(order!, { paidAt: now - HOUR, freight: 500, lines: [] })
-  expect(figuresOf(platform, 1)).toEqual({ todayViews: 1, todayVisitors: 1, yesterdayVisitors: 1, todayFavourites: 1, todayOrders: 0, yesterdaySales: '5.00' })
+  expect(figuresOf(platform, 1)).toEqual({
+    todayViews: 1,
+    todayVisitors: 1,
+    yesterdayVisitors: 1,
+    todayFavourites: 1,
+    todayOrders: 0,
+    yesterdaySales: '5.00',
+  })
   platform.close()
 })

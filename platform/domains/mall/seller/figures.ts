@@ -27,6 +27,11 @@ export function figuresOf({ db, schedule }: Platform, shopId: number): StoreFigu
     yesterdayVisitors: countVisitors(isYesterday),
     todayFavourites: db(favouriteProducts).list((mark) => mark.createdAt >= today && isOwn(mark)).length,
     todayOrders: paid.filter(({ paidAt }) => paidAt! >= today).length,
-    yesterdaySales: toYuan(sumOf(paid.filter(({ paidAt }) => isYesterday(paidAt!)), toPay)),
+    yesterdaySales: toYuan(
+      sumOf(
+        paid.filter(({ paidAt }) => isYesterday(paidAt!)),
+        toPay,
+      ),
+    ),
   }
 }

@@ -32,7 +32,11 @@ export function freightTemplateBook({ storeApi, db }: Platform) {
     if (!text('transName')) throw refuse('模板名称不能为空')
     if (transType !== 1 && transType !== 2 && transType !== 3) throw refuse('请选择计价方式')
     if (!(Number(text('freePostage')) >= 0)) throw refuse('请填写正确的包邮金额')
-    const form = { transMailStatus: flag('transMailStatus'), transExpressStatus: flag('transExpressStatus'), transEmsStatus: flag('transEmsStatus') } as const
+    const form = {
+      transMailStatus: flag('transMailStatus'),
+      transExpressStatus: flag('transExpressStatus'),
+      transEmsStatus: flag('transEmsStatus'),
+    } as const
     return {
       ...form,
       transName: text('transName'),
@@ -66,7 +70,10 @@ export function freightTemplateBook({ storeApi, db }: Platform) {
 
   storeApi.post(`${path}/:id`, 'store', (call) => {
     const template: FreightTemplate = need(call)
-    const user = db(products).find(({ shopId, terms }) => shopId === call.shopId && Number(terms?.freightConfig) === 2 && String(terms?.deliveryTemplateId) === String(template.id))
+    const user = db(products).find(
+      ({ shopId, terms }) =>
+        shopId === call.shopId && Number(terms?.freightConfig) === 2 && String(terms?.deliveryTemplateId) === String(template.id),
+    )
     if (user) throw refuse(`商品“${user.prodName}”正在使用该模板，不能删除`)
     db(freightTemplates).remove(template.id)
     return ok(null, '删除成功')

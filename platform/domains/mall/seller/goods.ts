@@ -39,7 +39,8 @@ const readAmount = (value: unknown, name: string): number => {
 export function sellerGoods(platform: Platform, { role, prefix, kind, goods, specifications, prodType }: Console) {
   const { storeApi, db } = platform
   const need = ({ shopId, text }: Call) => db(goods).need(text('prodId'), '商品不存在', { shopId })
-  const nameOf = (shopId: number) => (kind === 'mall' ? db(shops).get(shopId)?.businessName : db(warehouseStores).get(shopId)?.warehouseName) ?? ''
+  const nameOf = (shopId: number) =>
+    (kind === 'mall' ? db(shops).get(shopId)?.businessName : db(warehouseStores).get(shopId)?.warehouseName) ?? ''
 
   function toSellerGoods(product: Product): SellerGoods {
     const { units = {}, unitsMade: _, ...terms } = product.terms ?? {}
@@ -49,7 +50,9 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
       prodId: id,
       prodName,
       categoryId,
-      categoryName: categoryPath(db, categoryId).map(({ categoryName }) => categoryName).join('>'),
+      categoryName: categoryPath(db, categoryId)
+        .map(({ categoryName }) => categoryName)
+        .join('>'),
       pic,
       imgs,
       content,
@@ -58,26 +61,24 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
       totalStocks: stockOf(product),
       status,
       shopName: nameOf(product.shopId),
-      skuList: skuList.map(
-        (sku, at): SellerSku => ({
-          earlyWarningNum: 0,
-          livePrice: '',
-          livePriceDistribute: '',
-          partyCode: '',
-          ...units[sku.id],
-          skuId: sku.id,
-          properties: toKey(sortPairs(sku.properties)),
-          skuName: sku.skuName,
-          prodName,
-          price: sku.price,
-          actualStocks: sku.actualStocks,
-          stocks: sku.actualStocks,
-          weight: sku.weight ?? 0,
-          volume: sku.volume ?? 0,
-          pic: sku.pic,
-          sort: at + 1,
-        }),
-      ),
+      skuList: skuList.map((sku, at): SellerSku => ({
+        earlyWarningNum: 0,
+        livePrice: '',
+        livePriceDistribute: '',
+        partyCode: '',
+        ...units[sku.id],
+        skuId: sku.id,
+        properties: toKey(sortPairs(sku.properties)),
+        skuName: sku.skuName,
+        prodName,
+        price: sku.price,
+        actualStocks: sku.actualStocks,
+        stocks: sku.actualStocks,
+        weight: sku.weight ?? 0,
+        volume: sku.volume ?? 0,
+        pic: sku.pic,
+        sort: at + 1,
+      })),
       stocksWhenRead: Object.fromEntries(skuList.map((sku) => [sku.id, sku.actualStocks])),
     }
   }
@@ -91,7 +92,9 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
       .sort(([a], [b]) => a - b)
       .map(([id, values]) => {
         const own: ShopSpecification = db(specifications).need(id, '商品规格不存在', { shopId })
-        const children = own.values.filter(({ valueId }) => values.has(valueId)).map(({ valueId, propValue }) => ({ id: valueId, name: propValue }))
+        const children = own.values
+          .filter(({ valueId }) => values.has(valueId))
+          .map(({ valueId, propValue }) => ({ id: valueId, name: propValue }))
         if (children.length < values.size) throw refuse('商品规格值不存在')
         return { id, name: own.propName, children }
       })
@@ -126,7 +129,9 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
         storeId: product.shopId,
         prodName: product.prodName,
         properties,
-        skuName: row.skuName || keys[at]!.map(([, value]) => skuTree.flatMap(({ children }) => children).find(({ id }) => id === value)?.name).join(''),
+        skuName:
+          row.skuName ||
+          keys[at]!.map(([, value]) => skuTree.flatMap(({ children }) => children).find(({ id }) => id === value)?.name).join(''),
         price,
         oriPrice: Math.max(price, known?.oriPrice ?? 0),
         pic: row.pic || product.pic,
@@ -192,7 +197,10 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
     const words = text('prodName').toLowerCase().split(/\s+/).filter(Boolean)
     const found = db(goods)
       .list({ shopId })
-      .filter(({ status, prodName }) => (tabs[text('prodStatus')] ?? [0, 1, 2, 3, 4]).includes(status) && words.every((word) => prodName.toLowerCase().includes(word)))
+      .filter(
+        ({ status, prodName }) =>
+          (tabs[text('prodStatus')] ?? [0, 1, 2, 3, 4]).includes(status) && words.every((word) => prodName.toLowerCase().includes(word)),
+      )
       .reverse()
     const list = found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map((product): SellerGoodsRow => {
       resumeReview(platform, product)

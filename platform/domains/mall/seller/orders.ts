@@ -22,7 +22,8 @@ import type { Console } from './consoles'
 
 const time = (at?: number) => (at ? formatTime(at) : undefined)
 
-const countServes = ({ serves }: OrderLine, isCounted: (status: number) => boolean) => serves.filter((serve) => isCounted(serveStatusOf(serve))).length
+const countServes = ({ serves }: OrderLine, isCounted: (status: number) => boolean) =>
+  serves.filter((serve) => isCounted(serveStatusOf(serve))).length
 
 function toStoreChild(platform: Platform, order: Order, line: OrderLine): StoreOrderChild {
   const { transList, serveIds, ...child } = toChild(platform, order, line)

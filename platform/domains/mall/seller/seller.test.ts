@@ -43,19 +43,34 @@ async function openShop() {
   return data as string
 }
 
-const forSale = { prodName: '狮峰雨前绿茶 礼盒装', categoryId: 0, price: '88', totalStocks: 60, commissionRatio: 5, content: '<ul></ul>', pic: '/t.png', imgs: '/t.png,', status: 3 }
+const forSale = {
+  prodName: '狮峰雨前绿茶 礼盒装',
+  categoryId: 0,
+  price: '88',
+  totalStocks: 60,
+  commissionRatio: 5,
+  content: '<ul></ul>',
+  pic: '/t.png',
+  imgs: '/t.png,',
+  status: 3,
+}
 
 async function addSpecification(store: string, propName: string, values: string[]): Promise<ProdProp> {
   await storeCall('POST /store/goods/prodProp', { propName, sort: 1, propType: 1, prodPropValueList: [] }, store)
-  const find = async () => ((await storeCall('GET /store/goods/prodProp/list', undefined, store)).rows as ProdProp[]).find((prop) => prop.propName === propName)!
+  const find = async () =>
+    ((await storeCall('GET /store/goods/prodProp/list', undefined, store)).rows as ProdProp[]).find((prop) => prop.propName === propName)!
   const added = await find()
-  await storeCall('PUT /store/goods/prodProp', { ...added, prodPropValueList: values.map((propValue) => ({ propValue, pic: '', sort: '' })) }, store)
+  await storeCall(
+    'PUT /store/goods/prodProp',
+    { ...added, prodPropValueList: values.map((propValue) => ({ propValue, pic: '', sort: '' })) },
+    store,
+  )
   return find()
 }
 
 const leafCategory = async (store: string) => {
   let [row] = (await storeCall('GET /store/goods/category/categoryList', undefined, store)).rows
-  for (let below = [row]; below.length; ) {
+  for (let below = [row]; below.length;) {
     row = below[0]
     below = (await storeCall(`GET /store/goods/category/childCategoryList?parentId=${row.categoryId}`, undefined, store)).rows
   }
@@ -67,15 +82,35 @@ const listGoods = async (store: string, prodStatus: string): Promise<SellerGoods
 
 test('a new shop sells: from the application over two parcels and a return to the settlement', async () => {
   const store = await openShop()
-  const [taste, size] = [await addSpecification(store, '口味', ['清香', '浓香']), await addSpecification(store, '规格', ['50克', '100克', '250克'])]
+  const [taste, size] = [
+    await addSpecification(store, '口味', ['清香', '浓香']),
+    await addSpecification(store, '规格', ['50克', '100克', '250克']),
+  ]
   const valueOf = ({ propId, prodPropValueList }: ProdProp, at: number) => `${propId}:${prodPropValueList[at]!.valueId};`
   const skuList = [0, 1].flatMap((one) =>
-    [0, 1, 2].map((two) => ({ skuId: '', properties: valueOf(size, two) + valueOf(taste, one), skuName: '', price: 88 + two, actualStocks: '10', changeNum: '10', earlyWarningNum: '1' })),
+    [0, 1, 2].map((two) => ({
+      skuId: '',
+      properties: valueOf(size, two) + valueOf(taste, one),
+      skuName: '',
+      price: 88 + two,
+      actualStocks: '10',
+      changeNum: '10',
+      earlyWarningNum: '1',
+    })),
   )
   // The buyer pays the freight by the shop's template.
   const fee = { transWeight: 1, transFee: 6, transAddWeight: 1, transAddFee: 1.5 }
   const everywhere = { cityId: -1, cityName: '全国', ...fee }
-  const template = { transName: '快递', transType: 1, freePostage: '', freePostageStatus: 0, transExpressStatus: 1, transExpressInfo: JSON.stringify([everywhere]), transMailInfo: '', transEmsInfo: '' }
+  const template = {
+    transName: '快递',
+    transType: 1,
+    freePostage: '',
+    freePostageStatus: 0,
+    transExpressStatus: 1,
+    transExpressInfo: JSON.stringify([everywhere]),
+    transMailInfo: '',
+    transEmsInfo: '',
+  }
   expect((await storeCall('POST /store/store/transport', template, store)).code).toBe(200)
   const [{ id: deliveryTemplateId }] = (await storeCall('GET /store/store/transport/list', undefined, store)).rows
   const goods = { ...forSale, categoryId: await leafCategory(store), skuList, freightConfig: 2, deliveryTemplateId }
@@ -88,14 +123,29 @@ test('a new shop sells: from the application over two parcels and a return to th
   later(6)
   const [{ id: prodId }] = (await search()).data
   const { data: detail } = await call(`GET /product/${prodId}`, undefined, buyer)
-  expect(detail.skuTree.map(({ name, children }: { name: string; children: object[] }) => [name, children.length])).toEqual([['口味', 2], ['规格', 3]])
-  expect(detail.skuList[5]).toMatchObject({ properties: valueOf(taste, 1) + valueOf(size, 2), skuName: '浓香250克', price: 90, actualStocks: 10 })
+  expect(detail.skuTree.map(({ name, children }: { name: string; children: object[] }) => [name, children.length])).toEqual([
+    ['口味', 2],
+    ['规格', 3],
+  ])
+  expect(detail.skuList[5]).toMatchObject({
+    properties: valueOf(taste, 1) + valueOf(size, 2),
+    skuName: '浓香250克',
+    price: 90,
+    actualStocks: 10,
+  })
   expect(detail).not.toHaveProperty('terms')
 
   // Sold: three of one unit and two of another, for 264 + 180 + (6 + 4 × 1.5) of freight.
   const [address] = (await call('GET /user/getAddress', undefined, buyer)).rows
-  const buyList = [{ skuId: detail.skuList[0].id, num: 3 }, { skuId: detail.skuList[5].id, num: 2 }]
-  const { data: bought } = await call('POST /order/buy', { buyList, receiverInfo: { confirm_id: address.id }, couponId: '', submit: 1 }, buyer)
+  const buyList = [
+    { skuId: detail.skuList[0].id, num: 3 },
+    { skuId: detail.skuList[5].id, num: 2 },
+  ]
+  const { data: bought } = await call(
+    'POST /order/buy',
+    { buyList, receiverInfo: { confirm_id: address.id }, couponId: '', submit: 1 },
+    buyer,
+  )
   expect(bought).toMatchObject({ freight: '12.00', actualPay: '456.00' })
   const balance = async () => cents((await call('GET /user/getBalance', undefined, buyer)).data.number)
   const before = await balance()
@@ -104,17 +154,28 @@ test('a new shop sells: from the application over two parcels and a return to th
 
   // Shipped by the seller alone, in two parcels.
   later(600)
-  const ordersOfStore = async (): Promise<StoreOrder[]> => (await storeCall('GET /store/order/order/list?pageNum=1&pageSize=10&orderStatus=1', undefined, store)).rows
+  const ordersOfStore = async (): Promise<StoreOrder[]> =>
+    (await storeCall('GET /store/order/order/list?pageNum=1&pageSize=10&orderStatus=1', undefined, store)).rows
   const [order] = await ordersOfStore()
   const [first, second] = order!.childOrderList
   expect(order).toMatchObject({ actualPay: '456.00', user: { userName: '林夏' } })
-  const shipment = (childOrderIds: unknown, logisticsNo: string) => ({ orderNumber: order!.orderNumber, childOrderIds, deliveryCode: 'shunfeng', logisticsNo, shippingInfo: {} })
+  const shipment = (childOrderIds: unknown, logisticsNo: string) => ({
+    orderNumber: order!.orderNumber,
+    childOrderIds,
+    deliveryCode: 'shunfeng',
+    logisticsNo,
+    shippingInfo: {},
+  })
   expect((await storeCall('POST /store/order/order/verifyDelivery', shipment(first!.id, 'SF000001'), store)).code).toBe(200)
   expect(await ordersOfStore()).toHaveLength(1)
   expect((await storeCall('POST /store/order/order/verifyDelivery', shipment(second!.id, 'SF000002'), store)).code).toBe(200)
   const buyersView = async (): Promise<MallOrder> => (await call('POST /order/list', { id: order!.id }, buyer)).rows[0]
   expect((await buyersView()).orderChildList!.map(({ logisticsNo }) => logisticsNo)).toEqual(['SF000001', 'SF000002'])
-  const trace = await storeCall(`GET /store/order/logistics/selectLogistics?orderId=${order!.id}&logisticsNo=SF000002&deliveryCode=shunfeng`, undefined, store)
+  const trace = await storeCall(
+    `GET /store/order/logistics/selectLogistics?orderId=${order!.id}&logisticsNo=SF000002&deliveryCode=shunfeng`,
+    undefined,
+    store,
+  )
   expect(trace.data[0].status).toBe('已揽收')
   await call('POST /order/confirm', { idList: [first!.id, second!.id] }, buyer)
 
@@ -130,7 +191,10 @@ test('a new shop sells: from the application over two parcels and a return to th
   expect((await storeCall('POST /store/order/serveOrder/confirmServeOrder?serveOrderId=' + record.id, undefined, store)).code).toBe(200)
   expect((await listGoods(store, '1'))[0]!.totalStocks).toBe(57)
   later(5)
-  expect((await call(`GET /order/serveOrder/info/${record.id}`, undefined, buyer)).data).toMatchObject({ serveStatus: 3, returnsAndRefundsSchedule: 5 })
+  expect((await call(`GET /order/serveOrder/info/${record.id}`, undefined, buyer)).data).toMatchObject({
+    serveStatus: 3,
+    returnsAndRefundsSchedule: 5,
+  })
   expect(await balance()).toBe(before - 45600 + 18000)
 
   // The rest, with the freight, is settled once: 95% of 276.
@@ -163,7 +227,10 @@ test('what is sold while the seller edits stays sold, and orders keep the units 
   const skuList = read.skuList.map((sku, at) => ({ ...sku, changeNum: '', actualStocks: at === 0 ? stock + 5 : sku.actualStocks }))
   const save = (change: object) => storeCall('PUT /store/goods/prod', { ...read, status: 0, ...change }, store)
   expect((await save({ skuList })).code).toBe(200)
-  expect(product.skuList.slice(0, 2)).toMatchObject([{ id: first.id, actualStocks: stock + 3 }, { id: others[0]!.id, actualStocks: otherStock }])
+  expect(product.skuList.slice(0, 2)).toMatchObject([
+    { id: first.id, actualStocks: stock + 3 },
+    { id: others[0]!.id, actualStocks: otherStock },
+  ])
 
   // A unit that was dropped and comes back is another one.
   const last = product.skuList.at(-1)!.id
@@ -175,44 +242,90 @@ test('what is sold while the seller edits stays sold, and orders keep the units 
 })
 
 test.each([
-  ['a shop', async () => {
-    const owner = await signIn(platform)
-    await call('POST /business/add', { ...application, businessName: '拒绝小店' }, owner)
-    later(6)
-    const { data } = await call('GET /business/businessInfo', undefined, owner)
-    expect((await call('POST /business/token', undefined, owner)).data).toBe('')
-    return [data.isAuditing, data.reason]
-  }, 3],
-  ['goods', async () => {
-    const { store } = await demoStore()
-    const [{ prodId }] = (await listGoods(store, '1')) as [SellerGoodsRow]
-    const { data } = await storeCall(`GET /store/goods/prod/${prodId}`, undefined, store)
-    expect((await storeCall('PUT /store/goods/prod', { ...data, prodName: '拒绝出售的商品', status: 3 }, store)).code).toBe(200)
-    later(6)
-    const { data: seen } = await storeCall(`GET /store/goods/prod/${prodId}`, undefined, store)
-    return [seen.status, seen.reason]
-  }, 2],
-  ['a warehouse', async () => {
-    const owner = await signIn(platform)
-    const region = { province_id: 330000, province_name: '浙江省', city_id: 330100, city_name: '杭州市', area_id: 330106, area_name: '西湖区', street_id: '', street_name: '', info: '1号' }
-    const item = { area: '50', addressInfo: region, longitude: '', latitude: '', regionSelectIndex: 2, regionId: 330106, ownership: '/a.png', storeBannerId: '/b.png', images: '/c.png' }
-    const form = { name: '陈默', idNumber: '1', mobile: '13800000002', phoneCode: '+86', idCard: '/a.png', idCard2: '/b.png' }
-    await call('POST /warehouse/apply', { ...form, warehouses: [{ ...item, businessName: '甲仓' }, { ...item, businessName: '拒绝仓' }] }, owner)
-    later(6)
-    const { data } = await call('POST /warehouse/getApply', {}, owner)
-    expect(data.warehouses).toMatchObject([{ isAuditing: '0' }, { isAuditing: '2', reason: '' }])
-    expect(JSON.parse((await call('POST /warehouse/token', undefined, owner)).data)).toHaveLength(1)
-    // It has taken nobody's place.
-    expect(platform.db(warehouseStores).list()).toHaveLength(5)
-    return [data.warehouses[0].isAuditing, data.warehouses[0].reason]
-  }, '0'],
-  ['an agent', async () => {
-    const owner = await signIn(platform)
-    await call('POST /dealer/apply', { name: '拒绝', card: '1', cardType: '身份证', area: '中国大陆', phone: '1' }, owner)
-    expect((await call('GET /dealer/getDealer', undefined, owner)).data.status).toBe(2)
-    later(6)
-    return [(await call('GET /dealer/getDealer', undefined, owner)).data.status, 'refused']
-  }, 0],
+  [
+    'a shop',
+    async () => {
+      const owner = await signIn(platform)
+      await call('POST /business/add', { ...application, businessName: '拒绝小店' }, owner)
+      later(6)
+      const { data } = await call('GET /business/businessInfo', undefined, owner)
+      expect((await call('POST /business/token', undefined, owner)).data).toBe('')
+      return [data.isAuditing, data.reason]
+    },
+    3,
+  ],
+  [
+    'goods',
+    async () => {
+      const { store } = await demoStore()
+      const [{ prodId }] = (await listGoods(store, '1')) as [SellerGoodsRow]
+      const { data } = await storeCall(`GET /store/goods/prod/${prodId}`, undefined, store)
+      expect((await storeCall('PUT /store/goods/prod', { ...data, prodName: '拒绝出售的商品', status: 3 }, store)).code).toBe(200)
+      later(6)
+      const { data: seen } = await storeCall(`GET /store/goods/prod/${prodId}`, undefined, store)
+      return [seen.status, seen.reason]
+    },
+    2,
+  ],
+  [
+    'a warehouse',
+    async () => {
+      const owner = await signIn(platform)
+      const region = {
+        province_id: 330000,
+        province_name: '浙江省',
+        city_id: 330100,
+        city_name: '杭州市',
+        area_id: 330106,
+        area_name: '西湖区',
+        street_id: '',
+        street_name: '',
+        info: '1号',
+      }
+      const item = {
+        area: '50',
+        addressInfo: region,
+        longitude: '',
+        latitude: '',
+        regionSelectIndex: 2,
+        regionId: 330106,
+        ownership: '/a.png',
+        storeBannerId: '/b.png',
+        images: '/c.png',
+      }
+      const form = { name: '陈默', idNumber: '1', mobile: '13800000002', phoneCode: '+86', idCard: '/a.png', idCard2: '/b.png' }
+      await call(
+        'POST /warehouse/apply',
+        {
+          ...form,
+          warehouses: [
+            { ...item, businessName: '甲仓' },
+            { ...item, businessName: '拒绝仓' },
+          ],
+        },
+        owner,
+      )
+      later(6)
+      const { data } = await call('POST /warehouse/getApply', {}, owner)
+      expect(data.warehouses).toMatchObject([{ isAuditing: '0' }, { isAuditing: '2', reason: '' }])
+      expect(JSON.parse((await call('POST /warehouse/token', undefined, owner)).data)).toHaveLength(1)
+      // It has taken nobody's place.
+      expect(platform.db(warehouseStores).list()).toHaveLength(5)
+      return [data.warehouses[0].isAuditing, data.warehouses[0].reason]
+    },
+    '0',
+  ],
+  [
+    'an agent',
+    async () => {
+      const owner = await signIn(platform)
+      await call('POST /dealer/apply', { name: '拒绝', card: '1', cardType: '身份证', area: '中国大陆', phone: '1' }, owner)
+      expect((await call('GET /dealer/getDealer', undefined, owner)).data.status).toBe(2)
+      later(6)
+      return [(await call('GET /dealer/getDealer', undefined, owner)).data.status, 'refused']
+    },
+    0,
+  ],
 ] as const)('the operator refuses %s whose name asks for it', async (_, apply, state) => {
   const [found, reason] = await apply()
   expect(found).toBe(state)
@@ -222,11 +335,23 @@ test.each([
 test("nothing of another shop's can be read or changed", async () => {
   const { store, warehouse } = await demoStore()
   const stranger = await openShop()
-  const order = platform.db(orders).find(({ kind, storeId, lines }) => kind === 'mall' && storeId === 1 && lines.some(({ serves, status }) => serves[0]?.step === 'applied' && status === 1))!
+  const order = platform
+    .db(orders)
+    .find(
+      ({ kind, storeId, lines }) =>
+        kind === 'mall' && storeId === 1 && lines.some(({ serves, status }) => serves[0]?.step === 'applied' && status === 1),
+    )!
   const [line] = order.lines
   const [{ prodId }] = (await listGoods(store, '1')) as [SellerGoodsRow]
   const [prop] = (await storeCall('GET /store/goods/prodProp/list', undefined, store)).rows
-  const receiverInfo = { confirm_person: '甲', confirm_phone: '1', address: '浙江省杭州市西湖区1号', province_id: 330000, city_id: 330100, area_id: 330106 }
+  const receiverInfo = {
+    confirm_person: '甲',
+    confirm_phone: '1',
+    address: '浙江省杭州市西湖区1号',
+    province_id: 330000,
+    city_id: 330100,
+    area_id: 330106,
+  }
   const attempts: [string, object?][] = [
     [`GET /store/goods/prod/${prodId}`],
     ['PUT /store/goods/prod', { ...forSale, prodId }],
@@ -239,7 +364,10 @@ test("nothing of another shop's can be read or changed", async () => {
     ['POST /store/store/deliveryAddress/1'],
     ['POST /store/store/transport/1'],
     [`GET /store/order/order/${order.id}`],
-    ['POST /store/order/order/verifyDelivery', { orderNumber: order.orderNumber, childOrderIds: line!.id, deliveryCode: 'shunfeng', logisticsNo: 'SF00001' }],
+    [
+      'POST /store/order/order/verifyDelivery',
+      { orderNumber: order.orderNumber, childOrderIds: line!.id, deliveryCode: 'shunfeng', logisticsNo: 'SF00001' },
+    ],
     ['POST /store/order/childOrder/editReceiverInfo', { orderNumber: order.orderNumber, childOrderId: [line!.id], receiverInfo }],
     [`GET /store/order/serveOrder/getServeOrderInfo?orderId=${line!.id}`],
     [`GET /store/order/serveOrder/${line!.serves[0]!.id}`],
@@ -250,17 +378,33 @@ test("nothing of another shop's can be read or changed", async () => {
     expect(await storeCall(address, body, stranger), address).toMatchObject({ code: 500, msg: expect.stringContaining('不存在') })
     for (const token of [undefined, warehouse]) expect((await storeCall(address, body, token)).code, address).toBe(401)
   }
-  for (const list of ['order/order/list', 'order/serveOrder/list', 'order/payoffLog/commission/list', 'store/transport/list', 'store/deliveryAddress/list?storeId=1'])
+  for (const list of [
+    'order/order/list',
+    'order/serveOrder/list',
+    'order/payoffLog/commission/list',
+    'store/transport/list',
+    'store/deliveryAddress/list?storeId=1',
+  ])
     expect((await storeCall(`GET /store/${list}`, undefined, stranger)).rows, list).toEqual([])
 })
 
 test('a warehouse prepares and hands over, or the platform does after a while', async () => {
   const { warehouse } = await demoStore()
-  const waiting = platform.db(orders).list(({ kind, lines }) => kind === 'warehouse' && lines.every(({ status, serves }) => status === 1 && !serves.length))
+  const waiting = platform
+    .db(orders)
+    .list(({ kind, lines }) => kind === 'warehouse' && lines.every(({ status, serves }) => status === 1 && !serves.length))
   const [order] = waiting
   const lines = { orderNumber: order!.orderNumber, childOrderIds: order!.lines.map(({ id }) => id).join() }
   expect((await storeCall('POST /warehousestore/order/order/userPickup', lines, warehouse)).code).toBe(500)
-  expect((await storeCall('POST /warehousestore/order/order/verifyDelivery', { ...lines, deliveryCode: '', logisticsNo: '', shippingInfo: {} }, warehouse)).code).toBe(200)
+  expect(
+    (
+      await storeCall(
+        'POST /warehousestore/order/order/verifyDelivery',
+        { ...lines, deliveryCode: '', logisticsNo: '', shippingInfo: {} },
+        warehouse,
+      )
+    ).code,
+  ).toBe(200)
   expect((await storeCall('POST /warehousestore/order/order/userPickup', lines, warehouse)).code).toBe(200)
   expect((await storeCall(`GET /warehousestore/order/order/${order!.id}`, undefined, warehouse)).data.orderStatus).toBe('3')
 })
@@ -269,11 +413,16 @@ test('the demo shops have something for every tab', async () => {
   const { store, warehouse, owner } = await demoStore()
   const count = async (address: string, token: string) => (await storeCall(address, undefined, token)).total as number
   for (const status of ['1', '2', '4']) expect(await count(`GET /store/goods/prod/list?prodStatus=${status}`, store)).toBeGreaterThan(10)
-  for (const status of [6, 1, 2, 3, 4, 5]) expect(await count(`GET /store/order/order/list?orderStatus=${status}`, store), `${status}`).toBeGreaterThan(0)
+  for (const status of [6, 1, 2, 3, 4, 5])
+    expect(await count(`GET /store/order/order/list?orderStatus=${status}`, store), `${status}`).toBeGreaterThan(0)
   expect(await count('GET /store/order/order/list', store)).toBeGreaterThan(100)
   expect(await count('GET /warehousestore/order/order/list', warehouse)).toBeGreaterThan(30)
   const { rows } = await storeCall('GET /store/order/serveOrder/list?pageSize=100', undefined, store)
-  const steps = new Set(rows.map((row: Record<string, unknown>) => [row.serveType, row.onlyReturnSchedule, row.returnsAndRefundsSchedule, row.exchangeSchedule].join()))
+  const steps = new Set(
+    rows.map((row: Record<string, unknown>) =>
+      [row.serveType, row.onlyReturnSchedule, row.returnsAndRefundsSchedule, row.exchangeSchedule].join(),
+    ),
+  )
   expect(steps.size).toBeGreaterThan(15)
   for (const address of ['/store/order/payoffLog', '/store/order/payoffLogDetail'])
     expect(await count(`GET ${address}/commissionApply/list?status=1`, store)).toBeGreaterThan(1)

@@ -4,7 +4,16 @@ import type { Platform } from '../../../platform'
 import { ok, refuse, rows, type Page } from '../../../replies'
 import { formatTime } from '../../../times'
 import { sumOf, toYuan } from '../../money/cents'
-import { applyForSettlement, incomesOf, regionClaim, settlements, shopClaim, type Claim, type Income, type Settlement } from '../course/income'
+import {
+  applyForSettlement,
+  incomesOf,
+  regionClaim,
+  settlements,
+  shopClaim,
+  type Claim,
+  type Income,
+  type Settlement,
+} from '../course/income'
 import { shopApplications } from '../records/shopBooks'
 import { regionPartners, warehouseProposals } from '../records/stores'
 import type { Kind } from '../records/units'
@@ -67,7 +76,8 @@ export function settlementDesk(platform: Platform) {
     })
 
     storeApi.post(`${path}/payoffCommission`, role, ({ shopId, text }) => {
-      const form = kind === 'warehouse' ? db(warehouseProposals).get(shopId)?.owner.name : db(shopApplications).get(shopId)?.form.bankCAccount
+      const form =
+        kind === 'warehouse' ? db(warehouseProposals).get(shopId)?.owner.name : db(shopApplications).get(shopId)?.form.bankCAccount
       applyForSettlement(platform, shopClaim(kind, shopId), text('date'), `店铺账户${String(form ?? '').slice(-4)}`)
       return ok(null, '申请成功')
     })
@@ -86,14 +96,20 @@ export function settlementDesk(platform: Platform) {
     ok<RegionPage<Row>>({ records: list.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(show), total: list.length })
 
   const needPartner = (userId: number) => db(regionPartners).need(userId, '暂未获得区域收益资格')
-  const sources: [path: string, kind: Kind][] = [['/qmRegion', 'mall'], ['/qmRegion/dealer', 'dealer'], ['/qmRegion/warehouse', 'warehouse']]
+  const sources: [path: string, kind: Kind][] = [
+    ['/qmRegion', 'mall'],
+    ['/qmRegion/dealer', 'dealer'],
+    ['/qmRegion/warehouse', 'warehouse'],
+  ]
   for (const [path, kind] of sources) {
     const claimOf = (userId: number) => regionClaim(platform, kind, needPartner(userId))
 
     api.post(`${path}/notSettle/list/:pageNum/:pageSize`, 'user', (call) => {
       // Without the qualification there is nothing to list.
       const partner = db(regionPartners).get(call.user.id)
-      const open = partner ? incomesOf(platform, regionClaim(platform, kind, partner)).filter(({ status }) => status !== '2' && status !== '3') : []
+      const open = partner
+        ? incomesOf(platform, regionClaim(platform, kind, partner)).filter(({ status }) => status !== '2' && status !== '3')
+        : []
       return recordPage(openFirst(open), call, toIncomeOrder)
     })
 
@@ -116,7 +132,9 @@ export function settlementDesk(platform: Platform) {
   api.post('/qmRegion/user/info', 'user', ({ user }) => {
     const partner = db(regionPartners).get(user.id)
     if (!partner) return ok(null)
-    const total = sumOf(sources, ([, kind]) => sumOf(incomesOf(platform, regionClaim(platform, kind, partner)), ({ status, share }) => (status === '3' ? 0 : share)))
+    const total = sumOf(sources, ([, kind]) =>
+      sumOf(incomesOf(platform, regionClaim(platform, kind, partner)), ({ status, share }) => (status === '3' ? 0 : share)),
+    )
     return ok({ region: partner.region, level: partner.level, amount: { total: toYuan(total) } })
   })
 

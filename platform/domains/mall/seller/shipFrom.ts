@@ -83,9 +83,12 @@ export function shipFromBook({ storeApi, db }: Platform) {
 
   storeApi.get('/system/address/addressList', 'store', () =>
     ok(
-      listRegions(0).map(
-        ({ id, name, sortCode }): ProvinceWithCities => ({ id, name, sortCode, sysAddressList: listRegions(id).map((city) => ({ id: city.id, name: city.name })) }),
-      ),
+      listRegions(0).map(({ id, name, sortCode }): ProvinceWithCities => ({
+        id,
+        name,
+        sortCode,
+        sysAddressList: listRegions(id).map((city) => ({ id: city.id, name: city.name })),
+      })),
     ),
   )
 }

@@ -37,7 +37,10 @@ const VALUES = 1000
 /** A shop's catalogue of specifications, which all of its goods may use. */
 export function specificationBook({ storeApi, db }: Platform, { specifications, role, base, removal, findUser }: Book) {
   const path = `${base}/prodProp`
-  const own = (shopId: number) => db(specifications).list({ shopId }).sort((a, b) => a.sort - b.sort || a.id - b.id)
+  const own = (shopId: number) =>
+    db(specifications)
+      .list({ shopId })
+      .sort((a, b) => a.sort - b.sort || a.id - b.id)
   const need = (shopId: number, id: string) => db(specifications).need(id, '规格不存在', { shopId })
 
   /** Goods need what they name. */
@@ -62,7 +65,12 @@ export function specificationBook({ storeApi, db }: Platform, { specifications, 
 
   const toValues = (id: number, known: ShopSpecification['values'], { list, texts, isKnown }: ReturnType<typeof readForm>) => {
     let last = Math.max(id * VALUES, ...known.map(({ valueId }) => valueId))
-    return list.map(({ valueId, pic = '', sort = '' }, at) => ({ valueId: isKnown(valueId) ? Number(valueId) : ++last, propValue: texts[at]!, pic, sort }))
+    return list.map(({ valueId, pic = '', sort = '' }, at) => ({
+      valueId: isKnown(valueId) ? Number(valueId) : ++last,
+      propValue: texts[at]!,
+      pic,
+      sort,
+    }))
   }
 
   // Some pages ask for the whole list.
@@ -122,5 +130,11 @@ export const sellerSpecifications = (platform: Platform, { goods, prefix, role, 
     base: `${prefix}/goods`,
     removal: 'post',
     findUser: (shopId, isMeant) =>
-      platform.db(goods).find((product) => product.shopId === shopId && product.skuTree.some(({ id, children }) => children.some((value) => isMeant(Number(id), Number(value.id))))),
+      platform
+        .db(goods)
+        .find(
+          (product) =>
+            product.shopId === shopId &&
+            product.skuTree.some(({ id, children }) => children.some((value) => isMeant(Number(id), Number(value.id)))),
+        ),
   })

@@ -29,36 +29,46 @@ export function momentDesk(platform: Platform) {
     return moment
   }
 
-  const show = (viewer: User) => (moment: MomentRecord): Moment => {
-    const { id, userId, text, pictures, video, posterUrl, releasedAt } = moment
-    // The name with which somebody signs in is nobody else's business.
-    const { avatar, nickName } = db(users).need(userId, '')
-    return {
-      id,
-      userId,
-      avatar,
-      nickName,
-      userName: nickName,
-      text,
-      info: JSON.stringify({ text, pic: pictures, video }),
-      pic: JSON.stringify(pictures),
-      video,
-      posterUrl,
-      createTime: formatTime(releasedAt),
-      isPraise: hasReacted(platform, 'momentLike', id, viewer.id) ? 1 : 0,
-      praiseNumber: countReactions(platform, 'momentLike', id),
-      evaluateNumber: db(momentComments).count({ momentId: id }),
-      isFollow: isFollowing(platform, viewer.id, userId) ? 1 : 0,
+  const show =
+    (viewer: User) =>
+    (moment: MomentRecord): Moment => {
+      const { id, userId, text, pictures, video, posterUrl, releasedAt } = moment
+      // The name with which somebody signs in is nobody else's business.
+      const { avatar, nickName } = db(users).need(userId, '')
+      return {
+        id,
+        userId,
+        avatar,
+        nickName,
+        userName: nickName,
+        text,
+        info: JSON.stringify({ text, pic: pictures, video }),
+        pic: JSON.stringify(pictures),
+        video,
+        posterUrl,
+        createTime: formatTime(releasedAt),
+        isPraise: hasReacted(platform, 'momentLike', id, viewer.id) ? 1 : 0,
+        praiseNumber: countReactions(platform, 'momentLike', id),
+        evaluateNumber: db(momentComments).count({ momentId: id }),
+        isFollow: isFollowing(platform, viewer.id, userId) ? 1 : 0,
+      }
     }
-  }
 
   api.post('/user/getMoments', 'user', ({ user, number, ...page }) => {
     const author = number('userId') || user.id
-    return rows(listVisible(user, ({ userId }) => userId === author), page, show(user))
+    return rows(
+      listVisible(user, ({ userId }) => userId === author),
+      page,
+      show(user),
+    )
   })
   api.post('/user/moment/all', 'user', ({ user, ...page }) => rows(listVisible(user), page, show(user)))
   api.post('/user/moment/follow', 'user', ({ user, ...page }) =>
-    rows(listVisible(user, ({ userId }) => isFollowing(platform, user.id, userId)), page, show(user)),
+    rows(
+      listVisible(user, ({ userId }) => isFollowing(platform, user.id, userId)),
+      page,
+      show(user),
+    ),
   )
   api.get('/user/momentsById', 'user', ({ user, text }) => ok([show(user)(needVisible(user, text('id')))]))
 
@@ -133,20 +143,22 @@ export function momentDesk(platform: Platform) {
     db(momentComments).remove(id)
   }
 
-  const showComment = (viewer: User) => ({ id, userId, text, answeredUserId, createdAt }: MomentCommentRecord): MomentComment => {
-    const { avatar, nickName } = db(users).need(userId, '')
-    return {
-      id,
-      userId,
-      avatar,
-      nickName,
-      info: text,
-      createTime: formatTime(createdAt),
-      isEvaluate: hasReacted(platform, 'momentCommentLike', id, viewer.id) ? 1 : 0,
-      evaluateLikeNum: countReactions(platform, 'momentCommentLike', id),
-      ...(answeredUserId && { momentsName: db(users).get(answeredUserId)?.nickName ?? '' }),
+  const showComment =
+    (viewer: User) =>
+    ({ id, userId, text, answeredUserId, createdAt }: MomentCommentRecord): MomentComment => {
+      const { avatar, nickName } = db(users).need(userId, '')
+      return {
+        id,
+        userId,
+        avatar,
+        nickName,
+        info: text,
+        createTime: formatTime(createdAt),
+        isEvaluate: hasReacted(platform, 'momentCommentLike', id, viewer.id) ? 1 : 0,
+        evaluateLikeNum: countReactions(platform, 'momentCommentLike', id),
+        ...(answeredUserId && { momentsName: db(users).get(answeredUserId)?.nickName ?? '' }),
+      }
     }
-  }
 
   api.post('/user/getEvaluate', 'user', ({ user, text, number }) => {
     const { id: momentId } = needVisible(user, text('id'))
@@ -188,7 +200,10 @@ export function momentDesk(platform: Platform) {
     return ok(null, '删除成功')
   })
 
-  for (const [address, isLiked] of [['like', true], ['isLike', false]] as const)
+  for (const [address, isLiked] of [
+    ['like', true],
+    ['isLike', false],
+  ] as const)
     api.get(`/user/moment/evaluate/${address}/:id`, 'user', ({ user, text }) => {
       const { id, userId, momentId, text: oldContent } = db(momentComments).need(text('id'), '该评论已删除')
       needVisible(user, String(momentId))

@@ -90,14 +90,29 @@ export const momentComments = table<MomentCommentRecord>('momentComments', ({ db
     .list(({ id, isPrivate }) => id <= demoMoments.length && !isPrivate)
     .flatMap(({ id, userId, releasedAt }) => {
       const writers = [4, 5, 6, 7, 8, 9, 10, 11].filter((writer) => writer !== userId).slice(id % 4, (id % 4) + (id % 5))
-      return writers.map((writer, at) => ({ momentId: id, userId: writer, text: remarks[(id + at) % remarks.length]!, threadId: 0, answeredUserId: 0, createdAt: releasedAt + (at + 1) * HOUR / 2 }))
+      return writers.map((writer, at) => ({
+        momentId: id,
+        userId: writer,
+        text: remarks[(id + at) % remarks.length]!,
+        threadId: 0,
+        answeredUserId: 0,
+        createdAt: releasedAt + ((at + 1) * HOUR) / 2,
+      }))
     })
     .flatMap((comment, at, all) => {
       // Every third is answered by the moment's author.
       const id = at + 1
       const author = db(moments).need(comment.momentId, '').userId
       if (at % 3) return [{ id, ...comment }]
-      const answer = { ...comment, id: all.length + id, userId: author, text: '谢谢喜欢～', threadId: id, answeredUserId: comment.userId, createdAt: comment.createdAt + HOUR / 4 }
+      const answer = {
+        ...comment,
+        id: all.length + id,
+        userId: author,
+        text: '谢谢喜欢～',
+        threadId: id,
+        answeredUserId: comment.userId,
+        createdAt: comment.createdAt + HOUR / 4,
+      }
       return [{ id, ...comment }, answer]
     }),
 )

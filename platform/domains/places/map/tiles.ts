@@ -34,8 +34,7 @@ export function drawTile(zoom: number, column: number, row: number): string {
   const span = SIZE / scale
   const left = column * span
   const top = row * span
-  const toPixels = (point: Point) =>
-    toMap(point).map((value, axis) => Number(((value - (axis ? top : left)) * scale).toFixed(1))) as Point
+  const toPixels = (point: Point) => toMap(point).map((value, axis) => Number(((value - (axis ? top : left)) * scale).toFixed(1))) as Point
   const path = (points: Point[]) => points.map(toPixels).join(' ')
 
   /** Bends and lettering reach over the tile's edge. */
@@ -53,18 +52,35 @@ export function drawTile(zoom: number, column: number, row: number): string {
     if (!isNear(toPixels([x + 0.5, y + 0.5]), scale)) continue
     const fill = ground[place.kind]
     if (fill && (zoom >= 15 || place.kind === 'park'))
-      parts.push(`<polygon fill="${fill}" points="${path([[x, y], [x + 1, y], [x + 1, y + 1], [x, y + 1]])}"/>`)
+      parts.push(
+        `<polygon fill="${fill}" points="${path([
+          [x, y],
+          [x + 1, y],
+          [x + 1, y + 1],
+          [x, y + 1],
+        ])}"/>`,
+      )
     if (zoom < 15) continue
     if (place.kind === 'park') {
       const [pondX, pondY] = toPixels([x + 0.5, y + 0.66])
       parts.push(`<ellipse cx="${pondX}" cy="${pondY}" rx="${scale * 0.2}" ry="${scale * 0.11}" fill="#b9def4"/>`)
       continue
     }
-    for (const [index, corner] of [[0.16, 0.14], [0.56, 0.14], [0.16, 0.6], [0.56, 0.6]].entries()) {
+    for (const [index, corner] of [
+      [0.16, 0.14],
+      [0.56, 0.14],
+      [0.16, 0.6],
+      [0.56, 0.6],
+    ].entries()) {
       const width = 0.2 + chance(x, y, 20 + index) * 0.12
       const [houseX, houseY] = [x + corner[0]!, y + corner[1]!]
       parts.push(
-        `<polygon fill="#e8e4db" points="${path([[houseX, houseY], [houseX + width, houseY], [houseX + width, houseY + 0.24], [houseX, houseY + 0.24]])}"/>`,
+        `<polygon fill="#e8e4db" points="${path([
+          [houseX, houseY],
+          [houseX + width, houseY],
+          [houseX + width, houseY + 0.24],
+          [houseX, houseY + 0.24],
+        ])}"/>`,
       )
     }
   }
@@ -73,8 +89,12 @@ export function drawTile(zoom: number, column: number, row: number): string {
     const { fill, edge, width, least, from } = streets[rank]
     if (zoom < from) return
     const lines = [
-      ...range(Math.floor(left - margin), left + span + margin).filter((x) => rankOf(x) === rank).map((x) => rows.map((y): Point => [x, y])),
-      ...range(Math.floor(top - margin), top + span + margin).filter((y) => rankOf(y) === rank).map((y) => columns.map((x): Point => [x, y])),
+      ...range(Math.floor(left - margin), left + span + margin)
+        .filter((x) => rankOf(x) === rank)
+        .map((x) => rows.map((y): Point => [x, y])),
+      ...range(Math.floor(top - margin), top + span + margin)
+        .filter((y) => rankOf(y) === rank)
+        .map((y) => columns.map((x): Point => [x, y])),
     ].map((line) => `<polyline points="${path(line)}"/>`)
     const broad = Math.max(least, width * scale)
     const draw = (colour: string, size: number) =>
@@ -88,7 +108,9 @@ export function drawTile(zoom: number, column: number, row: number): string {
     const flow = columns.map((x): Point => [x, index * 48 + 24.5 + 6 * Math.sin(x / 17 + index) + 2 * Math.sin(x / 6.1)])
     return `<polyline points="${path(flow)}"/>`
   })
-  parts.push(`<g fill="none" stroke="#b9def4" stroke-width="${Math.max(2, scale * 1.3).toFixed(1)}" stroke-linejoin="round">${rivers.join('')}</g>`)
+  parts.push(
+    `<g fill="none" stroke="#b9def4" stroke-width="${Math.max(2, scale * 1.3).toFixed(1)}" stroke-linejoin="round">${rivers.join('')}</g>`,
+  )
   drawStreets('road')
   drawStreets('avenue')
 

@@ -53,7 +53,9 @@ function positionAt(point: Point): Position {
 }
 
 const streetNames =
-  '人民 中山 解放 和平 建设 朝晖 望江 学院 文苑 体育场 庆春 凤鸣 清波 长青 新华 光明 胜利 迎宾 桂花 梅园 松涛 临江 永宁 金山 银河 东风 向阳 环城 百花'.split(' ')
+  '人民 中山 解放 和平 建设 朝晖 望江 学院 文苑 体育场 庆春 凤鸣 清波 长青 新华 光明 胜利 迎宾 桂花 梅园 松涛 临江 永宁 金山 银河 东风 向阳 环城 百花'.split(
+    ' ',
+  )
 
 export type StreetRank = 'lane' | 'road' | 'avenue'
 export const rankOf = (line: number): StreetRank => (line % 16 === 0 ? 'avenue' : line % 4 === 0 ? 'road' : 'lane')
@@ -76,7 +78,9 @@ export interface TownPlace {
 }
 
 const prefixes =
-  '翠湖 嘉禾 锦绣 湖畔 云栖 枫林 紫荆 晨光 和睦 清泉 玉兰 星河 银杏 学府 书香 橡树 蓝天 丽景 阳光 春晓 悦景 听雨 南风 北辰 观澜 映月 青禾 白鹭'.split(' ')
+  '翠湖 嘉禾 锦绣 湖畔 云栖 枫林 紫荆 晨光 和睦 清泉 玉兰 星河 银杏 学府 书香 橡树 蓝天 丽景 阳光 春晓 悦景 听雨 南风 北辰 观澜 映月 青禾 白鹭'.split(
+    ' ',
+  )
 
 const landmarks: [kind: Kind, share: number, endings: string[]][] = [
   ['park', 0.12, ['公园', '植物园', '文化公园']],

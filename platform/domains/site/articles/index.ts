@@ -13,7 +13,10 @@ interface Article {
 
 /** A text's first line is its title; "# " begins a heading, every other line is a paragraph. */
 function toArticle(id: string, text: string): Article {
-  const [title = '', ...lines] = text.trim().split('\n').map((line) => line.trim())
+  const [title = '', ...lines] = text
+    .trim()
+    .split('\n')
+    .map((line) => line.trim())
   const content = lines
     .filter(Boolean)
     .map((line) => (line.startsWith('# ') ? `<h3>${line.slice(2)}</h3>` : `<p>${line}</p>`))
@@ -21,9 +24,7 @@ function toArticle(id: string, text: string): Article {
   return { id, title, content: `<h2>${title}</h2>${content}` }
 }
 
-export const articles = table<Article>('articles', () =>
-  Object.entries(articleTexts).map(([key, text]) => toArticle(key, text)),
-)
+export const articles = table<Article>('articles', () => Object.entries(articleTexts).map(([key, text]) => toArticle(key, text)))
 
 /** Agreements, notices and the platform's rules. */
 export function agreements({ api, db }: Platform) {

@@ -6,7 +6,17 @@ import type { Call } from '../../../routes'
 import { sortCoupons, type LocalCoupon } from '../../localShops/coupons'
 import { isOpen, readSlot } from '../../localShops/hours'
 import { addressAt, branchOf, kilometres, kmTo } from '../../localShops/nearby'
-import { discountOf, findRepeated, groupByShop, newOrder, placeOrder, readBuyList, toPay, valueOf, type BoughtLine } from '../../localShops/orders'
+import {
+  discountOf,
+  findRepeated,
+  groupByShop,
+  newOrder,
+  placeOrder,
+  readBuyList,
+  toPay,
+  valueOf,
+  type BoughtLine,
+} from '../../localShops/orders'
 import { lastPlaceOf } from '../../localShops/visits'
 import { sumOf, toCents, toYuan, type Cents } from '../../money/cents'
 import { userAddresses } from '../../places/addressBook'
@@ -71,10 +81,20 @@ const readWishes = (platform: Platform, userId: number, body: unknown, { text, n
   }
 }
 
-export function feeFor(platform: Platform, shop: TakeoutShop, lines: { goods: TakeoutGoods; num: number; weight?: number }[], place?: Position): Cents {
+export function feeFor(
+  platform: Platform,
+  shop: TakeoutShop,
+  lines: { goods: TakeoutGoods; num: number; weight?: number }[],
+  place?: Position,
+): Cents {
   const km = place ? kmTo(shop, place) : 0
   const weight = sumOf(lines, (line) => (line.weight ?? 0) * line.num)
-  return deliveryFee(platform, shop, { km, weight }, lines.flatMap(({ goods }) => Number(goods.storeDeliveryId) || []))
+  return deliveryFee(
+    platform,
+    shop,
+    { km, weight },
+    lines.flatMap(({ goods }) => Number(goods.storeDeliveryId) || []),
+  )
 }
 
 function makeOffer(platform: Platform, userId: number, shopId: number, lines: BoughtLine[], wishes: Wishes): Offer {
@@ -116,7 +136,8 @@ const toQuote = ({ packFee, deliveryFee: freight, discount, actualPay, missing, 
   unavailableCoupons: coupons.unavailableCoupons,
 })
 
-const total = (offers: Offer[], field: 'packFee' | 'deliveryFee' | 'discount' | 'actualPay' | 'missing') => toYuan(sumOf(offers, (offer) => offer[field]))
+const total = (offers: Offer[], field: 'packFee' | 'deliveryFee' | 'discount' | 'actualPay' | 'missing') =>
+  toYuan(sumOf(offers, (offer) => offer[field]))
 
 const toTotals = (offers: Offer[]) => ({
   packFee: total(offers, 'packFee'),
@@ -218,7 +239,9 @@ export function takeoutCheckout(platform: Platform) {
     const { buyList } = Object(call.body) as { buyList?: unknown }
     const makeOffers = () => {
       const wishes = readWishes(platform, call.user.id, call.body, call)
-      return groupByShop(readBuyList(platform, takeout, buyList)).map(([shopId, lines]) => makeOffer(platform, call.user.id, shopId, lines, wishes))
+      return groupByShop(readBuyList(platform, takeout, buyList)).map(([shopId, lines]) =>
+        makeOffer(platform, call.user.id, shopId, lines, wishes),
+      )
     }
     if (call.number('submit') === 1) return buy(call, makeOffers)
     const offers = makeOffers()

@@ -23,9 +23,15 @@ export function prescriptionOf({ db }: Platform, { lines, prescription }: Takeou
   })
 }
 
-const healthFields = ['liverFunction', 'cardiovascularFunction', 'renalFunction', 'allergyHistory', 'geneticFamilyHistory', 'pregnancy', 'otherMedicalHistory'].flatMap(
-  (field) => [field, `${field}Tags`, `${field}Text`],
-)
+const healthFields = [
+  'liverFunction',
+  'cardiovascularFunction',
+  'renalFunction',
+  'allergyHistory',
+  'geneticFamilyHistory',
+  'pregnancy',
+  'otherMedicalHistory',
+].flatMap((field) => [field, `${field}Tags`, `${field}Text`])
 
 /** Both are written in an ID number: the day of birth and, in the last digit but one, the gender. */
 function readIdCard(idCard: string, now: number) {

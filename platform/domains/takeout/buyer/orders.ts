@@ -21,7 +21,17 @@ import { takeoutShops } from '../records/shops'
 import { feeFor, readReceiver } from './checkout'
 import { prescriptionOf } from './medicine'
 
-const refundReasons = ['商品漏送', '商品错送', '商品变质或有异物', '商品与描述不符', '包装破损或洒漏', '送达超时', '商家缺货', '不想要了', '其他原因']
+const refundReasons = [
+  '商品漏送',
+  '商品错送',
+  '商品变质或有异物',
+  '商品与描述不符',
+  '包装破损或洒漏',
+  '送达超时',
+  '商家缺货',
+  '不想要了',
+  '其他原因',
+]
 
 /** The lists of the app, by their number. */
 const filters: Record<string, (order: TakeoutOrder) => boolean> = {
@@ -66,7 +76,10 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
     const order = needOrder(call, 'orderId')
     if (order.pay !== 'paid' || order.status === 6 || order.status === 7) throw refuse('订单已结束，无需催单')
     if (!isPlayed(platform, order)) {
-      const [from, to] = [{ type: senderTypes.user, id: call.user.id }, { type: senderTypes.takeoutSeller, id: order.shopId }]
+      const [from, to] = [
+        { type: senderTypes.user, id: call.user.id },
+        { type: senderTypes.takeoutSeller, id: order.shopId },
+      ]
       deliver(platform, from, to, 1, `【催单】#${order.pickNo} 的订单请尽快处理，谢谢！`)
     }
     return ok(null, order.status === 4 ? '已催促骑手，请耐心等待' : '已催促商家，请耐心等待')

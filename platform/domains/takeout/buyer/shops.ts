@@ -32,19 +32,41 @@ export function toSkuTree({ db }: Platform, { shopId, skuList }: Pick<TakeoutGoo
     .map(({ id, propName, values }) => ({
       id,
       name: propName,
-      children: values.filter(({ valueId }) => used.has(`${id}:${valueId}`)).map(({ valueId, propValue }) => ({ id: valueId, name: propValue })),
+      children: values
+        .filter(({ valueId }) => used.has(`${id}:${valueId}`))
+        .map(({ valueId, propValue }) => ({ id: valueId, name: propValue })),
     }))
     .filter(({ children }) => children.length)
 }
 
-const toSku = ({ id: prodId, prodName, pic }: TakeoutGoods) => (sku: LocalSku) => ({ ...sku, pic: sku.pic || pic, prodId, prodName })
+const toSku =
+  ({ id: prodId, prodName, pic }: TakeoutGoods) =>
+  (sku: LocalSku) => ({ ...sku, pic: sku.pic || pic, prodId, prodName })
 
 export const toListedGoods = (platform: Platform, goods: TakeoutGoods) => {
   const { id, prodName, pic, price, oriPrice, soldNum, medicineType, skuList } = goods
-  return { id, prodName, pic, price, oriPrice, soldNum, medicineType, skuList: skuList.map(toSku(goods)), skuTree: toSkuTree(platform, goods) }
+  return {
+    id,
+    prodName,
+    pic,
+    price,
+    oriPrice,
+    soldNum,
+    medicineType,
+    skuList: skuList.map(toSku(goods)),
+    skuTree: toSkuTree(platform, goods),
+  }
 }
 
-const toTeaser = ({ id, prodName, pic, price, oriPrice, soldNum, medicineType }: TakeoutGoods) => ({ id, prodName, pic, price, oriPrice, soldNum, medicineType })
+const toTeaser = ({ id, prodName, pic, price, oriPrice, soldNum, medicineType }: TakeoutGoods) => ({
+  id,
+  prodName,
+  pic,
+  price,
+  oriPrice,
+  soldNum,
+  medicineType,
+})
 
 /** What a merchant has written about a medicine. */
 function readInstructions({ content }: TakeoutGoods): DetailRow[] {
@@ -126,7 +148,11 @@ export function takeoutShopWindows(platform: Platform) {
       ...(place && { deliveryMinutes: deliveryMinutes(km) }),
       prods,
     })
-    return ok(sortShops(found, call, usual).slice((pageNum - 1) * pageSize, pageNum * pageSize).map(toRow))
+    return ok(
+      sortShops(found, call, usual)
+        .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+        .map(toRow),
+    )
   })
 
   api.post('/takeout/business', 'anyone', (call) => {

@@ -14,9 +14,24 @@ const RIDE = 45 * SECOND
 
 /** The states that an order passes when nobody runs its shop, and how long it stays in the one before. */
 const courses: Record<TransType, [status: TakeoutStatus, after: number][]> = {
-  1: [[2, 5 * SECOND], [3, 8 * SECOND], [4, 15 * SECOND], [5, RIDE], [6, 15 * SECOND]],
-  2: [[2, 5 * SECOND], [21, 12 * SECOND], [22, 5 * SECOND], [6, RIDE]],
-  3: [[2, 5 * SECOND], [23, 12 * SECOND], [6, 90 * SECOND]],
+  1: [
+    [2, 5 * SECOND],
+    [3, 8 * SECOND],
+    [4, 15 * SECOND],
+    [5, RIDE],
+    [6, 15 * SECOND],
+  ],
+  2: [
+    [2, 5 * SECOND],
+    [21, 12 * SECOND],
+    [22, 5 * SECOND],
+    [6, RIDE],
+  ],
+  3: [
+    [2, 5 * SECOND],
+    [23, 12 * SECOND],
+    [6, 90 * SECOND],
+  ],
 }
 
 export const isPlayed = ({ db }: Platform, { shopId }: TakeoutOrder) => !db(takeoutShops).get(shopId)?.ownerId

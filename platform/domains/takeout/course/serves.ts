@@ -115,7 +115,10 @@ function serveSoon(platform: Platform, order: TakeoutOrder, serve: ServeCase) {
     if (isHopeless(serve)) refuseServe(platform, order, serve, '经核实，商品没有您所说的问题')
     else agreeToServe(platform, order, serve)
   }
-  moveOn(platform, serve, { reviewed: isPlayed(platform, order) ? [ANSWER_AFTER, answer] : undefined, pay: () => pay(platform, order, serve) })
+  moveOn(platform, serve, {
+    reviewed: isPlayed(platform, order) ? [ANSWER_AFTER, answer] : undefined,
+    pay: () => pay(platform, order, serve),
+  })
 }
 
 /** The buyer calls the platform against the shop's answer. */

@@ -34,7 +34,10 @@ const toServeOrders = (order: TakeoutOrder, serve: ServeCase) =>
     ...(serve.kind === 'cancel' ? { cancelSchedule: cancelSchedules[serve.step] } : { onlyReturnSchedule: refundSchedules[serve.step] }),
     supplementPic: serve.supplementPic,
     returnTime: formatPast(serve.paidAt),
-    goodsInfo: toGoodsInfo(order.lines.find(({ id }) => id === lineId)!, num),
+    goodsInfo: toGoodsInfo(
+      order.lines.find(({ id }) => id === lineId)!,
+      num,
+    ),
   }))
 
 /** The case that a record's id means. */
@@ -95,7 +98,8 @@ export function toBuyerOrder(platform: Platform, order: TakeoutOrder): LocalOrde
     orderChildList: order.lines.map((line) => ({
       ...showLine(line),
       goodsInfo: toGoodsInfo(line, line.num),
-      ...(current && inServe(line) && { serveStatus: serveStatuses[current.step], serveNum: inServe(line)!.num, serveReason: current.reason }),
+      ...(current &&
+        inServe(line) && { serveStatus: serveStatuses[current.step], serveNum: inServe(line)!.num, serveReason: current.reason }),
     })),
     qmOrderInfo: toOrderInfo(platform, order),
     qmServeOrderList: [...(current ? [current] : []), ...earlier].flatMap((serve) => toServeOrders(order, serve)),

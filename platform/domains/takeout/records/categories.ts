@@ -67,7 +67,9 @@ const all = platformCategories.flatMap(({ children }) => children)
 
 /** The kinds of shops that a category, or one of the five above it, holds. */
 export const kindsIn = (categoryId: number): ShopKind[] =>
-  (platformCategories.find(({ id }) => id === categoryId)?.children ?? all.filter(({ id }) => id === categoryId)).flatMap(({ kinds }) => kinds)
+  (platformCategories.find(({ id }) => id === categoryId)?.children ?? all.filter(({ id }) => id === categoryId)).flatMap(
+    ({ kinds }) => kinds,
+  )
 
 export const categoryOf = (kind: ShopKind) => all.find(({ kinds }) => kinds.includes(kind))!
 

@@ -48,13 +48,13 @@ export const demoRules = (templateId: number, [near = 0, middle = 0, far = 0] = 
 
 export const deliveryTemplates = table<DeliveryTemplate>('deliveryTemplates', ({ db }) => {
   const usual = listDemoShops({ db }).map(({ id, delivertyId }) => ({
-      id: delivertyId,
-      shopId: id,
-      name: '按距离收费',
-      distanceMax: 6,
-      isUse: 1 as const,
-      storeDeliveryRulesList: demoRules(delivertyId, fees[id % fees.length]),
-    }))
+    id: delivertyId,
+    shopId: id,
+    name: '按距离收费',
+    distanceMax: 6,
+    isUse: 1 as const,
+    storeDeliveryRulesList: demoRules(delivertyId, fees[id % fees.length]),
+  }))
   const [first] = usual
   return [...usual, { ...first!, id: first!.id + 1, name: '雨雪天气', isUse: 0, storeDeliveryRulesList: demoRules(first!.id + 1, fees[2]) }]
 })

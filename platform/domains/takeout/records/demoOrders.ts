@@ -38,21 +38,100 @@ const buyer = demoUser.buyer
 
 /** The demo seller's shop has something on each of its desk's lists; the demo buyer has a past. */
 const plans: Plan[] = [
-  { userId: buyer, shopId: 2, goods: [[0, 1], [1, 1]], minutesAgo: 9 * 24 * 60, status: 6, transType: 1, isReviewed: true },
+  {
+    userId: buyer,
+    shopId: 2,
+    goods: [
+      [0, 1],
+      [1, 1],
+    ],
+    minutesAgo: 9 * 24 * 60,
+    status: 6,
+    transType: 1,
+    isReviewed: true,
+  },
   { userId: buyer, shopId: 7, goods: [[0, 2]], minutesAgo: 3 * 24 * 60, status: 6, transType: 1 },
-  { userId: buyer, shopId: 9, goods: [[0, 1], [17, 2]], minutesAgo: 26 * 60, status: 6, transType: 1 },
+  {
+    userId: buyer,
+    shopId: 9,
+    goods: [
+      [0, 1],
+      [17, 2],
+    ],
+    minutesAgo: 26 * 60,
+    status: 6,
+    transType: 1,
+  },
   { userId: own, shopId: 11, goods: [[1, 2]], minutesAgo: 50 * 60, status: 6, transType: 1 },
-  { userId: 6, shopId: 1, goods: [[3, 1], [10, 1]], minutesAgo: 200, status: 6 },
+  {
+    userId: 6,
+    shopId: 1,
+    goods: [
+      [3, 1],
+      [10, 1],
+    ],
+    minutesAgo: 200,
+    status: 6,
+  },
   { userId: 8, shopId: 1, goods: [[0, 1]], minutesAgo: 170, status: 6, transType: 3 },
-  { userId: 9, shopId: 1, goods: [[1, 2], [7, 1]], minutesAgo: 130, status: 6, serve: { kind: 'refund', step: 'reviewed', reason: '商品漏送', supplement: '少了一份西兰花' } },
+  {
+    userId: 9,
+    shopId: 1,
+    goods: [
+      [1, 2],
+      [7, 1],
+    ],
+    minutesAgo: 130,
+    status: 6,
+    serve: { kind: 'refund', step: 'reviewed', reason: '商品漏送', supplement: '少了一份西兰花' },
+  },
   { userId: 10, shopId: 1, goods: [[4, 1]], minutesAgo: 110, status: 8, remark: '放在前台就好' },
-  { userId: 7, shopId: 1, goods: [[2, 1], [9, 2]], minutesAgo: 38, status: 22 },
+  {
+    userId: 7,
+    shopId: 1,
+    goods: [
+      [2, 1],
+      [9, 2],
+    ],
+    minutesAgo: 38,
+    status: 22,
+  },
   { userId: 11, shopId: 1, goods: [[5, 1]], minutesAgo: 30, status: 23, transType: 3 },
   { userId: 12, shopId: 1, goods: [[6, 2]], minutesAgo: 24, status: 21, remark: '不要葱' },
-  { userId: 13, shopId: 1, goods: [[0, 1], [10, 1]], minutesAgo: 12, status: 2 },
-  { userId: 5, shopId: 1, goods: [[3, 2], [11, 1]], minutesAgo: 4, status: 1, remark: '少盐，多一点汤汁' },
+  {
+    userId: 13,
+    shopId: 1,
+    goods: [
+      [0, 1],
+      [10, 1],
+    ],
+    minutesAgo: 12,
+    status: 2,
+  },
+  {
+    userId: 5,
+    shopId: 1,
+    goods: [
+      [3, 2],
+      [11, 1],
+    ],
+    minutesAgo: 4,
+    status: 1,
+    remark: '少盐，多一点汤汁',
+  },
   { userId: 4, shopId: 1, goods: [[1, 1]], minutesAgo: 2, status: 1, transType: 3 },
-  { userId: buyer, shopId: 11, goods: [[0, 2], [2, 1]], minutesAgo: 5 * 24 * 60, status: 6, transType: 1, serve: { kind: 'refund', step: 'refused', reason: '包装破损或洒漏', supplement: '汤洒了一半' } },
+  {
+    userId: buyer,
+    shopId: 11,
+    goods: [
+      [0, 2],
+      [2, 1],
+    ],
+    minutesAgo: 5 * 24 * 60,
+    status: 6,
+    transType: 1,
+    serve: { kind: 'refund', step: 'refused', reason: '包装破损或洒漏', supplement: '汤洒了一半' },
+  },
 ]
 
 export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] {
@@ -77,7 +156,19 @@ export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] 
     const packFee = sumOf(goods, ([at, num]) => toCents(menu[at]!.packFee) * num)
     const createdAt = now - minutesAgo * MINUTE
     const since = (minutes: number, from: TakeoutStatus[]) => (from.includes(status) ? createdAt + minutes * MINUTE : 0)
-    const order = makePastOrder({ id, letter: 'T', userId, shopId, goods, menu, fees: packFee + fee, remark, isReviewed, payWay: 1, paidAt: createdAt })
+    const order = makePastOrder({
+      id,
+      letter: 'T',
+      userId,
+      shopId,
+      goods,
+      menu,
+      fees: packFee + fee,
+      remark,
+      isReviewed,
+      payWay: 1,
+      paidAt: createdAt,
+    })
     const [firstLine] = order.lines
     return {
       ...order,
@@ -123,4 +214,3 @@ export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] 
     }
   })
 }
-

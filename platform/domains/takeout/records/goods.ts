@@ -37,8 +37,7 @@ const DRINKS = 52
 const isFood = (kind: ShopKind) => !['pharmacy', 'supermarket', 'liquor', 'fruit', 'fresh'].includes(kind)
 
 function readMenu(kind: ShopKind): MenuEntry[] {
-  if (kind === 'pharmacy')
-    return medicines.map((medicine) => ({ ...medicine, picture: medicine.picture, choices: [], medicine }))
+  if (kind === 'pharmacy') return medicines.map((medicine) => ({ ...medicine, picture: medicine.picture, choices: [], medicine }))
   let group = ''
   return (kind === 'stall' ? stallMenu : menus[kind])
     .trim()
@@ -73,14 +72,14 @@ const propIdOf = (shopId: number, index: number) => shopId * 100 + index
 
 export const shopProps = table<ShopSpecification>('shopProps', ({ db }) =>
   listDemoShops({ db }).flatMap(({ id, kind }) =>
-      choicesOf(id, kind).map((propName, index) => ({
-        id: propIdOf(id, index),
-        shopId: id,
-        propName,
-        sort: index + 1,
-        values: choices[propName]!.map(([propValue], at) => ({ valueId: propIdOf(id, index) * 100 + at, propValue, pic: '', sort: at })),
-      })),
-    ),
+    choicesOf(id, kind).map((propName, index) => ({
+      id: propIdOf(id, index),
+      shopId: id,
+      propName,
+      sort: index + 1,
+      values: choices[propName]!.map(([propValue], at) => ({ valueId: propIdOf(id, index) * 100 + at, propValue, pic: '', sort: at })),
+    })),
+  ),
 )
 
 const toPrice = (yuan: number) => Math.round(yuan * 100) / 100
@@ -134,40 +133,40 @@ const offTheShelf: Record<number, Pick<TakeoutGoods, 'status' | 'reason'>> = {
 
 export const takeoutGoods = table<TakeoutGoods>('takeoutGoods', ({ db, schedule }) =>
   listDemoShops({ db }).flatMap(({ id: shopId, kind }) => {
-      const groups = groupsOf(shopId, kind)
-      const shopChoices = choicesOf(shopId, kind)
-      return menuOf(shopId, kind).map((entry, index): TakeoutGoods => {
-        const id = shopId * 1000 + index
-        const skuList = combine(entry, shopId, id, shopChoices)
-        const { price } = skuList[0]!
-        return {
-          id,
-          shopId,
-          shopCategoryIds: shopId * 100 + groups.indexOf(entry.group),
-          prodName: entry.name,
-          pic: pictureOf(entry.picture),
-          imgs: pictureOf(entry.picture),
-          categoryId: kind === 'supermarket' && entry.group === '饮料' ? DRINKS : categoryOf(kind).id,
-          price,
-          ...(index % 3 === 0 && price > 10 && { oriPrice: Math.ceil(price * 1.2) }),
-          soldNum: Math.round(420 / (1 + (index % 17)) + ((shopId * 37 + index * 11) % 60)),
-          totalStocks: 300,
-          packFee: isFood(kind) ? (price > 15 ? 1 : 0.5) : 0,
-          offlineVerification: 0,
-          storeDeliveryId: 0,
-          status: 1,
-          ...offTheShelf[id],
-          skuList,
-          details: detailsOf(kind, entry),
-          ...(entry.medicine && {
-            medicineType: entry.medicine.needsPrescription ? '1' : '2',
-            indicationTags: entry.medicine.tags,
-            insert: entry.medicine.insert,
-          }),
-          createdAt: schedule.now() - (30 + (index % 40)) * 24 * 3600_000,
-        }
-      })
-    }),
+    const groups = groupsOf(shopId, kind)
+    const shopChoices = choicesOf(shopId, kind)
+    return menuOf(shopId, kind).map((entry, index): TakeoutGoods => {
+      const id = shopId * 1000 + index
+      const skuList = combine(entry, shopId, id, shopChoices)
+      const { price } = skuList[0]!
+      return {
+        id,
+        shopId,
+        shopCategoryIds: shopId * 100 + groups.indexOf(entry.group),
+        prodName: entry.name,
+        pic: pictureOf(entry.picture),
+        imgs: pictureOf(entry.picture),
+        categoryId: kind === 'supermarket' && entry.group === '饮料' ? DRINKS : categoryOf(kind).id,
+        price,
+        ...(index % 3 === 0 && price > 10 && { oriPrice: Math.ceil(price * 1.2) }),
+        soldNum: Math.round(420 / (1 + (index % 17)) + ((shopId * 37 + index * 11) % 60)),
+        totalStocks: 300,
+        packFee: isFood(kind) ? (price > 15 ? 1 : 0.5) : 0,
+        offlineVerification: 0,
+        storeDeliveryId: 0,
+        status: 1,
+        ...offTheShelf[id],
+        skuList,
+        details: detailsOf(kind, entry),
+        ...(entry.medicine && {
+          medicineType: entry.medicine.needsPrescription ? '1' : '2',
+          indicationTags: entry.medicine.tags,
+          insert: entry.medicine.insert,
+        }),
+        createdAt: schedule.now() - (30 + (index % 40)) * 24 * 3600_000,
+      }
+    })
+  }),
 )
 
 /** What people search for: dishes that sell well, and the shops. */

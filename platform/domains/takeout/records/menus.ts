@@ -299,10 +299,19 @@ export const choices: Record<string, [name: string, extra?: number, times?: numb
 const stalls = [
   {
     ways: '小炒 红烧 干锅 香辣 孜然 葱爆 泡椒 酱爆 铁板 黑椒 回锅 水煮',
-    things: '牛肉:38:fry-beef 羊肉:42:fry-beef 鸡丁:26:fry-chicken 五花肉:32:fry-pork 里脊:29:fry-pork 排骨:39:fry-ribs 肥肠:36:fry-ribs 腊肉:33:fry-pork 鸭块:35:fry-chicken 鸡翅:28:fry-chicken 牛蛙:45:fry-chicken 猪肝:25:fry-beef',
+    things:
+      '牛肉:38:fry-beef 羊肉:42:fry-beef 鸡丁:26:fry-chicken 五花肉:32:fry-pork 里脊:29:fry-pork 排骨:39:fry-ribs 肥肠:36:fry-ribs 腊肉:33:fry-pork 鸭块:35:fry-chicken 鸡翅:28:fry-chicken 牛蛙:45:fry-chicken 猪肝:25:fry-beef',
   },
-  { ways: '蒜蓉 葱姜 香辣 椒盐 酱爆 爆炒 干锅 泡椒', things: '虾仁:39:fry-seafood 鱿鱼:35:fry-seafood 花蛤:28:fry-seafood 鱼片:36:fry-seafood 大虾:48:fry-seafood 蛏子:38:fry-seafood 田螺:26:fry-aubergine 带鱼:33:fry-ribs' },
-  { ways: '清炒 蒜蓉 干锅 香辣 家常 蚝油 酸辣', things: '土豆片:16:fry-potato 花菜:18:fry-greens 包菜:15:fry-greens 茄子:19:fry-aubergine 四季豆:18:fry-greens 豆腐:14:fry-tofu 藕片:17:fry-potato 莴笋:16:fry-greens 杏鲍菇:20:fry-potato 木耳:19:fry-aubergine 娃娃菜:16:fry-greens 千张:15:fry-tofu' },
+  {
+    ways: '蒜蓉 葱姜 香辣 椒盐 酱爆 爆炒 干锅 泡椒',
+    things:
+      '虾仁:39:fry-seafood 鱿鱼:35:fry-seafood 花蛤:28:fry-seafood 鱼片:36:fry-seafood 大虾:48:fry-seafood 蛏子:38:fry-seafood 田螺:26:fry-aubergine 带鱼:33:fry-ribs',
+  },
+  {
+    ways: '清炒 蒜蓉 干锅 香辣 家常 蚝油 酸辣',
+    things:
+      '土豆片:16:fry-potato 花菜:18:fry-greens 包菜:15:fry-greens 茄子:19:fry-aubergine 四季豆:18:fry-greens 豆腐:14:fry-tofu 藕片:17:fry-potato 莴笋:16:fry-greens 杏鲍菇:20:fry-potato 木耳:19:fry-aubergine 娃娃菜:16:fry-greens 千张:15:fry-tofu',
+  },
 ]
 const stallGroups = '牛羊禽肉 河海鲜 田园时蔬'.split(' ')
 

@@ -73,10 +73,10 @@ export const takeoutOffers = table<ShopOffer>('takeoutOffers', ({ db }) => [
   { shopId: 0, name: '外卖红包', value: 3, fullUsable: 25 },
   { shopId: 0, name: '超值大额红包', value: 8, fullUsable: 60 },
   ...listDemoShops({ db }).flatMap(({ id: shopId, businessName, moq }) => {
-      const from = Number(moq) + 10
-      return [
-        { shopId, name: `${businessName}满减券`, value: 3 + (shopId % 3), fullUsable: from },
-        ...(shopId % 2 ? [{ shopId, name: `${businessName}满减券`, value: 10 + (shopId % 3), fullUsable: from * 2 }] : []),
-      ]
-    }),
+    const from = Number(moq) + 10
+    return [
+      { shopId, name: `${businessName}满减券`, value: 3 + (shopId % 3), fullUsable: from },
+      ...(shopId % 2 ? [{ shopId, name: `${businessName}满减券`, value: 10 + (shopId % 3), fullUsable: from * 2 }] : []),
+    ]
+  }),
 ])

@@ -113,7 +113,16 @@ export const takeoutShops = table<TakeoutShop>('takeoutShops', () =>
     licenseImageId: demoPictures.licences[0]!,
     imgFront: frontPictures[index % frontPictures.length]!,
     imgLobby: demoPictures.rooms[(index * 5) % demoPictures.rooms.length]!,
-    ...(index === 0 && { licenseCAddress: '浙江省杭州市西湖区', address: '文三路478号华星时代广场2楼', storeOwer: '林夏', storeOwerCard: '330106199003070028', bankName: '招商银行', bankAccountName: '林夏', bankCAccount: '6225880100001234', foodLicense: demoPictures.licences[0]! }),
+    ...(index === 0 && {
+      licenseCAddress: '浙江省杭州市西湖区',
+      address: '文三路478号华星时代广场2楼',
+      storeOwer: '林夏',
+      storeOwerCard: '330106199003070028',
+      bankName: '招商银行',
+      bankAccountName: '林夏',
+      bankCAccount: '6225880100001234',
+      foodLicense: demoPictures.licences[0]!,
+    }),
   })),
 )
 

@@ -130,6 +130,10 @@ export function takeoutCatalogue(platform: Platform) {
   })
 
   storeApi.get('/wmstore/takeout/prodCategory/list', role, (call) =>
-    rows(platformCategories.flatMap(({ children }) => children), call, ({ id, name, picture }) => ({ categoryId: id, categoryName: name, pic: pictureOf(picture) })),
+    rows(
+      platformCategories.flatMap(({ children }) => children),
+      call,
+      ({ id, name, picture }) => ({ categoryId: id, categoryName: name, pic: pictureOf(picture) }),
+    ),
   )
 }

@@ -48,7 +48,13 @@ export function takeoutDoors(platform: Platform) {
 
   /** A new shop can deliver from the start. */
   function openShop(shop: TakeoutShop) {
-    const template = db(deliveryTemplates).add({ shopId: shop.id, name: '按距离收费', distanceMax: 6, isUse: 1, storeDeliveryRulesList: [] })
+    const template = db(deliveryTemplates).add({
+      shopId: shop.id,
+      name: '按距离收费',
+      distanceMax: 6,
+      isUse: 1,
+      storeDeliveryRulesList: [],
+    })
     template.storeDeliveryRulesList = demoRules(template.id)
     shop.delivertyId = template.id
   }

@@ -64,7 +64,11 @@ export function takeoutOrderDesk(platform: Platform) {
 
   storeApi.get(`${base}/list`, role, (call) => {
     const found = own(call.shopId, lists[call.number('status')] ?? (() => true))
-    return rows(found.sort((a, b) => b.createdAt - a.createdAt), call, (order) => toSellerOrder(platform, order))
+    return rows(
+      found.sort((a, b) => b.createdAt - a.createdAt),
+      call,
+      (order) => toSellerOrder(platform, order),
+    )
   })
 
   const needOrder = ({ shopId, text }: Call, field = 'orderId') => db(takeoutOrders).need(text(field), '订单不存在', { shopId })
@@ -117,7 +121,11 @@ export function takeoutOrderDesk(platform: Platform) {
 
   storeApi.get(`${serves}/list`, role, (call) => {
     const found = own(call.shopId, (order) => standingServes(order).length)
-    return rows(found.sort((a, b) => latestServe(b) - latestServe(a)), call, (order) => toRefundRow(platform, order))
+    return rows(
+      found.sort((a, b) => latestServe(b) - latestServe(a)),
+      call,
+      (order) => toRefundRow(platform, order),
+    )
   })
 
   storeApi.get(`${serves}/:orderId`, role, (call) => {

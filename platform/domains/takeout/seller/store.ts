@@ -44,7 +44,9 @@ export function takeoutStoreDesk(platform: Platform) {
     const id = text('id')
     const known = id ? need(shopId, id) : undefined
     if (known && text('isDel') === '1') {
-      const isUsed = db(takeoutShops).get(shopId)?.delivertyId === known.id || db(takeoutGoods).find((goods) => goods.shopId === shopId && Number(goods.storeDeliveryId) === known.id)
+      const isUsed =
+        db(takeoutShops).get(shopId)?.delivertyId === known.id ||
+        db(takeoutGoods).find((goods) => goods.shopId === shopId && Number(goods.storeDeliveryId) === known.id)
       if (isUsed) throw refuse('该模板正在使用，不能删除')
       db(deliveryTemplates).remove(known.id)
       return ok(null, '删除成功')
@@ -54,7 +56,8 @@ export function takeoutStoreDesk(platform: Platform) {
     if (!name || !distanceMax) throw refuse('内容未填写完整')
     const { storeDeliveryRulesList: sent } = Object(body) as { storeDeliveryRulesList?: unknown }
     const rules = readRules(sent, 0)
-    const template: DeliveryTemplate = known ?? db(deliveryTemplates).add({ shopId, name, distanceMax, isUse: 0, storeDeliveryRulesList: [] })
+    const template: DeliveryTemplate =
+      known ?? db(deliveryTemplates).add({ shopId, name, distanceMax, isUse: 0, storeDeliveryRulesList: [] })
     Object.assign(template, { name, distanceMax, storeDeliveryRulesList: rules.length ? readRules(sent, template.id) : [] })
     return ok(null, '保存成功')
   })

@@ -62,7 +62,10 @@ export function noticeOf(side: ServeSide, record: SellerCase): SellerNotice | un
   const task = way === 'return' ? '请您确认收货且同意退款' : '请您及时发出新的商品'
   const received = `买家已${giveBack}商品，收到商品并确认无误后，${task}`
   if (status === 1) return { mood: 'waiting', title: `${name}待处理`, text: `买家${createTime}提交${name}处理` }
-  if (status === 3) return way === 'exchange' && step === 5 ? { mood: 'done', title: '换货已完成', text: '买家已主动确认收到换货商品，换货完成' } : undefined
+  if (status === 3)
+    return way === 'exchange' && step === 5
+      ? { mood: 'done', title: '换货已完成', text: '买家已主动确认收到换货商品，换货完成' }
+      : undefined
   if (status !== 2) return undefined
   if (step === 2) {
     const mood = side.receivesAt === 2 ? 'todo' : 'waiting'

@@ -7,7 +7,18 @@ export type OrderButton =
 export type ServeButton = '查看详情' | '拒绝退款' | '确认退款' | '拒绝退货' | '同意退货' | '确认收货'
 
 /** What the seller is there for. */
-const tasks: readonly (OrderButton | ServeButton)[] = ['去发货', '确认发货', '一键全发', '添加物流', '确认备货', '一键备货', '一键自提', '确认退款', '同意退货', '确认收货']
+const tasks: readonly (OrderButton | ServeButton)[] = [
+  '去发货',
+  '确认发货',
+  '一键全发',
+  '添加物流',
+  '确认备货',
+  '一键备货',
+  '一键自提',
+  '确认退款',
+  '同意退货',
+  '确认收货',
+]
 export const isTask = (button: OrderButton | ServeButton) => tasks.includes(button)
 
 type Buttons = Partial<Record<number, readonly OrderButton[]>>
@@ -25,7 +36,10 @@ export function warehouseOrderButtons(order: ConsoleOrder): readonly OrderButton
 }
 
 /** Of an after-sales record of a warehouse. Nothing is exchanged there. */
-export function warehouseServeButtons({ serveType, serveStatus, returnsAndRefundsSchedule }: ConsoleServe, isSearch = false): readonly ServeButton[] {
+export function warehouseServeButtons(
+  { serveType, serveStatus, returnsAndRefundsSchedule }: ConsoleServe,
+  isSearch = false,
+): readonly ServeButton[] {
   const isReturn = Number(serveType) === 2
   if (Number(serveStatus) === 1) {
     if (!isReturn) return ['查看详情', '拒绝退款', '确认退款']
@@ -35,10 +49,12 @@ export function warehouseServeButtons({ serveType, serveStatus, returnsAndRefund
 }
 
 /** On an order's own page its only goods line has none: those of the order are for it. */
-const lineButtonsOf = (buttons: Buttons) => ({ childOrderList, serveSum }: ConsoleOrder, line: ConsoleLine): readonly OrderButton[] => {
-  if (childOrderList.length < 2) return []
-  return Number(serveSum) ? ['售后详情'] : (at(buttons, line) ?? [])
-}
+const lineButtonsOf =
+  (buttons: Buttons) =>
+  ({ childOrderList, serveSum }: ConsoleOrder, line: ConsoleLine): readonly OrderButton[] => {
+    if (childOrderList.length < 2) return []
+    return Number(serveSum) ? ['售后详情'] : (at(buttons, line) ?? [])
+  }
 export const mallDetailLineButtons = lineButtonsOf({ 1: ['修改地址', '确认发货'], 2: ['查看物流', '添加物流'] })
 export const warehouseDetailLineButtons = lineButtonsOf({ 1: ['确认备货'] })
 

@@ -10,12 +10,14 @@ function countedLineStatus({ orderStatus, serveSum, serveFinishSum }: ConsoleLin
   return orderStatus
 }
 
-const deriveWith = (lineStatusOf: (line: ConsoleLine) => MallOrderStatus) => (order: ConsoleOrder): ConsoleOrder => {
-  const childOrderList = order.childOrderList.map((line) => ({ ...line, orderStatus: lineStatusOf(line) }))
-  const isCancelled = childOrderList.every(({ orderStatus }) => Number(orderStatus) === 4)
-  const plain = isCancelled ? '4' : (plainStatusOf(order.childOrderList) ?? order.orderStatus)
-  return { ...order, childOrderList, orderStatus: servedStatusOf(childOrderList) ?? plain }
-}
+const deriveWith =
+  (lineStatusOf: (line: ConsoleLine) => MallOrderStatus) =>
+  (order: ConsoleOrder): ConsoleOrder => {
+    const childOrderList = order.childOrderList.map((line) => ({ ...line, orderStatus: lineStatusOf(line) }))
+    const isCancelled = childOrderList.every(({ orderStatus }) => Number(orderStatus) === 4)
+    const plain = isCancelled ? '4' : (plainStatusOf(order.childOrderList) ?? order.orderStatus)
+    return { ...order, childOrderList, orderStatus: servedStatusOf(childOrderList) ?? plain }
+  }
 
 /**
  * The list counts the applications, and the order's own page goes by how the latest one stands: goods whose application

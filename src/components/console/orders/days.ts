@@ -9,4 +9,6 @@ export interface Days {
 
 /** Today and so many days before it; 0 for all there are. */
 export const lastDays = (count: number): Days =>
-  count ? { startTime: formatDate(dayjs().subtract(count, 'day').toDate()), endTime: formatDate(Date.now()) } : { startTime: '', endTime: '' }
+  count
+    ? { startTime: formatDate(dayjs().subtract(count, 'day').toDate()), endTime: formatDate(Date.now()) }
+    : { startTime: '', endTime: '' }

@@ -9,7 +9,12 @@ const yuan = (amount: number | string | undefined) => `¥${amount ?? ''}`
 
 /** What is said of an order's state below its name; undefined for states that the goods and parcels tell of. */
 export function stateNote({ completeNote }: OrderSide, { orderStatus, createTime = '', payTime = '' }: ConsoleOrder): string | undefined {
-  const notes: Partial<Record<number, string>> = { 1: `付款时间:${payTime}`, 3: completeNote, 4: '用户已取消订单', 6: `创建时间:${createTime}` }
+  const notes: Partial<Record<number, string>> = {
+    1: `付款时间:${payTime}`,
+    3: completeNote,
+    4: '用户已取消订单',
+    6: `创建时间:${createTime}`,
+  }
   return notes[Number(orderStatus)]
 }
 

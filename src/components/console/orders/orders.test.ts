@@ -7,7 +7,13 @@ import { orderCard, serveCard } from './listCards'
 import { mallSide, serveStatusText, warehouseSide } from './sides'
 
 const orderOf = (lines: object[], more: object = {}): ConsoleOrder =>
-  readConsoleOrder({ id: 1, orderNumber: 'M1', orderStatus: '8', childOrderList: lines.map((line, at) => ({ id: 11 + at, ...line })), ...more } as never)
+  readConsoleOrder({
+    id: 1,
+    orderNumber: 'M1',
+    orderStatus: '8',
+    childOrderList: lines.map((line, at) => ({ id: 11 + at, ...line })),
+    ...more,
+  } as never)
 
 const plain = (orderStatus: unknown) => ({ orderStatus })
 const open = (orderStatus: string) => ({ orderStatus, isServe: '1', serveStatus: 2, serveSum: 1 })
@@ -36,7 +42,11 @@ test.each<[lines: object[], listed: string, detailed: string]>([
 
 test('what the seller can do follows from that', () => {
   const buttonsOf = (order: ConsoleOrder) => order.childOrderList.map((line) => mallLineButtons(line).join(' '))
-  expect(buttonsOf(deriveListedStatus(orderOf([plain('1'), open('1'), plain('2')])))).toEqual(['修改地址 查看详情 去发货', '查看详情', '查看详情 查看物流'])
+  expect(buttonsOf(deriveListedStatus(orderOf([plain('1'), open('1'), plain('2')])))).toEqual([
+    '修改地址 查看详情 去发货',
+    '查看详情',
+    '查看详情 查看物流',
+  ])
   expect(buttonsOf(deriveListedStatus(orderOf([refused])))).toEqual(['查看详情'])
   expect(mallDetailButtons(deriveDetailStatus(orderOf([refused])))).toEqual(['联系买家', '查看物流', '添加物流'])
   expect(mallDetailButtons(orderOf([plain('1'), plain('1')], { orderStatus: '1' }))).toEqual(['联系买家', '一键全发'])
@@ -46,17 +56,40 @@ test('what the seller can do follows from that', () => {
 
 test('a warehouse hands out whole orders, and answers for what was asked', () => {
   const ofStatus = (orderStatus?: unknown) => warehouseOrderButtons({ orderStatus } as ConsoleOrder).at(-1)
-  expect([undefined, '1', 2, '5', '7', '8', 12].map(ofStatus)).toEqual(['查看详情', '一键备货', '一键自提', '查看详情', '查看详情', undefined, undefined])
+  expect([undefined, '1', 2, '5', '7', '8', 12].map(ofStatus)).toEqual([
+    '查看详情',
+    '一键备货',
+    '一键自提',
+    '查看详情',
+    '查看详情',
+    undefined,
+    undefined,
+  ])
   const ofCase = (serveType: number, serveStatus: number, returnsAndRefundsSchedule?: number) =>
-    warehouseServeButtons({ serveType, serveStatus, returnsAndRefundsSchedule } as ConsoleServe).slice(1).join(' ')
+    warehouseServeButtons({ serveType, serveStatus, returnsAndRefundsSchedule } as ConsoleServe)
+      .slice(1)
+      .join(' ')
   expect([ofCase(1, 1), ofCase(3, 1), ofCase(2, 1), ofCase(2, 2, 2), ofCase(2, 2, 3), ofCase(1, 2, 2)]).toEqual([
     '拒绝退款 确认退款', '拒绝退款 确认退款', '拒绝退货 同意退货', '确认收货', '', '',
   ]) // prettier-ignore
 })
 
 test('after-sales records speak the words of their side', () => {
-  const texts = ([serveType, serveStatus]: number[]) => [mallSide, warehouseSide].map((side) => serveStatusText(side, { serveType, serveStatus } as never))
-  expect([[2, 4], [3, 1], [4, 1], [1, 6]].map(texts)).toEqual([['退货已驳回', '退款退货已驳回'], ['换货待审核', '退款待审核'], ['', ''], ['', '']])
+  const texts = ([serveType, serveStatus]: number[]) =>
+    [mallSide, warehouseSide].map((side) => serveStatusText(side, { serveType, serveStatus } as never))
+  expect(
+    [
+      [2, 4],
+      [3, 1],
+      [4, 1],
+      [1, 6],
+    ].map(texts),
+  ).toEqual([
+    ['退货已驳回', '退款退货已驳回'],
+    ['换货待审核', '退款待审核'],
+    ['', ''],
+    ['', ''],
+  ])
 })
 
 test('an order of a warehouse goes by its first line; goods without a total are reckoned', () => {
@@ -69,8 +102,16 @@ test('an order of a warehouse goes by its first line; goods without a total are 
 
 test('each receiver stands once, with what waits for it, and so does each parcel', () => {
   const to = (receiver: object) => ({ receiverInfo: JSON.stringify(receiver) })
-  const [home, sameHome, office] = [to({ address: '家', confirm_phone: '1' }), to({ confirm_phone: '1', address: '家' }), to({ address: '公司' })]
-  const parcel = (id: number, context?: string) => ({ id, logisticsNo: `SF${id}`, logisticsInfo: JSON.stringify(context ? [{ context }] : []) })
+  const [home, sameHome, office] = [
+    to({ address: '家', confirm_phone: '1' }),
+    to({ confirm_phone: '1', address: '家' }),
+    to({ address: '公司' }),
+  ]
+  const parcel = (id: number, context?: string) => ({
+    id,
+    logisticsNo: `SF${id}`,
+    logisticsInfo: JSON.stringify(context ? [{ context }] : []),
+  })
   const order = orderOf([
     { ...plain('1'), ...home },
     { ...plain('1'), ...sameHome },
@@ -78,7 +119,14 @@ test('each receiver stands once, with what waits for it, and so does each parcel
     { ...plain('2'), ...office, orderTransList: [parcel(4, '在途')] },
     { ...plain('1'), ...home, serveSum: 1 },
   ])
-  expect(destinationsOf(order).map(({ receiver, waitingIds }) => [receiver.address, waitingIds])).toEqual([['家', '11,12'], ['公司', '']])
+  expect(destinationsOf(order).map(({ receiver, waitingIds }) => [receiver.address, waitingIds])).toEqual([
+    ['家', '11,12'],
+    ['公司', ''],
+  ])
   expect(waitingIds(order)).toBe('11,12')
-  expect(deliveriesOf(order).map(({ parcel, news }) => [parcel.id, news])).toEqual([[1, '在途'], [2, undefined], [3, undefined]])
+  expect(deliveriesOf(order).map(({ parcel, news }) => [parcel.id, news])).toEqual([
+    [1, '在途'],
+    [2, undefined],
+    [3, undefined],
+  ])
 })

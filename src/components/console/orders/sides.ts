@@ -132,7 +132,10 @@ export const warehouseSide: OrderSide = {
 const serveStates = ['待审核', '处理中', '已完成', '已驳回', '已取消']
 
 /** "退货已驳回"; empty for a type or a state that nobody knows. */
-export function serveStatusText({ serveWords }: OrderSide, { serveType, serveStatus }: Pick<ConsoleServe, 'serveType' | 'serveStatus'>): string {
+export function serveStatusText(
+  { serveWords }: OrderSide,
+  { serveType, serveStatus }: Pick<ConsoleServe, 'serveType' | 'serveStatus'>,
+): string {
   const word = serveWords[Number(serveType) - 1]
   const state = serveStates[Number(serveStatus) - 1]
   return word && state ? word + state : ''

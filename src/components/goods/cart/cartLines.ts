@@ -46,7 +46,11 @@ export function readBasket(basket: readonly BasketGroup[], known: readonly CartG
       .filter(hasSku)
       .map((line): CartLine => ({ ...line, shopName: shop.businessName, shopLogo: shop.storeBannerId }))
       .map((line) => before?.baskets.find((other) => other.basketId === line.basketId && isSame(other, line)) ?? line)
-    const isUntouched = before && isSame(before.shop, shop) && before.baskets.length === lines.length && lines.every((line, at) => line === before.baskets[at])
+    const isUntouched =
+      before &&
+      isSame(before.shop, shop) &&
+      before.baskets.length === lines.length &&
+      lines.every((line, at) => line === before.baskets[at])
     return isUntouched ? before : { shop, baskets: lines }
   })
   return {

@@ -19,7 +19,17 @@ import { dataOf, isOk, type ApiResponse, type Id } from '@/core/request'
 import { pause } from '@/core/timing'
 import { openMask, toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
-import { areSelected, idsOf, isSelected, readBasket, totalOf, withChange, type CartChange, type CartContent, type CartLine } from './cartLines'
+import {
+  areSelected,
+  idsOf,
+  isSelected,
+  readBasket,
+  totalOf,
+  withChange,
+  type CartChange,
+  type CartContent,
+  type CartLine,
+} from './cartLines'
 
 /** Where a basket is kept, and what is particular about it. */
 export interface CartKind {

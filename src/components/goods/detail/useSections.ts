@@ -31,7 +31,9 @@ export function useSections(names: readonly string[], onReached: (tab: number) =
   })
 
   return function openSection(tab: number) {
-    const distance = measure().slice(tab).find((distance) => distance !== undefined)
+    const distance = measure()
+      .slice(tab)
+      .find((distance) => distance !== undefined)
     const offset = scroller()?.scrollTop ?? 0
     if (distance !== undefined) scrollTo(tab === 0 ? 0 : offset + distance, true)
   }

@@ -48,13 +48,30 @@ function shirts(stocks: number[], id = 5): ProductDetail {
     pic: `/${skuName}.png`,
     actualStocks: stocks[at]!,
   }))
-  const size = { id: 3, name: '尺码', children: [{ id: 40, name: '大' }, { id: 41, name: '小' }] }
-  const colour = { id: 12, name: '颜色', children: [{ id: 31, name: '红' }, { id: 32, name: '蓝' }] }
+  const size = {
+    id: 3,
+    name: '尺码',
+    children: [
+      { id: 40, name: '大' },
+      { id: 41, name: '小' },
+    ],
+  }
+  const colour = {
+    id: 12,
+    name: '颜色',
+    children: [
+      { id: 31, name: '红' },
+      { id: 32, name: '蓝' },
+    ],
+  }
   const shop = { shopId: 7, shopName: '衣铺', shopLogo: '/shop.png' }
   return { id, prodName: '衬衫', pic: '', imgs: '', price: 19.9, ...shop, skuList: units, skuTree: [size, colour] }
 }
 
-function openPopup(commodityObject: ProductDetail, { type = '1', isAgent = false, ...props }: { type?: SkuMode; isAgent?: boolean } & Record<string, unknown> = {}) {
+function openPopup(
+  commodityObject: ProductDetail,
+  { type = '1', isAgent = false, ...props }: { type?: SkuMode; isAgent?: boolean } & Record<string, unknown> = {},
+) {
   const events: unknown[][] = []
   const listeners = Object.fromEntries(
     ['addShopEmit', 'buyNowEmit', 'warehouseEmit', 'changeShopCar', 'close'].map((name) => [
@@ -162,7 +179,9 @@ describe.each<[SkuMode, string, unknown[][]]>([
   ['6', '确定', [['changeShopCar', { skuId: 50, basketCount: 1 }]]],
 ])('type %s, "%s"', (type, button, events) => {
   test('does its work once', async () => {
-    vi.mocked(submitWarehouseOrder).mockReset().mockResolvedValue({ code: 200, data: { orderNumber: 'W1' } })
+    vi.mocked(submitWarehouseOrder)
+      .mockReset()
+      .mockResolvedValue({ code: 200, data: { orderNumber: 'W1' } })
     vi.mocked(listWarehousePickupPersons).mockResolvedValue({ code: 200, rows: [], total: 0 })
     const popup = openPopup(shirts([9, 9, 9, 9]), { type })
     await nextTick()
@@ -181,7 +200,12 @@ describe.each<[SkuMode, string, unknown[][]]>([
     await popup.tap(button)
     await nextTick()
     expect(toastText()).toBe(events[0]?.[0] === 'buyNowEmit' ? '最多购买0件哦' : '请选择规格')
-    expect([popup.events, vi.mocked(addBasketItem).mock.calls, vi.mocked(submitWarehouseOrder).mock.calls, push.mock.calls]).toEqual([[], [], [], []])
+    expect([popup.events, vi.mocked(addBasketItem).mock.calls, vi.mocked(submitWarehouseOrder).mock.calls, push.mock.calls]).toEqual([
+      [],
+      [],
+      [],
+      [],
+    ])
   })
 })
 
@@ -237,7 +261,9 @@ test.each([
 })
 
 test('the warehouse order names the default pick-up person', async () => {
-  vi.mocked(submitWarehouseOrder).mockReset().mockResolvedValue({ code: 200, data: { orderNumber: 'W1' } })
+  vi.mocked(submitWarehouseOrder)
+    .mockReset()
+    .mockResolvedValue({ code: 200, data: { orderNumber: 'W1' } })
   const person = { id: 4, userId: 1, userName: '陈默', phone: '139', isDefault: '1' } as const
   vi.mocked(listWarehousePickupPersons).mockResolvedValue({ code: 200, rows: [{ ...person, id: 3, isDefault: '0' }, person], total: 2 })
   const popup = openPopup(shirts([9, 9, 9, 9]), { type: '5' })

@@ -41,9 +41,7 @@ export const findFirstSku = (skus: readonly Sku[], properties?: string) =>
 
 /** The values that a key names, as far as the goods still have them. */
 export const readChoice = (tree: readonly SkuSpecification[], properties?: string): SkuChoice =>
-  valuesOf(tree, properties).map((valueId, place) =>
-    tree[place]!.children.some(({ id }) => String(id) === valueId) ? valueId : undefined,
-  )
+  valuesOf(tree, properties).map((valueId, place) => (tree[place]!.children.some(({ id }) => String(id) === valueId) ? valueId : undefined))
 
 /** The unit that has exactly the chosen values; undefined while one is missing. */
 export const findSku = (skus: readonly Sku[], tree: readonly SkuSpecification[], choice: SkuChoice) =>

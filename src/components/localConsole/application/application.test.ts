@@ -30,7 +30,10 @@ test.each([
 
 test('only the life services need to know the district', () => {
   const form = { ...whole, region: region.slice(0, 2) }
-  expect([true, false].map((needsDistrict) => findFault(form, applicationRules({ needsDistrict }))?.message)).toEqual(['经营地址不能为空', undefined])
+  expect([true, false].map((needsDistrict) => findFault(form, applicationRules({ needsDistrict }))?.message)).toEqual([
+    '经营地址不能为空',
+    undefined,
+  ])
 })
 
 async function fillIn(screen: Screen, name: string, kind: string) {
@@ -89,7 +92,12 @@ test.each(Object.entries(sides))('a %s shop is applied for, refused, sent again,
   await screen.see(side.waits)
   expect(posts()).toHaveLength(2)
   expect(posts()[1]!.body).toEqual(posts()[0]!.body)
-  expect(posts()[1]!.body).toMatchObject({ ...side.sent, businessName: '拒绝铺子', userId: expect.anything(), longitude: expect.any(Number) })
+  expect(posts()[1]!.body).toMatchObject({
+    ...side.sent,
+    businessName: '拒绝铺子',
+    userId: expect.anything(),
+    longitude: expect.any(Number),
+  })
 
   platform.schedule.advance(6000)
   await enter()
@@ -100,7 +108,11 @@ test.each(Object.entries(sides))('a %s shop is applied for, refused, sent again,
   await screen.tap(side.submit)
   await screen.see(side.waits)
   if (name === 'takeout') expect(posts().at(-1)!.body).toEqual({ ...(posts()[1]!.body as object), businessName: '小棠铺子' })
-  if (name === 'life') expect(posts().at(-1)).toMatchObject({ method: 'PUT', body: { id: expect.anything(), isAuditing: 1, bankCAccount: '6225880100005678' } })
+  if (name === 'life')
+    expect(posts().at(-1)).toMatchObject({
+      method: 'PUT',
+      body: { id: expect.anything(), isAuditing: 1, bankCAccount: '6225880100005678' },
+    })
 
   platform.schedule.advance(6000)
   await enter()

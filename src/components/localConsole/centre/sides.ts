@@ -28,7 +28,11 @@ export const sellerSearch: SearchSide = {
   },
   people: {
     staffManage: (name) => dataOf<Named>(listLifeStoreEmployees({ ...page, name }), { quiet: true }),
-    addManage: (name) => dataOf<Named[]>(listLifeStoreServiceCertifications({ ...page, name }).then((reply) => ({ ...reply, data: reply.list })), { quiet: true }),
+    addManage: (name) =>
+      dataOf<Named[]>(
+        listLifeStoreServiceCertifications({ ...page, name }).then((reply) => ({ ...reply, data: reply.list })),
+        { quiet: true },
+      ),
   },
 }
 

@@ -68,5 +68,10 @@ test('a life-services shop moves, and goes without a picture', async () => {
   await save(screen, LIFE)
   expect(screen.toasts().at(-1)).toBe('保存成功！')
   expect(screen.sent.last(`PUT ${LIFE}`)!.body).toMatchObject({ id: 1, businessPic: null, serviceType: 2, storeOwer: '林夏' })
-  expect(screen.platform.db(lifeShops).get(1)).toMatchObject({ businessName: '林夏到家', cityName: '宁波市', areaName: '海曙区', street: '' })
+  expect(screen.platform.db(lifeShops).get(1)).toMatchObject({
+    businessName: '林夏到家',
+    cityName: '宁波市',
+    areaName: '海曙区',
+    street: '',
+  })
 })

@@ -14,7 +14,12 @@ const PRODS = '/wmstore/takeout/prod/list'
 
 const cards = (screen: Screen) => screen.queryAll('article b').map(({ textContent }) => textContent)
 const buttons = (screen: Screen, name: string) =>
-  [...screen.queryAll('article').find(({ textContent }) => textContent!.includes(name))!.querySelectorAll('footer button')].map(({ textContent }) => textContent!.trim())
+  [
+    ...screen
+      .queryAll('article')
+      .find(({ textContent }) => textContent!.includes(name))!
+      .querySelectorAll('footer button'),
+  ].map(({ textContent }) => textContent!.trim())
 
 /** The search page hears nothing in its first moment. */
 async function searchAgain(screen: Screen, words: string) {
@@ -79,7 +84,12 @@ test('a page that failed is asked for again, and a short one ends the list', asy
   await screen.scrollToEnd()
   await screen.scrollToEnd()
   expect(cards(screen)).toEqual(Array.from({ length: 35 }, (_, at) => `盖饭${at + 1}号`))
-  expect(screen.sent.to(PRODS).slice(1).map(({ query }) => query.pageNum)).toEqual(['1', '2', '2', '3'])
+  expect(
+    screen.sent
+      .to(PRODS)
+      .slice(1)
+      .map(({ query }) => query.pageNum),
+  ).toEqual(['1', '2', '2', '3'])
 })
 
 test('a shop without categories asks for goods once a tab is tapped; categories that failed are asked for again', async () => {
@@ -107,7 +117,12 @@ test('a search in takeout changes dishes without a question, and new words searc
   expect(screen.route().path).toBe(`${TAKEOUT}Search`)
   const before = screen.sent.to(PRODS).length
   await searchAgain(screen, '鸡腿&饭')
-  expect(screen.sent.to(PRODS).slice(before).map(({ query }) => query.prodName)).toEqual(['鸡腿&饭'])
+  expect(
+    screen.sent
+      .to(PRODS)
+      .slice(before)
+      .map(({ query }) => query.prodName),
+  ).toEqual(['鸡腿&饭'])
   await searchAgain(screen, '鸡腿')
   expect(cards(screen)).toEqual(['照烧鸡腿饭'])
 
@@ -149,9 +164,16 @@ test('services go into the review, and the list asks on at its end', async () =>
 
 test('goods can be read, with every code in words', async () => {
   const platform = createPlatform()
-  Object.assign(platform.db(lifeServices).get(1001)!, { prodGuarantee: '3,,5,', notes: [{ title: 'A', description: 'a' }, { title: 'B', description: 'b' }] })
+  Object.assign(platform.db(lifeServices).get(1001)!, {
+    prodGuarantee: '3,,5,',
+    notes: [
+      { title: 'A', description: 'a' },
+      { title: 'B', description: 'b' },
+    ],
+  })
   const service = await openPage('/pagesA/lifeServicesSeller/applicationDetail?prodId=1001', { as: 'seller', platform })
-  for (const text of ['店内分类居家保洁', '服务类型上门', '商品保障实名认证;意外保障;', '购买须知A:a;B:b;']) expect(service.text().replace(/\s/g, '')).toContain(text)
+  for (const text of ['店内分类居家保洁', '服务类型上门', '商品保障实名认证;意外保障;', '购买须知A:a;B:b;'])
+    expect(service.text().replace(/\s/g, '')).toContain(text)
 
   const dish = await openPage('/pagesA/takeoutSeller/myStore/applicationDetail?prodId=1000', { as: 'seller' })
   for (const text of ['商品分类招牌盖饭', '制作:接单后现做;温馨提示:', '线下核销否']) expect(dish.text().replace(/\s/g, '')).toContain(text)

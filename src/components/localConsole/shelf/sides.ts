@@ -37,7 +37,8 @@ export interface ShelfSide<Row extends ShelfRow> {
   add: () => unknown
 }
 
-const openTakeoutEditor = (isMedicine: boolean, prodId?: Id) => nav.push(`/pagesA/takeoutSeller/${isMedicine ? 'medicineEditProd' : 'editProd'}`, { prodId })
+const openTakeoutEditor = (isMedicine: boolean, prodId?: Id) =>
+  nav.push(`/pagesA/takeoutSeller/${isMedicine ? 'medicineEditProd' : 'editProd'}`, { prodId })
 
 export const takeoutShelf: ShelfSide<takeoutApi.TakeoutSellerProd> = {
   categories: takeoutCategories,

@@ -184,7 +184,9 @@ export function useShopsCart(kind: ShopsCartKind) {
     isOutdated,
     text,
     /** The button is lit. */
-    isReady: computed(() => chosen.value.length > 0 && !Number(price.value.moqTotal) && Number(price.value.actualPay) > 0 && !isPrescriptionMixed.value),
+    isReady: computed(
+      () => chosen.value.length > 0 && !Number(price.value.moqTotal) && Number(price.value.actualPay) > 0 && !isPrescriptionMixed.value,
+    ),
     toggle,
     toggleShop,
     toggleAll,

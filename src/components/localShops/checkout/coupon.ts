@@ -17,7 +17,12 @@ export function couponText(coupon: ChosenCoupon, { usableCoupon }: Offer): strin
 }
 
 /** Opens the coupons of a checkout. The choice comes as an event; `fromCarShopId` is the shop of a cart that it is for. */
-export function openCoupons(area: ShopArea, coupon: ChosenCoupon, { usableCoupon = [], unavailableCoupons = [] }: Offer, fromCarShopId?: Id) {
+export function openCoupons(
+  area: ShopArea,
+  coupon: ChosenCoupon,
+  { usableCoupon = [], unavailableCoupons = [] }: Offer,
+  fromCarShopId?: Id,
+) {
   nav.push(`/pagesA/${area}/store/storeRedBag`, {
     couponsObj: JSON.stringify({ usableCoupon, unavailableCoupons }),
     selectCouponInfo: JSON.stringify(coupon),

@@ -11,6 +11,12 @@ test.each([
 })
 
 test('a shop has one remark', () => {
-  const remarks = keepRemark([{ shopId: 1, notes: 'a' }, { shopId: 2, notes: 'b' }], { shopId: '1', notes: 'c' })
+  const remarks = keepRemark(
+    [
+      { shopId: 1, notes: 'a' },
+      { shopId: 2, notes: 'b' },
+    ],
+    { shopId: '1', notes: 'c' },
+  )
   expect(keepRemark(remarks, { shopId: 3, notes: 'd' }).map(({ notes }) => notes)).toEqual(['c', 'b', 'd'])
 })

@@ -167,6 +167,11 @@ export function useComments(source: CommentSource) {
       filter.value = chosen
       return list.refresh()
     },
-    toggleUseful: createToggle({ flag: 'isLike', count: 'likeNum', rest: 500, send: ({ id }: ShownComment, isOn) => source.mark(id, isOn) }),
+    toggleUseful: createToggle({
+      flag: 'isLike',
+      count: 'likeNum',
+      rest: 500,
+      send: ({ id }: ShownComment, isOn) => source.mark(id, isOn),
+    }),
   }
 }

@@ -87,7 +87,11 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     await screen.tap('提交')
     expect(screen.toasts()).toEqual(['请选择举报类型', '请填写电话号码', '请输入正确的手机号', '请填写问题描述', '反馈成功，感谢您的支持'])
     expect(screen.sent.last(`${api}/consult/feedback/add`)!.body).toEqual({
-      feedbackId: '1', feedbackTypeId: 6, phone: '16612345678', info: '地图打不开', pic: '',
+      feedbackId: '1',
+      feedbackTypeId: 6,
+      phone: '16612345678',
+      info: '地图打不开',
+      pic: '',
     })
     expect(screen.route().path).toBe(`${mine}/help/index`)
   })
@@ -150,7 +154,10 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     const full = [visit(1, 7, '今天'), visit(2, 8, '昨天'), ...Array.from({ length: 8 }, (_, at) => visit(at + 3, at + 20, '昨天'))]
     const screen = await openPage(`${mine}/view/index`, {
       before: ({ reply }) =>
-        reply(`${api}/business/log/list`, ({ body }) => ({ code: 200, data: body.pageNum === 1 ? full : [visit(11, 7, '昨天'), visit(12, 9, '今天')] })),
+        reply(`${api}/business/log/list`, ({ body }) => ({
+          code: 200,
+          data: body.pageNum === 1 ? full : [visit(11, 7, '昨天'), visit(12, 9, '今天')],
+        })),
     })
     await screen.scrollToEnd()
     expect(screen.queryAll('h2').map(({ textContent }) => textContent)).toEqual(['今天', '昨天'])

@@ -19,7 +19,11 @@ export const payTypeText = ({ payType }: Pick<LocalOrder, 'payType'>): string =>
 export const piecesOf = ({ orderChildList }: LocalOrder) => orderChildList.reduce((sum, { skuNum }) => sum + Number(skuNum), 0)
 
 /** What the platform says to somebody who has called it; undefined for who has not. */
-export function interferenceText({ isInterfere, interfereStatus, interfereReason = '' }: LocalServeOrder): { title: string; tip: string } | undefined {
+export function interferenceText({
+  isInterfere,
+  interfereStatus,
+  interfereReason = '',
+}: LocalServeOrder): { title: string; tip: string } | undefined {
   if (!Number(isInterfere)) return undefined
   const title = ['您已申请平台介入', '平台已同意您的申请', '平台已拒绝您的申请'][Number(interfereStatus)]
   return title ? { title, tip: Number(interfereStatus) ? interfereReason : '平台客服将尽快为您处理' } : undefined

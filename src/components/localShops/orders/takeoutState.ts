@@ -22,6 +22,7 @@ export type TakeoutState = (typeof payStates)[keyof typeof payStates] | (typeof 
 
 /** Undefined for codes that nobody knows. */
 export function stateOf({ payStatus, orderStatus }: Pick<LocalOrder, 'payStatus' | 'orderStatus'>): TakeoutState | undefined {
-  const [states, code]: [Record<number, TakeoutState>, unknown] = Number(payStatus) === 2 ? [courseStates, orderStatus] : [payStates, payStatus]
+  const [states, code]: [Record<number, TakeoutState>, unknown] =
+    Number(payStatus) === 2 ? [courseStates, orderStatus] : [payStates, payStatus]
   return states[Number(code)]
 }

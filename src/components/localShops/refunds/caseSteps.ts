@@ -11,7 +11,9 @@ export function caseSteps(record: LocalServeOrder, shopAnswer = '', isRefused = 
     { stage: 'application', title: '提交申请', note: applyTime },
     { stage: 'platform', title: '平台审核', note: revieweTime || '预计1小时内完成' },
     { stage: 'shop', title: shopAnswer, note: businessRevieweTime || '预计12小时内完成' },
-    ...(interference ? [{ stage: 'interference' as const, title: interference.title, note: interfereTime || '将在24小时内为您跟进处理' }] : []),
+    ...(interference
+      ? [{ stage: 'interference' as const, title: interference.title, note: interfereTime || '将在24小时内为您跟进处理' }]
+      : []),
     ...(isRefused && !interference ? [] : [{ stage: 'money' as const, title: '退款到账', note: '预计1-3个工作日到账' }]),
   ]
 }

@@ -14,7 +14,11 @@ export function layOut(counts: readonly number[], { head, row }: MenuSizes): num
 }
 
 /** The category that has come up to a place, or passed it, last. */
-export const categoryAt = (tops: readonly number[], place: number) => Math.max(0, tops.slice(0, -1).findLastIndex((top) => top <= place))
+export const categoryAt = (tops: readonly number[], place: number) =>
+  Math.max(
+    0,
+    tops.slice(0, -1).findLastIndex((top) => top <= place),
+  )
 
 /** Which rows of a category lie between two places: from the first up to the end. */
 export function rowsBetween(top: number, count: number, { head, row }: MenuSizes, from: number, to: number): [first: number, end: number] {

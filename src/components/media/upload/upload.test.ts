@@ -22,11 +22,13 @@ beforeEach(() => {
   sent = []
   saveToken('secret')
   vi.stubGlobal('XMLHttpRequest', undefined)
-  vi.stubGlobal('fetch', (_: string, { body, headers, signal }: RequestInit & { body: FormData; headers: Record<string, string>; signal: AbortSignal }) =>
-    new Promise((answer, reject) => {
-      sent.push({ name: (body.get('file') as File).name, form: body, headers, answer })
-      signal.addEventListener('abort', () => reject(signal.reason))
-    }),
+  vi.stubGlobal(
+    'fetch',
+    (_: string, { body, headers, signal }: RequestInit & { body: FormData; headers: Record<string, string>; signal: AbortSignal }) =>
+      new Promise((answer, reject) => {
+        sent.push({ name: (body.get('file') as File).name, form: body, headers, answer })
+        signal.addEventListener('abort', () => reject(signal.reason))
+      }),
   )
 })
 afterEach(() => {

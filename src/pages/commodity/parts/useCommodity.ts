@@ -24,11 +24,7 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
   const isWarehouse = type === 'wareHouse'
   const isAgent = !!agentFlag
   const getDetail = isWarehouse ? getWarehouseProductDetail : isAgent ? getDealerProductDetail : getProductDetail
-  const listComments = isWarehouse
-    ? listWarehouseProductComments
-    : type === 'agent'
-      ? listDealerProductComments
-      : listProductComments
+  const listComments = isWarehouse ? listWarehouseProductComments : type === 'agent' ? listDealerProductComments : listProductComments
 
   const goods = shallowRef<ProductDetail>()
   /** `soldOut`: goods that the warehouse's list has shown without stock are not even asked for. */
@@ -91,5 +87,20 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
     toast(isFavourite.value ? '收藏成功' : '收藏取消')
   }
 
-  return { prodId, isWarehouse, isAgent, goods, state, failure, isFavourite, isSoldOut, reviews, shopGoods, recommendations, isOther, load, collect }
+  return {
+    prodId,
+    isWarehouse,
+    isAgent,
+    goods,
+    state,
+    failure,
+    isFavourite,
+    isSoldOut,
+    reviews,
+    shopGoods,
+    recommendations,
+    isOther,
+    load,
+    collect,
+  }
 }

@@ -53,8 +53,7 @@ const askNewPassword =
 
 export const codeFlows: Record<string, Flow> = {
   login: (code, { phoneNumber = '' }) => maskWhile(logIn(smsCodeLogin({ phonenumber: phoneNumber, code })), '登录中'),
-  openId: (code, { phoneNumber = '', openId = '' }) =>
-    maskWhile(logIn(bindWechatPhone({ phone: phoneNumber, openId, code })), '登录中'),
+  openId: (code, { phoneNumber = '', openId = '' }) => maskWhile(logIn(bindWechatPhone({ phone: phoneNumber, openId, code })), '登录中'),
   async register(code, { phoneNumber = '' }, { userName, passWord, inviterId }) {
     const reply = await registerUser({ userName, passWord, inviterId, code, phone: phoneNumber })
     if (!isOk(reply)) return toast(reply.msg)

@@ -12,8 +12,7 @@ export type OrderEntry = (typeof orderEntries)[number]
 
 export const unsorted: GoodsOrder = { entry: '综合', price: null, soldNum: null }
 
-const turned = (order: SortOrder | null, first: SortOrder): SortOrder =>
-  order !== first ? first : first === 'asc' ? 'desc' : 'asc'
+const turned = (order: SortOrder | null, first: SortOrder): SortOrder => (order !== first ? first : first === 'asc' ? 'desc' : 'asc')
 
 /** The order after a tap: sales and prices change their direction each time. */
 export function nextOrder({ price, soldNum }: GoodsOrder, entry: OrderEntry, firstSold: SortOrder): GoodsOrder {

@@ -14,5 +14,4 @@ function parse(text: string): ShopPicture | [] {
 }
 
 /** They come as JSON texts, joined with "^^^". */
-export const readShopPictures = (joined: string | null | undefined): ShopPicture[] =>
-  joined ? joined.split('^^^').flatMap(parse) : []
+export const readShopPictures = (joined: string | null | undefined): ShopPicture[] => (joined ? joined.split('^^^').flatMap(parse) : [])

@@ -1,19 +1,43 @@
 import { expect, test } from 'vitest'
 import type { ReadAddress } from '@/components/address/region'
-import { allToOne, byZone, divide, setShare, tapAddress, toBuyList, withBook, type Allocation, type Choice, type GoodsRow } from './allocation'
+import {
+  allToOne,
+  byZone,
+  divide,
+  setShare,
+  tapAddress,
+  toBuyList,
+  withBook,
+  type Allocation,
+  type Choice,
+  type GoodsRow,
+} from './allocation'
 
 const addressOf = (id: number) => ({ id, info: `${id}号` }) as ReadAddress
 const book = [1, 2, 3, 4].map(addressOf)
-const row = (skuId: number, basketCount: number, regionId = 1): GoodsRow => ({ skuId, basketCount, regionId, sku: { skuName: '', prodName: '', price: 1, pic: '' } })
+const row = (skuId: number, basketCount: number, regionId = 1): GoodsRow => ({
+  skuId,
+  basketCount,
+  regionId,
+  sku: { skuName: '', prodName: '', price: 1, pic: '' },
+})
 const show = (allocation: Allocation) =>
-  allocation.map(({ address, prodList }) => `${address.id}: ${prodList.map(({ skuId, basketCount }) => `${basketCount} of ${skuId}`).join(', ')}`)
+  allocation.map(
+    ({ address, prodList }) => `${address.id}: ${prodList.map(({ skuId, basketCount }) => `${basketCount} of ${skuId}`).join(', ')}`,
+  )
 
 test('five pieces go to three addresses, and units of the same goods meet in one row', () => {
   const start = allToOne([row(7, 5), row(8, 1, 2)], book[0]!)
-  const divided = divide(start, 1, 7, [{ address: book[1]!, count: 2 }, { address: book[2]!, count: 1 }])
+  const divided = divide(start, 1, 7, [
+    { address: book[1]!, count: 2 },
+    { address: book[2]!, count: 1 },
+  ])
   expect(show(divided)).toEqual(['1: 2 of 7, 1 of 8', '2: 2 of 7', '3: 1 of 7'])
   expect(toBuyList(divided)).toContainEqual({ skuId: 7, num: 2, address: 2 })
-  expect(byZone(divided).map(({ id, rows }) => [id, rows.length])).toEqual([[1, 3], [2, 1]])
+  expect(byZone(divided).map(({ id, rows }) => [id, rows.length])).toEqual([
+    [1, 3],
+    [2, 1],
+  ])
 
   const joined = divide(divided, 3, 7, [{ address: book[1]!, count: 1 }])
   expect(show(joined)).toEqual(['1: 2 of 7, 1 of 8', '2: 3 of 7'])

@@ -14,7 +14,9 @@ const isChecked = ({ checked }: dealer.DealerBasketItem) => Number(checked) === 
 /** The ticked rows of the basket. */
 const readBasket = (zones: readonly dealer.PriceZone[]): GoodsRow[] =>
   zones.flatMap(({ id: regionId, baskets }) =>
-    (baskets ?? []).filter(isChecked).flatMap(({ skuId, basketCount, sku }) => (sku ? [{ skuId: skuId ?? sku.id, regionId, sku, basketCount }] : [])),
+    (baskets ?? [])
+      .filter(isChecked)
+      .flatMap(({ skuId, basketCount, sku }) => (sku ? [{ skuId: skuId ?? sku.id, regionId, sku, basketCount }] : [])),
   )
 
 /** The rows of an order that was settled before. */
@@ -45,7 +47,14 @@ export function useDealerCheck(orderNumber: string | undefined, tellUnfit: (reas
   const rows = shallowRef<GoodsRow[]>([])
   const allocation = shallowRef<Allocation>([])
   const remarks = reactive<Record<number, string>>({})
-  const orderDetail = shallowRef<dealer.DealerSettlement>({ totalAmount: 0, freight: 0, discount: 0, actualPay: 0, orderNumber: '', createTime: '' })
+  const orderDetail = shallowRef<dealer.DealerSettlement>({
+    totalAmount: 0,
+    freight: 0,
+    discount: 0,
+    actualPay: 0,
+    orderNumber: '',
+    createTime: '',
+  })
 
   /** The order has been submitted as it is shown: it is paid, not made again. */
   const isSubmit = ref(false)
@@ -95,7 +104,11 @@ export function useDealerCheck(orderNumber: string | undefined, tellUnfit: (reas
     if (figures) orderDetail.value = { ...figures, orderNumber: figures.orderNumber || number, createTime }
   }
   const send = (submit: 0 | 1) =>
-    dealer.submitDealerOrder({ buyList: toBuyList(allocation.value, submit ? remarks : {}), orderNumber: orderDetail.value.orderNumber, submit })
+    dealer.submitDealerOrder({
+      buyList: toBuyList(allocation.value, submit ? remarks : {}),
+      orderNumber: orderDetail.value.orderNumber,
+      submit,
+    })
 
   let latest = 0
   /** Asks what the goods cost where they go. Of several answers under way the last one counts. */

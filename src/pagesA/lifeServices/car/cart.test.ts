@@ -11,11 +11,15 @@ const CART = '/pagesA/lifeServices/car/index'
 async function openCart() {
   const platform = createPlatform()
   const rows = [1, 3].flatMap((shopId) =>
-    platform.db(lifeServices).list({ shopId }).slice(0, 2).map(({ prodName, skuList }) => {
-      const skuId = skuList[0]!.id
-      const { id } = platform.db(localBaskets).add({ family: 'life', userId: demoUser.buyer, shopId, skuId, count: 1 })
-      return { id, skuId, name: `选择${prodName}` }
-    }),
+    platform
+      .db(lifeServices)
+      .list({ shopId })
+      .slice(0, 2)
+      .map(({ prodName, skuList }) => {
+        const skuId = skuList[0]!.id
+        const { id } = platform.db(localBaskets).add({ family: 'life', userId: demoUser.buyer, shopId, skuId, count: 1 })
+        return { id, skuId, name: `选择${prodName}` }
+      }),
   )
   const screen = await openPage(CART, { platform })
   return { screen, rows, bought: () => screen.sent.last('/city/order/buy')!.body.buyList }
@@ -35,7 +39,11 @@ test('one shop is settled at a time: a choice in another one takes the place of 
 
   await screen.tap('一键结算')
   const { path, query } = screen.route()
-  expect([path, query.shopId, JSON.parse(query.selectObj!)]).toEqual(['/pagesA/lifeServices/car/orderCheck', '3', { 1: [], 3: [rows[3]!.id] }])
+  expect([path, query.shopId, JSON.parse(query.selectObj!)]).toEqual([
+    '/pagesA/lifeServices/car/orderCheck',
+    '3',
+    { 1: [], 3: [rows[3]!.id] },
+  ])
 })
 
 test('rows of several shops are taken out together; back from there, one shop stays chosen', async () => {
@@ -49,6 +57,11 @@ test('rows of several shops are taken out together; back from there, one shop st
   await screen.tap(rows[2]!.name)
   await screen.tap('删除', { near: '全选' })
   expect(screen.sent.last('/city/basket/del')!.body).toEqual({ ids: [rows[0]!.id, rows[1]!.id, rows[2]!.id] })
-  expect(screen.platform.db(localBaskets).list({ userId: demoUser.buyer }).map(({ id }) => id)).toEqual([rows[3]!.id])
+  expect(
+    screen.platform
+      .db(localBaskets)
+      .list({ userId: demoUser.buyer })
+      .map(({ id }) => id),
+  ).toEqual([rows[3]!.id])
   expect(screen.toasts()).toEqual([])
 })

@@ -17,19 +17,27 @@ type Kind = 'door' | 'shop'
 function fillBasket(...kinds: Kind[]) {
   const platform = createPlatform({ now: new Date(2026, 4, 1, 10).getTime() })
   const services = platform.db(lifeServices).list({ status: 1 })
-  const of = (shop: number, kind: Kind) => services.filter(({ shopId, serviceType }) => shopId === shop && serviceType === (kind === 'door' ? 2 : 1))
+  const of = (shop: number, kind: Kind) =>
+    services.filter(({ shopId, serviceType }) => shopId === shop && serviceType === (kind === 'door' ? 2 : 1))
   const shopId = services.map((service) => service.shopId).find((id) => id > 1 && of(id, 'door').length > 1 && of(id, 'shop').length)!
   const put = ({ shopId: shop, skuList }: (typeof services)[number], count: number) =>
     platform.db(localBaskets).add({ family: 'life', userId: demoUser.buyer, shopId: shop, skuId: skuList[0]!.id, count })
-  put(services.find((service) => service.shopId === 1)!, 1)
+  put(
+    services.find((service) => service.shopId === 1)!,
+    1,
+  )
   const rows = kinds.map((kind, index) => put(of(shopId, kind)[kinds.slice(0, index).filter((other) => other === kind).length]!, index + 1))
   return { platform, shopId, rows, buyList: rows.map(({ skuId, count }) => ({ skuId, num: count })) }
 }
 
-const sent = (screen: Screen, submit: 0 | 1) => screen.sent.to(BUY).filter(({ body }) => body.submit === submit).map(({ body }) => body)
+const sent = (screen: Screen, submit: 0 | 1) =>
+  screen.sent
+    .to(BUY)
+    .filter(({ body }) => body.submit === submit)
+    .map(({ body }) => body)
 const payButton = (screen: Screen) => screen.queryAll('footer button').at(-1)!
 
-test('services of both kinds are ordered once, with a coupon and a remark that is this order\'s alone', async () => {
+test("services of both kinds are ordered once, with a coupon and a remark that is this order's alone", async () => {
   const { platform, shopId, buyList } = fillBasket('door', 'shop')
   const screen = await openPage(`${CHECK}?shopId=${shopId}`, { platform })
   const [{ receiverInfo }] = sent(screen, 0)
@@ -56,7 +64,10 @@ test('services of both kinds are ordered once, with a coupon and a remark that i
   await screen.tap('可用余额')
   await screen.tap('支付')
   const order = platform.db(lifeOrders).find(({ pay: state, remark }) => state === 'paid' && remark === '家有宠物')!
-  expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/paySuccess/index', query: { payPrice: expect.any(String), orderNumber: order.orderNumber } })
+  expect(screen.route()).toEqual({
+    path: '/pagesA/lifeServices/order/paySuccess/index',
+    query: { payPrice: expect.any(String), orderNumber: order.orderNumber },
+  })
 })
 
 test('services at the shop need no address; an unpaid order waits in the list', async () => {
@@ -94,7 +105,10 @@ test('of a cart, the chosen rows are bought; a failed load can be tried again', 
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { platform, shopId, rows, buyList } = fillBasket('door', 'door')
   const selectObj = encodeURIComponent(JSON.stringify({ 1: [], [shopId]: [rows[1]!.id] }))
-  const screen = await openPage(`${CHECK}?shopId=${shopId}&selectObj=${selectObj}`, { platform, before: ({ fail }) => fail('/city/order/getRangeShop', { once: true }) })
+  const screen = await openPage(`${CHECK}?shopId=${shopId}&selectObj=${selectObj}`, {
+    platform,
+    before: ({ fail }) => fail('/city/order/getRangeShop', { once: true }),
+  })
   await screen.tap('加载失败，点击重试')
   await screen.tap(payButton(screen))
   expect(sent(screen, 1).map((body) => body.buyList)).toEqual([[buyList[1]]])

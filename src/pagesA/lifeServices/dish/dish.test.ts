@@ -13,9 +13,15 @@ const DISH = '/pagesA/lifeServices/dish/index'
 const AT_DOOR = `${DISH}?shopId=1&prodId=1000`
 const BUY = '/city/order/buy'
 
-const bought = (screen: Screen, submit: 0 | 1) => screen.sent.to(BUY).filter(({ body }) => body.submit === submit).map(({ body }) => body)
+const bought = (screen: Screen, submit: 0 | 1) =>
+  screen.sent
+    .to(BUY)
+    .filter(({ body }) => body.submit === submit)
+    .map(({ body }) => body)
 const button = (screen: Screen, name: string) =>
-  screen.queryAll('button').find((one) => one.textContent!.trim() === name || one.ariaLabel === name || one.getAttribute('aria-label') === name)!
+  screen
+    .queryAll('button')
+    .find((one) => one.textContent!.trim() === name || one.ariaLabel === name || one.getAttribute('aria-label') === name)!
 
 test('two quick taps on plus buy three at their price, with a coupon that the next purchase is without', async () => {
   const screen = await openPage(AT_DOOR)
@@ -48,7 +54,12 @@ test('two quick taps on plus buy three at their price, with a coupon that the ne
 
 test('the paid order opens in place of the service; an unpaid one waits in the list', async () => {
   const screen = await openPage(AT_DOOR)
-  const latest = () => screen.platform.db(lifeOrders).list({ userId: demoUser.buyer }).sort((a, b) => a.createdAt - b.createdAt).at(-1)!
+  const latest = () =>
+    screen.platform
+      .db(lifeOrders)
+      .list({ userId: demoUser.buyer })
+      .sort((a, b) => a.createdAt - b.createdAt)
+      .at(-1)!
   await screen.tap('立即抢购')
   await screen.tap('立即支付')
   await screen.tap('可用余额')

@@ -33,7 +33,18 @@ test('what is still to be reviewed leads to its review; a late reply shows nothi
 })
 
 test('a visited service follows and opens its shop', async () => {
-  const visit = { logId: 1, id: 30, shopId: 4, shopName: '匠心电器维修', prodName: '空调清洗', price: 99, serviceType: '2', timeString: '今天', favor: false, monthSalesCount: 8 }
+  const visit = {
+    logId: 1,
+    id: 30,
+    shopId: 4,
+    shopName: '匠心电器维修',
+    prodName: '空调清洗',
+    price: 99,
+    serviceType: '2',
+    timeString: '今天',
+    favor: false,
+    monthSalesCount: 8,
+  }
   const screen = await openPage(`${MINE}/view/index`, { before: ({ reply }) => reply('/city/prod/log/list', { code: 200, data: [visit] }) })
   await screen.tap('商品')
   await screen.tap('更多')

@@ -15,7 +15,11 @@ const findOrder = ({ platform }: Pick<Screen, 'platform'>, isMeant: (order: Life
 const isUnpaid = ({ pay }: LifeOrder) => pay === 'open'
 
 /** Opens the page of the buyer's first order that fits. */
-async function openOrder(page: string, isMeant: (order: LifeOrder) => unknown, before?: (network: Pick<Screen, 'reply' | 'fail' | 'platform'>) => void) {
+async function openOrder(
+  page: string,
+  isMeant: (order: LifeOrder) => unknown,
+  before?: (network: Pick<Screen, 'reply' | 'fail' | 'platform'>) => void,
+) {
   const list = await openPage(LIST)
   const { id } = findOrder(list, isMeant)
   const screen = await openPage(`${page}?orderId=${id}`, { before })
@@ -26,7 +30,12 @@ test('each tab has its own orders and its own words for none', async () => {
   const screen = await openPage(LIST)
   expect(screen.sent.last('/city/order/list')!.body).toEqual({ pageSize: 10, pageNum: 1, orderStatus: '' })
   screen.reply('/city/order/list', { code: 200, rows: [], total: 0 })
-  for (const [tab, text] of [['进行中', '暂无进行中订单'], ['待评价', '暂无待评价订单'], ['退款', '暂无退款售后订单'], ['全部订单', '暂无订单']] as const) {
+  for (const [tab, text] of [
+    ['进行中', '暂无进行中订单'],
+    ['待评价', '暂无待评价订单'],
+    ['退款', '暂无退款售后订单'],
+    ['全部订单', '暂无订单'],
+  ] as const) {
     await screen.tap(tab)
     await screen.see(text)
   }
@@ -53,7 +62,9 @@ test('an order is paid from the list; who closes the sheet stays there', async (
 })
 
 test('ordering again leads to the shop only when the server has taken it, and once', async () => {
-  const screen = await openPage(LIST, { before: ({ reply }) => reply('/city/basket/order/again', { code: 900, msg: '服务已下架' }, { once: true }) })
+  const screen = await openPage(LIST, {
+    before: ({ reply }) => reply('/city/basket/order/again', { code: 900, msg: '服务已下架' }, { once: true }),
+  })
   await screen.tap('再来一单', { near: '安心修' })
   expect([screen.toasts(), screen.route().path]).toEqual([['服务已下架'], LIST])
   const [button] = screen.queryAll('footer button').filter(({ textContent }) => textContent!.includes('再来一单'))
@@ -126,9 +137,18 @@ test('an appointment is cancelled, or the buyer reads why not; a service is conf
 })
 
 test('a complete order can be reviewed, and its shop be asked', async () => {
-  const { screen, id, order } = await openOrder(DETAIL, ({ tickets, isReviewed }) => !isReviewed && tickets.length && tickets.every(({ status, serves }) => status === 4 && !serves.length))
+  const { screen, id, order } = await openOrder(
+    DETAIL,
+    ({ tickets, isReviewed }) => !isReviewed && tickets.length && tickets.every(({ status, serves }) => status === 4 && !serves.length),
+  )
   await screen.tap('联系商家')
-  expect(screen.route().query).toMatchObject({ msgType: '1', senderType: '1', receiver: String(order.shopId), receiverType: '6', isLifeServiceStore: 'true' })
+  expect(screen.route().query).toMatchObject({
+    msgType: '1',
+    senderType: '1',
+    receiver: String(order.shopId),
+    receiverType: '6',
+    isLifeServiceStore: 'true',
+  })
   await screen.back()
   await screen.tap('去评价')
   expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/evaluate', query: { orderId: id } })
@@ -144,7 +164,16 @@ test('an unpaid order can be paid or cancelled until its time is up', async () =
 
   // Its deadline alone does not make a cancelled order one that can be paid.
   const answer = (payStatus: number, ms: number) => {
-    const reply = { id, payStatus, storeId: order.shopId, storeName: '净屋保洁', orderNumber: 'L1', actualPay: 1, orderChildList: [], timeoutDate: formatDateTime(Date.now() + ms) }
+    const reply = {
+      id,
+      payStatus,
+      storeId: order.shopId,
+      storeName: '净屋保洁',
+      orderNumber: 'L1',
+      actualPay: 1,
+      orderChildList: [],
+      timeoutDate: formatDateTime(Date.now() + ms),
+    }
     screen.reply(`/city/order/get/${id}`, { code: 200, data: reply }, { once: true })
   }
   async function lookAgain() {
@@ -168,7 +197,11 @@ test('an unpaid order can be paid or cancelled until its time is up', async () =
 
 test('an order that does not load can be asked for again', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const { screen } = await openOrder(DETAIL, ({ tickets }) => tickets.length, ({ fail }) => fail('/city/order/get/*', { once: true }))
+  const { screen } = await openOrder(
+    DETAIL,
+    ({ tickets }) => tickets.length,
+    ({ fail }) => fail('/city/order/get/*', { once: true }),
+  )
   await screen.tap('加载失败，点击重试')
   await screen.see('我的券码')
 })

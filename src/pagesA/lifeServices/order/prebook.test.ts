@@ -13,13 +13,19 @@ const inDays = (days: number) => formatDate(new Date(Date.now() + days * 86_400_
 /** Opens the booking of a ticket for the door, which is in this state. */
 async function openBooking(status: TicketStatus = 3) {
   const platform = createPlatform()
-  const isMeant = (ticket: { serviceType: number; status: number; serves: unknown[] }) => ticket.serviceType === 2 && ticket.status === 3 && !ticket.serves.length
+  const isMeant = (ticket: { serviceType: number; status: number; serves: unknown[] }) =>
+    ticket.serviceType === 2 && ticket.status === 3 && !ticket.serves.length
   const order = platform.db(lifeOrders).find(({ userId, tickets }) => userId === demoUser.buyer && tickets.some(isMeant))!
   const osaIndex = order.tickets.findIndex(isMeant)
   const ticket = order.tickets[osaIndex]!
   ticket.status = status
   const query = `orderId=${order.id}&osaIndex=${osaIndex}`
-  return { screen: await openPage(`/pagesA/lifeServices/order/prebook?${query}`, { platform }), order, ticket, query: { orderId: `${order.id}`, osaIndex: `${osaIndex}` } }
+  return {
+    screen: await openPage(`/pagesA/lifeServices/order/prebook?${query}`, { platform }),
+    order,
+    ticket,
+    query: { orderId: `${order.id}`, osaIndex: `${osaIndex}` },
+  }
 }
 
 const slots = (screen: Screen) => screen.queryAll('[role=radio]')
@@ -58,7 +64,13 @@ test('a ticket is booked once, for a free slot of the day that is shown', async 
   await screen.see('预约成功')
   expect(booked(screen)).toHaveLength(2)
   const { userName, phone, address, distance } = ticket.contact!
-  expect(booked(screen)[1]!.body).toEqual({ id: ticket.id, date: inDays(1), osaId: expect.any(Number), osaUserObj: { userName, phone, address, distance }, businessId: order.shopId })
+  expect(booked(screen)[1]!.body).toEqual({
+    id: ticket.id,
+    date: inDays(1),
+    osaId: expect.any(Number),
+    osaUserObj: { userName, phone, address, distance },
+    businessId: order.shopId,
+  })
   expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/prebookResult', query })
   await screen.see(`${inDays(1)} ${ticket.booking!.start.slice(0, 5)}-${ticket.booking!.end.slice(0, 5)}`)
 })

@@ -9,13 +9,20 @@ const REFUND = '/city/order/refund'
 const AFTER_SALE = '/city/order/serveOrder'
 
 /** Opens a page for a ticket of the buyer's first order that fits. */
-async function openFor(page: string, isMeant: (order: LifeOrder) => unknown, { osaIndex = 0, before }: { osaIndex?: number } & Pick<OpenOptions, 'before'> = {}) {
+async function openFor(
+  page: string,
+  isMeant: (order: LifeOrder) => unknown,
+  { osaIndex = 0, before }: { osaIndex?: number } & Pick<OpenOptions, 'before'> = {},
+) {
   const platform = createPlatform()
   const order = platform.db(lifeOrders).find((one) => one.userId === demoUser.buyer && isMeant(one))!
   const screen = await openPage(`/pagesA/lifeServices/order/${page}?orderId=${order.id}&osaIndex=${osaIndex}`, { platform, before })
   return { screen, order }
 }
-const hasStates = (...states: number[]) => ({ tickets }: LifeOrder) => String(tickets.map(({ status }) => status)) === String(states)
+const hasStates =
+  (...states: number[]) =>
+  ({ tickets }: LifeOrder) =>
+    String(tickets.map(({ status }) => status)) === String(states)
 const isRefused = ({ tickets }: LifeOrder) => tickets[0]?.serves[0]?.step === 'refused'
 const ticked = (screen: Screen) => screen.queryAll('[role=checkbox]').map((box) => box.getAttribute('aria-checked') === 'true')
 
@@ -66,7 +73,11 @@ test('tickets that are booked, complete or in after-sales are not offered for a 
   const { screen, order } = await openFor('refund/reason', hasStates(1, 6, 2))
   expect(ticked(screen)).toEqual([false, false, false])
   await screen.see('请先取消预约，再申请退款')
-  expect(screen.queryAll('[role=checkbox]').map(({ textContent }) => /\d{12}/.exec(textContent!)?.[0])).toEqual([undefined, order.tickets[1]!.code, order.tickets[2]!.code])
+  expect(screen.queryAll('[role=checkbox]').map(({ textContent }) => /\d{12}/.exec(textContent!)?.[0])).toEqual([
+    undefined,
+    order.tickets[1]!.code,
+    order.tickets[2]!.code,
+  ])
   await screen.tap('计划有变，不需要了')
   await screen.tap(screen.queryAll('[role=checkbox]')[2]!)
   await screen.tap('提交')
@@ -117,7 +128,8 @@ test('the platform is called against a refusal', async () => {
 
 test('the refusal for a ticket that was written off is not read as a refund; an open case is withdrawn', async () => {
   const { screen, order } = await openFor('detail', isRefused, {
-    before: ({ platform }) => void (platform.db(lifeOrders).find((one) => one.userId === demoUser.buyer && isRefused(one))!.tickets[0]!.status = 5),
+    before: ({ platform }) =>
+      void (platform.db(lifeOrders).find((one) => one.userId === demoUser.buyer && isRefused(one))!.tickets[0]!.status = 5),
   })
   await screen.tap('售后详情')
   await screen.see('退款已关闭：商家审核未通过')
@@ -135,7 +147,10 @@ test('the refusal for a ticket that was written off is not read as a refund; an 
 })
 
 test('a review of shop and services, sent once', async () => {
-  const { screen, order } = await openFor('evaluate', ({ tickets, isReviewed }) => !isReviewed && tickets.length === 2 && tickets.every(({ status }) => status === 4))
+  const { screen, order } = await openFor(
+    'evaluate',
+    ({ tickets, isReviewed }) => !isReviewed && tickets.length === 2 && tickets.every(({ status }) => status === 4),
+  )
   await screen.back()
   await screen.see('确认要离开吗?')
   await screen.tap('继续评价')
@@ -154,7 +169,9 @@ test('a review of shop and services, sent once', async () => {
 
 test('what does not load can be asked for again', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const { screen } = await openFor('refund/reason', hasStates(3, 3, 3), { before: ({ fail }) => void [fail('/city/order/get/*', { once: true }), fail(`${AFTER_SALE}/return/config`, { once: true })] })
+  const { screen } = await openFor('refund/reason', hasStates(3, 3, 3), {
+    before: ({ fail }) => void [fail('/city/order/get/*', { once: true }), fail(`${AFTER_SALE}/return/config`, { once: true })],
+  })
   await screen.tap('加载失败，点击重试')
   await screen.tap('加载失败，点击重试')
   await screen.see('计划有变，不需要了')

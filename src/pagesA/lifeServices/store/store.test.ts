@@ -21,7 +21,11 @@ function openShop(...counts: number[]) {
   )
   return openPage(`${STORE}/index?shopId=${SHOP}`, { platform })
 }
-const basketOf = ({ platform }: Screen) => platform.db(localBaskets).list({ userId: demoUser.buyer, shopId: SHOP }).map(({ count }) => count)
+const basketOf = ({ platform }: Screen) =>
+  platform
+    .db(localBaskets)
+    .list({ userId: demoUser.buyer, shopId: SHOP })
+    .map(({ count }) => count)
 
 test('a shared shop opens without a location; its menu shows the price of the SKU, its search that of the service', async () => {
   const screen = await openShop()

@@ -3,12 +3,21 @@ import { storage } from '@/kit/storage'
 import { openPage } from '~test/page'
 
 const FORM = '/pagesA/live/publish/releaseStatus'
-const classes = { code: 200, rows: [{ id: 1, className: '美食' }, { id: 2, className: '旅行' }] }
+const classes = {
+  code: 200,
+  rows: [
+    { id: 1, className: '美食' },
+    { id: 2, className: '旅行' },
+  ],
+}
 const draft = {
   id: 9, title: '雪山', description: '', videoUrl: '/uploads/a.mp4', posterUrl: '/uploads/a.png', videoClassId: 2, watchPermi: 2,
   isTiming: 1, timing: '2030-01-02 08:30:00', lat: null,
 } // prettier-ignore
-const withDraft = { before: ({ reply }: Parameters<NonNullable<NonNullable<Parameters<typeof openPage>[1]>['before']>>[0]) => reply('/live/video/isDraft', { code: 200, data: draft }) }
+const withDraft = {
+  before: ({ reply }: Parameters<NonNullable<NonNullable<Parameters<typeof openPage>[1]>['before']>>[0]) =>
+    reply('/live/video/isDraft', { code: 200, data: draft }),
+}
 
 test('a draft fills the form, and neither late classes nor the goods give way to it', async () => {
   const screen = await openPage(FORM, {

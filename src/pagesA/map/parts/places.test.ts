@@ -71,7 +71,8 @@ test('without a position the person chooses a city', async () => {
   const screen = await openPage(PICKER)
   await screen.see('无法获取当前位置')
   await screen.tap('选择城市')
-  for (const name of ['上海市', '上海市', '徐汇区']) await screen.tap(screen.queryAll('.group button').find((row) => row.textContent!.trim() === name)!)
+  for (const name of ['上海市', '上海市', '徐汇区'])
+    await screen.tap(screen.queryAll('.group button').find((row) => row.textContent!.trim() === name)!)
   await screen.see(/当前地址\n上海市徐汇区/)
 })
 

@@ -45,8 +45,7 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
     entries.value.reduce((sum, { sku, basketCount }) => addDecimal(sum, multiplyDecimal(sku?.price ?? 0, basketCount)), 0),
   )
 
-  const ask = (body: Omit<BuyRequest, 'receiverInfo'>, receiverInfo: OrderReceiverInfo) =>
-    dataOf(submitOrder({ receiverInfo, ...body }))
+  const ask = (body: Omit<BuyRequest, 'receiverInfo'>, receiverInfo: OrderReceiverInfo) => dataOf(submitOrder({ receiverInfo, ...body }))
 
   let lastRun = 0
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -126,7 +126,9 @@ test('three shops are ordered once and paid as one, each with its own wishes', a
   const screen = await openPage(checkOf(filled, SHOP.noodles, SHOP.milkTea, SHOP.fruit), { platform: filled.platform })
   const infos = () => screen.sent.last('/takeout/order/buyV2')!.body.buyInfos
   const confirm_id = infos()[0].receiverInfo.confirm_id
-  expect(infos()).toEqual(filled.rows.map(({ skuId }) => ({ buyList: [{ skuId, num: 2 }], receiverInfo: { confirm_id }, cutleryNum: 1, remark: '' })))
+  expect(infos()).toEqual(
+    filled.rows.map(({ skuId }) => ({ buyList: [{ skuId, num: 2 }], receiverInfo: { confirm_id }, cutleryNum: 1, remark: '' })),
+  )
   expect(screen.sent.last('/takeout//business/time/area/v2')!.body).toHaveLength(3)
 
   await screen.tap('配送时间', { near: names[SHOP.milkTea] })
@@ -140,7 +142,11 @@ test('three shops are ordered once and paid as one, each with its own wishes', a
   await screen.type('备注', '要熟一点的')
   await screen.tap('确定保存')
   const wishes = infos()
-  expect(wishes.map(({ reserveDeliveryTime }: { reserveDeliveryTime?: string }) => reserveDeliveryTime)).toEqual([undefined, slot, undefined])
+  expect(wishes.map(({ reserveDeliveryTime }: { reserveDeliveryTime?: string }) => reserveDeliveryTime)).toEqual([
+    undefined,
+    slot,
+    undefined,
+  ])
   expect(wishes.map(({ couponId }: { couponId?: number }) => !!couponId)).toEqual([true, false, false])
   expect(wishes[2].remark).toBe('要熟一点的')
 
@@ -174,7 +180,10 @@ test('another address has other times; without one in reach nothing is ordered',
   await screen.tap(screen.query('.address')!)
   const finished = vi.fn()
   bus.on('addressChoosePopupUpdateFinish', finished)
-  const [first, second] = [{ id: 91, info: '新家' }, { id: 92, info: '新公司' }]
+  const [first, second] = [
+    { id: 91, info: '新家' },
+    { id: 92, info: '新公司' },
+  ]
   screen.reply('/takeout/order/getRangeShop', { code: 200, data: { Y: [first, second], N: [] } }, { once: true })
   screen.reply('/takeout/order/buyV2', { code: 200, data: { actualPay: 1, discount: 0, orders: [{}] } })
   bus.emit('carAddressChoosePopupUpdateAddress', '92')

@@ -24,7 +24,13 @@ test('the way to a shop, once the person can be located', async () => {
   await other.see('店铺暂无位置信息')
 })
 
-test.each([['350m', 16], ['800米', 15], ['1.2km', 14], [4, 13], ['16', 11], ['20km', 10], ['', 10], [undefined, 10]])(
-  'a way of %s is shown at zoom %i',
-  (distance, zoom) => expect(routeZoom(distance)).toBe(zoom),
-)
+test.each([
+  ['350m', 16],
+  ['800米', 15],
+  ['1.2km', 14],
+  [4, 13],
+  ['16', 11],
+  ['20km', 10],
+  ['', 10],
+  [undefined, 10],
+])('a way of %s is shown at zoom %i', (distance, zoom) => expect(routeZoom(distance)).toBe(zoom))

@@ -9,8 +9,10 @@ const LIST = '/pagesA/takeout/order/index'
 /** The buyer's orders: of a tea shop, and of a pharmacy. */
 const [TEA, MEDICINE] = [2, 3]
 
-const change = (id: number, changes: Partial<TakeoutOrder>) => ({ platform }: Pick<Screen, 'platform'>) =>
-  void Object.assign(platform.db(takeoutOrders).get(id)!, changes)
+const change =
+  (id: number, changes: Partial<TakeoutOrder>) =>
+  ({ platform }: Pick<Screen, 'platform'>) =>
+    void Object.assign(platform.db(takeoutOrders).get(id)!, changes)
 const bodyOf = (screen: Screen, address: string) => screen.sent.last(address)!.body
 
 test('an unpaid order gets another address, time and remark, sent at once', async () => {
@@ -23,7 +25,10 @@ test('an unpaid order gets another address, time and remark, sent at once', asyn
     },
   })
   await screen.tap('预约时间')
-  const slot = screen.queryAll('[role=radio]').at(-1)!.textContent!.match(/\d+月\d+日 [\d:-]+/)![0]
+  const slot = screen
+    .queryAll('[role=radio]')
+    .at(-1)!
+    .textContent!.match(/\d+月\d+日 [\d:-]+/)![0]
   await screen.tap(screen.queryAll('[role=radio]').at(-1)!)
   await screen.see(`${slot} 送达`)
 
@@ -43,7 +48,11 @@ test('an unpaid order gets another address, time and remark, sent at once', asyn
   await screen.tap('确认修改')
   expect(screen.toasts()).toEqual(['请稍后再试', '修改成功'])
   expect(bodyOf(screen, '/takeout/order/update')).toEqual({ id: TEA, addressId: expect.any(Number), remark: '', reserveDeliveryTime: slot })
-  expect(screen.platform.db(takeoutOrders).get(TEA)).toMatchObject({ remark: '', reserveDeliveryTime: slot, receiver: { consignee: '小陈' } })
+  expect(screen.platform.db(takeoutOrders).get(TEA)).toMatchObject({
+    remark: '',
+    reserveDeliveryTime: slot,
+    receiver: { consignee: '小陈' },
+  })
 })
 
 test('a shop that has closed offers its next times, and marks the one that the order has', async () => {
@@ -65,7 +74,9 @@ test('a shop that has closed offers its next times, and marks the one that the o
 })
 
 test('a paid order changes its address alone', async () => {
-  const screen = await openPage(`/pagesA/takeout/order/detailWaitPay/update?orderId=${TEA}&type=1`, { before: change(TEA, { status: 1, remark: '少冰' }) })
+  const screen = await openPage(`/pagesA/takeout/order/detailWaitPay/update?orderId=${TEA}&type=1`, {
+    before: change(TEA, { status: 1, remark: '少冰' }),
+  })
   expect(screen.text()).not.toMatch(/预约时间|订单备注/)
   await screen.tap('确认修改')
   expect(bodyOf(screen, '/takeout/order/update')).toEqual({ id: TEA, addressId: expect.any(Number), remark: '少冰' })
@@ -143,7 +154,15 @@ test('a review of rider, shop and goods; back asks before it is lost', async () 
   await screen.tap('提交')
   expect(screen.sent.to('/takeout/product/comm/add').map(({ body }) => body)).toEqual([
     {
-      business: { isAnonymous: 1, orderItemId: MEDICINE, pics: '', content: '正品保障,效果好', totalScore: 5, medicinalVeracity: 5, deliveryValidity: 5 },
+      business: {
+        isAnonymous: 1,
+        orderItemId: MEDICINE,
+        pics: '',
+        content: '正品保障,效果好',
+        totalScore: 5,
+        medicinalVeracity: 5,
+        deliveryValidity: 5,
+      },
       list: [{ childId: 301, satisfiedScore: 0, skuContent: '很粘', skuPics: '' }],
       rider: { riderScore: '0', riderContent: '' },
     },

@@ -10,7 +10,13 @@ const UNPAID = '/pagesA/takeout/order/detailWaitPay/index'
 
 /** The buyer's latest order, of a pharmacy, in another state. */
 const changeLatest = (screen: Pick<Screen, 'platform'>, changes: Partial<TakeoutOrder>) =>
-  Object.assign(screen.platform.db(takeoutOrders).list({ userId: demoUser.buyer }).sort((a, b) => b.createdAt - a.createdAt)[0]!, changes)
+  Object.assign(
+    screen.platform
+      .db(takeoutOrders)
+      .list({ userId: demoUser.buyer })
+      .sort((a, b) => b.createdAt - a.createdAt)[0]!,
+    changes,
+  )
 
 const makeOrder = (id: number, more: object = {}) => ({
   id,
@@ -49,7 +55,11 @@ test('a tab chosen during a load shows its own rows, and a page that is not full
 })
 
 test('the buttons of a card: urging, ordering again, and the pages that they open', async () => {
-  const rows = [makeOrder(1, { orderStatus: 2 }), makeOrder(2, { orderStatus: 2, qmOrderInfo: { orderStatus: '1' } }), makeOrder(3, { orderStatus: 21 })]
+  const rows = [
+    makeOrder(1, { orderStatus: 2 }),
+    makeOrder(2, { orderStatus: 2, qmOrderInfo: { orderStatus: '1' } }),
+    makeOrder(3, { orderStatus: 21 }),
+  ]
   const screen = await openPage(LIST, {
     before({ reply: answer }) {
       answer('/takeout/order/list', reply(...rows))
@@ -95,7 +105,9 @@ test('a pick-up shows its code, also right after a reload; a delivery asks for n
     void changeLatest(network, { status: 1, transType: isCollected ? 3 : 2, pickCode: isCollected ? '183920' : '', selfTakeTime: '18:30' })
   const screen = await openPage(`${DETAIL}?orderId=3`, { before: before(true) })
   await screen.see('183920')
-  expect(screen.sent.to('/takeout/order/qrcode').map(({ body }) => body)).toEqual([{ userId: demoUser.buyer, orderNumber: expect.any(String), sort: 'selfTakeout' }])
+  expect(screen.sent.to('/takeout/order/qrcode').map(({ body }) => body)).toEqual([
+    { userId: demoUser.buyer, orderNumber: expect.any(String), sort: 'selfTakeout' },
+  ])
 
   const delivered = await openPage(`${DETAIL}?orderId=3`, { before: before(false) })
   expect(delivered.sent.to('/takeout/order/qrcode')).toHaveLength(0)
@@ -115,7 +127,9 @@ test('a pick-up shows its code, also right after a reload; a delivery asks for n
 })
 
 test('an unpaid order can be paid or cancelled until its time is up', async () => {
-  const screen = await openPage(`${UNPAID}?orderId=3`, { before: (network) => void changeLatest(network, { pay: 'open', createdAt: Date.now() }) })
+  const screen = await openPage(`${UNPAID}?orderId=3`, {
+    before: (network) => void changeLatest(network, { pay: 'open', createdAt: Date.now() }),
+  })
   await screen.see(/支付剩余1[45]:\d\d/)
   screen.reply('/takeout/order/cancel', { code: 900, msg: '请稍后再试' }, { once: true })
   await screen.tap('取消订单')

@@ -8,10 +8,14 @@ test('a review is answered once, and then what its writer has added', async () =
   const screen = await openPage('/pagesA/takeoutSeller/evaluate', {
     as: 'seller',
     before({ platform }) {
-      for (const review of platform.db(takeoutReviews).list({ shopId: 1 })) if (review.followUp) Object.assign(review, { reply: undefined, isAnonymous: false })
+      for (const review of platform.db(takeoutReviews).list({ shopId: 1 }))
+        if (review.followUp) Object.assign(review, { reply: undefined, isAnonymous: false })
     },
   })
-  const review = screen.platform.db(takeoutReviews).list({ shopId: 1 }).find(({ followUp }) => followUp)!
+  const review = screen.platform
+    .db(takeoutReviews)
+    .list({ shopId: 1 })
+    .find(({ followUp }) => followUp)!
   const card = () => screen.queryAll('article').find(({ textContent }) => textContent!.includes(review.followUp!.content))!
   const openReply = () => screen.tap(card().querySelector('footer button')!)
 

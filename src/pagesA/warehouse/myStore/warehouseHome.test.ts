@@ -7,7 +7,9 @@ test('the chosen warehouse is the one whose console opens', async () => {
   const screen = await openPage('/pagesA/warehouse/myStore/advance', { as: 'seller' })
   await screen.tap('滨江自云仓')
   await screen.see('滨江自云仓')
-  expect(screen.sent.last('/warehousestore/order/order/appOrderStatistics')!.headers.authorization).toBe(`Bearer ${globalStore.shop.warehouseStoreToken}`)
+  expect(screen.sent.last('/warehousestore/order/order/appOrderStatistics')!.headers.authorization).toBe(
+    `Bearer ${globalStore.shop.warehouseStoreToken}`,
+  )
 })
 
 test('a reload keeps the console open; without a token only goods can be added', async () => {

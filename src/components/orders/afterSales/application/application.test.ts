@@ -4,7 +4,13 @@ import type { MallOrder } from '@/api/orders'
 import { findWarehouseFault } from './warehouse'
 import { findFault, narrow, readSubject, type ApplicationForm } from './application'
 
-const child = (id: number, skuPrice: number | string, skuNum: number) => ({ id, orderId: 7, orderStatus: 2 as const, isServe: 0 as const, goodsInfo: JSON.stringify({ skuPrice, skuNum }) })
+const child = (id: number, skuPrice: number | string, skuNum: number) => ({
+  id,
+  orderId: 7,
+  orderStatus: 2 as const,
+  isServe: 0 as const,
+  goodsInfo: JSON.stringify({ skuPrice, skuNum }),
+})
 const order = { id: 7, actualPay: '20.5', orderChildList: [child(5, 10.5, 2), child(6, '0.1', 3), child(8, 3, 1)] } as MallOrder
 
 test.each([
@@ -18,7 +24,11 @@ test.each([
 })
 
 test('entries of another type go, but not the chosen one', () => {
-  const [all, refund, exchange]: RefundReason[] = [{ id: 1, content: '' }, { id: 2, content: '', returnType: 1 }, { id: 3, content: '', returnType: '3' }]
+  const [all, refund, exchange]: RefundReason[] = [
+    { id: 1, content: '' },
+    { id: 2, content: '', returnType: 1 },
+    { id: 3, content: '', returnType: '3' },
+  ]
   expect(narrow([all!, refund!, exchange!], '1')).toEqual([all, refund])
   expect(narrow([all!, refund!, exchange!], '1', exchange)).toEqual([all, refund, exchange])
 })

@@ -46,10 +46,7 @@ export function readSubject(order: MallOrder | undefined, childIds: readonly str
   const isWhole = children.every(({ id }) => childIds.includes(String(id)))
   const wanted = isWhole ? children : childIds.flatMap((wantedId) => children.filter(({ id }) => String(id) === wantedId))
   const lines = wanted.flatMap(readLine)
-  const limit = lines.reduce(
-    (sum, { goodsInfo }) => addDecimal(sum, multiplyDecimal(goodsInfo.skuPrice, goodsInfo.skuNum)),
-    0,
-  )
+  const limit = lines.reduce((sum, { goodsInfo }) => addDecimal(sum, multiplyDecimal(goodsInfo.skuPrice, goodsInfo.skuNum)), 0)
   return { lines, limit: isWhole ? (order?.actualPay ?? limit) : limit }
 }
 

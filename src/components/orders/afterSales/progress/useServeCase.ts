@@ -78,5 +78,17 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
       await loaded.load()
     })
 
-  return { loaded, record, is, replacementTrace, productList, amount, isChanging, isAskingToWithdraw, withdraw, confirmReceipt, contactSeller }
+  return {
+    loaded,
+    record,
+    is,
+    replacementTrace,
+    productList,
+    amount,
+    isChanging,
+    isAskingToWithdraw,
+    withdraw,
+    confirmReceipt,
+    contactSeller,
+  }
 }

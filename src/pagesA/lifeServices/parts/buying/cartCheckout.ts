@@ -20,7 +20,11 @@ export function useCartCheckout(shopId: Id, chosenIds?: Id[]) {
   const atShop = computed(() => rows.value.filter((row) => !isForDoor(row)))
   const remark = ref('')
 
-  const places = useAddressChoice(() => getCityRangeAddresses({ shopIds: shopId }), 'carAddressChoosePopupUpdateAddress', () => void price())
+  const places = useAddressChoice(
+    () => getCityRangeAddresses({ shopIds: shopId }),
+    'carAddressChoosePopupUpdateAddress',
+    () => void price(),
+  )
   const checkout = useServiceCheckout({
     toOrder: (submit) => ({ buyList: toBuyList(submit ? [...atShop.value, ...atDoor.value] : rows.value), remark: remark.value }),
     isAtDoor: () => atDoor.value.length > 0,

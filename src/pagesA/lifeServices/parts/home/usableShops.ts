@@ -14,8 +14,13 @@ import { toast } from '@/kit/feedback'
 export function useUsableShops(orderId: Id) {
   const keyword = ref('')
   const city = ref('')
-  const shops = useLoaded(() => needData(listCityAvailableShops({ orderId, businessName: keyword.value, cityName: city.value || undefined })))
-  watch(keyword, debounce(() => void shops.load(), 300))
+  const shops = useLoaded(() =>
+    needData(listCityAvailableShops({ orderId, businessName: keyword.value, cityName: city.value || undefined })),
+  )
+  watch(
+    keyword,
+    debounce(() => void shops.load(), 300),
+  )
 
   let latest = 0
   /** False when the map service does not know the city there. */

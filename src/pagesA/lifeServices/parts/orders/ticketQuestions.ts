@@ -36,7 +36,10 @@ export function useTicketQuestions(lookAgain: () => unknown) {
   const [cancelAppointment] = useBusy(async ({ id }: ServiceTicket) => {
     if (!(await question.ask(cancellation))) return
     // What the server refuses comes as its reply, in either way.
-    const reply = await cancelCityAppointment({ orderOsaId: id }).catch((reason: unknown) => ({ code: 500, ...(isRefusal(reason) && (reason as { msg?: string })) }))
+    const reply = await cancelCityAppointment({ orderOsaId: id }).catch((reason: unknown) => ({
+      code: 500,
+      ...(isRefusal(reason) && (reason as { msg?: string })),
+    }))
     if (isOk(reply)) await lookAgain()
     else void question.ask({ title: '无法取消预约', text: reply.msg ?? '', cancel: '', confirm: '我知道了' })
   })

@@ -3,7 +3,15 @@ import type { TicketServeOrder } from '@/api/lifeServicesOrders'
 import type { ProgressStep } from '@/components/localShops/refunds/progressStep'
 import { afterSaleSteps, refundSteps, refundText } from './progress'
 
-const base = { id: 1, orderOsaId: 2, price: '9', serveStatus: 1, applyTime: '10:00', revieweTime: '10:01', businessRevieweTime: '' } as const
+const base = {
+  id: 1,
+  orderOsaId: 2,
+  price: '9',
+  serveStatus: 1,
+  applyTime: '10:00',
+  revieweTime: '10:01',
+  businessRevieweTime: '',
+} as const
 const write = (steps: ProgressStep[]) => steps.map(({ title, note, isPending }) => `${title}|${note}${isPending ? ' …' : ''}`)
 
 test.each([
@@ -24,8 +32,20 @@ test.each<[string, Partial<TicketServeOrder>, string[]]>([
   ['1', {}, ['商家审核|预计12小时内完成 …', `${money} …`]],
   ['2', {}, ['商家审核|预计12小时内完成', `${money} …`]],
   ['4', { businessRevieweTime: '11:00' }, ['商家审核不通过|11:00']],
-  ['4', { isInterfere: 1, interfereStatus: 0 }, ['商家审核不通过|预计12小时内完成', '您已申请平台介入|将在24小时内为您跟进处理', `${money} …`]],
-  ['5', { isInterfere: 1, interfereStatus: 1, interfereTime: '12:00' }, ['商家审核通过|预计12小时内完成', '平台已同意您的申请|12:00', money]],
+  [
+    '4',
+    { isInterfere: 1, interfereStatus: 0 },
+    ['商家审核不通过|预计12小时内完成', '您已申请平台介入|将在24小时内为您跟进处理', `${money} …`],
+  ],
+  [
+    '5',
+    { isInterfere: 1, interfereStatus: 1, interfereTime: '12:00' },
+    ['商家审核通过|预计12小时内完成', '平台已同意您的申请|12:00', money],
+  ],
 ])('an after-sale at %s with %o', (code, changes, steps) => {
-  expect(write(afterSaleSteps({ ...base, ...changes, onlyReturnSchedule: code as never }))).toEqual(['提交申请|10:00', '平台审核|10:01', ...steps])
+  expect(write(afterSaleSteps({ ...base, ...changes, onlyReturnSchedule: code as never }))).toEqual([
+    '提交申请|10:00',
+    '平台审核|10:01',
+    ...steps,
+  ])
 })

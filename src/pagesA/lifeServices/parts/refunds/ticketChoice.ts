@@ -13,7 +13,8 @@ export function useTicketChoice(isListed: (ticket: ServiceTicket) => boolean) {
   let isFirstLook = true
   const loaded = useLoaded(async () => {
     const { storeName, qmOrderOsa } = await needData(getCityOrderDetail(orderId))
-    if (isFirstLook) chosenIds.value = qmOrderOsa.filter((ticket, index) => String(index) === osaIndex && isListed(ticket)).map(({ id }) => id)
+    if (isFirstLook)
+      chosenIds.value = qmOrderOsa.filter((ticket, index) => String(index) === osaIndex && isListed(ticket)).map(({ id }) => id)
     isFirstLook = false
     return { storeName, tickets: qmOrderOsa.filter(isListed) }
   })

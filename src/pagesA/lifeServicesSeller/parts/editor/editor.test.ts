@@ -117,7 +117,11 @@ test('a service opens by its address, keeps what was typed, and goes back whole'
   await screen.tap('保存')
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('保存成功')
-  expect((screen.sent.last('POST /city-store/ProdDetailsDescription/addOrUpdate')!.body as { list: object[] }).list.at(-1)).toEqual({ title: '产地', description: '', prodId: service.id })
+  expect((screen.sent.last('POST /city-store/ProdDetailsDescription/addOrUpdate')!.body as { list: object[] }).list.at(-1)).toEqual({
+    title: '产地',
+    description: '',
+    prodId: service.id,
+  })
   expect(service.details.map(({ title }) => title)).toEqual([...titles, '产地'])
   await screen.see('产地:;')
   await screen.tap('保存')

@@ -12,7 +12,8 @@ const sent = (screen: Screen, path: string) => screen.sent.to(path).map(({ body 
 const turn = (screen: Screen, wheel: number, text: string) =>
   screen.tap([...screen.queryAll('.van-picker-column')[wheel]!.querySelectorAll('li')].find(({ textContent }) => textContent === text)!)
 /** The last chip or button with this text. */
-const tapLast = (screen: Screen, text: string) => screen.tap(screen.queryAll('button').findLast(({ textContent }) => textContent!.trim() === text)!)
+const tapLast = (screen: Screen, text: string) =>
+  screen.tap(screen.queryAll('button').findLast(({ textContent }) => textContent!.trim() === text)!)
 
 test('opening hours are changed, and saved once with what the wheels show', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/businessHours', {
@@ -40,12 +41,24 @@ test('opening hours are changed, and saved once with what the wheels show', asyn
   expect(screen.toasts().at(-1)).toBe('保存成功')
   const [, saved, ...others] = sent(screen, HOURS)
   expect(others).toEqual([])
-  const rule = (week: number, allDay: number, slots: object[]) => ({ id: null, storeId: 1, week, allDay, appointmentTime: JSON.stringify(slots), appointmentTimeDTOList: slots })
+  const rule = (week: number, allDay: number, slots: object[]) => ({
+    id: null,
+    storeId: 1,
+    week,
+    allDay,
+    appointmentTime: JSON.stringify(slots),
+    appointmentTimeDTOList: slots,
+  })
   expect(saved).toEqual([
     rule(1, 1, [{ startTime: '00:00:00', endTime: '23:59:59' }]),
     rule(2, 0, [{ startTime: '09:00:00', endTime: '12:00:00' }]),
   ])
-  expect(screen.platform.db(openingHours).get(1)!.rules.map(({ week }) => week)).toEqual([1, 2])
+  expect(
+    screen.platform
+      .db(openingHours)
+      .get(1)!
+      .rules.map(({ week }) => week),
+  ).toEqual([1, 2])
 })
 
 test('a template is added, filled and becomes that of the service', async () => {
@@ -76,7 +89,12 @@ test('a template is added, filled and becomes that of the service', async () => 
   expect(others).toEqual([])
   const { id } = screen.platform.db(bookingTemplates).find({ name: '早班' })!
   const slots = [{ startTime: '08:00:00', endTime: '09:00:00', num: 3 }]
-  expect(saved).toMatchObject({ id, storeAppointmentRulesList: [{ id: null, appointmentId: id, week: 2, allDay: 0, appointmentTime: JSON.stringify(slots), appointmentTimeDTOList: slots }] })
+  expect(saved).toMatchObject({
+    id,
+    storeAppointmentRulesList: [
+      { id: null, appointmentId: id, week: 2, allDay: 0, appointmentTime: JSON.stringify(slots), appointmentTimeDTOList: slots },
+    ],
+  })
 })
 
 test('a refused deletion or copy leaves the template as it is', async () => {
@@ -95,7 +113,12 @@ test('a refused deletion or copy leaves the template as it is', async () => {
   await screen.type('请输入模版名称', '工作日')
   await tapLast(screen, '确定')
   expect(sent(screen, TEMPLATE).at(-1)).toMatchObject({ id: expect.any(Number), isDel: 0, name: '工作日' })
-  expect(screen.platform.db(bookingTemplates).list({ shopId: 1 }).map(({ name }) => name)).toEqual(['标准预约', '工作日'])
+  expect(
+    screen.platform
+      .db(bookingTemplates)
+      .list({ shopId: 1 })
+      .map(({ name }) => name),
+  ).toEqual(['标准预约', '工作日'])
 })
 
 const day = (week: number, ...slots: [string, string, unknown?][]): BusinessTimeRule => ({
@@ -103,7 +126,11 @@ const day = (week: number, ...slots: [string, string, unknown?][]): BusinessTime
   week,
   allDay: slots.length ? 0 : 1,
   appointmentTime: '',
-  appointmentTimeDTOList: (slots.length ? slots : [['00:00', '23:59', 1] as const]).map(([start, end, num = 1]) => ({ startTime: `${start}:00`, endTime: `${end}:00`, num: num as string })),
+  appointmentTimeDTOList: (slots.length ? slots : [['00:00', '23:59', 1] as const]).map(([start, end, num = 1]) => ({
+    startTime: `${start}:00`,
+    endTime: `${end}:00`,
+    num: num as string,
+  })),
 })
 const outside = '预约时间不在营业时间范围内，请重新设置'
 const miscounted = '可预约数必须为正整数'

@@ -52,7 +52,10 @@ export function readOpeningHours(rules: readonly BusinessTimeRule[]): BusinessTi
  * The hours that can be booked, as they are saved, or what is wrong with them. Days on which the shop no longer opens
  * are left out: nobody could correct them.
  */
-export function readBookableHours(rules: readonly BusinessTimeRule[], openingHours: readonly BusinessTimeRule[]): BusinessTimeRule[] | string {
+export function readBookableHours(
+  rules: readonly BusinessTimeRule[],
+  openingHours: readonly BusinessTimeRule[],
+): BusinessTimeRule[] | string {
   const saved: BusinessTimeRule[] = []
   for (const rule of rules) {
     const hours = openingHours.find(({ week }) => week === rule.week)

@@ -25,7 +25,11 @@ test('an order time without its time of day says nothing', () => {
 
 test('another month never shows the figures of the one before', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/sale', { as: 'seller' })
-  const earned = () => screen.text().match(/总收益\s*([\d.]*)[^]*收益 ¥([\d.]*)/)?.slice(1)
+  const earned = () =>
+    screen
+      .text()
+      .match(/总收益\s*([\d.]*)[^]*收益 ¥([\d.]*)/)
+      ?.slice(1)
   const [ever, before] = earned()!
   expect(Number(before)).toBeGreaterThan(0)
 
@@ -39,7 +43,15 @@ test('another month never shows the figures of the one before', async () => {
 
 test('the tickets of a sale: one that waits for its appointment cannot be chosen', async () => {
   const osaUser = JSON.stringify({ address: '古墩路56号', distance: 2.2 })
-  const ticket = (id: number, status: number) => ({ id, code: `K${id}`, status, childOrderId: id, osaUser, date: `2026-05-0${id} 09:00:00`, onSiteAppointment: { start: '09:00', end: '10:00' } })
+  const ticket = (id: number, status: number) => ({
+    id,
+    code: `K${id}`,
+    status,
+    childOrderId: id,
+    osaUser,
+    date: `2026-05-0${id} 09:00:00`,
+    onSiteAppointment: { start: '09:00', end: '10:00' },
+  })
   const data = {
     income: 88,
     orderNumber: 'L1',
@@ -47,7 +59,10 @@ test('the tickets of a sale: one that waits for its appointment cannot be chosen
     childOrderList: [1, 2, 3].map((id) => ({ id, serviceType: 2, goodsInfo: `{"prodName":"服务${id}"}` })),
     qmOrderOsaList: [ticket(1, 3), ticket(2, 2), ticket(3, 6)],
   }
-  const screen = await openPage('/pagesA/lifeServicesSeller/saleDetail?id=7', { as: 'seller', before: ({ reply }) => reply('/city-store/order/saleInfo', { code: 200, data }) })
+  const screen = await openPage('/pagesA/lifeServicesSeller/saleDetail?id=7', {
+    as: 'seller',
+    before: ({ reply }) => reply('/city-store/order/saleInfo', { code: 200, data }),
+  })
   expect(screen.sent.last('/city-store/order/saleInfo')!.query).toEqual({ orderId: '7' })
   await screen.see('服务3')
   await screen.tap('K1')

@@ -11,4 +11,8 @@ export const readMonth = (month: string) => month.split('-').map(Number) as [yea
 export const writeMonth = ([year, month]: [year: number, month: number]) => `${year}-${String(month).padStart(2, '0')}`
 
 /** "2026-05-01 08:30:00" → "05-01 08:30"; nothing for a text of another shape. */
-export const shortTime = (time: string | undefined) => time?.match(/^[^-\s]+-([^-\s]+-[^-\s]+) ([^:\s]+:[^:\s]+):[^:\s]+$/)?.slice(1).join(' ') ?? ''
+export const shortTime = (time: string | undefined) =>
+  time
+    ?.match(/^[^-\s]+-([^-\s]+-[^-\s]+) ([^:\s]+:[^:\s]+):[^:\s]+$/)
+    ?.slice(1)
+    .join(' ') ?? ''

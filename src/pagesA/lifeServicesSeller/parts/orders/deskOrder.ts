@@ -31,27 +31,32 @@ export interface DeskOrder extends Pick<StoreOrder, 'id' | 'createTime' | 'order
 }
 
 function readAppointments(tickets: StoreOrder['qmOrderOsaList'], children: StoreOrder['childOrderList']): Appointment[] {
-  return (tickets ?? []).map(({ id, code, date, onSiteAppointment, status, osaUser, employeeAppointmentList, qmArbitration, childOrderId }) => {
-    const child = children?.find((one) => String(one.id) === String(childOrderId))
-    return {
-      id,
-      code,
-      date,
-      onSiteAppointment,
-      status: Number(status),
-      isInShop: Number(child?.serviceType) === 1,
-      contact: readContact(osaUser),
-      reports: employeeAppointmentList ?? [],
-      arbitration: qmArbitration && Number(qmArbitration.status),
-      child: child && { id: child.id, ...readGoods(child.goodsInfo), staff: child.userIndexList ?? [], service: child.qmProd },
-    }
-  })
+  return (tickets ?? []).map(
+    ({ id, code, date, onSiteAppointment, status, osaUser, employeeAppointmentList, qmArbitration, childOrderId }) => {
+      const child = children?.find((one) => String(one.id) === String(childOrderId))
+      return {
+        id,
+        code,
+        date,
+        onSiteAppointment,
+        status: Number(status),
+        isInShop: Number(child?.serviceType) === 1,
+        contact: readContact(osaUser),
+        reports: employeeAppointmentList ?? [],
+        arbitration: qmArbitration && Number(qmArbitration.status),
+        child: child && { id: child.id, ...readGoods(child.goodsInfo), staff: child.userIndexList ?? [], service: child.qmProd },
+      }
+    },
+  )
 }
 
 const findActive = (appointments: Appointment[]) => appointments.findIndex(({ isInShop, status }) => isInShop || ![2, 3].includes(status))
 
 /** Any order's tickets. */
-export function readTickets({ qmOrderOsaList, childOrderList }: Pick<StoreOrder, 'qmOrderOsaList' | 'childOrderList'>): Pick<DeskOrder, 'appointments' | 'active'> {
+export function readTickets({
+  qmOrderOsaList,
+  childOrderList,
+}: Pick<StoreOrder, 'qmOrderOsaList' | 'childOrderList'>): Pick<DeskOrder, 'appointments' | 'active'> {
   const appointments = readAppointments(qmOrderOsaList, childOrderList)
   return { appointments, active: findActive(appointments) }
 }
@@ -68,7 +73,8 @@ export function readOrder(order: StoreOrder): DeskOrder {
 }
 
 export function readRefund(refund: StoreRefund): DeskOrder {
-  const { id, createTime, userIndex, qmOrder, qmOrderOsa, qmChildOrder, serveStatus, supplement, supplementPic, rejectReason, reasonPic } = refund
+  const { id, createTime, userIndex, qmOrder, qmOrderOsa, qmChildOrder, serveStatus, supplement, supplementPic, rejectReason, reasonPic } =
+    refund
   const appointments = readAppointments(qmOrderOsa ? [qmOrderOsa] : [], qmChildOrder ? [qmChildOrder] : [])
   const { userName = '', phone = '' } = appointments[0]?.contact ?? {}
   return {
@@ -83,7 +89,8 @@ export function readRefund(refund: StoreRefund): DeskOrder {
   } // prettier-ignore
 }
 
-export const activeOf = ({ appointments, active }: Pick<DeskOrder, 'appointments' | 'active'>): Appointment | undefined => appointments[active]
+export const activeOf = ({ appointments, active }: Pick<DeskOrder, 'appointments' | 'active'>): Appointment | undefined =>
+  appointments[active]
 
 /** Whether a tap on an appointment makes the card be about it. */
 export const canChoose = ({ isInShop, status }: Appointment) => isInShop || status !== 3

@@ -26,7 +26,14 @@ export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
 
   function assignStaff({ orderId }: DeskOrder, { id: orderOsaId, date, onSiteAppointment, child }: Appointment) {
     const time = { date: dayOf(date), starHour: onSiteAppointment?.start ?? '', endHour: onSiteAppointment?.end ?? '' }
-    const toAssignment = ({ id: employeeId, userId }: LifeStoreEmployee) => ({ employeeId, orderId, orderOsaId, childOrderId: child!.id, userId, ...time })
+    const toAssignment = ({ id: employeeId, userId }: LifeStoreEmployee) => ({
+      employeeId,
+      orderId,
+      orderOsaId,
+      childOrderId: child!.id,
+      userId,
+      ...time,
+    })
     return askForStaff({ ...time, staffNeeded: child?.staffNeeded ?? 1 }, (staff) =>
       change(() => assignLifeStoreEmployees(staff.map(toAssignment)), '分配成功'),
     )
@@ -38,7 +45,8 @@ export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
       placeholder: '拒绝退款原因描述，有助于平台更好的处理售后问题',
       missingText: '请输入拒绝退款原因',
       // Elsewhere a refused refund keeps its buttons until the list is loaded for another reason.
-      send: ({ text: reason, pictures: pic }) => change(() => refuseLifeStoreRefund({ serveOrderId, reason, pic }), '操作成功', place === 'desk'),
+      send: ({ text: reason, pictures: pic }) =>
+        change(() => refuseLifeStoreRefund({ serveOrderId, reason, pic }), '操作成功', place === 'desk'),
     })
 
   const actions: Record<CardButton, (order: DeskOrder, active: Appointment) => unknown> = {
@@ -60,5 +68,12 @@ export const [openChat] = useBusy(async ({ id, nickName, avatar }: Person) => {
   } catch (reason) {
     return tellFailure(reason)
   }
-  nav.push('/pagesA/lifeServicesSeller/message/chatPage', { msgType: 1, senderType: 6, receiver: id, receiverType: 1, name: nickName, avatar: encodeAddress(avatar) })
+  nav.push('/pagesA/lifeServicesSeller/message/chatPage', {
+    msgType: 1,
+    senderType: 6,
+    receiver: id,
+    receiverType: 1,
+    name: nickName,
+    avatar: encodeAddress(avatar),
+  })
 })

@@ -11,8 +11,20 @@ function makeOrder(tickets: Record<string, ['door' | 'shop', TicketStatus]>, mor
   return {
     id: 7,
     payStatus: 2,
-    childOrderList: entries.map(([code, [kind]]) => ({ id: `c${code}`, serviceType: kind === 'shop' ? '1' : 2, goodsInfo: '{"prodName":"擦玻璃","employeeNum":"2"}', userIndexList: [{ id: 3, userName: '陈默' }] })),
-    qmOrderOsaList: entries.map(([code, [, status]]) => ({ id: code, childOrderId: `c${code}`, code, status, osaUser: '{"userName":"林', employeeAppointmentList: [] })),
+    childOrderList: entries.map(([code, [kind]]) => ({
+      id: `c${code}`,
+      serviceType: kind === 'shop' ? '1' : 2,
+      goodsInfo: '{"prodName":"擦玻璃","employeeNum":"2"}',
+      userIndexList: [{ id: 3, userName: '陈默' }],
+    })),
+    qmOrderOsaList: entries.map(([code, [, status]]) => ({
+      id: code,
+      childOrderId: `c${code}`,
+      code,
+      status,
+      osaUser: '{"userName":"林',
+      employeeAppointmentList: [],
+    })),
     ...more,
   } as unknown as StoreOrder
 }
@@ -45,7 +57,13 @@ test('the pages differ in what they tell of the same order', () => {
 test('a damaged contact of an application empties its own fields', () => {
   const { qmOrderOsaList: [qmOrderOsa], childOrderList: [qmChildOrder] } = makeOrder({ A: ['door', 4] }) // prettier-ignore
   const refund = readRefund({ id: 9, serveStatus: 2, qmOrderOsa, qmChildOrder, qmOrder: { id: 7, orderNumber: 'L7' } } as StoreRefund)
-  expect(refund).toMatchObject({ id: 9, orderId: 7, orderNumber: 'L7', customer: { consignee: '', phone: '' }, appointments: [{ code: 'A', child: { prodName: '擦玻璃' } }] })
+  expect(refund).toMatchObject({
+    id: 9,
+    orderId: 7,
+    orderNumber: 'L7',
+    customer: { consignee: '', phone: '' },
+    appointments: [{ code: 'A', child: { prodName: '擦玻璃' } }],
+  })
 })
 
 test('staff are late from the start on, and the work from its end on', () => {
@@ -53,6 +71,12 @@ test('staff are late from the start on, and the work from its end on', () => {
     const [ticket] = readOrder(makeOrder({ A: ['door', status] })).appointments
     return dueTime({ ...ticket!, reports, onSiteAppointment })
   }
-  expect([at(1), at(6), at(5), at(5, [{ endServiceTime: '2026-05-01 10:00:00' }]), at(4)]).toEqual(['09:00', '09:00', '10:30', undefined, undefined])
+  expect([at(1), at(6), at(5), at(5, [{ endServiceTime: '2026-05-01 10:00:00' }]), at(4)]).toEqual([
+    '09:00',
+    '09:00',
+    '10:30',
+    undefined,
+    undefined,
+  ])
   expect(at(6, [], { start: '00:00', end: '23:59' })).toBe('23:59')
 })

@@ -49,8 +49,12 @@ export function readCard(order: DeskOrder, place: Place, tab?: number) {
     payText: payStatus === 1 ? '待支付' : payStatus === 2 && !isBooked ? '未预约' : '',
     state: application ? '' : (stateTexts[status] ?? ''),
     staff: (isDay || place === 'search' ? [4, 6] : [4, 5, 6]).includes(status) ? (active?.child?.staff ?? []) : [],
-    arrivals: hasWork && !application && hasBegun ? reports.map(({ startServiceEvidence: text, startServicePic: pictures }) => ({ text, pictures })) : undefined,
-    completions: hasWork && hasEnded ? reports.map(({ endServiceEvidence: text, endServicePic: pictures }) => ({ text, pictures })) : undefined,
+    arrivals:
+      hasWork && !application && hasBegun
+        ? reports.map(({ startServiceEvidence: text, startServicePic: pictures }) => ({ text, pictures }))
+        : undefined,
+    completions:
+      hasWork && hasEnded ? reports.map(({ endServiceEvidence: text, endServicePic: pictures }) => ({ text, pictures })) : undefined,
     service: isDay ? undefined : active?.child?.service,
     arbitration: isJudged && active?.arbitration !== undefined ? arbitrationTexts[active.arbitration] : undefined,
     decision: decisionTexts[decision ?? 0],

@@ -19,10 +19,24 @@ const makeOrder = (id: number, more: object = {}) => ({
   qmOrderInfo: { consignee: '林夏', phone: '139' },
   userIndex: { id: 12, nickName: '唐&果', avatar: '/a.png' },
   childOrderList: [{ id: 5, serviceType: 2, goodsInfo: '{"prodName":"擦玻璃","employeeNum":2}', userIndexList: [] }],
-  qmOrderOsaList: [{ id: 50, childOrderId: 5, code: `K${id}`, status: 1, date: '2026-05-02 09:00:00', onSiteAppointment: { start: '09:00', end: '10:30' }, osaUser: '{' }],
+  qmOrderOsaList: [
+    {
+      id: 50,
+      childOrderId: 5,
+      code: `K${id}`,
+      status: 1,
+      date: '2026-05-02 09:00:00',
+      onSiteAppointment: { start: '09:00', end: '10:30' },
+      osaUser: '{',
+    },
+  ],
   ...more,
 })
-const reply = (count: number, more?: object) => ({ code: 200, total: 99, rows: Array.from({ length: count }, (_, index) => makeOrder(index + 1, more)) })
+const reply = (count: number, more?: object) => ({
+  code: 200,
+  total: 99,
+  rows: Array.from({ length: count }, (_, index) => makeOrder(index + 1, more)),
+})
 const cards = (screen: Screen) => screen.queryAll('article').map((card) => card.textContent!.match(/#\d+/)?.[0])
 
 test('the desk: a late reply of another tab is dropped, and booked orders are ten', async () => {
@@ -48,7 +62,12 @@ test('a service for two gets two people, sent in the order of their employment',
   screen.reply('/city-store/employee/assignment', { code: 200 })
   screen.reply('/city-store/employee/assignment', { code: 900, msg: '员工在该时段没有空闲' }, { once: true })
   await screen.tap('处理')
-  expect(screen.sent.last('/city-store/employee/availableEmployeeList')!.query).toEqual({ name: '', date: '2026-05-02', starHour: '09:00', endHour: '10:30' })
+  expect(screen.sent.last('/city-store/employee/availableEmployeeList')!.query).toEqual({
+    name: '',
+    date: '2026-05-02',
+    starHour: '09:00',
+    endHour: '10:30',
+  })
   await screen.tap('员工9')
   await screen.tap('分配')
   for (const name of ['员工3', '员工6']) await screen.tap(name)
@@ -58,7 +77,9 @@ test('a service for two gets two people, sent in the order of their employment',
   await screen.tap('分配')
   await screen.gone('分配给')
   const visit = { orderId: 1, orderOsaId: 50, childOrderId: 5, date: '2026-05-02', starHour: '09:00', endHour: '10:30' }
-  expect(screen.sent.last('/city-store/employee/assignment')!.body).toEqual([3, 9].map((employeeId) => ({ ...visit, employeeId, userId: employeeId * 10 })))
+  expect(screen.sent.last('/city-store/employee/assignment')!.body).toEqual(
+    [3, 9].map((employeeId) => ({ ...visit, employeeId, userId: employeeId * 10 })),
+  )
   expect([screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual(['分配成功', 2])
 })
 
@@ -82,7 +103,12 @@ test('whoever has handled an order far down the list keeps their place', async (
   expect(seen.slice(0, 2)).toEqual(['1', '2'])
   screen.reply(CANCEL, { code: 200 })
   await screen.tap(screen.button('取消订单')!)
-  expect(screen.sent.to(LIST).slice(seen.length).map(({ query }) => query.pageNum)).toEqual(seen)
+  expect(
+    screen.sent
+      .to(LIST)
+      .slice(seen.length)
+      .map(({ query }) => query.pageNum),
+  ).toEqual(seen)
 })
 
 test("the chat with a customer opens under the customer's own name, also after a warning", async () => {

@@ -4,7 +4,11 @@ import type { ApiRows } from '@/core/request'
 import { readOrder, readRefund, type DeskOrder } from './deskOrder'
 import { ABNORMAL } from './orderCard'
 
-const tab = (text: string, value: number, ask: (filter: DeskFilter) => Promise<ApiRows<orders.StoreOrder>>) => ({ text, value, list: reading(ask, readOrder) })
+const tab = (text: string, value: number, ask: (filter: DeskFilter) => Promise<ApiRows<orders.StoreOrder>>) => ({
+  text,
+  value,
+  list: reading(ask, readOrder),
+})
 
 export const sellerDesk: DeskSide<DeskOrder, orders.StoreReservation> = {
   area: 'lifeServicesSeller',

@@ -16,7 +16,11 @@ const person = (id: number) => ({ id, userName: `名${id}`, nickName: `昵&称${
 const staffPage = (first: number, count: number) => ({
   code: 200,
   total: 99,
-  rows: Array.from({ length: count }, (_, index) => ({ id: first + index, userId: 100 + first + index, userIndex: person(100 + first + index) })),
+  rows: Array.from({ length: count }, (_, index) => ({
+    id: first + index,
+    userId: 100 + first + index,
+    userIndex: person(100 + first + index),
+  })),
 })
 const providers = (...states: (number | undefined)[]) => ({
   code: 200,
@@ -41,7 +45,10 @@ test('without staff there is no schedule', async () => {
 })
 
 test('a double tap invites once; the button stays, and is free again after a warning', async () => {
-  const screen = await openPage(`${HOME}/addStaff`, { as: 'seller', before: ({ reply }) => void reply(PROVIDERS, providers(0, undefined, 3, 1, 2, 4, 5)) })
+  const screen = await openPage(`${HOME}/addStaff`, {
+    as: 'seller',
+    before: ({ reply }) => void reply(PROVIDERS, providers(0, undefined, 3, 1, 2, 4, 5)),
+  })
   expect(screen.queryAll('button').filter(({ textContent }) => textContent!.trim() === '邀请')).toHaveLength(3)
   for (const label of ['邀请中', '已邀请', '他人员工']) await screen.see(label)
   expect(screen.text()).not.toMatch('已拒绝')
@@ -59,7 +66,10 @@ test('a double tap invites once; the button stays, and is free again after a war
 })
 
 test('a search for providers needs words, and shows who has been invited', async () => {
-  const screen = await openPage(`${HOME}/searchPage/addStaffSearchPage`, { as: 'seller', before: ({ reply }) => void reply(PROVIDERS, providers(0, 5)) })
+  const screen = await openPage(`${HOME}/searchPage/addStaffSearchPage`, {
+    as: 'seller',
+    before: ({ reply }) => void reply(PROVIDERS, providers(0, 5)),
+  })
   const searchFor = async (words: string) => {
     nav.push(`${HOME}/scheduling`)
     await screen.settle()
@@ -77,7 +87,10 @@ test('a search for providers needs words, and shows who has been invited', async
 })
 
 test('the calendar of another employee keeps month and day, and shows nothing of the earlier one', async () => {
-  const screen = await openPage(`${HOME}/staffReservation?id=2&name=阿&方`, { as: 'seller', before: ({ reply }) => void reply(STAFF, staffPage(1, 2)) })
+  const screen = await openPage(`${HOME}/staffReservation?id=2&name=阿&方`, {
+    as: 'seller',
+    before: ({ reply }) => void reply(STAFF, staffPage(1, 2)),
+  })
   await screen.tap('下个月')
   const first = screen.query('.grid button:not(.outside)')!
   const day = first.getAttribute('aria-label')!
@@ -110,46 +123,87 @@ test('leave is set for a whole slot and taken back; a refusal leaves the questio
   await screen.tap('确定')
   const { userId, employeeId, date } = plan
   expect(screen.sent.to(SET)).toHaveLength(2)
-  expect(screen.sent.last(SET)!.body).toMatchObject({ userId, employeeId, date, offStart: expect.stringMatching(/^\d\d:\d\d:\d\d$/) as string })
+  expect(screen.sent.last(SET)!.body).toMatchObject({
+    userId,
+    employeeId,
+    date,
+    offStart: expect.stringMatching(/^\d\d:\d\d:\d\d$/) as string,
+  })
   await screen.tap('取消休假')
   await screen.tap('确定')
   await screen.gone('取消休假')
   expect(screen.sent.last('/city-store/employee/cancelScheduling')!.body).toMatchObject([{ userId, date }])
 })
 
-test.each(['scheduling', 'schedulingDetail?id=106&employeeId=6&date=2026-05-01&weekNum=5'])('past midnight the new day is planned: %s', async (page) => {
-  vi.useFakeTimers({ now: new Date(2026, 4, 1, 23, 59), toFake: ['Date', 'setInterval', 'clearInterval'] })
-  onTestFinished(() => void vi.useRealTimers())
-  const screen = await openPage(`${HOME}/${page}`, { as: 'seller', before: ({ reply }) => void reply(SCHEDULE, { code: 200, data: {} }) })
-  expect(screen.sent.last(SCHEDULE)!.body).toMatchObject({ date: '2026-05-01', week: 5 })
-  vi.advanceTimersByTime(90_000)
-  await screen.settle()
-  expect(screen.sent.last(SCHEDULE)!.body).toMatchObject({ date: '2026-05-02', week: 6 })
-  const days = screen.queryAll('button[aria-pressed]').slice(-14)
-  expect([days[0]!.textContent, days[0]!.getAttribute('aria-pressed')]).toEqual(['周六05.02', 'true'])
-})
+test.each(['scheduling', 'schedulingDetail?id=106&employeeId=6&date=2026-05-01&weekNum=5'])(
+  'past midnight the new day is planned: %s',
+  async (page) => {
+    vi.useFakeTimers({ now: new Date(2026, 4, 1, 23, 59), toFake: ['Date', 'setInterval', 'clearInterval'] })
+    onTestFinished(() => void vi.useRealTimers())
+    const screen = await openPage(`${HOME}/${page}`, { as: 'seller', before: ({ reply }) => void reply(SCHEDULE, { code: 200, data: {} }) })
+    expect(screen.sent.last(SCHEDULE)!.body).toMatchObject({ date: '2026-05-01', week: 5 })
+    vi.advanceTimersByTime(90_000)
+    await screen.settle()
+    expect(screen.sent.last(SCHEDULE)!.body).toMatchObject({ date: '2026-05-02', week: 6 })
+    const days = screen.queryAll('button[aria-pressed]').slice(-14)
+    expect([days[0]!.textContent, days[0]!.getAttribute('aria-pressed')]).toEqual(['周六05.02', 'true'])
+  },
+)
 
 test('an appointment goes over to one other person', async () => {
   const appointment = {
-    ...{ id: 21, employeeId: 6, orderId: 7, orderOsaId: 8, childOrderId: 9, date: '2026-05-02', startHour: '09:00:00', endHour: '10:30:00' },
-    ...{ order: { id: 7, userIndex: person(1) }, childOrder: { goodsInfo: '{"prodName":"擦玻璃"}' }, orderOsa: { osaUser: '{"address":"文三路1号"}' } },
+    ...{
+      id: 21,
+      employeeId: 6,
+      orderId: 7,
+      orderOsaId: 8,
+      childOrderId: 9,
+      date: '2026-05-02',
+      startHour: '09:00:00',
+      endHour: '10:30:00',
+    },
+    ...{
+      order: { id: 7, userIndex: person(1) },
+      childOrder: { goodsInfo: '{"prodName":"擦玻璃"}' },
+      orderOsa: { osaUser: '{"address":"文三路1号"}' },
+    },
   }
   const screen = await openPage(`${HOME}/schedulingDetail?name=林&id=106&employeeId=6&date=2020-01-01&weekNum=3`, {
     as: 'seller',
     before: ({ reply }) => void reply(SCHEDULE, { code: 200, data: { employeeAppointmentList: [appointment] } }),
   })
   await screen.see('已约1时段')
-  screen.reply('/city-store/employee/availableEmployeeList', { code: 200, rows: [55, 56].map((id) => ({ id: id + 100, userId: id, userIndex: person(id) })) })
+  screen.reply('/city-store/employee/availableEmployeeList', {
+    code: 200,
+    rows: [55, 56].map((id) => ({ id: id + 100, userId: id, userIndex: person(id) })),
+  })
   screen.reply(ASSIGN, { code: 200 })
   await screen.tap('调整')
-  expect(screen.sent.last('/city-store/employee/availableEmployeeList')!.query).toEqual({ name: '', date: '2026-05-02', starHour: '09:00:00', endHour: '10:30:00' })
+  expect(screen.sent.last('/city-store/employee/availableEmployeeList')!.query).toEqual({
+    name: '',
+    date: '2026-05-02',
+    starHour: '09:00:00',
+    endHour: '10:30:00',
+  })
   await screen.tap('分配')
   for (const name of ['名55', '名56']) await screen.tap(name)
   screen.reply(SCHEDULE, { code: 200, data: {} })
   await screen.tap('分配')
   expect(screen.toasts()).toEqual(['请选择员工', '分配成功'])
   expect(screen.sent.to(ASSIGN).map(({ body }) => body)).toEqual([
-    [{ id: 21, employeeId: 6, orderId: 7, orderOsaId: 8, childOrderId: 9, userId: 55, date: '2026-05-02', starHour: '09:00:00', endHour: '10:30:00' }],
+    [
+      {
+        id: 21,
+        employeeId: 6,
+        orderId: 7,
+        orderOsaId: 8,
+        childOrderId: 9,
+        userId: 55,
+        date: '2026-05-02',
+        starHour: '09:00:00',
+        endHour: '10:30:00',
+      },
+    ],
   ])
   await screen.see('已约0时段')
 })

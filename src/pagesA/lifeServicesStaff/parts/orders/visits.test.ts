@@ -8,7 +8,6 @@ const HOME = '/pagesA/lifeServicesStaff'
 const API = '/city-store/cityEmployee'
 const DAY = `${API}/employeeCalendarOsaDayList`
 
-
 async function giveEvidence(screen: Screen, placeholder: string) {
   await screen.type(placeholder, '已到达')
   await screen.tap('上传凭证（最多6张）')
@@ -65,12 +64,17 @@ test('the chat with a customer opens under the name as it is', async () => {
   const screen = await openPage(`${HOME}/index`, { before: ({ reply }) => void reply(`${API}/employeeOsaList`, { code: 200, rows }) })
   expect(screen.sent.last(`${API}/employeeOsaList`)!.query).toEqual({ pageSize: '10', pageNum: '1' })
   await screen.tap('发消息')
-  expect(screen.route()).toMatchObject({ path: '/pagesA/message/chatPage', query: { receiver: '12', senderType: '1', receiverType: '1', name: '唐&果 100%' } })
+  expect(screen.route()).toMatchObject({
+    path: '/pagesA/message/chatPage',
+    query: { receiver: '12', senderType: '1', receiverType: '1', name: '唐&果 100%' },
+  })
 })
 
 test('a day comes whole, and a search in it takes its words along', async () => {
   const data = Array.from({ length: 12 }, (_, id) => ({ id, date: '2026-05-02', orderOsa: { status: 4 } }))
-  const screen = await openPage(`${HOME}/todayReservationDetail?date=2026-05-02`, { before: ({ reply }) => void reply(DAY, { code: 200, data }) })
+  const screen = await openPage(`${HOME}/todayReservationDetail?date=2026-05-02`, {
+    before: ({ reply }) => void reply(DAY, { code: 200, data }),
+  })
   await screen.scrollToEnd()
   await screen.see('我也是有底线的')
   expect([screen.queryAll('article').length, screen.sent.to(DAY).map(({ query }) => query)]).toEqual([12, [{ date: '2026-05-02' }]])
@@ -88,15 +92,18 @@ test('whoever accepts an invitation here begins to work', async () => {
   expect(screen.sent.to(`${API}/employeeOsaList`)).toHaveLength(1)
 })
 
-test.each(['index', 'mine', 'scanByHand', 'todayReservationDetail'])('%s tells whoever works for no shop so, and asks for no login', async (page) => {
-  const screen = await openPage(`${HOME}/${page}`, {
-    as: 'new',
-    before: ({ reply, fail }) => {
-      reply(`${API}/inviteList`, { code: 200, rows: [] })
-      fail(`${API}/inviteList`, { once: true })
-    },
-  })
-  await screen.tap('加载失败，点击重试')
-  await screen.see('您还不是生活服务店铺的员工')
-  expect(screen.text()).not.toContain('登录状态已过期')
-})
+test.each(['index', 'mine', 'scanByHand', 'todayReservationDetail'])(
+  '%s tells whoever works for no shop so, and asks for no login',
+  async (page) => {
+    const screen = await openPage(`${HOME}/${page}`, {
+      as: 'new',
+      before: ({ reply, fail }) => {
+        reply(`${API}/inviteList`, { code: 200, rows: [] })
+        fail(`${API}/inviteList`, { once: true })
+      },
+    })
+    await screen.tap('加载失败，点击重试')
+    await screen.see('您还不是生活服务店铺的员工')
+    expect(screen.text()).not.toContain('登录状态已过期')
+  },
+)

@@ -43,7 +43,11 @@ test('the ways to the shop and to more goods lead there', async () => {
 
 test('the sample cart keeps "全选" apart from its rows', async () => {
   const screen = await openPage(`${FOLDER}/selection`)
-  const marks = () => screen.queryAll('[role=checkbox]').map((mark) => mark.getAttribute('aria-checked')).join()
+  const marks = () =>
+    screen
+      .queryAll('[role=checkbox]')
+      .map((mark) => mark.getAttribute('aria-checked'))
+      .join()
   for (const [name, near, after] of [
     ['全选', undefined, 'true,true,true'],
     ['选择', 'T恤', 'false,true,false'],

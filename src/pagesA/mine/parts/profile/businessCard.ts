@@ -62,7 +62,11 @@ export async function drawCard(canvas: HTMLCanvasElement, user: UserInfo, qrCode
   }
   pen.font = `40px ${getComputedStyle(canvas).fontFamily}`
   const limit = PANEL.width - (20 * 750) / screenWidth
-  write(shortenName(user.nickName ?? '', limit, (text) => pen.measureText(text).width), 422, 40)
+  write(
+    shortenName(user.nickName ?? '', limit, (text) => pen.measureText(text).width),
+    422,
+    40,
+  )
   write(`OrvaneID号：${user.userCode ?? ''}`, 478, 28)
   pen.drawImage(code, 176, 510, SIZE.code, SIZE.code)
   write('Orvane扫一扫，立即关注我', 860, 28, '#949494')

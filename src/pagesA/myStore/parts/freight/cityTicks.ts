@@ -20,7 +20,13 @@ export const groupProvinces = (provinces: readonly ProvinceWithCities[]): Letter
     sortCode,
     address: provinces
       .filter((province) => province.sortCode === sortCode)
-      .map((province) => ({ ...province, sysAddressList: province.sysAddressList ?? [], chooseList: [], isSelectAll: false, showMore: false })),
+      .map((province) => ({
+        ...province,
+        sysAddressList: province.sysAddressList ?? [],
+        chooseList: [],
+        isSelectAll: false,
+        showMore: false,
+      })),
   }))
 
 /** All cities, or none when all were ticked. */

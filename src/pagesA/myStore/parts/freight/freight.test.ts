@@ -9,7 +9,12 @@ import { findTransportFault, newTransport, toTransport, type TransportForm } fro
 const fees = { transWeight: '1', transFee: '8', transAddWeight: '1', transAddFee: '2.255' }
 const form = (change: Partial<TransportForm> = {}, defaults: Partial<TransportFeeRow> = {}): TransportForm => {
   const blank = newTransport()
-  return { ...blank, transName: '快递', ...change, transExpressInfo: [{ ...blank.transExpressInfo[0]!, ...fees, ...defaults }, ...blank.transExpressInfo.slice(1)] }
+  return {
+    ...blank,
+    transName: '快递',
+    ...change,
+    transExpressInfo: [{ ...blank.transExpressInfo[0]!, ...fees, ...defaults }, ...blank.transExpressInfo.slice(1)],
+  }
 }
 
 test.each<[Partial<TransportForm>, Partial<TransportFeeRow>, string | undefined]>([
@@ -79,9 +84,17 @@ test('templates are added with cities, changed, copied and deleted', async () =>
   await screen.tap('地区：')
   await screen.tap('浙江省的城市')
   await screen.tap('杭州市')
-  await screen.tap(screen.queryAll('button').filter(({ textContent }) => textContent.trim() === '保存').at(-1)!)
+  await screen.tap(
+    screen
+      .queryAll('button')
+      .filter(({ textContent }) => textContent.trim() === '保存')
+      .at(-1)!,
+  )
   await screen.tap('保存')
-  expect(JSON.parse(screen.sent.last('POST /store/store/transport')!.body.transExpressInfo)).toMatchObject([{ cityId: -1, transFee: 12 }, { cityId: '330100', cityName: '杭州市', transFee: 0 }])
+  expect(JSON.parse(screen.sent.last('POST /store/store/transport')!.body.transExpressInfo)).toMatchObject([
+    { cityId: -1, transFee: 12 },
+    { cityId: '330100', cityName: '杭州市', transFee: 0 },
+  ])
 
   // The first row with cities goes, the one for the whole country stays.
   await screen.tap('小件快递')

@@ -30,7 +30,10 @@ export const toShopOrders = (groups: readonly TakeoutBasket[], selection: CartSe
     return group && baskets.length ? [{ shop: group.shop, baskets, coupon: noCoupon(), slot: [], cutlery: 1, remark: '' }] : []
   })
 
-export const toPurchase = ({ baskets, coupon, time, cutlery, remark }: ShopOrder, address: UserAddress | undefined): TakeoutShopPurchase => ({
+export const toPurchase = (
+  { baskets, coupon, time, cutlery, remark }: ShopOrder,
+  address: UserAddress | undefined,
+): TakeoutShopPurchase => ({
   buyList: toBuyList(baskets),
   receiverInfo: { confirm_id: address?.id ?? '' },
   couponId: coupon.id,

@@ -84,7 +84,9 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     Object.assign(order, wishes)
     void quoteOrders()
   }
-  useBus('carChangeCoupon', ({ shopId, selectCouponInfo: coupon }: { shopId: Id; selectCouponInfo: ChosenCoupon }) => change(shopId, { coupon }))
+  useBus('carChangeCoupon', ({ shopId, selectCouponInfo: coupon }: { shopId: Id; selectCouponInfo: ChosenCoupon }) =>
+    change(shopId, { coupon }),
+  )
   useBus('carPayNotesChange', ({ shopId, notes: remark }: ShopRemark) => change(shopId, { remark }))
 
   /** What has been ordered: another tap goes on with it, and orders nothing again. */
@@ -98,5 +100,16 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     nav.push('/pagesA/takeout/medicine/editPrescriptionInfo', { shopId: order!.shop.id, orderBuyInfo: JSON.stringify(placed.value) })
   })
 
-  return reactive({ loaded: markRaw(loaded), orders, places: reactive(places), totals, isOutdated, slots, change, placed, submit, isSubmitting })
+  return reactive({
+    loaded: markRaw(loaded),
+    orders,
+    places: reactive(places),
+    totals,
+    isOutdated,
+    slots,
+    change,
+    placed,
+    submit,
+    isSubmitting,
+  })
 }

@@ -16,6 +16,9 @@ export const isAtOnce = (slot: string | undefined) => slot === AT_ONCE
 export function findSlot(days: readonly TakeoutTimeDay[], time: string | undefined): number[] {
   if (!time) return []
   const places = days.map(({ name, data }) => data.findIndex((text) => time === text || time === name + text))
-  const day = Math.max(0, places.findIndex((place) => place >= 0))
+  const day = Math.max(
+    0,
+    places.findIndex((place) => place >= 0),
+  )
   return [day, places[day] ?? -1]
 }

@@ -58,7 +58,9 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   const basket = useShopBasket(takeoutBaskets, shopId)
 
   const { longitude, latitude } = globalStore.takeout.addressInfo
-  const shopLoaded = useLoaded(async () => reactive(await needData(getTakeoutShopDetail({ id: shopId, longitude, latitude }))) as TakeoutShop)
+  const shopLoaded = useLoaded(
+    async () => reactive(await needData(getTakeoutShopDetail({ id: shopId, longitude, latitude }))) as TakeoutShop,
+  )
   const shop = shopLoaded.data
 
   /** The sheets that are open, besides the checkout. */

@@ -40,7 +40,15 @@ export async function urgeOrder(order: LocalOrder) {
 
 /** The chat with the shop of an order, whose goods come along as cards that can be sent. */
 export function contactTakeoutStore({ id: orderId, orderNumber, createTime, storeId, storeName, storePic, orderChildList }: LocalOrder) {
-  const cards = orderChildList.map(({ skuName, skuPrice, skuPic, skuNum }) => ({ skuName, skuPrice, skuPic, skuNum, createTime, orderNumber, orderId }))
+  const cards = orderChildList.map(({ skuName, skuPrice, skuPic, skuNum }) => ({
+    skuName,
+    skuPrice,
+    skuPic,
+    skuNum,
+    createTime,
+    orderNumber,
+    orderId,
+  }))
   nav.push('/pagesA/message/chatPage', {
     msgType: 1,
     senderType: 1,

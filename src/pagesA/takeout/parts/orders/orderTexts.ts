@@ -93,8 +93,7 @@ export function orderTitle(order: LocalOrder): [title: string, tip: string] | un
 }
 
 /** Over the map with the rider. */
-export const mapTip = (order: LocalOrder) =>
-  stateOf(order) === 'delivered' ? '骑手已送达' : isRunning(order) ? orderTitle(order)![1] : ''
+export const mapTip = (order: LocalOrder) => (stateOf(order) === 'delivered' ? '骑手已送达' : isRunning(order) ? orderTitle(order)![1] : '')
 
 type OrderOperation = '联系商家' | '联系骑士' | '修改地址' | '取消订单' | '申请售后' | '再来一单'
 /** With those that only the page with the map offers. */

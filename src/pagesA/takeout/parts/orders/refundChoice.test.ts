@@ -10,7 +10,10 @@ test('some of the goods', () => {
   expect(refundSum(choices)).toBe(29.1)
   takeLess(choices[0]!)
   expect(refundSum(choices)).toBe(16.3)
-  expect(toRefundLines(choices, application).map(({ price, goodsNum }) => [price, goodsNum])).toEqual([[12.8, 1], [3.5, 1]])
+  expect(toRefundLines(choices, application).map(({ price, goodsNum }) => [price, goodsNum])).toEqual([
+    [12.8, 1],
+    [3.5, 1],
+  ])
 
   takeLess(choices[0]!)
   expect(choices[0]).toMatchObject({ isChosen: false, num: 1 })

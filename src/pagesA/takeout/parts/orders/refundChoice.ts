@@ -49,4 +49,10 @@ type Application = Pick<TakeoutRefundLine, 'applyReasonId' | 'applyReason' | 'su
 export const toRefundLines = (choices: readonly RefundChoice[], application: Application): TakeoutRefundLine[] =>
   choices
     .filter(({ isChosen }) => isChosen)
-    .map(({ line, num }) => ({ childOrderId: line.id, serveType: 1, ...application, price: multiplyDecimal(num, line.skuPrice), goodsNum: num }))
+    .map(({ line, num }) => ({
+      childOrderId: line.id,
+      serveType: 1,
+      ...application,
+      price: multiplyDecimal(num, line.skuPrice),
+      goodsNum: num,
+    }))

@@ -7,19 +7,27 @@ import { cancelProgress, receiverOf, refundProgress, type Progress } from './ord
 
 export type ServeKind = 'cancel' | 'refund'
 
-export const progressOf = (kind: ServeKind, record: LocalServeOrder) => (kind === 'cancel' ? cancelProgress(record) : refundProgress(record))
+export const progressOf = (kind: ServeKind, record: LocalServeOrder) =>
+  kind === 'cancel' ? cancelProgress(record) : refundProgress(record)
 
 export function progressSteps(kind: ServeKind, record: LocalServeOrder): ProgressStep[] {
   const progress = progressOf(kind, record)
   // A refund has come to the shop once the platform has let it pass.
   const isWithShop = progress?.stage !== (kind === 'cancel' ? 'shop' : 'platform')
-  const pictures = { application: 2, platform: 3, shop: isWithShop ? 5 : 4, interference: 10, money: progress?.stage === 'refunded' ? 7 : 6 }
+  const pictures = {
+    application: 2,
+    platform: 3,
+    shop: isWithShop ? 5 : 4,
+    interference: 10,
+    money: progress?.stage === 'refunded' ? 7 : 6,
+  }
   return caseSteps(record, progress?.review, progress?.stage === 'refused')
     .filter(({ stage }) => kind === 'refund' || stage !== 'platform')
     .map(({ stage, title, note }) => ({ picture: `/static/takeout/order_review_${pictures[stage]}.png`, title, note }))
 }
 
-export const statusPicture = (kind: ServeKind, { stage }: Progress) => (stage === 'refused' ? 8 : stage === 'refunded' && kind === 'cancel' ? 2 : 1)
+export const statusPicture = (kind: ServeKind, { stage }: Progress) =>
+  stage === 'refused' ? 8 : stage === 'refunded' && kind === 'cancel' ? 2 : 1
 
 /** The lines that the application is about, with how many of each. */
 export const servedGoods = (kind: ServeKind, { orderChildList }: LocalOrder): { line: LocalOrderChild; count?: number }[] =>

@@ -8,5 +8,6 @@ export async function offerCall(phone: string) {
 }
 
 export async function showAddress(address: string) {
-  while (await confirmDialog({ title: '配送地址', content: address, confirmText: '复制', cancelText: '关闭' })) await copyToClipboard(address)
+  while (await confirmDialog({ title: '配送地址', content: address, confirmText: '复制', cancelText: '关闭' }))
+    await copyToClipboard(address)
 }

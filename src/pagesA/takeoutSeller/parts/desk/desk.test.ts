@@ -11,12 +11,14 @@ const DETAIL = '/pagesA/takeoutSeller/indexDetail'
 const ORDERS = '/wmstore/takeout/order'
 const SERVES = '/wmstore/takeout/serveOrder'
 
-const open = (url = DESK, before?: (network: Pick<Screen, 'platform' | 'reply' | 'fail'>) => void) => openPage(url, { as: 'seller', before })
+const open = (url = DESK, before?: (network: Pick<Screen, 'platform' | 'reply' | 'fail'>) => void) =>
+  openPage(url, { as: 'seller', before })
 const ordersOf = ({ platform }: Pick<Screen, 'platform'>, isMeant: (order: TakeoutOrder) => boolean) =>
   platform.db(takeoutOrders).list((order) => order.shopId === 1 && isMeant(order))
 const newOrder = (screen: Pick<Screen, 'platform'>, transType: number) =>
   ordersOf(screen, (order) => order.status === 1 && order.transType === transType)[0]!
-const cardOf = (screen: Screen, { pickNo }: TakeoutOrder) => screen.queryAll('article').find(({ textContent }) => textContent!.includes(`#${pickNo}`))
+const cardOf = (screen: Screen, { pickNo }: TakeoutOrder) =>
+  screen.queryAll('article').find(({ textContent }) => textContent!.includes(`#${pickNo}`))
 const buttonOf = (screen: Screen, order: TakeoutOrder, text: string) =>
   [...cardOf(screen, order)!.querySelectorAll('button')].find(({ textContent }) => textContent === text)!
 
@@ -136,7 +138,11 @@ test('a refund is refused with a reason, and another one is paid', async () => {
   await screen.tap('拒接退款')
   await screen.type('拒绝退款原因描述，有助于平台更好的处理售后问题', '已当面补送')
   await screen.tap('确定')
-  expect(screen.sent.last(`${SERVES}/refuseRefund`)!.body).toEqual({ serveOrderIds: String(order!.serves[0]!.id * 100), reason: '已当面补送', pic: '' })
+  expect(screen.sent.last(`${SERVES}/refuseRefund`)!.body).toEqual({
+    serveOrderIds: String(order!.serves[0]!.id * 100),
+    reason: '已当面补送',
+    pic: '',
+  })
   await screen.see('已拒绝退款')
   expect(screen.text()).toContain('拒绝退款原因：已当面补送')
   expect(screen.query('[role=tab][aria-selected=true]')!.textContent).toBe('退款') // Without its count.
@@ -145,7 +151,10 @@ test('a refund is refused with a reason, and another one is paid', async () => {
   screen.reply(`${SERVES}/list`, ({ query }) => ({
     code: 200,
     total: 1,
-    rows: query.pageNum === '1' ? [{ orderId: 7, qmOrder: {}, qmOrderInfo: {}, serveOrderList: [5, 6].map((id) => ({ id, serveType: 4, cancelSchedule: 1 })) }] : [],
+    rows:
+      query.pageNum === '1'
+        ? [{ orderId: 7, qmOrder: {}, qmOrderInfo: {}, serveOrderList: [5, 6].map((id) => ({ id, serveType: 4, cancelSchedule: 1 })) }]
+        : [],
   }))
   await screen.tap('退款')
   screen.reply(`${SERVES}/agreeRefund`, { code: 200 })

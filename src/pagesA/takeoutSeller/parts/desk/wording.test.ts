@@ -44,7 +44,11 @@ test.each([
 
 test('how long a meal took, and what it was', () => {
   const from = '2026-05-01 12:00:00'
-  expect([mealTimeText(from, '2026-05-01 12:01:30'), mealTimeText(from, '2026-05-01 12:01:29'), mealTimeText(from)]).toEqual(['2分钟', '1分钟', ''])
+  expect([mealTimeText(from, '2026-05-01 12:01:30'), mealTimeText(from, '2026-05-01 12:01:29'), mealTimeText(from)]).toEqual([
+    '2分钟',
+    '1分钟',
+    '',
+  ])
   expect(goodsSummaryText([{ id: 1, goodsInfo: '{"skuNum":3,"skuPrice":"2"}' }, { id: 2 }])).toBe('2种商品，共3件')
   expect(goodsSummaryText()).toBe('')
 })

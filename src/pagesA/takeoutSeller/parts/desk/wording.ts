@@ -159,6 +159,7 @@ export function readRefund({ serveOrderList: [serve] }: Pick<TakeoutSellerRefund
   const kind = caseKinds[Number(serve?.serveType) as 1 | 4]
   if (!kind || !serve) return { text: '' }
   const progress = Number(serve[kind.schedule])
-  const state = progress === kind.open[place] ? 'open' : progress === kind.refused ? 'refused' : progress === kind.refunded ? 'refunded' : undefined
+  const state =
+    progress === kind.open[place] ? 'open' : progress === kind.refused ? 'refused' : progress === kind.refunded ? 'refunded' : undefined
   return { text: kind.texts[progress] ?? '', state }
 }

@@ -17,7 +17,8 @@ export const prodDraft: GoodsDraft<EditedProd> = {
     globalStore.takeoutSeller.setShopManageDate(goods)
   },
   editors: Object.keys(kinds),
-  load: async ({ path, query }) => (query.prodId ? needData(getTakeoutSellerProd(query.prodId)) : kinds[path as keyof typeof kinds].blank()),
+  load: async ({ path, query }) =>
+    query.prodId ? needData(getTakeoutSellerProd(query.prodId)) : kinds[path as keyof typeof kinds].blank(),
 }
 
 /** What a page for a part has filled in; the editor takes it back. */

@@ -14,7 +14,8 @@ import { dish, medicine } from './kinds'
 
 const FOLDER = '/pagesA/takeoutSeller/'
 const GOODS = '/wmstore/takeout/prod'
-const mark = (screen: Screen, name: string) => screen.tap(screen.queryAll('[role=checkbox]').find((box) => box.textContent?.trim() === name)!)
+const mark = (screen: Screen, name: string) =>
+  screen.tap(screen.queryAll('[role=checkbox]').find((box) => box.textContent?.trim() === name)!)
 const faults = (screen: Screen) => screen.queryAll('[role=alert]').map(({ textContent }) => textContent)
 const addPictures = async (screen: Screen, ...names: string[]) => {
   await screen.tap('添加商品图')
@@ -80,10 +81,25 @@ test('new goods are put together on several pages, and sent once', async () => {
   const sent = screen.sent.to(`POST ${GOODS}`)
   expect(sent).toHaveLength(2)
   const { imgs, pic, skuList, ...body } = sent[1]!.body as EditedProd
-  expect(body).toMatchObject({ prodId: '', prodName: '番茄牛腩面', status: 3, price: '22.5', totalStocks: '60', categoryId: '', offlineVerification: 0 })
+  expect(body).toMatchObject({
+    prodId: '',
+    prodName: '番茄牛腩面',
+    status: 3,
+    price: '22.5',
+    totalStocks: '60',
+    categoryId: '',
+    offlineVerification: 0,
+  })
   expect(imgs!.split(',')).toEqual([pic, expect.stringContaining('/')])
   expect(skuList).toEqual([
-    expect.objectContaining({ properties: '100:10000;101:10101;', skuName: '标准份微辣', price: '22.5', actualStocks: '30', stocks: '30', skuId: '' }),
+    expect.objectContaining({
+      properties: '100:10000;101:10101;',
+      skuName: '标准份微辣',
+      price: '22.5',
+      actualStocks: '30',
+      stocks: '30',
+      skuId: '',
+    }),
     expect.objectContaining({ properties: '100:10001;101:10101;', skuName: '大份微辣', price: '26' }),
   ])
   expect(skuList![0]).not.toHaveProperty('changeNum')
@@ -92,7 +108,10 @@ test('new goods are put together on several pages, and sent once', async () => {
 
 test('saved goods open by their address, keep what their units are made of, and go back whole', async () => {
   const platform = createPlatform()
-  const goods = platform.db(takeoutGoods).list({ shopId: 1 }).find(({ skuList }) => skuList.length === 2)!
+  const goods = platform
+    .db(takeoutGoods)
+    .list({ shopId: 1 })
+    .find(({ skuList }) => skuList.length === 2)!
   const template = platform.db(deliveryTemplates).find({ shopId: 1 })!
   Object.assign(goods, { storeDeliveryId: template.id })
   const [first] = goods.skuList
@@ -144,7 +163,11 @@ test('a pharmacy writes instructions and chooses a delivery fee', async () => {
 
   await screen.see('新增药品')
   await screen.tap('药品详情')
-  expect(screen.queryAll<HTMLTextAreaElement>('[aria-label="请输入标题"]').map(({ value }) => value)).toEqual(['主治功能', '用法用量', '贮藏方法'])
+  expect(screen.queryAll<HTMLTextAreaElement>('[aria-label="请输入标题"]').map(({ value }) => value)).toEqual([
+    '主治功能',
+    '用法用量',
+    '贮藏方法',
+  ])
   await screen.tap('保存')
   await screen.see('主治功能、用法用量、贮藏方法')
   await screen.see('新增药品')
@@ -234,5 +257,8 @@ test.each([
     prodName: '番茄牛腩面', shopCategoryIds: 101, imgs: '/a.png', skuList: [{}], qmProdDetailsDescriptionList: [{}],
     price: '1', totalStocks: '1', packFee: 0, content: '[]', storeDeliveryId: 5, ...changes,
   } // prettier-ignore
-  expect(findFault(goods as unknown as Parameters<typeof findFault<Required<EditedProd>>>[0], (noun === '商品' ? dish : medicine).rules)?.message).toBe(message)
+  expect(
+    findFault(goods as unknown as Parameters<typeof findFault<Required<EditedProd>>>[0], (noun === '商品' ? dish : medicine).rules)
+      ?.message,
+  ).toBe(message)
 })

@@ -14,7 +14,15 @@ export const useShopGoods = (filter: () => ShopGoodsFilter) =>
   usePagedList<ProductCard>(
     async (page, size) => {
       const { shopId, categoryId = '', keywords = '' } = filter()
-      const everything = { longitude: '', latitude: '', dis: '100', brandId: '', price: 'asc', soldNum: 'asc', priceRange: '0,10000000' } as const
+      const everything = {
+        longitude: '',
+        latitude: '',
+        dis: '100',
+        brandId: '',
+        price: 'asc',
+        soldNum: 'asc',
+        priceRange: '0,10000000',
+      } as const
       const { data } = await listWarehouseProducts({ ...everything, shopId, categoryId, keywords }, page, size)
       return { rows: data.data }
     },
