@@ -2,7 +2,7 @@
 import * as api from '@/api/storeGoods'
 import type { SellerGoods } from '@/api/storeGoods'
 import { getWarehouseStoreInfo } from '@/api/storeHome'
-import { needStoreInfo } from '@/components/console/storeInfo'
+import { needStoreInfo } from '@/components/mallConsole/storeInfo'
 import { dataOf, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 
@@ -38,7 +38,7 @@ export interface GoodsSide {
   updateSpecification: typeof api.updateStoreProdProp
 }
 
-export const mallSide: GoodsSide = {
+export const mallEditor: GoodsSide = {
   folder: '/pagesA/myStore/',
   editors: ['/pagesA/myStore/editProd', '/pagesA/warehouse/myStore/editorAddress'],
   prodType: 1,
@@ -60,7 +60,7 @@ export const mallSide: GoodsSide = {
   updateSpecification: api.updateStoreProdProp,
 }
 
-export const warehouseSide: GoodsSide = {
+export const warehouseEditor: GoodsSide = {
   folder: '/pagesA/warehouse/myStore/',
   editors: ['/pagesA/warehouse/myStore/editProd'],
   prodType: 2,

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { delShowcaseProducts, listMyShowcaseProducts, listSelectableProducts, type ShowcaseFilter } from '@/api/showcase'
-import { useManagedList } from '@/components/managed/useManagedList'
+import { useManagedList } from '@/components/list/managed/useManagedList'
 import { useSearchedWords } from '@/components/search/useSearchedWords'
 import { usePagedList, type ListPage } from '@/core/pagedList'
 import { isOk } from '@/core/request'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { lastDays } from '@/components/console/orders/days'
+import { lastDays } from '@/components/mallConsole/orders/days'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
 import { orders } from '~platform/domains/mall/records/orders'

@@ -1,5 +1,5 @@
 import { favouriteProduct, type FavouriteProduct } from '@/api/goods'
-import type { ManagedKind } from '@/components/managed/useManagedList'
+import type { ManagedKind } from '@/components/list/managed/useManagedList'
 import { joinIds } from '@/api/values'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'

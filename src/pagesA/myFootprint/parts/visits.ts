@@ -1,5 +1,5 @@
 import { delBrowsingHistory, type BrowsingHistoryEntry } from '@/api/user'
-import type { ManagedKind } from '@/components/managed/useManagedList'
+import type { ManagedKind } from '@/components/list/managed/useManagedList'
 
 export interface HistoryDayGroup {
   /** The day, as it stands before the time; empty for visits without one. */

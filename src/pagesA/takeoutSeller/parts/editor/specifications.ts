@@ -1,5 +1,5 @@
 import * as api from '@/api/takeoutSellerGoods'
-import type { SpecificationSide } from '@/components/goodsConsole/specification'
+import type { SpecificationSide } from '@/components/mallConsole/goods/specification'
 
 /** The properties that the shop's goods can have, such as a size. */
 export const specificationSide: SpecificationSide = {

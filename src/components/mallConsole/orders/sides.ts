@@ -51,7 +51,7 @@ export interface OrderSide {
 
 const statusTexts = { ...buyersTexts, 6: '待付款', 7: '待退款' }
 
-export const mallSide: OrderSide = {
+export const mallOrders: OrderSide = {
   searchTarget: 'myStoreOrder',
   tabs: [
     { text: '全部', value: '' },
@@ -87,7 +87,7 @@ export const mallSide: OrderSide = {
 
 const priceOf = ({ goodsInfo }: Pick<ConsoleLine, 'goodsInfo'>) => multiplyDecimal(goodsInfo.skuPrice, goodsInfo.skuNum)
 
-export const warehouseSide: OrderSide = {
+export const warehouseOrders: OrderSide = {
   searchTarget: 'warehouseMyStore',
   tabs: [
     { text: '全部', value: '' },

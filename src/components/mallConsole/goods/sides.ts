@@ -36,8 +36,8 @@ export interface ConsoleSide {
 export const measure = (amount: Amount | null | undefined, unit: string) => (Number(amount) ? `${amount}${unit}` : '')
 const percent = (ratio: Amount | null | undefined) => (ratio || ratio === 0 ? `${ratio}%` : '')
 
-export const mallSide: ConsoleSide = {
-  editor: editors.mallSide,
+export const mallShelf: ConsoleSide = {
+  editor: editors.mallEditor,
   searchTarget: 'myStoreProd',
   buttons: mallButtons,
   opensRows: true,
@@ -70,8 +70,8 @@ export const mallSide: ConsoleSide = {
   }),
 }
 
-export const warehouseSide: ConsoleSide = {
-  editor: editors.warehouseSide,
+export const warehouseShelf: ConsoleSide = {
+  editor: editors.warehouseEditor,
   searchTarget: 'warehouseProdMyStore',
   buttons: warehouseButtons,
   opensRows: false,

@@ -4,7 +4,7 @@ import { readConsoleOrder, type ConsoleOrder, type ConsoleServe } from './consol
 import { deriveDetailStatus, deriveListedStatus } from './consoleStatus'
 import { deliveriesOf, destinationsOf, waitingIds } from './deliveries'
 import { orderCard, serveCard } from './listCards'
-import { mallSide, serveStatusText, warehouseSide } from './sides'
+import { mallOrders, serveStatusText, warehouseOrders } from './sides'
 
 const orderOf = (lines: object[], more: object = {}): ConsoleOrder =>
   readConsoleOrder({
@@ -76,7 +76,7 @@ test('a warehouse hands out whole orders, and answers for what was asked', () =>
 
 test('after-sales records speak the words of their side', () => {
   const texts = ([serveType, serveStatus]: number[]) =>
-    [mallSide, warehouseSide].map((side) => serveStatusText(side, { serveType, serveStatus } as never))
+    [mallOrders, warehouseOrders].map((side) => serveStatusText(side, { serveType, serveStatus } as never))
   expect(
     [
       [2, 4],
@@ -94,10 +94,10 @@ test('after-sales records speak the words of their side', () => {
 
 test('an order of a warehouse goes by its first line; goods without a total are reckoned', () => {
   const order = orderOf([{ orderStatus: '2', goodsInfo: JSON.stringify({ skuPrice: '0.1', skuNum: 3 }) }, plain('1')])
-  const card = orderCard(warehouseSide, warehouseSide.toListed(order))
+  const card = orderCard(warehouseOrders, warehouseOrders.toListed(order))
   expect([card.status, card.lines[0]!.total]).toEqual(['待自提', 0.3])
   const record = { serveType: 2, serveStatus: 1, price: '5.00', goodsInfo: { skuPrice: 4, skuNum: 2 } } as ConsoleServe
-  expect([serveCard(warehouseSide, record), serveCard(mallSide, record)].map(({ lines }) => lines[0]!.total)).toEqual([8, '5.00'])
+  expect([serveCard(warehouseOrders, record), serveCard(mallOrders, record)].map(({ lines }) => lines[0]!.total)).toEqual([8, '5.00'])
 })
 
 test('each receiver stands once, with what waits for it, and so does each parcel', () => {
