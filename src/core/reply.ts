@@ -24,6 +24,10 @@ export interface NestedPage<Row> {
 /** Record ids come as numbers or as texts. */
 export type Id = number | string
 
+/** Whether two ids name the same record: 7 and "7" do. A missing id names none. */
+export const isSameId = (one: Id | null | undefined, other: Id | null | undefined) =>
+  one != null && other != null && String(one) === String(other)
+
 /** Whether a reply that the wrapper resolved says success (900 is a warning, not a success). */
 export const isOk = (reply: { code?: number } | null | undefined): boolean => reply != null && (!reply.code || Number(reply.code) === 200)
 
