@@ -1,5 +1,6 @@
 /** What the phone of a test has: a place, and pictures. */
 import { vi } from 'vitest'
+import { nextTick } from 'vue'
 
 export function placeDevice(coords = { latitude: 30.2741, longitude: 120.1551 }) {
   const getCurrentPosition: Geolocation['getCurrentPosition'] = (tell) => tell({ coords } as GeolocationPosition)
@@ -8,3 +9,12 @@ export function placeDevice(coords = { latitude: 30.2741, longitude: 120.1551 })
 }
 
 export const makePicture = (name: string) => new File([name], `${name}.png`, { type: 'image/png' })
+
+/** The phone goes into a pocket and comes out again. */
+export async function sleepAndWake() {
+  for (const isHidden of [true, false]) {
+    Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+    await nextTick()
+  }
+}

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { formatDateTime } from '@/core/dates'
 import { lifeOrders, type LifeOrder } from '~platform/domains/life/records/orders'
 import { demoUser } from '~platform/domains/people/records'
+import { sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
 const LIST = '/pagesA/lifeServices/order/index'
@@ -103,7 +104,7 @@ test('tickets are counted once all codes have come; one that is missing can be a
 
   // The shop scans the second one while the phone is in a pocket.
   order.tickets[1]!.status = 5
-  document.dispatchEvent(new Event('visibilitychange'))
+  await sleepAndWake()
   await screen.see('我的券码(2张可用)')
   await screen.tap(screen.queryAll('li button')[1]!)
   await screen.tap('申请售后')

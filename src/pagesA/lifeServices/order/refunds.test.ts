@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { lifeOrders, type LifeOrder } from '~platform/domains/life/records/orders'
 import { demoUser } from '~platform/domains/people/records'
 import { createPlatform } from '~platform/index'
+import { sleepAndWake } from '~test/device'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
 
 const DETAIL = '/pagesA/lifeServices/order/detail'
@@ -64,7 +65,7 @@ test('two of three tickets are given back, with a reason in own words, once', as
   await screen.see('等待平台审核')
   // The money comes while the phone is in a pocket.
   order.tickets[1]!.serves[0]!.step = 'paid'
-  document.dispatchEvent(new Event('visibilitychange'))
+  await sleepAndWake()
   await screen.see('退款到账成功')
   expect(order.tickets.map(({ serves }) => serves.length)).toEqual([0, 1, 1])
 })

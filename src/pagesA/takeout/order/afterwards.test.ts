@@ -3,6 +3,7 @@ import { demoUser } from '~platform/domains/people/records'
 import { userAddresses } from '~platform/domains/places/addressBook'
 import { takeoutOrders, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
 import { takeoutShops } from '~platform/domains/takeout/records/shops'
+import { sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
 const LIST = '/pagesA/takeout/order/index'
@@ -127,7 +128,7 @@ test('a refund is applied for, with a reason in own words', async () => {
   expect(screen.text()).not.toContain('感冒灵颗粒')
   // The platform answers while the phone is in a pocket.
   screen.platform.db(takeoutOrders).get(MEDICINE)!.serves[0]!.step = 'reviewed'
-  document.dispatchEvent(new Event('visibilitychange'))
+  await sleepAndWake()
   await screen.see('等待商家同意')
 })
 

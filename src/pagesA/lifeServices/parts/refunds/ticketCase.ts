@@ -1,5 +1,5 @@
 import { getCityOrderDetail } from '@/api/lifeServicesOrders'
-import { lookAgainOnReturn } from '@/components/localShops/orders/lookAgain'
+import { onSeenAgain } from '@/kit/inSight'
 import { useLoaded } from '@/core/loaded'
 import { needData } from '@/core/request'
 import { usePage } from '@/kit/page'
@@ -13,6 +13,6 @@ export function useTicketCase() {
     const ticket = order.qmOrderOsa[Number(osaIndex)]
     return ticket && serveOrderOf(order, ticket)
   })
-  lookAgainOnReturn(loaded.load)
+  onSeenAgain(loaded.load)
   return loaded
 }

@@ -1,0 +1,27 @@
+/** Whether the person can see a page: it is on top, and the app is at the front. */
+import { computed, onScopeDispose, ref, watch, type ComputedRef } from 'vue'
+import { usePage } from './page'
+
+export function usePageInSight(): ComputedRef<boolean> {
+  const { isTop } = usePage()
+  const isAtFront = ref(!document.hidden)
+  const look = () => (isAtFront.value = !document.hidden)
+  document.addEventListener('visibilitychange', look)
+  onScopeDispose(() => document.removeEventListener('visibilitychange', look))
+  return computed(() => isTop.value && isAtFront.value)
+}
+
+/** Runs `begin` whenever the page comes into sight. What it returns undoes it once the page is out of sight. */
+export function whileSeen(begin: (isReturn: boolean) => (() => void) | void) {
+  watch(
+    usePageInSight(),
+    (isSeen, before, onCleanup) => {
+      const end = isSeen && begin(before !== undefined)
+      if (end) onCleanup(end)
+    },
+    { immediate: true },
+  )
+}
+
+/** The person comes back to the page: from another one, or to a phone that has slept. */
+export const onSeenAgain = (look: () => unknown) => whileSeen((isReturn) => void (isReturn && look()))
