@@ -37,7 +37,8 @@ export const goodsColours: Partial<Record<GoodsCategory, Record<string, string>>
   bags: { 焦糖棕: 'b5713c', 经典黑: '303136', 奶油白: 'f5ecda' },
 }
 
-const series = (name: string, count: number) => Array.from({ length: count }, (_, index) => `/static/demo/${name}-${index + 1}.png`)
+const series = (name: string, count: number, view = '') =>
+  Array.from({ length: count }, (_, index) => `/static/demo/${name}-${index + 1}${view}.png`)
 
 /** A thing's own picture shows one of its colours. */
 export const ownColour = (key: GoodsCategory, at: number) => at % Object.keys(goodsColours[key]!).length
@@ -62,7 +63,7 @@ export const demoPictures = {
   licences: series('shops/licence', 1),
   dishes: series('dishes/dish', 40),
   medicine: series('medicine/medicine', 12),
-  cars: series('cars/car', 24),
+  cars: series('cars/car', 24, '-side'),
   houses: series('houses/house', 16),
   rooms: series('houses/room', 14),
   services: series('services/service', 20),

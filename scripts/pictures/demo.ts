@@ -95,35 +95,6 @@ const FOODS =
 const MEDICINE =
   'pill syringe adhesive-bandage thermometer stethoscope lotion-bottle~120 test-tube ph:first-aid-kit~0 pill~140 ph:face-mask~190 drop-of-blood ph:jar-label~140'
 
-/** A car on the road, in front of hills or a town. */
-function road(car: string, index: number): Picture {
-  const skies = [
-    ['#BFE3FF', '#F3FAFF'],
-    ['#FFD3B0', '#FFF3E4'],
-    ['#D6D0FF', '#F6F3FF'],
-    ['#BDEDE3', '#F2FCF9'],
-  ]
-  const [top, low] = skies[index % skies.length] as [string, string]
-  const next = numbers(index + 7)
-  const town = Array.from({ length: 9 }, (_, at) => {
-    const height = 50 + Math.round(next() * 90)
-    return `<rect x="${at * 64 - 10}" y="${236 - height}" width="54" height="${height}" rx="4" fill="#6E87B5" opacity=".${2 + (at % 3)}"/>`
-  }).join('')
-  const hills =
-    '<path d="M0 236q120-130 250-40t290-60v100Z" fill="#7FBF8C" opacity=".6"/><path d="M0 236q180-70 330-20t210-30v50Z" fill="#5FA873" opacity=".6"/>'
-  return picture(
-    540,
-    360,
-    `${gradient('k', top, low)}<rect width="540" height="360" fill="url(#k)"/><circle cx="${90 + (index % 5) * 80}" cy="70" r="26" fill="#fff" opacity=".8"/>${index % 2 ? hills : town}
-    <rect y="236" width="540" height="124" fill="#6B7280"/><rect y="236" width="540" height="8" fill="#D8DCE3"/><path d="M0 338h540" stroke="#fff" stroke-width="6" stroke-dasharray="46 34" opacity=".7"/>
-    <ellipse cx="270" cy="306" rx="130" ry="12" fill="#000" opacity=".28"/>${emoji(car, 140, 72, 260)}`,
-  )
-}
-
-const CARS = ['', '~60', '~140', '~210', '~280']
-  .flatMap((hue) => ['automobile', 'sport-utility-vehicle', 'oncoming-automobile', 'pickup-truck'].map((car) => car + hue))
-  .concat('taxi', 'minibus', 'racing-car', 'delivery-truck')
-
 function homeOutside(house: string, index: number): Picture {
   const skies = [
     ['#A9DCFF', '#EFF9FF'],
@@ -286,7 +257,6 @@ export const demoDrawings: Table = {
   ...series('shops/licence', [licence], (drawing) => drawing),
   ...series('dishes/dish', words(FOODS), dish),
   ...series('medicine/medicine', words(MEDICINE), (thing, index) => studio(thing, index * 3 + 1)),
-  ...series('cars/car', CARS, road),
   ...series('houses/house', words(HOUSES), homeOutside),
   ...series('houses/room', words(ROOMS), room),
   ...series('services/service', words(SERVICES), (thing, index) => studio(thing, index * 7 + 2)),

@@ -2,9 +2,12 @@ import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { Resvg } from '@resvg/resvg-js'
+import { carDrawings } from './cars'
 import { demoDrawings } from './demo'
 import { documentDrawings } from './documents'
 import type { Picture } from './draw'
+import { giftAnimations, giftDrawings } from './gifts'
+import { houseDrawings } from './house'
 import { lifeDrawings } from './life'
 import { liveDrawings } from './live'
 import { encodePng } from './png'
@@ -42,6 +45,15 @@ if (!FONTS.every((file) => existsSync(file))) throw new Error('Install the fonts
 const words = process.argv.slice(2)
 let count = 0
 let bytes = 0
+function save(path: string, content: Buffer) {
+  const file = join(PUBLIC, path)
+  mkdirSync(dirname(file), { recursive: true })
+  writeFileSync(file, content)
+  count += 1
+  bytes += content.length
+}
+const isWanted = (path: string) => !words.length || words.some((word) => path.includes(word))
+
 for (const [path, drawing] of Object.entries({
   ...appDrawings,
   ...demoDrawings,
@@ -49,13 +61,10 @@ for (const [path, drawing] of Object.entries({
   ...takeoutDrawings,
   ...liveDrawings,
   ...lifeDrawings,
-})) {
-  if (words.length && !words.some((word) => path.includes(word))) continue
-  const file = join(PUBLIC, path)
-  const png = render(drawing)
-  mkdirSync(dirname(file), { recursive: true })
-  writeFileSync(file, png)
-  count += 1
-  bytes += png.length
-}
+  ...houseDrawings,
+  ...carDrawings,
+  ...giftDrawings,
+}))
+  if (isWanted(path)) save(path, render(drawing))
+for (const [path, animate] of Object.entries(giftAnimations)) if (isWanted(path)) save(path, animate(render))
 console.log(`${count} pictures, ${(bytes / 1e6).toFixed(1)} MB`)

@@ -69,7 +69,15 @@ export function mapService({ site }: Platform) {
     const position = readPosition(text('location'))
     if (!isPosition(position)) return { status: '0' }
     const { province, city, district, street } = describe(position)
-    return { status: '1', regeocode: { formatted_address: [province, city === province ? '' : city, district, street].join('') } }
+    const isMunicipality = city === province
+    return {
+      status: '1',
+      regeocode: {
+        formatted_address: [province, isMunicipality ? '' : city, district, street].join(''),
+        // Like the real one, it sends an empty list where a municipality has no city.
+        addressComponent: { province, city: isMunicipality ? [] : city, district },
+      },
+    }
   })
 
   site.get(`${addresses.map}/v2/search`, 'anyone', ({ text }) => {

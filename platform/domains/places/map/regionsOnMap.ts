@@ -22,6 +22,9 @@ const nearest = <A extends Area>(areas: A[], position: Position): A | undefined 
     undefined,
   )
 
+/** 西湖区: where the demo people live and keep their shops, in the middle of the city. */
+const DEMO_DISTRICT = 330106
+
 /** The districts lie around the middle of their city, like the seeds of a sunflower. */
 const around = ({ longitude, latitude }: Position, index: number): Position => ({
   longitude: longitude + 0.055 * Math.sqrt(index) * Math.cos(index * 2.4),
@@ -37,6 +40,7 @@ export const cities: City[] = [...cityPositions].map(([code, position]) => ({
   province: areaList.province_list[Math.floor(code / 10000) * 10000]!,
   districts: counties
     .filter((county) => Math.floor(county.code / 100) * 100 === code)
+    .sort((a, b) => Number(b.code === DEMO_DISTRICT) - Number(a.code === DEMO_DISTRICT))
     .map((county, index) => ({ ...county, position: around(position, index) })),
 }))
 

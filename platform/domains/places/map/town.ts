@@ -167,19 +167,28 @@ export function describe(position: Position) {
   return { ...regionAt(position), street: place.street, place: place.name }
 }
 
-/** The way along the streets: over the nearest road, as a driver would. */
-export function driveBetween(from: Position, to: Position): Position[] {
-  const [startX, startY] = gridAt(from)
-  const [endX, endY] = gridAt(to)
-  const road = Math.round((startY + endY) / 8) * 4
-  const corners: Point[] = [
+/** The turns of a way along the streets: over a road between both ends, as a driver would, else over the nearest lane. */
+function cornersBetween([startX, startY]: Point, [endX, endY]: Point): Point[] {
+  const isInBlock = Math.abs(endX - startX) < 1 && Math.abs(endY - startY) < 1
+  if (isInBlock) {
+    const corner: Point = [endX, startY]
+    return [[startX, startY], corner, [endX, endY]]
+  }
+  const middle = (startY + endY) / 2
+  const road = Math.round(middle / 4) * 4
+  const street = road > Math.min(startY, endY) && road < Math.max(startY, endY) ? road : Math.round(middle)
+  return [
     [startX, startY],
     [Math.round(startX), startY],
-    [Math.round(startX), road],
-    [Math.round(endX), road],
+    [Math.round(startX), street],
+    [Math.round(endX), street],
     [Math.round(endX), endY],
     [endX, endY],
   ]
+}
+
+export function driveBetween(from: Position, to: Position): Position[] {
+  const corners = cornersBetween(gridAt(from), gridAt(to))
   const way = corners.slice(1).flatMap((corner, index) => {
     const before = corners[index]!
     const steps = Math.ceil(Math.hypot(corner[0] - before[0], corner[1] - before[1]) * 2)

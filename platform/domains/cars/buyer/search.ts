@@ -1,0 +1,115 @@
+import type { Call } from '../../../routes'
+import { isOnSale, seriesOf, yearsOf, type Car } from '../records/cars'
+
+type Test = (car: Car, years: number) => boolean
+
+const isSuv: Test = ({ structure }) => structure === 'SUV' || structure === '越野车'
+const isElectric: Test = ({ fuelType }) => fuelType === '电动' || fuelType === '插电式混合动力'
+const litresOf = (car: Car) => seriesOf(car)?.displacement ?? 0
+
+/** What the home's quick filters mean. */
+const quickFilters: Record<string, Test> = {
+  SUV: isSuv,
+  新能源: isElectric,
+  准新车: ({ mileage }, years) => years <= 2.5 && Number(mileage) <= 4,
+  练手车: ({ price }, years) => Number(price) <= 6 && years >= 3,
+  城市代步: (car) => car.structure === '轿车' && litresOf(car) <= 1.6 && Number(car.price) <= 12,
+}
+
+/** "3万以内", "3-5万", "50万以上" */
+function readPriceBand(word: string): Test | undefined {
+  const [, most] = word.match(/^(\d+(?:\.\d+)?)万以[内下]$/) ?? []
+  if (most) return ({ price }) => Number(price) <= Number(most)
+  const [, least] = word.match(/^(\d+(?:\.\d+)?)万以上$/) ?? []
+  if (least) return ({ price }) => Number(price) >= Number(least)
+  const [, from, to] = word.match(/^(\d+(?:\.\d+)?)万?-(\d+(?:\.\d+)?)万$/) ?? []
+  return to ? ({ price }) => Number(price) >= Number(from) && Number(price) <= Number(to) : undefined
+}
+
+const wordsOf = (car: Car) =>
+  [car.brandName, seriesOf(car)?.name, car.series, car.structure, car.fuelType, car.color, car.year, car.registEare, car.tags]
+    .join(' ')
+    .toLowerCase()
+
+const toTest = (word: string): Test => quickFilters[word] ?? readPriceBand(word) ?? ((car) => wordsOf(car).includes(word.toLowerCase()))
+
+/** An empty end is no limit. */
+const isWithin = (value: number, least: string, most: string) => (!least || value >= Number(least)) && (!most || value <= Number(most))
+
+const sources: Record<string, Test> = {
+  2: ({ bargaining }) => bargaining === '否',
+  3: ({ mileage }, years) => years <= 4 && Number(mileage) <= 6,
+}
+
+const orders: Record<string, (a: Car, b: Car) => number> = {
+  1: (a, b) => Number(b.price) - Number(a.price),
+  2: (a, b) => Number(a.price) - Number(b.price),
+  3: (a, b) => b.firstRegist.localeCompare(a.firstRegist),
+  4: (a, b) => Number(a.mileage) - Number(b.mileage),
+  5: (a, b) => b.createdAt - a.createdAt,
+}
+
+/** Neighbours of other brands, and new cars near the top. */
+const rank = ({ id }: Car) => (id * 37) % 101
+
+const exhaustOf = (car: Car, now: number) => (yearsOf(car, now) <= 6 ? '国六' : '国五')
+const isTurbo = (car: Car) => litresOf(car) > 0 && litresOf(car) <= 2
+
+export interface FilterGroup {
+  name: string
+  options: string[]
+  /** What a car has of it. */
+  read?: (car: Car, now: number) => string
+}
+
+/** The groups without options are ranges, and the way to the brands. */
+export const filterGroups: FilterGroup[] = [
+  { name: '品牌', options: [] },
+  { name: '级别', options: ['轿车', 'SUV', 'MPV', '跑车', '皮卡', '越野车', '旅行车'], read: ({ structure }) => structure },
+  { name: '价格', options: [] },
+  { name: '车龄', options: [] },
+  { name: '里程', options: [] },
+  { name: '变速箱', options: ['自动挡', '手动挡'], read: ({ transmission }) => transmission },
+  { name: '燃油类型', options: ['汽油', '电动', '混合动力', '插电式混合动力', '柴油'], read: ({ fuelType }) => fuelType },
+  {
+    name: '座位数',
+    options: ['2座', '4座', '5座', '6座', '7座及以上'],
+    read: ({ seats }) => (Number(seats) >= 7 ? '7座及以上' : `${Number(seats)}座`),
+  },
+  { name: '排量', options: [] },
+  { name: '排放标准', options: ['国六', '国五', '零排放'], read: (car, now) => (litresOf(car) ? exhaustOf(car, now) : '零排放') },
+  {
+    name: '进气方式',
+    options: ['涡轮增压', '自然吸气'],
+    read: (car) => (litresOf(car) ? (isTurbo(car) ? '涡轮增压' : '自然吸气') : ''),
+  },
+]
+
+export const exhaustStandard = (car: Car, now: number) => (litresOf(car) ? exhaustOf(car, now) : '零排放')
+
+function readChoices({ body }: Pick<Call, 'body'>): { id: unknown; name: unknown }[] {
+  const { choices } = Object(body) as { choices?: unknown }
+  return Array.isArray(choices) ? choices.map(Object) : []
+}
+
+export function findCars(cars: Car[], call: Pick<Call, 'text' | 'body'>, now: number): Car[] {
+  const { text } = call
+  const tests = text('keyword').split(/\s+/).filter(Boolean).map(toTest)
+  const isSource = sources[text('source')]
+  if (isSource) tests.push(isSource)
+  for (const { id, name } of readChoices(call)) {
+    const group = filterGroups[Number(id) - 1]
+    if (group?.read) tests.push((car) => group.read!(car, now) === name)
+  }
+  return cars
+    .filter(
+      (car) =>
+        isOnSale(car) &&
+        isWithin(Number(car.price), text('minPrice'), text('maxPrice')) &&
+        isWithin(yearsOf(car, now), text('minAge'), text('maxAge')) &&
+        isWithin(Number(car.mileage), text('minMileage'), text('maxMileage')) &&
+        isWithin(litresOf(car), text('minDisplacement'), text('maxDisplacement')) &&
+        tests.every((test) => test(car, yearsOf(car, now))),
+    )
+    .sort(orders[text('condition')] ?? ((a, b) => rank(a) - rank(b)))
+}

@@ -1,0 +1,104 @@
+import type { BusinessCertification, UsedCarStore } from '@/api/carStores'
+import { demoPictures } from '../../../demoPictures'
+import { table } from '../../../records'
+import { demoSeat } from '../../localShops/nearby'
+import { demoUser, users } from '../../people/records'
+import { demoStores } from '../catalogue'
+
+export interface Store extends Omit<UsedCarStore, 'id' | 'carNum' | 'reason'> {
+  id: number
+  /** 0 for the stores that the platform plays. */
+  ownerId: number
+  state: BusinessCertification
+  reason: string
+}
+
+export interface Employee {
+  id: number
+  storeId: number
+  /** 0 for people without an account. */
+  userId: number
+  userName: string
+  phone: string
+}
+
+/** The profile that a user has in the used-car market. */
+export interface Profile {
+  /** The user's. */
+  id: number
+  userName: string
+  pic: string
+}
+
+/** It belongs to the first demo account. */
+export const DEMO_STORE = 1
+
+/** Every fourth car stands at the demo account's store; three are sold by private people. */
+export const demoStoreOf = (carId: number) => {
+  if (carId % 24 === 11) return 0
+  return carId % 4 === 1 ? DEMO_STORE : 2 + (carId % (demoStores.length - 1))
+}
+
+const streets = [
+  '文三路',
+  '古墩路',
+  '天目山路',
+  '莫干山路',
+  '学院路',
+  '教工路',
+  '丰潭路',
+  '文一西路',
+  '余杭塘路',
+  '西溪路',
+  '萍水街',
+  '留和路',
+]
+
+/** No telephone network knows this prefix. */
+const demoPhone = (kind: number, index: number) => `000-${kind}${String(index).padStart(6, '0')}`
+
+export const stores = table<Store>('usedCarStores', () =>
+  demoStores.map(({ id, name, logo }, index) => ({
+    id,
+    ownerId: id === DEMO_STORE ? demoUser.seller : 0,
+    state: 1,
+    reason: '',
+    businessName: name,
+    logoPic: logo,
+    areaName: '浙江省杭州市',
+    cityName: '杭州市',
+    street: `西湖区${streets[index]}${100 + index * 37}号`,
+    ...demoSeat(index * 2 + 1),
+    phone: id === DEMO_STORE ? '13800000001' : demoPhone(5, index),
+    licenseImageId: demoPictures.licences[0]!,
+    idCard: '/static/usedCar/IDCardOpposite.png',
+    idCard1: '/static/usedCar/IDCardFront.png',
+    businessPic: logo,
+    storeLeasePic: demoPictures.licences[0]!,
+  })),
+)
+
+const played = ['顾言', '秦朗', '叶青', '罗洋', '方可', '丁宁']
+
+/** The demo dealer has more staff than one page of them holds; one is the demo buyer. */
+export const employees = table<Employee>('usedCarEmployees', ({ db }) => [
+  ...db(users)
+    .list(({ id }) => id !== demoUser.newcomer)
+    .slice(0, 12)
+    .map((user, index) => ({
+      id: 501 + index,
+      storeId: DEMO_STORE,
+      userId: user.id,
+      userName: user.nickName,
+      phone: user.phone || demoPhone(6, index),
+    })),
+  ...demoStores.slice(1).map(({ id }, index) => ({
+    id: 601 + index,
+    storeId: id,
+    userId: 0,
+    userName: played[index % played.length]!,
+    phone: demoPhone(7, index),
+  })),
+])
+
+export const profiles = table<Profile>('usedCarProfiles')
