@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { localPlatform } from './platform/vitePlugin.ts'
+import { earlyScript } from './scripts/earlyScript.ts'
 import { rpxUnits } from './scripts/rpxUnits.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -22,6 +23,7 @@ export default defineConfig({
     // Else each picture of `public` that several pages show would be a script of its own, which only names its address.
     vue({ template: { transformAssetUrls: { includeAbsolute: false } } }),
     localPlatform(),
+    earlyScript(),
   ],
   resolve: { alias },
   css: { postcss: { plugins: [rpxUnits()] } },
@@ -35,9 +37,13 @@ export default defineConfig({
       'big.js',
       'dayjs',
       'dompurify',
+      'hls.js/light',
       'jsqr',
       'leaflet',
+      'mediabunny',
+      'mpegts.js',
       'qrcode',
+      'svga',
       'uplot',
       'virtua/vue',
     ],
@@ -49,6 +55,8 @@ export default defineConfig({
     target: 'es2022',
     chunkSizeWarningLimit: 700,
     rolldownOptions: {
+      // The player of gift animations has one, for browsers without workers.
+      checks: { eval: false },
       output: {
         // A phone's line answers late: what many pages share comes in one file. What few of them share stays apart, for
         // a file a folder would bring each page the rest of the folder, with all that it imports.

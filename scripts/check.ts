@@ -20,9 +20,11 @@ const places = areas.flatMap((area) => {
   process.exit(2)
 })
 
-/** The arguments by which the type checker looks at the named areas alone. */
+/** The arguments by which the type checker looks at the named areas alone, with what holds in all of them. */
 function typesOfPlaces(project: string): string[] {
-  const files = ['src/vite-env.d.ts', ...sourceFiles(places).map(({ file }) => file)].map((file) => path.join(root, file))
+  const files = ['src/vite-env.d.ts', 'src/app/events.ts', ...sourceFiles(places).map(({ file }) => file)].map((file) =>
+    path.join(root, file),
+  )
   writeFileSync(project, JSON.stringify({ extends: path.join(root, 'tsconfig.json'), files, include: [] }))
   return ['-p', project]
 }

@@ -1,12 +1,12 @@
 /**
- * npm run size [-- 180]: builds the app in memory and adds up, in gzip, the scripts and styles that the
- * home tab needs. Fails above the limit in KB.
+ * npm run size [-- 120]: builds the app in memory and adds up, in gzip, the web page with the scripts and styles that
+ * the home tab needs. Fails above the limit in KB.
  */
 import { gzipSync } from 'node:zlib'
 import { build, type Rollup } from 'vite'
 import { root } from './areas'
 
-const limit = Number(process.argv[2] ?? 180)
+const limit = Number(process.argv[2] ?? 120)
 if (!(limit > 0)) {
   console.error('npm run size [-- KB]')
   process.exit(2)
@@ -24,8 +24,7 @@ function need(name: string) {
   file.imports.forEach(need)
   file.viteMetadata?.importedCss.forEach(need)
 }
-for (const file of output)
-  if (file.type === 'chunk' && (file.isEntry || file.facadeModuleId?.endsWith('/src/pages/index/index.vue'))) need(file.fileName)
+for (const file of output) if (file.fileName === 'index.html' || (file.type === 'chunk' && file.isEntry)) need(file.fileName)
 
 const sizes = [...needed].map((name) => {
   const file = files.get(name)!

@@ -1,7 +1,7 @@
 import '@/app/styles/base.css'
 import { whenIdle } from '@/core/timing'
 import { createOrvane } from '@/app/createOrvane'
-import { preloadPages } from '@/app/pageFiles'
+import { preloadPages, preloadPageTable } from '@/app/pageFiles'
 import { guardStrayTaps } from '@/kit/strayTaps'
 import { askForHome } from '@/pages/index/parts/firstReplies'
 
@@ -10,6 +10,7 @@ createOrvane().mount('#app')
 guardStrayTaps()
 
 // The first page and its pictures go first.
+addEventListener('load', () => whenIdle(preloadPageTable))
 setTimeout(() => whenIdle(preloadPages), 2000)
 
 // On a desktop the mouse plays the finger: for pulling, swiping and pickers.

@@ -36,7 +36,7 @@ try {
     what: 'First goods on a slow phone',
     app: typical(starts.map((start) => start.app)),
     bare: bareStart,
-    limit: bareStart * 1.6,
+    limit: bareStart * 1.3,
     unit: 'ms',
   })
 

@@ -1,5 +1,6 @@
 /** The mall's goods: lists, details, the catalogue and the user's favourites. */
 import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/core/request'
+import { productListCall } from './productList'
 import { path, type Amount, type SortOrder } from './values'
 
 export interface ProductCard {
@@ -102,11 +103,7 @@ export interface ProductCatalog {
 }
 
 export const listProducts = (filter: ProductFilter, pageNum: number, pageSize: number) =>
-  request<ApiResponse<NestedPage<ProductCard>>>({
-    url: path`/product/list/${pageNum}/${pageSize}`,
-    method: 'POST',
-    data: filter,
-  })
+  request<ApiResponse<NestedPage<ProductCard>>>(productListCall(filter, pageNum, pageSize))
 
 export const getProductDetail = (prodId: Id) => request<ApiResponse<ProductDetail>>({ url: path`/product/${prodId}` })
 

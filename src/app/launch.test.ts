@@ -28,10 +28,10 @@ test('the app starts with its user, its socket and its counter', async () => {
   expect(globalStore.appPlatform.platform).toBe('ios')
   await vi.waitFor(() => expect(globalStore.user.userInfo.userId).toBe(7))
 
-  bus.emit('receiveStoreMsg')
-  bus.emit('receiveStoreMsg')
+  bus.emit('receiveStoreMsg', '{}')
+  bus.emit('receiveStoreMsg', '{}')
   destroyApp()
-  bus.emit('receiveStoreMsg')
+  bus.emit('receiveStoreMsg', '{}')
   expect(globalStore.shop.unReadMsg).toBe(2)
   expect(stopSocket).toHaveBeenCalled()
 })

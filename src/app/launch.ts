@@ -11,6 +11,7 @@ import { hasUnsentMessages } from '@/core/unsentMessages'
 import { installLoginGuard } from './guard'
 import { followLaunchArguments } from './shareLinks'
 import { reportStandInPayments } from './standInPayments'
+import { reportStandInScans } from './standInScans'
 
 /** Chat messages that a broken line has lost go out, whichever page is open. */
 async function sendLostMessages() {
@@ -24,6 +25,7 @@ let stops: (() => void)[] = []
 /** Before the first page opens. The guard stays for as long as there are pages. */
 export function launchApp() {
   reportStandInPayments()
+  reportStandInScans()
   stopGuard()
   stopGuard = installLoginGuard()
   document.addEventListener('visibilitychange', showWhenVisible)

@@ -3,13 +3,7 @@ import type { PageRoute } from '@/kit/nav'
 import HomePage from '@/pages/index/index.vue'
 import { homeReplies } from '@/pages/index/parts/firstReplies'
 
-type Loader = () => Promise<{ default: Component }>
-
-/** Every page file, by its place below src/. The `parts` of an area are no pages. */
-const files = import.meta.glob(['../pages/**/*.vue', '../pagesA/**/*.vue', '!../**/parts/**', '!../pages/index/index.vue']) as Record<
-  string,
-  Loader
->
+const loadTable = () => import('./pageTable')
 
 export async function loadPage(route: PageRoute): Promise<Component> {
   // Most visits begin here: it comes with the app and not after it.
@@ -17,14 +11,15 @@ export async function loadPage(route: PageRoute): Promise<Component> {
     await homeReplies()
     return HomePage
   }
-  const load = files[`../${route.path}.vue`] ?? (() => import('./NotBuilt.vue'))
-  return (await load()).default
+  const { loadPageFile } = await loadTable()
+  return loadPageFile(route.path)
 }
 
-/** Where most people go next. */
-const nextPages = ['pages/commodity', 'pages/searchPage', 'pages/productList', 'pages/mine', 'pagesA/orderCheck']
+// A page that needs what did not come tries again.
+const ignore = () => {}
 
-/** Fetches them while nothing else is going on, so that they open at once. */
-export function preloadPages() {
-  for (const name of nextPages) files[`../${name}/index.vue`]?.().catch(() => {}) // The page itself tries again.
-}
+/** The way to every other page, so that a tap waits for nothing but its page. */
+export const preloadPageTable = () => loadTable().catch(ignore)
+
+/** The pages where most people go next, so that they open at once. */
+export const preloadPages = () => loadTable().then(({ preloadNextPages }) => preloadNextPages(), ignore)

@@ -1,47 +1,19 @@
 /** Every call to the platform's servers: one core, and six wrappers for the roles a user can have. */
 import { confirmModal, toast } from '@/kit/feedback'
-import { foreignReplyError, sendRequest, type HttpReply } from '@/kit/http'
+import { foreignReplyError, sendRequest, type HttpReply, type HttpRequest } from '@/kit/http'
 import { nav } from '@/kit/nav'
-import { encodeText } from '@/kit/pages/address'
+import { toHttpRequest, type CallOptions, type RequestOptions, type StoreRequestOptions } from './call'
+import { takeEarlyReply } from './earlyRequest'
 import { renewToken } from './renewal'
 import { roles, type RoleName } from './roles'
-import { appSettings } from './settings'
 import { globalStore } from './store'
-import { bearer, getToken } from './tokens'
+import { getToken } from './tokens'
 
-export { encodeText }
+export { encodeText } from '@/kit/pages/address'
+export { toQueryString, type RequestOptions, type StoreRequestOptions } from './call'
 export * from './reply'
 
 export const LOGIN_PAGE = '/pages/login/index'
-
-interface SharedOptions {
-  /** The path below the host. */
-  url?: string
-  /** GET when absent. */
-  method?: string
-  /** The query of a GET, the JSON body of the other methods. A text goes out as it is. */
-  data?: object | string | null
-  /** A query beside the body. */
-  params?: object
-  header?: Record<string, string>
-  /** `isToken` false sends no token. */
-  headers?: { isToken?: boolean }
-  /** Milliseconds. */
-  timeout?: number
-  /** Gives the request up; its failure is not shown. */
-  signal?: AbortSignal
-}
-
-export interface RequestOptions extends SharedOptions {
-  /** A whole address in place of the host, `url` and `params`. */
-  baseUrl?: string
-  responseType?: 'text' | 'arraybuffer'
-}
-
-export interface StoreRequestOptions extends SharedOptions {
-  /** A whole address in place of the host, `url` and `params`. */
-  storeBaseUrl?: string
-}
 
 const CONNECTION_FAILED = '后端接口连接异常'
 /** Why a request is rejected whose login has ended. */
@@ -50,26 +22,6 @@ export const LOGIN_EXPIRED = '无效的会话，或者会话已过期，请重�
 /** Texts for reply codes. The server's own message goes before `default`. */
 export const errorCodeMessages: Partial<Record<number | 'default', string>> = {
   default: '系统未知错误，请反馈给管理员',
-}
-
-const isEmpty = (value: unknown) => value === null || value === undefined || value === ''
-
-/** Lists and records go one level deep: `ids[0]=5`. Empty values are left out. */
-export function toQueryString(values: object): string {
-  const pairs = Object.entries(values).flatMap(([key, value]) =>
-    typeof value === 'object' && value !== null
-      ? Object.entries(value).map(([subKey, subValue]) => [`${key}[${subKey}]`, subValue])
-      : [[key, value]],
-  )
-  return pairs
-    .filter(([, value]) => !isEmpty(value))
-    .map(([key, value]) => `${encodeText(key)}=${encodeText(String(value))}`)
-    .join('&')
-}
-
-function buildAddress(host: string, url = '', params: object = {}) {
-  const query = toQueryString(params)
-  return host + url + (query && (url.includes('?') ? '&' : '?') + query)
 }
 
 /** For someone who needs a login for what they want. */
@@ -105,11 +57,13 @@ type Envelope = { code?: number | string; msg?: string } | null
 
 const readCode = (body: unknown) => Number((body as Envelope)?.code) || 200
 
+/** The servers answer with a record, a list or bytes, and tell an error by its code. */
+const isForeign = ({ status, body }: HttpReply) => !body || typeof body !== 'object' || (status >= 400 && !(body as Envelope)?.code)
+
 /** Resolves with codes 200 and 900, rejects the others. `tellExpired` answers a 401. */
-function sortReply<Reply>({ status, body }: HttpReply<Reply>, tellExpired: () => void): Reply {
-  const envelope = body as Envelope
-  // The servers answer with a record, a list or bytes, and tell an error by its code.
-  if (!envelope || typeof envelope !== 'object' || (status >= 400 && !envelope.code)) throw fail(foreignReplyError(status))
+function sortReply<Reply>(reply: HttpReply<Reply>, tellExpired: () => void): Reply {
+  if (isForeign(reply)) throw fail(foreignReplyError(reply.status))
+  const { body } = reply
   const code = readCode(body)
   if (code === 200 || code === 900) return body
   if (code === 401) {
@@ -117,7 +71,7 @@ function sortReply<Reply>({ status, body }: HttpReply<Reply>, tellExpired: () =>
     throw LOGIN_EXPIRED
   }
   if (code === 500) {
-    toast(errorCodeMessages[500] ?? (envelope.msg || errorCodeMessages.default))
+    toast(errorCodeMessages[500] ?? ((body as Envelope)?.msg || errorCodeMessages.default))
     throw body
   }
   throw code
@@ -126,6 +80,13 @@ function sortReply<Reply>({ status, body }: HttpReply<Reply>, tellExpired: () =>
 function fail(failure: unknown) {
   toast(describeFailure(failure))
   return failure
+}
+
+/** Sends a request, unless the web page has done so with success. */
+function sendOnce<Reply>(request: HttpRequest): Promise<HttpReply<Reply>> {
+  const send = () => sendRequest<Reply>(request)
+  const early = takeEarlyReply(request) as Promise<HttpReply<Reply>> | undefined
+  return early?.then((reply) => (isForeign(reply) || readCode(reply.body) !== 200 ? send() : reply), send) ?? send()
 }
 
 interface WrapperOptions {
@@ -140,25 +101,13 @@ interface WrapperOptions {
 type Wrapper<Options> = <Reply = unknown>(options: Options) => Promise<Reply>
 
 const createWrapper =
-  ({
-    role,
-    timeout = 100_000,
-    asksForLogin = true,
-    sendsEmptyToken = false,
-  }: WrapperOptions): Wrapper<RequestOptions & StoreRequestOptions> =>
-  async <Reply>(options: RequestOptions & StoreRequestOptions) => {
-    const { url = '', params, baseUrl, storeBaseUrl, headers, header, ...rest } = options
-    const name = role(url)
-    const sendsToken = headers?.isToken !== false
+  ({ role, timeout, asksForLogin = true, sendsEmptyToken }: WrapperOptions): Wrapper<CallOptions> =>
+  async <Reply>(options: CallOptions) => {
+    const name = role(options.url ?? '')
+    const sendsToken = options.headers?.isToken !== false
     const user = getToken()
 
-    const send = (token: string) =>
-      sendRequest<Reply>({
-        timeout,
-        ...rest,
-        url: baseUrl ?? storeBaseUrl ?? buildAddress(appSettings[roles[name].host], url, params),
-        header: { ...header, ...((token || sendsEmptyToken) && bearer(token)) },
-      })
+    const send = (token: string) => sendOnce<Reply>(toHttpRequest(options, { role: name, token, timeout, sendsEmptyToken }))
 
     /** A role's expired token is renewed without a word, and the request goes out once more. */
     async function sendAsRole() {
