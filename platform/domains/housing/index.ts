@@ -1,7 +1,12 @@
 import type { Platform } from '../../platform'
-import { ok } from '../../replies'
-import { toUserInfo } from '../people/profile'
+import { houseAccounts } from './account'
+import { browsing } from './browse'
+import { certifying } from './certifying'
+import { publishing } from './publishing'
 
-export function housing({ api, tokens }: Platform) {
-  api.post('/house/user/login', 'user', ({ user }) => ok({ access_token: tokens.issue('house', user.id), QmUser: toUserInfo(user) }))
+export function housing(platform: Platform) {
+  houseAccounts(platform)
+  browsing(platform)
+  publishing(platform)
+  certifying(platform)
 }

@@ -1,0 +1,106 @@
+import type { HouseListingKey } from '@/api/houseListings'
+import type { Position } from '@/kit/device/location'
+import type { Platform } from '../../platform'
+import { ok, refuse, rows } from '../../replies'
+import type { Call } from '../../routes'
+import { branchOf, kilometres, readPlace, readWords } from '../localShops/nearby'
+import { allListings, isIlk, listingsOf, listingState, type Listing } from './records/listings'
+import { toProperty } from './shownListing'
+
+const propertyTypes = '普通住宅 公寓 别墅 平房 商住楼 商铺 写字楼 厂房 仓库 车位 土地'.split(' ')
+const LAST_HOME = 5
+
+/** Everything by which a listing is found. */
+function wordsOf({ ilk, release, project }: Listing): string {
+  const { properties, propertiesLayoutList: [layout] = [] } = release
+  const { title, communityName, address, describe, houseTipList, areaStr, propertiesRent } = properties
+  const room = Number(layout?.room) || 0
+  const rent = ['租房', '出租', propertiesRent?.rentalType === 2 ? '合租' : '整租']
+  return [
+    title, communityName, address, describe, ...houseTipList, areaStr, propertyTypes[Number(properties.propertyType) - 1],
+    ...(room ? [`${room}室`, `${'一二三四五六七八九'[room - 1]}居`, room === 2 ? '两居' : ''] : []),
+    ...(ilk === 'rent' ? rent : ['出售', '买房', project ? '新房' : '二手房']),
+  ].join(' ') // prettier-ignore
+}
+
+const placeOf = (listing: Listing, place?: Position): Position => (listing.isEverywhere ? branchOf(listing, place) : listing)
+
+const FARTHEST = 50
+
+/** The radius comes as "50000" metres or as "5km". */
+function readRadius({ text }: Call): number {
+  const [, size, unit] = text('dis').match(/^(\d+(?:\.\d+)?)(km)?$/i) ?? []
+  return size ? Number(size) / (unit ? 1 : 1000) : FARTHEST
+}
+
+/** The listings around the place that a request names, in its order. */
+function find(listings: Listing[], call: Call): Listing[] {
+  const place = readPlace(call)
+  const words = readWords(call)
+  const types = call.list('propertyTypes').map(Number)
+  const radius = readRadius(call)
+  const found = listings
+    .filter(({ release }) => !types.length || types.includes(Number(release.properties.propertyType)))
+    .filter((listing) => words.has(wordsOf(listing)))
+    .map((listing) => ({
+      listing,
+      km: place ? kilometres(placeOf(listing, place), place) : 0,
+      price: Number(listing.release.properties.price),
+    }))
+    .filter(({ km }) => km <= radius)
+  const way = { asc: 1, desc: -1 }[call.text('priceSort')] ?? 0
+  return found.sort((a, b) => way * (a.price - b.price) || a.km - b.km).map(({ listing }) => listing)
+}
+
+/** Recommended kinds: nearby, in the same community, and at about the same price. */
+const isLike: Record<number, (a: Listing, b: Listing) => boolean> = {
+  1: () => true,
+  2: (a, b) => a.release.properties.communityName === b.release.properties.communityName,
+  3: (a, b) => Math.abs(Number(a.release.properties.price) / Number(b.release.properties.price) - 1) <= 0.25,
+}
+
+/** A listing by its id and its kind, which some requests call `type`. */
+export function needListing({ db }: Platform, { text }: Pick<Call, 'text'>, field: 'type' | 'ilk', owner: Partial<Listing> = {}): Listing {
+  const ilk = text(field)
+  if (!isIlk(ilk)) throw refuse('房源不存在')
+  return db(listingsOf[ilk]).need(text('id'), '房源不存在', owner)
+}
+
+export const isSameListing = (a: HouseListingKey, b: HouseListingKey) => a.id === b.id && a.ilk === b.ilk
+
+/** The lists, the search and the pages of listings. */
+export function browsing(platform: Platform) {
+  const { api, db } = platform
+  const { shown } = listingState
+  const show = (listing: Listing) => toProperty(db, listing)
+  const onShow = () => allListings(db).filter(({ status }) => status === shown)
+
+  api.post('/house/homeProperties/:pageNum/:pageSize', 'anyone', (call) => rows(find(onShow(), call), call, show))
+
+  const lists: Record<string, (listing: Listing) => boolean> = {
+    rentProperties: ({ ilk, release }) => ilk === 'rent' && Number(release.properties.propertyType) <= LAST_HOME,
+    saleProperties: ({ ilk, release, project }) => ilk === 'sale' && !project && Number(release.properties.propertyType) <= LAST_HOME,
+    typeProperties: ({ project }) => !project,
+    primaryProperties: ({ project }) => !!project,
+  }
+  for (const [name, belongs] of Object.entries(lists))
+    api.post(`/house/${name}/:pageNum/:pageSize`, 'house', (call) => rows(find(onShow().filter(belongs), call), call, show))
+
+  api.post('/house/properties/detailInfo', 'house', (call) => {
+    const listing = needListing(platform, call, 'type')
+    // The publisher sees it in every state.
+    if (listing.status !== shown && listing.ownerId !== call.user.id) throw refuse('该房源已下架')
+    return ok(show(listing))
+  })
+
+  api.post('/house/recommendProperties/:pageNum/:pageSize', 'house', (call) => {
+    const listing = needListing(platform, call, 'type')
+    const types = call.list('propertyTypes').map(Number)
+    const fitting = onShow()
+      .filter((other) => other.ilk === listing.ilk && !other.project && !isSameListing(other, listing))
+      .filter(({ release }) => !types.length || types.includes(Number(release.properties.propertyType)))
+      .filter((other) => (isLike[call.number('recommendType')] ?? isLike[1]!)(other, listing))
+      .sort((a, b) => kilometres(a, listing) - kilometres(b, listing))
+    return rows(fitting, call, show)
+  })
+}

@@ -1,0 +1,477 @@
+import type { HouseIlk, HouseLayout, HousePremises } from '@/api/houseListings'
+import type { HouseRelease, ReleasedHouse } from '@/api/houseReleases'
+import type { Draft } from '../../../records'
+import { demoSeat } from '../../localShops/nearby'
+import { demoUser } from '../../people/records'
+import { demoFacilities } from './facilities'
+import type { Listing } from './listings'
+import { demoLayouts, housePictures, planOf } from './pictures'
+
+/** Name, station of the metro, what is around. */
+const communities = `
+澜庭花园 文苑路 西城广场
+云杉雅苑 学院路 万象汇
+栖溪里 望江路 滨河公园
+青枫公馆 朝晖路 城北天地
+梧桐里 体育场路 老城集市
+金桂苑 长青路 金桂小学
+望山府 凤鸣路 半山森林公园
+书香名邸 学院路 文苑中学
+星河时代 银河路 星河汇商圈
+紫荆花苑 桂花路 社区医院
+湖心屿 松涛路 湖心公园
+锦绣江南 临江路 江畔绿道
+`
+  .trim()
+  .split('\n')
+  .map((line) => line.split(' ') as [name: string, metro: string, around: string])
+
+/** Where homes can be looked for: what the search suggests. */
+export const searchedWords = [
+  ...communities.map(([name]) => name),
+  ...communities.map(([, metro]) => `${metro}地铁站`),
+  '两居',
+  '三居',
+  '合租',
+  '奶茶店',
+  '带车位',
+]
+
+const orientations = ['南', '南', '东', '西', '南', '北']
+
+/** Agents publish for a business. They are neighbours of the demo accounts. */
+const landlords = [4, 5, 6, 7, 8]
+export const agents = [9, 10, 11]
+export const developer = 12
+const isAgent = (ownerId: number) => agents.includes(ownerId) || ownerId === developer
+
+const pick = <Value>(values: readonly Value[], index: number) => values[index % values.length]!
+/** Some tags that go together. */
+const some = (texts: string, index: number, count: number) => {
+  const list = texts.split(' ')
+  return Array.from({ length: count }, (_, at) => pick(list, index * 2 + at * 3)).filter((text, at, all) => all.indexOf(text) === at)
+}
+
+const region = {
+  area: JSON.stringify([330000, 330100, 330106]),
+  areaStr: JSON.stringify(['浙江省', '杭州市', '西湖区']),
+}
+const papers = { houseBookIndexPageImg: housePictures.papers[0], houseBookInfoPageImg: housePictures.papers[0] }
+
+interface Sketch {
+  ilk: HouseIlk
+  index: number
+  ownerId?: number
+  properties: Partial<ReleasedHouse> & Pick<ReleasedHouse, 'title' | 'propertyType' | 'price'>
+  layout?: HouseLayout & { layoutImage: string }
+}
+
+function toListing({ ilk, index, properties, layout, ownerId = pick([...landlords, ...agents], index) }: Sketch): Draft<Listing> {
+  const facilities = JSON.stringify(demoFacilities(Number(properties.propertyType), index))
+  const release: HouseRelease = {
+    properties: {
+      publishType: isAgent(ownerId) ? 2 : 1,
+      primary: 0,
+      status: 1,
+      agentRate: 0,
+      houseTipList: [],
+      ...region,
+      ...papers,
+      ...properties,
+      isTopFloor: properties.floor === properties.totalFloor ? 1 : 0,
+      [ilk === 'rent' ? 'propertiesRent' : 'propertiesSale']: {
+        facilities,
+        ...properties[ilk === 'rent' ? 'propertiesRent' : 'propertiesSale'],
+      },
+    },
+    ...(layout && { propertiesLayoutList: [{ ...layout, price: properties.price }] }),
+  }
+  return { ilk, ownerId, status: 2, hasPassed: true, release, ...demoSeat(0), isEverywhere: true }
+}
+
+/** Rents end with 0, prices with four of them. */
+const round = (amount: number, unit: number) => Math.round(amount / unit) * unit
+
+const describeHome = (index: number, [name, metro, around]: (typeof communities)[number]) =>
+  pick(
+    [
+      `${name}实拍房源，步行约${5 + (index % 8)}分钟到${metro}地铁站，楼下就是${around}。`,
+      `位于${name}，采光好、户型方正。周边有${around}，${metro}地铁站通勤方便。`,
+      `自住装修，保养得很好。${around}近在咫尺，去${metro}地铁站不用过马路。`,
+    ],
+    index,
+  )
+
+function home(index: number) {
+  const community = pick(communities, index * 5)
+  const [room, living, bath, areaSize] = pick(demoLayouts, index)
+  const isVilla = room >= 5
+  const totalFloor = isVilla ? 3 : 6 + ((index * 7) % 27)
+  return {
+    isVilla,
+    community,
+    layout: {
+      room,
+      living,
+      bath,
+      areaSize: areaSize + (index % 5),
+      orientation: pick(orientations, index),
+      layoutImage: planOf({ room, living, bath }),
+    },
+    shared: {
+      communityName: community[0],
+      address: community[0],
+      floor: isVilla ? 1 : 1 + ((index * 11) % totalFloor),
+      totalFloor,
+      buildingNumber: `${1 + (index % 12)}栋${1 + (index % 3)}单元${101 + (index % 9) * 100}室`,
+      viewHouseTimeText: pick(['随时看房', '仅周末', '工作日晚上和周末', '随时看房'], index),
+      describe: describeHome(index, community),
+    },
+  }
+}
+
+/** Other pictures of the same home, behind its living room. */
+const insideOf = (index: number) => [
+  pick(housePictures.bedrooms, index),
+  pick(housePictures.kitchens, index),
+  pick(housePictures.baths, index),
+]
+
+function flatToLet(index: number): Draft<Listing> {
+  const { community, isVilla, layout, shared } = home(index)
+  const price = round(layout.areaSize * (52 + ((index * 7) % 21)), 50)
+  const cover = pick(housePictures.livings, index)
+  return toListing({
+    ilk: 'rent',
+    index,
+    layout,
+    properties: {
+      ...shared,
+      title: `${community[0]} ${pick(['精装', '温馨', '朝南', '品质', '拎包入住'], index)}${'一二三四五'[layout.room - 1]}居 整租`,
+      propertyType: isVilla ? 3 : pick([1, 1, 2, 1, 5], index),
+      price,
+      managementFee: round(layout.areaSize * 6, 10),
+      decoration: pick([1, 2, 1], index),
+      sitePlan: cover,
+      houseImgList: [cover, ...insideOf(index), layout.layoutImage],
+      houseTipList: some('近地铁 拎包入住 随时看房 家电齐全 南北通透 押一付一 近商超 带阳台 可养宠物', index, 3),
+      propertiesRent: {
+        rentalType: 1,
+        depositMonth: 1 + (index % 2),
+        payMonth: pick([1, 3, 3, 12], index),
+        paymentCycle: pick([1, 2, 2, 3], index),
+        deposit: price * (1 + (index % 2)),
+        leaseTerm: pick([12, 6, 3], index),
+        waterBill: 2.9,
+        electricityBill: 0.54,
+      },
+    },
+  })
+}
+
+function roomToLet(index: number): Draft<Listing> {
+  const { community, layout, shared } = home(index + 3)
+  const price = round(900 + ((index * 370) % 1700), 50)
+  const areaSize = 12 + (index % 9)
+  const cover = pick(housePictures.bedrooms, index + 4)
+  return toListing({
+    ilk: 'rent',
+    index: index + 30,
+    layout: { ...layout, areaSize },
+    properties: {
+      ...shared,
+      title: `${community[0]} ${pick(['主卧带阳台', '次卧朝南', '主卧独卫', '次卧安静'], index)} 合租`,
+      propertyType: 1,
+      price,
+      managementFee: 0,
+      sitePlan: cover,
+      houseImgList: [cover, ...insideOf(index + 9).slice(1), layout.layoutImage],
+      houseTipList: some('近地铁 独卫 只限女生 禁烟 可做饭 WIFI 不养宠物 半年起租', index, 3),
+      propertiesRent: {
+        rentalType: 2,
+        depositMonth: 1,
+        payMonth: 1,
+        paymentCycle: 1,
+        deposit: price,
+        leaseTerm: 6,
+        waterBill: 2.9,
+        electricityBill: 0.54,
+      },
+    },
+  })
+}
+
+function homeForSale(index: number): Draft<Listing> {
+  const { community, isVilla, layout, shared } = home(index + 1)
+  const price = round(layout.areaSize * (24_000 + ((index * 2_900) % 26_000)), 10_000)
+  const cover = pick(housePictures.livings, index + 36)
+  return toListing({
+    ilk: 'sale',
+    index,
+    layout,
+    properties: {
+      ...shared,
+      title: `${community[0]} ${isVilla ? '花园别墅' : `${pick(['南北通透', '满五唯一', '边套采光好', '学区房'], index)} ${'一二三四五'[layout.room - 1]}居`}`,
+      propertyType: isVilla ? 3 : pick([1, 1, 2, 1, 5], index),
+      price,
+      decoration: pick([1, 2, 3, 1], index),
+      propertyStatus: pick(['空置', '自住', '租客在住'], index),
+      ownerType: pick(['本人', '本人', '亲属', '代理'], index),
+      sitePlan: cover,
+      houseDetailImgList: [cover, ...insideOf(index + 5)],
+      exteriorImgList: [pick(housePictures.facades, index)],
+      houseTipList: some('满五唯一 学区房 地铁房 精装修 南北通透 带车位 户型方正 视野好', index, 3),
+      propertiesSale: {
+        ownershipTerm: 2 + ((index * 3) % 18),
+        schoolDistrictQuota: pick(['可用', '已占用', '无学区'], index),
+        fiveYearsOnly: index % 3 ? 1 : 0,
+        completed: 2,
+        origin: 2,
+      },
+    },
+  })
+}
+
+interface PremisesKind {
+  propertyType: number
+  names: string
+  addresses: string
+  pictures: readonly string[]
+  tips: string
+  /** From the smallest to the largest, in square metres. */
+  sizes: [from: number, to: number]
+  /** Yuan a square metre: a month's rent, and the price. */
+  rent: number
+  price: number
+  describe: string
+  more: (index: number) => HousePremises
+}
+
+const premises = {
+  shop: {
+    propertyType: 6,
+    names: '转角奶茶店 沿街餐饮旺铺 社区水果店铺 地铁口便利店 临街花店 精品服装店 烘焙坊 理发店铺',
+    addresses: '西城广场一层 星河汇商圈 老城集市沿街 万象汇地铁口 金桂路底商 城北天地二层',
+    pictures: housePictures.shops,
+    tips: '临街旺铺 商圈核心 高客流 可做餐饮 近地铁',
+    sizes: [28, 160],
+    rent: 150,
+    price: 38_000,
+    describe: '门头宽、展示面好，周边住宅密集，客流稳定，接手即可营业。',
+    more: (index) => ({
+      storeType: 1 + (index % 6),
+      frontage: 4 + (index % 6),
+      floorHeight: 3.5 + (index % 3) / 2,
+      depth: 8 + (index % 9),
+    }),
+  },
+  office: {
+    propertyType: 7,
+    names: '精装全景办公室 创意园独栋一层 地铁口整层写字楼 带隔断小面积办公 江景会议办公 商务公寓办公两用',
+    addresses: '西溪时代大厦 滨江云座 城北创意园 万象汇写字楼 银河中心A座',
+    pictures: housePictures.offices,
+    tips: '写字楼地标 灵活分割 近地铁 商圈核心',
+    sizes: [60, 620],
+    rent: 96,
+    price: 27_000,
+    describe: '大面采光，层高舒适，物业管理规范，楼下即是地铁与餐饮。',
+    more: (index) => ({
+      officeType: 1 + (index % 6),
+      split: index % 3 ? 1 : 2,
+      register: index % 4 ? 1 : 2,
+      efficiencyRate: 62 + (index % 18),
+      isIncludePropertyFee: index % 2 ? 1 : 2,
+    }),
+  },
+  plant: {
+    propertyType: 8,
+    names: '标准厂房一楼 独门独院钢结构厂房 带行车重工厂房 电子装配厂房',
+    addresses: '城西工业园 长青产业园 东风路工业区',
+    pictures: housePictures.plants,
+    tips: '独门独院 行车配套 环评齐全 物流便捷 层高优越 电力充足',
+    sizes: [800, 5200],
+    rent: 24,
+    price: 5_200,
+    describe: '进出可停大货车，配电充足，办公与宿舍配套齐全。',
+    more: () => ({}),
+  },
+  warehouse: {
+    propertyType: 9,
+    names: '高台仓库 恒温电商仓 同城配送前置仓 冷链仓库',
+    addresses: '城北物流园 长青仓储中心 环城东路货场',
+    pictures: housePictures.warehouses,
+    tips: '高标仓 恒温恒湿 防火防盗 卸货平台 监控齐全',
+    sizes: [300, 3600],
+    rent: 30,
+    price: 4_600,
+    describe: '卸货平台宽敞，全天可进出，监控无死角，可分割出租。',
+    more: (index) => ({ warehouseType: 1 + (index % 8) }),
+  },
+  parking: {
+    propertyType: 10,
+    names: '地下车位 子母车位 充电桩车位',
+    addresses: '澜庭花园地下一层 云杉雅苑地下二层 望山府地库',
+    pictures: housePictures.parkings,
+    tips: '产权车位 电梯直达 监控覆盖 宽散好停 充电桩车位',
+    sizes: [12, 25],
+    rent: 32,
+    price: 13_000,
+    describe: '靠近电梯口，进出方便，停车位宽敞。',
+    more: (index) => ({ parkingType: 1 + (index % 3) }),
+  },
+  land: {
+    propertyType: 11,
+    names: '工业用地 仓储用地 商业用地',
+    addresses: '城西工业园北侧 环城东路延伸段 长青镇口',
+    pictures: housePictures.lands,
+    tips: '七通一平 交通便利 临主干道 政策支持 可分割',
+    sizes: [2000, 16_000],
+    rent: 4,
+    price: 900,
+    describe: '手续齐全，道路与水电已通到地块边，可长期合作。',
+    more: (index) => ({ landType: 1 + ((index + 2) % 5) }),
+  },
+} satisfies Record<string, PremisesKind>
+
+function premisesListing(ilk: HouseIlk, name: keyof typeof premises, index: number): Draft<Listing> {
+  const kind: PremisesKind = premises[name]
+  const [from, to] = kind.sizes
+  const areaSize = Math.round(from + ((to - from) * ((index * 37) % 100)) / 100)
+  const isRent = ilk === 'rent'
+  // The pictures go with the names; what is for sale shows others than what is to let.
+  const look = isRent ? index : index + kind.pictures.length / 2 + 1
+  const cover = pick(kind.pictures, look)
+  const price = isRent ? round(areaSize * kind.rent, 50) : round(areaSize * kind.price, 10_000)
+  const isTransfer = isRent && name === 'shop' && index % 2 === 0
+  const totalFloor = name === 'office' ? 12 + (index % 20) : 1 + (index % 4)
+  return toListing({
+    ilk,
+    index: index + 40 + kind.propertyType,
+    properties: {
+      title: `${pick(kind.names.split(' '), look)}${isTransfer ? ' 生意转让' : isRent ? ' 出租' : ' 出售'}`,
+      propertyType: kind.propertyType,
+      price,
+      communityName: pick(kind.addresses.split(' '), index),
+      address: pick(kind.addresses.split(' '), index),
+      floor: 1 + (index % totalFloor),
+      totalFloor,
+      sitePlan: cover,
+      houseImgList: [cover, ...kind.pictures.filter((other) => other !== cover).slice(index % 3, (index % 3) + 2)],
+      houseTipList: some(kind.tips, index, 3),
+      describe: kind.describe,
+      decoration: pick([1, 2, 3], index),
+      ...(isTransfer && { transferFee: 30_000 + (index % 6) * 15_000 }),
+      propertiesExt: { areaSize, ...kind.more(index) },
+      ...(isRent && {
+        propertiesRent: {
+          rentalType: 1,
+          depositMonth: 2,
+          payMonth: 3,
+          deposit: price * 2,
+          leaseTerm: 12 + (index % 3) * 12,
+          rentFreePeriod: index % 3,
+          waterBill: 4.2,
+          electricityBill: 0.82,
+        },
+      }),
+    },
+  })
+}
+
+const projects = '澜庭·云上 江畔一号 青枫里二期 望山府·墅 银河之星 湖心屿·岚院 城北天境 梧桐新城 栖溪云邸 书香御园 星河湾里 临江府'.split(
+  ' ',
+)
+
+function newBuilding(name: string, index: number): Draft<Listing> {
+  const avgPrice = 21_000 + ((index * 3_700) % 32_000)
+  const shapes = [demoLayouts[(index + 2) % 4]!, demoLayouts[6]!, demoLayouts[9]!].slice(0, 1 + (index % 3))
+  const types = shapes.map(([room, living, bath, areaSize], at): HouseLayout & { layoutImage: string } => ({
+    room,
+    living,
+    bath,
+    areaSize: areaSize + at,
+    orientation: '南',
+    avgPrice: avgPrice + at * 1_200,
+    layoutImage: planOf({ room, living, bath }),
+  }))
+  const cover = pick(housePictures.facades, index + 3)
+  const listing = toListing({
+    ilk: 'sale',
+    index: index * 4 + 2,
+    ownerId: developer,
+    layout: types[0],
+    properties: {
+      title: name,
+      communityName: name,
+      address: pick(['文苑路', '望江路', '临江路', '凤鸣路'], index) + `${16 + index * 7}号`,
+      propertyType: 1,
+      price: Number(types[0]!.areaSize) * avgPrice,
+      decoration: 3,
+      sitePlan: cover,
+      houseImgList: [cover, pick(housePictures.facades, index + 4), ...types.map(({ layoutImage }) => layoutImage)],
+      houseTipList: some('近地铁 品牌开发商 精装交付 低密度 带车位', index, 2),
+      describe: `${name}由开发商直售，案场每天开放，可预约参观样板间。`,
+    },
+  })
+  return {
+    ...listing,
+    project: { progress: pick(['在售', '待售', '售罄'], index), propertyTypes: pick([[1], [1, 5], [1, 3], [2, 5]], index), layouts: types },
+  }
+}
+
+const times = <Value>(count: number, make: (index: number) => Value) => Array.from({ length: count }, (_, index) => make(index))
+
+/** An own listing of a demo account in a state: it stands in the demo town alone. */
+const owned = (listing: Draft<Listing>, ownerId: number, status: Listing['status'], isBusiness = false): Draft<Listing> => {
+  const { properties, ...layouts } = listing.release
+  return {
+    ...listing,
+    ownerId,
+    status,
+    hasPassed: status >= 2,
+    isEverywhere: false,
+    refuseReason: status === 0 ? '房本信息页不清晰，请重新拍摄后提交' : undefined,
+    release: { ...layouts, properties: { ...properties, publishType: isBusiness ? 2 : 1 } },
+  }
+}
+
+const { seller, buyer } = demoUser
+const states: Listing['status'][] = [2, 0, 1, 3, 5, 2]
+
+/** Kinds and owners mix wherever one looks. */
+const spread = (listings: Draft<Listing>[], step: number) =>
+  listings.map((listing, at) => ({ ...listing, ...demoSeat((at * step) % listings.length) }))
+
+const rentals = () => [
+  ...times(28, flatToLet),
+  ...times(10, roomToLet),
+  ...times(8, (at) => premisesListing('rent', 'shop', at)),
+  ...times(7, (at) => premisesListing('rent', 'office', at)),
+  ...times(4, (at) => premisesListing('rent', 'plant', at)),
+  ...times(4, (at) => premisesListing('rent', 'warehouse', at)),
+  ...times(3, (at) => premisesListing('rent', 'parking', at)),
+  ...times(2, (at) => premisesListing('rent', 'land', at)),
+  ...states.map((status, at) => owned(flatToLet(at + 28), seller, status)),
+  ...states.map((status, at) => owned(premisesListing('rent', at % 2 ? 'office' : 'shop', at + 8), seller, status, true)),
+  owned(flatToLet(34), buyer, 2),
+  owned(flatToLet(35), buyer, 5),
+]
+
+const soldStates: Listing['status'][] = [2, 0, 1, 4, 5]
+
+const sales = () => [
+  ...times(26, homeForSale),
+  ...times(6, (at) => premisesListing('sale', 'shop', at)),
+  ...times(6, (at) => premisesListing('sale', 'office', at)),
+  ...times(2, (at) => premisesListing('sale', 'plant', at)),
+  ...times(2, (at) => premisesListing('sale', 'warehouse', at)),
+  ...times(3, (at) => premisesListing('sale', 'parking', at)),
+  premisesListing('sale', 'land', 2),
+  ...projects.map(newBuilding),
+  ...soldStates.map((status, at) => owned(homeForSale(at + 26), seller, status)),
+  ...soldStates.map((status, at) => owned(premisesListing('sale', at % 2 ? 'shop' : 'office', at + 6), seller, status, true)),
+  owned(homeForSale(31), buyer, 2),
+]
+
+export const demoRentals = () => spread(rentals(), 31)
+export const demoSales = () => spread(sales(), 23)

@@ -1,0 +1,26 @@
+import type { ListingTagGroup } from '@/api/houseListings'
+
+const home = {
+  家电: '热水器 洗衣机 空调 冰箱 电视 烤箱 电饭煲 风扇',
+  家具: '床 衣柜 沙发 椅子 餐桌椅 书桌 茶几 鞋柜 储物柜',
+  其他: '电梯 天然气 暖气 WIFI 智能门锁 防盗网 电动车充电位 充电桩',
+}
+const shop = { 基础设施: '客梯 上水 排烟管道 供暖 货梯 可增容电力 扶梯 220V 可明火 管道煤气' }
+
+/** What premises can have; homes all have the same to choose from. */
+const premises: Record<number, Record<string, string>> = {
+  6: shop,
+  7: { 基础设施: '宽带 有线电视 水 电 电话 中央空调 电梯 免费车位 员工餐厅 安全监控' },
+  8: shop,
+  9: { 基础设施: '高标仓 恒温恒湿 冷藏/冷冻 卸货平台 升降平台 货梯 24小时出入 安防监控 甲级防火 货架系统 分拣区域' },
+  10: { 基础设施: '产权车位 充电桩 机械车位 子母车位 监控覆盖 临近电梯 独立产权证 专属地锁 顶棚/室内 超大尺寸' },
+  11: { 基础设施: '七通一平 已围挡 水电接口 排水排污 天然气接口 光纤到户 无建筑物' },
+}
+
+/** The facilities of a demo listing: others with each number. */
+export const demoFacilities = (propertyType: number, index: number): ListingTagGroup[] =>
+  Object.entries(premises[propertyType] ?? home).map(([name, texts], group) => ({
+    id: group + 1,
+    name,
+    list: texts.split(' ').map((text, at) => ({ id: at + 1, name: text, select: (index * 3 + at * 5 + group) % 7 < 4 })),
+  }))

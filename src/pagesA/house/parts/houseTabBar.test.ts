@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest'
+import { nav } from '@/kit/nav'
+import { mount } from '~test/mountComponent'
+import HouseTabBar from './HouseTabBar.vue'
+
+const home = '/pagesA/house/index'
+const mine = '/pagesA/house/mine/index'
+const messages = '/pagesA/message/index'
+
+test.each([
+  ['the home', [home], 0, '我的', [['push', mine]]],
+  ['the home', [home], 0, '商城', [['switchTab', '/pages/index/index']]],
+  ['a page on the home', [home, mine], 4, '首页', [['back']]],
+  ['a page on the home', [home, mine], 4, '消息', [['redirect', messages]]],
+  ['a page that stands alone', [mine], 4, '首页', [['redirect', home]]],
+  [
+    'a page that stands alone',
+    [mine],
+    4,
+    '消息',
+    [
+      ['redirect', home],
+      ['push', messages],
+    ],
+  ],
+] as const)('From %s (%j) one gets on, and back to the home', async (_, paths, selectIndex, tab, expected) => {
+  vi.spyOn(nav, 'pages').mockReturnValue(paths.map((path) => ({ path, url: path, query: {} })))
+  const moves: unknown[] = []
+  for (const way of ['push', 'redirect', 'switchTab', 'back'] as const)
+    vi.spyOn(nav, way).mockImplementation((...where: unknown[]) => void moves.push([way, ...where]) as never)
+  const bar = mount(HouseTabBar, { selectIndex })
+  await bar.tap(tab)
+  expect(moves).toEqual(expected)
+})

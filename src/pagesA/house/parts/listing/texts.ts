@@ -1,0 +1,104 @@
+/** The words in which a listing is shown, wherever it is. */
+import type { HouseLayout, HouseListingKey, HouseProperty } from '@/api/houseListings'
+import type { Amount } from '@/api/values'
+import { readJsonList } from '@/core/jsonText'
+import { divideDecimal, multiplyDecimal } from '@/core/money'
+
+type Code = Amount | null | undefined
+
+const UNKNOWN = '未知类型'
+
+export const propertyTypes = ['普通住宅', '公寓', '别墅', '平房', '商住楼', '商铺', '写字楼', '厂房', '仓库', '车位', '土地'] as const
+const decorations = ['精装', '简装', '毛坯'] as const
+
+/** Codes count from 1. */
+const nameOf = (names: readonly string[], code: Code) => names[Number(code) - 1]
+
+/** Types up to this are homes, those above premises. */
+const LAST_HOME = 5
+export const isHome = ({ propertyType }: Pick<HouseProperty, 'propertyType'>) => Number(propertyType) <= LAST_HOME
+
+export const housePropertyTypeName = (code: Code) => nameOf(propertyTypes, code) ?? UNKNOWN
+export const houseDecorationName = (code: Code) => nameOf(decorations, code) ?? ''
+export const houseDecorationLabel = (code: Code) => nameOf(decorations, code) ?? UNKNOWN
+
+export const premisesTypes = {
+  storeType: ['商业街店铺', '写字楼配套', '社区底商', '临街门面', '档口摊位', '购物百货中心', '其他'],
+  officeType: ['甲级写字楼', '乙级写字楼', '丙级写字楼', '商业综合体', '商务公寓', '商务酒店'],
+  warehouseType: ['立体库', '坡道库', '楼库', '高台库', '地下库', '平库', '气体库', '其他'],
+  parkingType: ['露天', '地上', '地下'],
+  landType: ['农业用地', '住宅用地', '商业用地', '工业用地', '其他'],
+} as const
+
+/** What kind of shop, office and so on it is; empty for homes and plants. */
+export function houseSubTypeLabel({ propertiesExt }: Pick<HouseProperty, 'propertiesExt'>): string {
+  const fields = Object.keys(premisesTypes) as (keyof typeof premisesTypes)[]
+  const field = fields.find((name) => propertiesExt?.[name] && Number(propertiesExt[name]) !== 0)
+  return field ? (nameOf(premisesTypes[field], propertiesExt![field]) ?? UNKNOWN) : ''
+}
+
+type Rooms = Pick<HouseLayout, 'room' | 'living' | 'bath'>
+
+/** "3室2厅1卫", without what the home does not have. */
+export const formatHouseLayout = ({ room, living, bath }: Rooms) =>
+  [`${room}室`, `${living}厅`, `${bath}卫`].filter((part) => parseFloat(part) > 0).join('')
+
+/** The same in a form. */
+export const formatHouseLayoutChoice = ({ room, living, bath }: Rooms) =>
+  Number(room) > 0 ? `${room}房${living || 0}厅${bath || 0}卫` : '请选择'
+
+/** Yuan as "150万". Only a number is one: a text gives "0万". */
+export const formatHousePriceWan = (amount: unknown) =>
+  `${typeof amount === 'number' && !Number.isNaN(amount) ? multiplyDecimal(amount, 0.0001, 4) : 0}万`
+
+/** The second line of a card. What the server has not told is left out. */
+export function houseListingSummary(house: HouseProperty): string {
+  const { ilk, propertyType, propertiesLayout, propertiesExt } = house
+  const sized = (areaSize: Code) => areaSize && `${areaSize}㎡`
+  const parts = isHome(house)
+    ? [propertiesLayout && formatHouseLayout(propertiesLayout), sized(propertiesLayout?.areaSize), propertiesLayout?.orientation]
+    : [ilk === 'sale' ? '出售' : '出租', sized(propertiesExt?.areaSize), housePropertyTypeName(propertyType)]
+  return parts.filter(Boolean).join(' | ')
+}
+
+/** What a listing costs, as cards show it. */
+export const housePrice = ({ ilk, price }: Pick<HouseProperty, 'ilk' | 'price'>) =>
+  ilk === 'sale' ? { amount: formatHousePriceWan(price), unit: '元' } : { amount: `${price ?? ''}`, unit: '元/月' }
+
+/** Yuan a square metre and day, with two decimals. */
+export const houseDailyRentPerSquareMetre = ({ price, propertiesExt }: HouseProperty) =>
+  multiplyDecimal(divideDecimal(divideDecimal(price, 30), propertiesExt?.areaSize), 1, 2).toFixed(2)
+
+export const formatHouseLeaseTerms = ({ propertiesRent }: HouseProperty) =>
+  `起租期${propertiesRent?.leaseTerm || 0}个月 , 免租期${propertiesRent?.rentFreePeriod || 0}个月`
+
+export function formatHouseUtilityPrices({ propertiesRent }: HouseProperty): string {
+  const { electricityBill = '', waterBill = '' } = propertiesRent ?? {}
+  return [electricityBill !== '' && `电费${electricityBill}元/度`, waterBill !== '' && `水费${waterBill}元/吨`].filter(Boolean).join(' , ')
+}
+
+/** Each measure keeps its place, also when another is missing. */
+export function formatHouseShopDimensions({ propertiesExt = {} }: HouseProperty): string {
+  const measures = { 面宽: propertiesExt.frontage, 层高: propertiesExt.floorHeight, 进深: propertiesExt.depth }
+  return Object.entries(measures)
+    .map(([name, metres]) => (Number(metres) ? `${name}${metres}米` : ''))
+    .join(' , ')
+}
+
+export const houseTips = ({ houseTipList }: Pick<HouseProperty, 'houseTipList'>) => readJsonList<string>(houseTipList)
+
+/** A home to let and one for sale may have the same id. */
+export const houseKey = ({ id, ilk }: HouseListingKey) => `${ilk} ${id}`
+
+/** How a publisher's listing stands, by its `status`. */
+const states = [
+  { text: '审核失败', color: '#FF3C01' },
+  { text: '待审核', color: '#21C996' },
+  { text: '展示中', color: '#0196FF' },
+  { text: '已出租', color: '#909198' },
+  { text: '已售出', color: '#909198' },
+  { text: '下架', color: '#909198' },
+] as const
+
+export const houseState = ({ status }: Pick<HouseProperty, 'status'>) =>
+  (status == null ? undefined : states[Number(status)]) ?? { text: '', color: '#909198' }

@@ -1,0 +1,17 @@
+/** The keys of the pads on which figures are typed. */
+export const DELETE = 'delete'
+export const BLANK = ''
+
+/** What a key makes of a figure. Two decimals at most, and nothing above `max`. */
+export function pressKey(text: string, key: string, max: number): string {
+  if (key === BLANK) return text
+  if (key === DELETE) {
+    const rest = text.slice(0, -1)
+    return rest === '0' ? '' : rest
+  }
+  if (key === '.') return text.includes('.') ? text : `${text || 0}.`
+  if (text === '0') return key
+  if (/\.\d\d$/.test(text)) return text
+  const longer = text + key
+  return Math.trunc(Number(longer)) > max ? `${max}` : longer
+}

@@ -1,0 +1,244 @@
+/**
+ * A listing while it is being published: one record, on which the form and all pages that it opens work together. What
+ * arrives late, such as a picture, is in it for whichever page is shown.
+ */
+import { onMounted, reactive } from 'vue'
+import type { ListingTagGroup } from '@/api/houseListings'
+import type { HouseOwnerPapers } from '@/api/houseReleases'
+import type { Code } from '@/api/values'
+import type { Id } from '@/core/reply'
+import { globalStore } from '@/core/store'
+import { toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+import { onPageReturn } from '@/kit/page'
+
+/** What the person has not touched is absent. Typed numbers stay texts until the listing is sent. */
+interface CommonDraft {
+  /** Of the own listing that is changed, and how it was published. */
+  id?: Id
+  publishType?: Code<1 | 2>
+  /** They stay when the person goes back to the form. */
+  papers: OwnerPapers
+  title?: string
+  areaSize?: string
+  describe?: string
+  /** Addresses of what has arrived. */
+  houseImgList: readonly string[]
+  /** All tags and facilities with their ticks; empty before the person has been on their page. */
+  houseTipList: ListingTagGroup[]
+  houseFacilityList: ListingTagGroup[]
+}
+
+export interface OwnerPapers extends HouseOwnerPapers {
+  ownerName?: string
+}
+
+interface Region {
+  /** Province, city and district: their names and their ids. */
+  areaString: string[]
+  areaIds: Id[]
+}
+
+interface Floors {
+  floor?: string
+  totalFloor?: string
+}
+
+interface Home extends Region, Floors {
+  communityName?: string
+  room: number
+  living: number
+  bath: number
+  orientation?: string
+  buildingNumber?: string
+  viewHouseTimeTemplate: ViewingTimeTemplate[]
+  viewHouseTimeText: string
+}
+
+/** Yuan, and months. */
+interface Rent {
+  rent?: string
+  depositMonth?: string
+  payMonth?: string
+}
+
+interface Lease {
+  rentPeriod?: number
+  freePeriod?: number
+}
+
+/** Metres. */
+interface Dimensions {
+  cubicContent?: { width: string; height: string; depth: string }
+}
+
+export interface ViewingSlot {
+  id: number
+  name: string
+  /** "09:00". */
+  startTime: string
+  endTime: string
+  canBookCount: number
+}
+
+export interface ViewingTimeTemplate {
+  id: number
+  name: string
+  /** Working days, then weekends and holidays. */
+  dayTypeList: {
+    id: number
+    name: string
+    /** Slots of the person's own, then the whole day. */
+    timeTypeList: { id: number; name: string; timeRangeList?: ViewingSlot[] }[]
+    timeTypeIndex: 0 | 1
+  }[]
+  dayTypeIndex: 0 | 1
+}
+
+export interface RentDraft extends CommonDraft, Home, Rent {
+  type: 'rent'
+  /** 1 at any time, 2 from the day in `time` on: "2026-05-01". */
+  moveInTime?: { id: 1 } | { id: 2; time: string }
+  /** Yuan a quarter, a ton and a kilowatt-hour. */
+  managementFee?: string
+  waterBill?: string
+  electricityBill?: string
+  /** Months. */
+  minRentTime?: number
+}
+
+export interface SellDraft extends CommonDraft, Home {
+  type: 'sell'
+  decoration?: Code<1 | 2 | 3>
+  propertyType?: number
+  /** Years. */
+  propertyAge?: string
+  isFullFiveUnique?: Code<0 | 1>
+  schoolZone?: string
+  ownerType?: string
+  propertyStatus?: string
+  /** Yuan. */
+  price?: string
+  houseDetailImgList: readonly string[]
+  /** Floor plans. */
+  houseTypeImgList: readonly string[]
+  exteriorImgList: readonly string[]
+}
+
+/** Shops and offices. What only one of them has stays when the person looks at the other. */
+export interface BuildingDraft extends CommonDraft, Region, Rent, Lease {
+  type: 'rentShop' | 'sellShop' | 'rentoffice' | 'selloffice'
+  address?: string
+  /** Prices and fees are in 10,000 yuan. */
+  storeInfo: Floors &
+    Dimensions & {
+      storeType?: number
+      waterBill?: string
+      electricityBill?: string
+      /** 1 yes, 2 no. */
+      isTransferId: 1 | 2
+      transferFee?: string
+      price?: string
+    }
+  officeInfo: Floors & {
+    officeType?: number
+    decoration?: Code<1 | 2 | 3>
+    /** Per cent. */
+    efficiencyRate?: string
+    /** 1 yes, 2 no. */
+    isSplit?: Code<1 | 2>
+    isRegister?: Code<1 | 2>
+    isIncludePropertyFee?: Code<1 | 2>
+    price?: string
+  }
+}
+
+/** A business that changes hands. */
+export interface TransferDraft extends CommonDraft, Floors, Rent, Lease, Dimensions {
+  type: 'businessTransfer'
+  address?: string
+  shopType?: string
+  /** 1 a new shop, 2 a used one. */
+  shopNature?: Code<1 | 2>
+  /** 10,000 yuan. */
+  transferFee?: string
+  name?: string
+  phone?: string
+}
+
+/** A room of a home that several people share. */
+export interface RoomDraft extends CommonDraft, Rent {
+  type: 'room'
+  /** 1 to let, 2 let already. */
+  rentStatus: 1 | 2
+  orientation?: string
+  roomType?: string
+  moveInTime?: RentDraft['moveInTime']
+  minRentTime?: number
+  /** Whom the others would like to live with. */
+  sex?: number
+  job?: number
+  age?: string
+  habits?: string[]
+}
+
+export type ListingDraft = RentDraft | SellDraft | BuildingDraft | TransferDraft | RoomDraft
+
+const common = () => ({ papers: {}, houseImgList: [], houseTipList: [], houseFacilityList: [] })
+const region = () => ({ areaString: [], areaIds: [] })
+const home = () => ({ ...region(), room: 0, living: 0, bath: 0, viewHouseTimeTemplate: [], viewHouseTimeText: '随时看房' })
+
+export const newRentDraft = (): RentDraft => ({ type: 'rent', ...common(), ...home() })
+
+export const newSellDraft = (): SellDraft => ({
+  type: 'sell',
+  ...common(),
+  ...home(),
+  houseDetailImgList: [],
+  houseTypeImgList: [],
+  exteriorImgList: [],
+})
+
+export const newBuildingDraft = (type: BuildingDraft['type']): BuildingDraft => ({
+  type,
+  ...common(),
+  ...region(),
+  storeInfo: { isTransferId: 2 },
+  officeInfo: {},
+})
+
+export const newTransferDraft = (): TransferDraft => ({ type: 'businessTransfer', ...common() })
+
+export const newRoomDraft = (): RoomDraft => ({ type: 'room', rentStatus: 1, ...common() })
+
+/** For a form: its record, which the pages on top of it find with `useListingDraft`. */
+export function useListingForm<Draft extends ListingDraft>(start: Draft): Draft {
+  const draft = reactive(start) as Draft
+  const share = () => globalStore.house.setPrivateAddBuildingInfo(draft)
+  share()
+  // Another form may have left its own in the meantime.
+  onPageReturn(share)
+  return draft
+}
+
+const ENTRY = '/pagesA/house/add/index'
+const forms = ['rent/index', 'sell/usedHouse', 'building/index', 'building/businessTransfer'].map((page) => `/pagesA/house/add/${page}`)
+
+function goToForm() {
+  toast('请重新填写房源信息')
+  const pages = nav.pages()
+  const form = pages.findLastIndex(({ path }) => forms.includes(path))
+  if (form < 0) nav.redirect(ENTRY)
+  else nav.back(pages.length - 1 - form)
+}
+
+/**
+ * For a page that a form has opened: the form's own record. After a reload there is none, and the page gives way to the
+ * form: show nothing then.
+ */
+export function useListingDraft(): ListingDraft | undefined {
+  const draft = globalStore.house.privateAddBuildingInfo as Partial<ListingDraft>
+  if (draft.type) return draft as ListingDraft
+  onMounted(goToForm)
+  return undefined
+}

@@ -1,0 +1,45 @@
+/** Which of the owner's papers a listing needs. */
+import type { FormRule } from '@/components/form/formCheck'
+import type { HouseOwnerPapers } from '@/api/houseReleases'
+import type { OwnerPapers } from '../listingDraft'
+
+interface Paper {
+  field: keyof HouseOwnerPapers
+  text: string
+  /** Told when it is missing. */
+  missing: string
+  sample?: string
+}
+
+const sample = (number: string) => `/static/house/mine_certify_photo${number}.png`
+
+/** Who the owner is, by the kind of document. */
+export const identityPapers: Record<number, Paper[]> = {
+  1: [
+    { field: 'ownerIdFrontImg', text: '身份证人像面', missing: '请上传产权人身份证人像面', sample: sample('01') },
+    { field: 'ownerIdBackImg', text: '身份证国徽面', missing: '请上传产权人身份证国徽面', sample: sample('02') },
+  ],
+  2: [{ field: 'hukoubookletImg', text: '拍摄常住人口登记卡', missing: '请上传产权人常住人口登记卡', sample: sample('11') }],
+  3: [{ field: 'passportImg', text: '拍摄护照个人信息页', missing: '请上传产权人护照个人信息页', sample: sample('12') }],
+}
+
+/** That the home is theirs: the deed, or something in its place. */
+export const deedPapers: Record<number, Paper[]> = {
+  1: [
+    { field: 'houseBookIndexPageImg', text: '房本原件首页', missing: '请上传房本原件首页', sample: sample('08') },
+    { field: 'houseBookInfoPageImg', text: '房本原件信息页', missing: '请上传房本原件信息页', sample: sample('13') },
+  ],
+  2: [
+    {
+      field: 'otherInfoImg',
+      text: '上传加盖银行公章的房本复印件\\银行抵押合同\\其他材料',
+      missing: '请上传加盖银行公章的房本复印件、银行抵押合同、其他材料',
+    },
+  ],
+}
+
+/** The kind of which something is there already; else the first. */
+export const kindAtHand = (kinds: Record<number, Paper[]>, papers: OwnerPapers) =>
+  Number(Object.keys(kinds).find((kind) => kinds[Number(kind)]!.some(({ field }) => papers[field])) ?? 1)
+
+export const toRules = (papers: readonly Paper[]): FormRule<OwnerPapers>[] => papers.map(({ field, missing }) => [field, missing])

@@ -1,0 +1,61 @@
+/** When a home can be seen: templates with the times of working days, and those of weekends and holidays. */
+import { deepClone } from '@/core/format'
+import type { ViewingSlot, ViewingTimeTemplate } from '../listingDraft'
+
+type DayType = ViewingTimeTemplate['dayTypeList'][number]
+
+const nextId = (rows: readonly { id: number }[]) => (rows.at(-1)?.id ?? 0) + 1
+
+export function newSlot(slots: readonly ViewingSlot[]): ViewingSlot {
+  const id = nextId(slots)
+  return { id, name: `预约时间段${id}`, startTime: '09:00', endTime: '10:00', canBookCount: 1 }
+}
+
+const newDayType = (id: number, name: string, timeTypeIndex: 0 | 1, timeRangeList: ViewingSlot[]): DayType => ({
+  id,
+  name,
+  timeTypeList: [
+    { id: 1, name: '自定义', timeRangeList },
+    { id: 2, name: '24小时' },
+  ],
+  timeTypeIndex,
+})
+const dayNames = ['工作日', '周末节假日']
+
+/** Without times yet. */
+export function newTemplate(templates: readonly ViewingTimeTemplate[]): ViewingTimeTemplate {
+  const id = nextId(templates)
+  return { id, name: `模板${id}`, dayTypeList: dayNames.map((name, at) => newDayType(at + 1, name, 0, [])), dayTypeIndex: 0 }
+}
+
+/** At any time, with a slot ready for whoever wants to set one. */
+export const firstTemplate = (): ViewingTimeTemplate => ({
+  ...newTemplate([]),
+  dayTypeList: dayNames.map((name, at) => newDayType(at + 1, name, 1, [newSlot([])])),
+})
+
+export const copyTemplate = (template: ViewingTimeTemplate, templates: readonly ViewingTimeTemplate[]): ViewingTimeTemplate => ({
+  ...deepClone(template),
+  id: nextId(templates),
+  name: `${template.name}(副本)`,
+})
+
+export const isAllDay = ({ timeTypeIndex }: DayType) => timeTypeIndex === 1
+export const slotsOf = ({ timeTypeList }: DayType) => timeTypeList[0]!.timeRangeList!
+
+/** "工作日 18:00-20:00；周末节假日 全天", and nothing for a template without times. */
+export function viewingTimeText({ dayTypeList }: ViewingTimeTemplate): string {
+  if (dayTypeList.every(isAllDay)) return '随时看房'
+  return dayTypeList
+    .map((day) => [
+      day.name,
+      isAllDay(day)
+        ? '全天'
+        : slotsOf(day)
+            .map(({ startTime, endTime }) => `${startTime}-${endTime}`)
+            .join('、'),
+    ])
+    .filter(([, times]) => times)
+    .map((parts) => parts.join(' '))
+    .join('；')
+}
