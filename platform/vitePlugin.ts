@@ -5,7 +5,8 @@ import type { Duplex } from 'node:stream'
 import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import { runnerImport, type Connect, type Plugin } from 'vite'
-import { WebSocketServer } from 'ws'
+import { WebSocketServer, type WebSocket } from 'ws'
+import type { Platform } from './platform'
 
 const source = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
@@ -29,6 +30,33 @@ function findDevice({ headers }: IncomingMessage, response: ServerResponse): str
 }
 
 const pathOf = ({ url = '/' }: IncomingMessage) => url.replace(/\?.*/, '')
+
+/** A faulty rule must not end the whole server. */
+function guarded(action: () => void) {
+  try {
+    action()
+  } catch (error) {
+    console.error('[platform]', error)
+  }
+}
+
+function serveMessages(platform: Platform, line: WebSocket) {
+  const end = platform.connect({ send: (text) => line.send(text), close: () => line.close() })
+  line.on('message', (data) => guarded(() => end.receive(String(data))))
+  line.on('close', () => end.closed())
+  line.on('error', () => line.terminate())
+}
+
+function servePictures({ livePictures }: Platform, line: WebSocket, path: string) {
+  const end = livePictures.connect(path, {
+    send: (bytes) => line.send(bytes),
+    waiting: () => line.bufferedAmount,
+    close: (code, reason) => line.close(code, reason),
+  })
+  line.on('message', (data, isBinary) => isBinary && guarded(() => end?.receive(data as Buffer)))
+  line.on('close', () => end?.closed())
+  line.on('error', () => line.terminate())
+}
 
 interface Host {
   config: { root: string }
@@ -55,21 +83,10 @@ async function servePlatform({ config, httpServer, middlewares }: Host) {
 
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 1024 * 1024 })
   server?.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    const path = pathOf(request)
+    const serve = path === addresses.socket ? serveMessages : path.startsWith(`${addresses.livePictures}/`) ? servePictures : undefined
     // Other connections are Vite's own.
-    if (pathOf(request) !== addresses.socket) return
-    sockets.handleUpgrade(request, socket, head, (line) => {
-      const end = platform.connect({ send: (text) => line.send(text), close: () => line.close() })
-      line.on('message', (data) => {
-        // A faulty rule must not end the whole server.
-        try {
-          end.receive(String(data))
-        } catch (error) {
-          console.error('[platform]', error)
-        }
-      })
-      line.on('close', () => end.closed())
-      line.on('error', () => line.terminate())
-    })
+    if (serve) sockets.handleUpgrade(request, socket, head, (line) => serve(platform, line, path))
   })
 
   server?.once('listening', () => {

@@ -1,4 +1,4 @@
-/** A streamer's own lives: announced and past ones, their messages and figures. */
+/** A streamer's own lives: the present one, announced and past ones, their messages and figures. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Amount, type Code } from './values'
 
@@ -13,8 +13,25 @@ export interface LiveRecord {
 /** The room in which the user goes live. */
 export interface MyLiveRoom {
   id: Id
-  /** 1 and 2 stand for a live that has not been closed. */
+  /** 1 and 2 (paused) stand for a live that has not been closed. */
   liveStatus?: Code<number>
+  /** Where the camera's picture goes: only the room's owner gets it. */
+  pushUrl?: string
+  liveTitle?: string
+  liveCover?: string
+}
+
+export interface NewLiveRoom {
+  liveTitle: string
+  liveClassId: Id
+  liveStatus: '0'
+  liveCover: string
+  prodIds: ''
+  in_top: ''
+  /** Whether it can be watched later. */
+  canBackPlay: 0 | 1
+  /** The goods of its window. */
+  data: { businessId: Id; prodId: Id }[]
 }
 
 export interface LiveDayStats {
@@ -27,6 +44,15 @@ export interface LiveDayStats {
   orderCount: number
   money: Amount
   fansIncrement: number
+}
+
+/** The figures of a live that has ended, and of its day. */
+export interface LiveEndStats {
+  now: LiveDayStats
+  /** `hours` is the time on air, in minutes. */
+  today: Pick<LiveDayStats, 'viewerCount' | 'fansIncrement' | 'presentUserCount' | 'thumbCount' | 'orderCount'> & { hours: number }
+  /** Local times, "2024-06-14T05:35:00", and the minutes of all pauses. */
+  live: { startTime: string; endTime: string; pauseTime: number }
 }
 
 /** One value a day. */
@@ -43,6 +69,29 @@ export interface LiveRoomMessage {
 }
 
 export const getMyLiveRoom = () => request<ApiResponse<MyLiveRoom | null>>({ url: '/live/getMyLiveRoom', method: 'POST' })
+
+export const listLiveClasses = () => request<ApiResponse<{ id: Id; className: string }[]>>({ url: '/live/getLiveClass', method: 'POST' })
+
+/** The room is there, but nobody sees it before `startLiveRoom`. */
+export const createLiveRoom = (room: NewLiveRoom) =>
+  request<ApiResponse<{ id: Id; pushUrl: string }>>({ url: '/live/addLive', method: 'POST', data: room })
+
+/** Puts a room on air; also one that was left without being closed. */
+export const startLiveRoom = (room: { id: Id }) => request<ApiResponse>({ url: '/live/startLive', method: 'POST', data: room })
+
+/** 2 pauses, 1 goes on. */
+export const setLiveRoomStatus = (change: { liveId: Id; status: 1 | 2 }) =>
+  request<ApiResponse>({ url: '/live/status/modify', method: 'POST', data: change })
+
+/** Ends the user's present live. */
+export const closeLiveRoom = () => request<ApiResponse>({ url: '/live/closeLive', method: 'POST', data: {} })
+
+export const getLiveEndStats = (room: { liveId: Id }) =>
+  request<ApiResponse<LiveEndStats>>({ url: '/live/msg/data', method: 'POST', data: room })
+
+/** Past lives of the last days; all of them without `time`. */
+export const listMyLives = (period: { time?: 7 | 30 }, pageNum: number, pageSize: number) =>
+  request<ApiRows<LiveRecord>>({ url: path`/live/getMyLive/${pageNum}/${pageSize}`, method: 'POST', data: period })
 
 export const listMyLivePreviews = (pageNum: number, pageSize: number) =>
   request<ApiRows<LiveRecord>>({ url: path`/live/getMyLive/preview/${pageNum}/${pageSize}`, method: 'POST' })

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
-import { closeSocket, openSocket, sendFrame, setSocketRole, stopSocket, type SocketRole } from './messageSocket'
+import { effectScope } from 'vue'
+import { closeSocket, openSocket, sendFrame, setSocketRole, stopSocket, useFrames, type Frame, type SocketRole } from './messageSocket'
 import { globalStore } from './store'
 import * as tokens from './tokens'
 
@@ -170,4 +171,28 @@ test('after a log-out the socket stays closed, though a store token is left in a
   globalStore.logOut()
   vi.advanceTimersByTime(60_000)
   expect([FakeSocket.all.length, latest().readyState]).toEqual([1, 3])
+})
+
+test('listeners hear the frames of their kinds for as long as they live; damaged ones disturb nobody', async () => {
+  const [chats, rooms] = [vi.fn<(frame: Frame) => void>(), vi.fn<(frame: Frame) => void>()]
+  const [chatScope, roomScope] = [effectScope(), effectScope()]
+  chatScope.run(() => useFrames([1], chats))
+  roomScope.run(() => useFrames([4, 5], rooms))
+  await openAccepted()
+  for (const text of [
+    '{"msgType":4,"contentType":5}',
+    '{"msgType":"1"}',
+    '{',
+    'null',
+    '7',
+    '{"sender":3}',
+    '{"msgType":2}',
+    '{"msgType":5}',
+  ])
+    latest().receive(text)
+  roomScope.stop()
+  latest().receive('{"msgType":4}')
+  chatScope.stop()
+  expect(chats.mock.calls).toEqual([[{ msgType: '1' }], [{ sender: 3 }]])
+  expect(rooms.mock.calls).toEqual([[{ msgType: 4, contentType: 5 }], [{ msgType: 5 }]])
 })

@@ -1,9 +1,11 @@
 /**
  * The one connection to the message server. It speaks for the user or for one of the user's stores,
- * and comes back by itself after every loss. Its frames go out on the bus as "receiveMsg".
+ * and comes back by itself after every loss. Its frames go out on the bus as "receiveMsg"; who wants them read
+ * listens by `useFrames`.
  */
-import { bus } from '@/kit/bus'
+import { bus, useBus } from '@/kit/bus'
 import { openWebSocket } from '@/kit/socket'
+import { readJsonText } from './jsonText'
 import { roles } from './roles'
 import { getToken } from './tokens'
 
@@ -133,6 +135,34 @@ export function closeSocket() {
 export function stopSocket() {
   clearTimeout(reconnect)
   held?.lose({ reconnect: false })
+}
+
+/** What came, read. All listeners get the same object. */
+export interface Frame {
+  /** 1 chats, 2 and 3 notices, 4 and 5 live rooms. */
+  msgType?: number | string
+}
+
+/** The latest text with its frame: it is read once, however many listen. */
+let latest: { text: unknown; frame?: Frame } = { text: undefined }
+
+function readFrame(text: unknown): Frame | undefined {
+  if (latest.text !== text) {
+    const frame = typeof text === 'string' ? readJsonText<Frame>(text) : undefined
+    latest = { text, frame: typeof frame === 'object' ? frame : undefined }
+  }
+  return latest.frame
+}
+
+/**
+ * Hears the frames of these kinds for as long as the calling component lives: `useFrames<ChatMessage>([1], take)`.
+ * Damaged ones reach nobody. Some servers leave the kind of a chat message out.
+ */
+export function useFrames<Kind extends Frame>(msgTypes: readonly number[], handler: (frame: Readonly<Kind>) => void) {
+  useBus('receiveMsg', (text: unknown) => {
+    const frame = readFrame(text)
+    if (frame && msgTypes.includes(Number(frame.msgType ?? 1))) handler(frame as Kind)
+  })
 }
 
 /** An id for a row that the server does not know yet. */

@@ -231,7 +231,7 @@ test('a sale through a window earns its owner money a week after the buyer has t
   const share = Math.round((kept.lines[0]!.total * commissionOf(platform.db(products).need(prodId, ''))) / 100)
   expect(await balance()).toEqual([before[0], before[1]! + 2 * share, before[2]])
 
-  refund(platform, returned, returned.lines[0]!, returned.lines[0]!.total)
+  refund(platform, returned, returned.lines[0]!, returned.lines[0]!.total, true)
   expect(await balance()).toEqual([before[0], before[1]! + share, before[2]! + share])
 
   const wallet = balanceOf(platform, demoUser.seller)

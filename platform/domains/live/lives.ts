@@ -1,36 +1,24 @@
-import type { LiveRoom as ShownRoom } from '@/api/liveRooms'
-import type { LiveDayStats, LiveRangeStats, LiveRecord } from '@/api/myLives'
+import type { LiveDayStats, LiveEndStats, LiveRangeStats, LiveRecord, LiveRoomMessage } from '@/api/myLives'
 import type { Platform } from '../../platform'
 import { ok, refuse, rows } from '../../replies'
+import type { Call } from '../../routes'
 import { formatTime } from '../../times'
+import { browsedProducts } from '../mall/records/goods'
 import { orders } from '../mall/records/orders'
 import { sumOf, toYuan } from '../money/cents'
 import { users } from '../people/records'
-import { areApart, follows, isBlocked } from '../people/relations'
+import { follows } from '../people/relations'
 import { liveRooms, type LiveFigures, type LiveRoom } from './records/lives'
+import { liveMessages, liveVisitors, type LiveMessage } from './records/roomTalk'
+import { windowGoods } from './records/windows'
 
+const MINUTE = 60_000
 const DAY = 24 * 3600_000
 const toDay = (time: number) => new Date(time).toLocaleDateString('sv-SE')
 
-/** What is on air, and a streamer's own lives with their figures. */
+/** A streamer's own lives, with their messages and figures. */
 export function lives(platform: Platform) {
   const { api, db, schedule } = platform
-
-  api.post('/live/getLiveList', 'user', ({ user, ...page }) => {
-    const open = db(liveRooms).list(
-      ({ id, userId, liveStatus }) => liveStatus === 1 && !areApart(platform, user.id, userId) && !isBlocked(platform, user.id, 3, id),
-    )
-    const show = ({ id, userId, liveTitle, liveCover, figures }: LiveRoom): ShownRoom => {
-      const { nickName, avatar } = db(users).need(userId, '')
-      return { id, userId, nickName, userAvatar: avatar, liveTitle, liveCover, likeNum: figures.thumbCount }
-    }
-    return ok(rows(open, page, show).rows)
-  })
-
-  // The home tab and the streamer's page ask for a live that was not ended.
-  api.post('/live/getMyLiveRoom', 'user', ({ user }) =>
-    ok(db(liveRooms).find(({ userId, liveStatus }) => userId === user.id && (liveStatus === 1 || liveStatus === 2)) ?? null),
-  )
 
   const toRecord = ({ id, liveCover, liveTitle, startsAt }: LiveRoom): LiveRecord => ({
     id,
@@ -38,51 +26,137 @@ export function lives(platform: Platform) {
     liveTitle,
     createTime: formatTime(startsAt),
   })
+  /** The latest first. */
+  const listPast = (userId: number) =>
+    db(liveRooms)
+      .list({ userId, liveStatus: 3 })
+      .sort((a, b) => b.startsAt - a.startsAt)
 
   api.post('/live/getMyLive/preview/:pageNum/:pageSize', 'user', ({ user, ...page }) =>
-    rows(db(liveRooms).list({ userId: user.id, liveStatus: 0 }), page, toRecord),
+    rows(db(liveRooms).list({ userId: user.id, isAnnounced: true }), page, toRecord),
   )
   api.post('/live/getMyLive/playback/:pageNum/:pageSize', 'user', ({ user, ...page }) =>
-    rows(db(liveRooms).list({ userId: user.id, liveStatus: 3, canBackPlay: true }).reverse(), page, toRecord),
+    rows(
+      listPast(user.id).filter(({ canBackPlay }) => canBackPlay),
+      page,
+      toRecord,
+    ),
+  )
+  api.post('/live/getMyLive/:pageNum/:pageSize', 'user', ({ user, number, ...page }) => {
+    const since = number('time') ? schedule.now() - number('time') * DAY : 0
+    return rows(
+      listPast(user.id).filter(({ startsAt }) => startsAt >= since),
+      page,
+      toRecord,
+    )
+  })
+
+  const pageOfMessages = (list: LiveMessage[], call: Call) =>
+    ok(
+      rows(list, call, ({ userId, content, createdAt }): LiveRoomMessage => ({
+        nickName: db(users).get(userId)?.nickName ?? '',
+        createTime: formatTime(createdAt),
+        content,
+      })).rows,
+    )
+  api.get('/live/msg/:liveId/:pageNum/:pageSize', 'user', (call) => {
+    const { id: liveId } = db(liveRooms).need(call.text('liveId'), '直播不存在', { userId: call.user.id })
+    return pageOfMessages(db(liveMessages).list({ liveId }), call)
+  })
+  api.get('/live/msg/my/:liveId/:pageNum/:pageSize', 'user', (call) =>
+    pageOfMessages(db(liveMessages).list({ liveId: call.number('liveId'), userId: call.user.id }), call),
   )
 
-  api.post('/live/msg/data/v2', 'user', ({ user, text, number }) => {
-    const lives = db(liveRooms).list(({ userId, liveStatus }) => userId === user.id && liveStatus !== 0)
-    const total = (field: keyof LiveFigures, day: string) =>
-      sumOf(
-        lives.filter(({ startsAt }) => toDay(startsAt) === day),
-        ({ figures }) => figures[field],
-      )
-    const newFans = (day: string) => db(follows).count(({ followedId, createdAt }) => followedId === user.id && toDay(createdAt) === day)
+  /** Looks of a live's visitors at its goods, while it was on. */
+  function countLooks({ id: liveId, startsAt, endedAt = schedule.now() }: LiveRoom): number {
+    const goods = new Set(db(windowGoods).list({ liveId }).map(({ prodId }) => prodId)) // prettier-ignore
+    const people = new Set(db(liveVisitors).list({ liveId }).map(({ userId }) => userId)) // prettier-ignore
+    if (!goods.size || !people.size) return 0
+    return db(browsedProducts).count(
+      ({ userId, prodId, visitedAt }) => people.has(userId) && goods.has(prodId) && visitedAt >= startsAt && visitedAt <= endedAt,
+    )
+  }
 
+  const total = (rooms: LiveRoom[], field: keyof LiveFigures) =>
+    sumOf(rooms, (room) => room.figures[field] + (field === 'productClickCount' ? countLooks(room) : 0))
+
+  const countNewFans = (userId: number, isThen: (time: number) => boolean) =>
+    db(follows).count(({ followedId, createdAt }) => followedId === userId && isThen(createdAt))
+
+  /** What happened then, and what the rooms' visitors have bought then. */
+  function statsOf(userId: number, rooms: LiveRoom[], sellers: LiveRoom[], isThen: (time: number) => boolean): LiveDayStats {
+    const ids = new Set(sellers.map(({ id }) => String(id)))
+    const sold = db(orders)
+      .list(({ paidAt }) => paidAt !== undefined && isThen(paidAt))
+      .flatMap(({ lines }) => lines.filter(({ liveId }) => ids.has(String(liveId))))
+    return {
+      viewerCount: total(rooms, 'viewerCount'),
+      viewerFansCount: total(rooms, 'viewerFansCount'),
+      presentUserCount: total(rooms, 'presentUserCount'),
+      thumbUserCount: total(rooms, 'thumbUserCount'),
+      thumbCount: total(rooms, 'thumbCount'),
+      productClickCount: total(rooms, 'productClickCount'),
+      fansIncrement: countNewFans(userId, isThen),
+      orderCount: sold.length,
+      money: toYuan(sumOf(sold, (line) => line.total - line.discount - line.refunded)),
+    }
+  }
+
+  const listBegun = (userId: number) => db(liveRooms).list((room) => room.userId === userId && room.liveStatus !== 0)
+  const onDay = (day: string) => (time: number) => toDay(time) === day
+  const statsOfDay = (userId: number, day: string) => {
+    const begun = listBegun(userId)
+    return statsOf(
+      userId,
+      begun.filter(({ startsAt }) => toDay(startsAt) === day),
+      begun,
+      onDay(day),
+    )
+  }
+
+  const minutesOf = ({ startsAt, endedAt = schedule.now() }: LiveRoom) => Math.round((endedAt - startsAt) / MINUTE)
+  /** "2024-06-14T05:35:00", local time. */
+  const toLocal = (time: number) => formatTime(time).replace(' ', 'T')
+
+  api.post('/live/msg/data', 'user', ({ user, text }) => {
+    const room = db(liveRooms).need(text('liveId'), '直播不存在', { userId: user.id })
+    const { startsAt, endedAt = schedule.now(), pausedFor = 0 } = room
+    const day = toDay(startsAt)
+    return ok<LiveEndStats>({
+      now: statsOf(user.id, [room], [room], (time) => time >= startsAt && time <= endedAt),
+      today: {
+        ...statsOfDay(user.id, day),
+        hours: sumOf(
+          listBegun(user.id).filter(({ startsAt }) => toDay(startsAt) === day),
+          minutesOf,
+        ),
+      },
+      live: { startTime: toLocal(startsAt), endTime: toLocal(endedAt), pauseTime: Math.round(pausedFor / MINUTE) },
+    })
+  })
+
+  api.post('/live/msg/data/v2', 'user', ({ user, text, number }) => {
     if (text('date')) {
-      const day = text('date')
-      if (!/^\d{4}-\d\d-\d\d$/.test(day)) throw refuse('日期不正确')
-      const ids = new Set(lives.map(({ id }) => String(id)))
-      const sold = db(orders)
-        .list(({ paidAt }) => paidAt !== undefined && toDay(paidAt) === day)
-        .flatMap(({ lines }) => lines.filter(({ liveId }) => ids.has(liveId)))
-      return ok<LiveDayStats>({
-        viewerCount: total('viewerCount', day),
-        viewerFansCount: total('viewerFansCount', day),
-        presentUserCount: total('presentUserCount', day),
-        thumbUserCount: total('thumbUserCount', day),
-        thumbCount: total('thumbCount', day),
-        productClickCount: total('productClickCount', day),
-        fansIncrement: newFans(day),
-        orderCount: sold.length,
-        money: toYuan(sumOf(sold, (line) => line.total - line.discount - line.refunded)),
-      })
+      if (!/^\d{4}-\d\d-\d\d$/.test(text('date'))) throw refuse('日期不正确')
+      return ok(statsOfDay(user.id, text('date')))
     }
 
+    const begun = listBegun(user.id)
     // The days before the first live are left out of "all".
-    const sinceFirst = Math.ceil((schedule.now() - Math.min(schedule.now(), ...lives.map(({ startsAt }) => startsAt))) / DAY) + 1
+    const sinceFirst = Math.ceil((schedule.now() - Math.min(schedule.now(), ...begun.map(({ startsAt }) => startsAt))) / DAY) + 1
     const count = number('time') > 30 ? Math.min(number('time'), Math.max(30, sinceFirst)) : Math.max(1, number('time'))
     const days = Array.from({ length: count }, (_, at) => toDay(schedule.now() - (count - 1 - at) * DAY))
+    const series = (field: keyof LiveFigures) =>
+      days.map((day) =>
+        total(
+          begun.filter(({ startsAt }) => toDay(startsAt) === day),
+          field,
+        ),
+      )
     return ok<LiveRangeStats>({
-      viewerArr: days.map((day) => total('viewerCount', day)),
-      presentUserArr: days.map((day) => total('presentUserCount', day)),
-      fansIncrementArr: days.map(newFans),
+      viewerArr: series('viewerCount'),
+      presentUserArr: series('presentUserCount'),
+      fansIncrementArr: days.map((day) => countNewFans(user.id, onDay(day))),
     })
   })
 }

@@ -9,8 +9,10 @@ import { vibrate } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import type { ChatContentType, ChatMessage } from '@/api/messages'
 import { formatDate } from '@/core/dates'
+import { useFrames } from '@/core/messageSocket'
 import { divideDecimal } from '@/core/money'
-import type { Id } from '@/core/reply'
+import { isSameId, type Id } from '@/core/reply'
+import { needMyId } from '@/core/session'
 import { pause } from '@/core/timing'
 import { readBox, type ChatPlace, type UnsentMessage } from '@/core/unsentMessages'
 import { hasJsonContent, readCard, type CardContent } from './chatContent'
@@ -21,9 +23,7 @@ import {
   drop,
   inTurn,
   isLost,
-  isSame,
   markShown,
-  needUserId,
   readNews,
   sendLost,
   sendNew,
@@ -97,13 +97,13 @@ export function useConversation(side: ChatSide) {
   let isGone = false
 
   const isFromOther = (message: ChatMessage) => isFrom(side.other, message)
-  const isKnown = ({ id }: ChatMessage) => rows.value.some((row) => isSame(row.id, id))
+  const isKnown = ({ id }: ChatMessage) => rows.value.some((row) => isSameId(row.id, id))
   const newestId = () => rows.value.findLast(({ id }) => id !== undefined)?.id
 
   /** Whose unsent messages these are. */
   async function needPlace(): Promise<ChatPlace> {
     if (place) return place
-    const userId = await needUserId()
+    const userId = String(await needMyId())
     place ??= { userId, role: side.role, other: side.other }
     if (!isGone) markShown(place, true)
     return place
@@ -122,7 +122,7 @@ export function useConversation(side: ChatSide) {
   function olderThanShown(found: ChatMessage[]): ChatMessage[] {
     const first = rows.value[0]
     if (page === 1 || first?.id === undefined) return found
-    const index = found.findIndex(({ id }) => isSame(id, first.id))
+    const index = found.findIndex(({ id }) => isSameId(id, first.id))
     if (index >= 0) return found.slice(index + 1)
     const last = found.at(-1)
     const isNewer = found.some(isKnown) || (last && toTime(last.createTime) > toTime(first.createTime))
@@ -166,14 +166,7 @@ export function useConversation(side: ChatSide) {
     arrivals.value += 1
   }
 
-  function takeFrame(text: string) {
-    let message: ChatMessage
-    try {
-      message = JSON.parse(text)
-    } catch {
-      return
-    }
-    if (!message || typeof message !== 'object' || Number(message.msgType ?? 1) !== 1) return
+  function takeMessage(message: Readonly<ChatMessage>) {
     if (!isFromOther(message) || isKnown(message)) return
     append(toRow({ ...message, createTime: formatDate(new Date(), 1) }, false))
     vibrate(400)
@@ -228,7 +221,7 @@ export function useConversation(side: ChatSide) {
     const before = rows.value
     const box = readBox(own)
     const after = box.messages.length ? box.after : newestId()
-    const afterIndex = before.findIndex(({ id }) => isSame(id, after))
+    const afterIndex = before.findIndex(({ id }) => isSameId(id, after))
     const sureEnd = doubtful ? before.indexOf(doubtful.after!) + 1 : before.length
     const settledRows = before.slice(0, Math.min(afterIndex + 1, sureEnd)).filter(({ id }) => id !== undefined)
     const settled = new Set(settledRows.map(({ id }) => String(id)))
@@ -250,7 +243,7 @@ export function useConversation(side: ChatSide) {
     const tail = news.map((message) => {
       const key = arrived.get(String(message.id))
       const sent = key && take(({ unsent }) => unsent === key)
-      const read = take(({ id }) => isSame(id, message.id))
+      const read = take(({ id }) => isSameId(id, message.id))
       const known = sent || read
       if (known) return Object.assign(known, { id: message.id, unsent: undefined })
       if (isFromOther(message)) missed += 1
@@ -298,7 +291,7 @@ export function useConversation(side: ChatSide) {
   }
   onBeforeUnmount(() => clearTimeout(timer))
 
-  useBus('receiveMsg', takeFrame)
+  useFrames([1], takeMessage)
   useBus('wsLinkSuccess', () => {
     doubtful ??= { after: rows.value.at(-1) }
     if (place) showTroubles(place)

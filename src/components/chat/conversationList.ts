@@ -1,10 +1,10 @@
 /** The conversations of one side, with their latest messages and unread counts. */
 import { ref, shallowRef, triggerRef } from 'vue'
-import { useBus } from '@/kit/bus'
 import { onPageShow, usePage } from '@/kit/page'
 import type { ChatMessage, ConversationRow, SenderType } from '@/api/messages'
 import { formatDate } from '@/core/dates'
-import type { Id } from '@/core/reply'
+import { useFrames } from '@/core/messageSocket'
+import { isSameId, type Id } from '@/core/reply'
 
 /** A conversation with its latest message. */
 export interface InboxRow extends ConversationRow {
@@ -25,7 +25,7 @@ export interface ListSide {
 
 /** Ends are told apart by their kind too: store 12 and user 12 are two. Some servers leave the kind out. */
 export const isEnd = (end: Pick<ConversationRow, 'id' | 'type'>, id: Id, type?: SenderType) =>
-  String(end.id) === String(id) && (type === undefined || Number(end.type) === Number(type))
+  isSameId(end.id, id) && (type === undefined || Number(end.type) === Number(type))
 
 export function useConversationList(side: ListSide) {
   const list = shallowRef<InboxRow[]>([])
@@ -70,15 +70,10 @@ export function useConversationList(side: ListSide) {
   }
 
   /** A message puts its conversation on top. Two from the same new sender make one conversation. */
-  async function takeFrame(text: string) {
-    let message: ChatMessage
-    try {
-      message = { ...JSON.parse(text), createTime: formatDate(new Date(), 1) }
-    } catch {
-      return
-    }
-    if (Number(message.msgType) !== 1 || side.isHeard?.(message) === false) return
+  async function takeMessage(frame: Readonly<ChatMessage>) {
+    const message = { ...frame, createTime: formatDate(new Date(), 1) }
     const { sender, senderType } = message
+    if (sender === undefined || side.isHeard?.(message) === false) return
     const find = () => list.value.find((row) => isEnd(row, sender, senderType))
     let row = find()
     if (!row) {
@@ -99,8 +94,8 @@ export function useConversationList(side: ListSide) {
 
   onPageShow(() => void load())
   // Whoever has another page open, such as the chat itself, finds everything counted anew on coming back.
-  useBus('receiveMsg', (text: string) => {
-    if (isTop.value) takeFrame(text).catch(() => {}) // The sender cannot be looked up: the next count has the message.
+  useFrames<ChatMessage>([1], (message) => {
+    if (isTop.value) takeMessage(message).catch(() => {}) // The sender cannot be looked up: the next count has the message.
   })
 
   return { list, state, unreadCount, load, refresh, recount, markOpened }

@@ -4,11 +4,10 @@
  */
 import { bus } from '@/kit/bus'
 import type { ChatContentType, ChatMessage } from '@/api/messages'
-import { getUserInfo } from '@/core/account'
 import { formatDate } from '@/core/dates'
 import { closeSocket, getSocketRole, makeClientId, sendFrame } from '@/core/messageSocket'
-import type { Id } from '@/core/reply'
-import { globalStore } from '@/core/store'
+import { isSameId, type Id } from '@/core/reply'
+import { needMyId } from '@/core/session'
 import { pause } from '@/core/timing'
 import { getToken } from '@/core/tokens'
 import { changeBox, placeKey, readBox, readBoxes, type ChatPlace, type UnsentBox, type UnsentMessage } from '@/core/unsentMessages'
@@ -29,8 +28,6 @@ let line = makeClientId()
 bus.on('wsLinkSuccess', () => (line = makeClientId()))
 export const currentLine = () => line
 
-export const isSame = (one: Id | undefined, other: Id | undefined) => one !== undefined && String(one) === String(other)
-
 /** The conversations on the screen look after their messages themselves. */
 const shown = new Map<string, number>()
 export function markShown(place: ChatPlace, isShown: boolean) {
@@ -46,17 +43,6 @@ export function inTurn<Result>(action: () => Promise<Result>): Promise<Result> {
   return own
 }
 
-/** The signed-in user's id. After a start it comes a moment later than the first page. */
-export async function needUserId(): Promise<string> {
-  const { user } = globalStore
-  if (!user.userInfo?.userId && getToken()) {
-    const reply = await getUserInfo()
-    if (reply.data) user.setUserInfo(reply.data)
-  }
-  if (!user.userInfo?.userId) throw new Error('请先登录')
-  return String(user.userInfo.userId)
-}
-
 /** The messages that the server holds since the last one of which the app is sure, oldest first. */
 export async function readNews(side: ChatSide, isSettled: (message: ChatMessage) => boolean): Promise<ChatMessage[]> {
   const news: ChatMessage[] = []
@@ -64,7 +50,7 @@ export async function readNews(side: ChatSide, isSettled: (message: ChatMessage)
     const { rows = [], total } = await side.listMessages(pageNum, PAGE_SIZE)
     for (const message of rows) {
       if (isSettled(message)) return news.reverse()
-      if (!news.some(({ id }) => isSame(id, message.id))) news.push(message)
+      if (!news.some(({ id }) => isSameId(id, message.id))) news.push(message)
     }
     if (!rows.length || pageNum * PAGE_SIZE >= total) return news.reverse()
   }
@@ -77,7 +63,7 @@ export async function readNews(side: ChatSide, isSettled: (message: ChatMessage)
 export function settle(place: ChatPlace, news: ChatMessage[], after: Id | undefined): Map<string, string> {
   const arrived = new Map<string, string>()
   changeBox(place, (box) => {
-    for (const message of news.slice(news.findIndex(({ id }) => isSame(id, after)) + 1)) {
+    for (const message of news.slice(news.findIndex(({ id }) => isSameId(id, after)) + 1)) {
       if (isFrom(place.other, message)) continue
       const { contentType, content } = message
       const index = box.messages.findIndex(
@@ -150,7 +136,7 @@ async function deliverBox({ after, ...place }: UnsentBox) {
   const isShown = () => !!shown.get(placeKey(place))
   if (isShown()) return
   const own = line
-  const news = await readNews(chatSide(place.role, place.other), ({ id }) => isSame(id, after))
+  const news = await readNews(chatSide(place.role, place.other), ({ id }) => isSameId(id, after))
   if (isShown() || own !== line) return
   settle(place, news, after)
   await sendLost(place)
@@ -166,7 +152,7 @@ export async function deliverUnsent(wait = SIGN_IN) {
   for (let next = wait; ; next = OVERDUE + 500) {
     await pause(next)
     if (round !== rounds || !getToken()) return
-    const userId = await needUserId()
+    const userId = String(await needMyId())
     const due = readBoxes().filter((box) => box.userId === userId && isDue(box))
     if (!due.length) return
     // Each as it is when its turn comes. What fails stays for the next connection.

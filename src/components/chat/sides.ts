@@ -8,8 +8,8 @@ import {
   type SenderType,
 } from '@/api/messages'
 import type { SocketRole } from '@/core/messageSocket'
-import type { ApiRows, Id } from '@/core/reply'
-import { globalStore } from '@/core/store'
+import { isSameId, type ApiRows, type Id } from '@/core/reply'
+import { myId } from '@/core/session'
 import { shopDesks } from './shopDesks'
 
 /** The other end, in the texts of the page's query. */
@@ -44,7 +44,7 @@ const toPersonalFrame =
   (contentType, content) => ({
     receiverType: type,
     receiver: id,
-    sender: (globalStore.user.userInfo || {}).userId,
+    sender: myId(),
     content,
     msgType: 1,
     contentType,
@@ -79,4 +79,4 @@ export function chatSide(role: SocketRole, other: ChatPartner): ChatSide {
 
 /** Whether the other end of a conversation has sent a message. Store 12 and user 12 are two. */
 export const isFrom = ({ id, type }: ChatPartner, { sender, senderType }: Pick<ChatMessage, 'sender' | 'senderType'>) =>
-  String(sender) === id && (senderType === undefined || String(senderType) === type)
+  isSameId(sender, id) && (senderType === undefined || String(senderType) === type)

@@ -10,7 +10,7 @@ import {
 } from '@/api/shortVideos'
 import { useBusy } from '@/core/busy'
 import { usePagedList } from '@/core/pagedList'
-import { dataOf, type Id } from '@/core/request'
+import { dataOf, isSameId, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 import { createToggle } from './toggles'
 
@@ -37,7 +37,7 @@ export function useComments(video: ShortVideo, { wantedId, counted }: { wantedId
   let hasToldOfGone = false
   /** The wanted comment comes first, or the one that it answers. */
   function showWanted(first?: VideoComment) {
-    const isThere = first && [first, ...(first.children ?? [])].some(({ id }) => String(id) === String(wantedId))
+    const isThere = first && [first, ...(first.children ?? [])].some(({ id }) => isSameId(id, wantedId))
     if (isThere) opened.add(first.id)
     else if (!hasToldOfGone) toast('该评论已删除')
     hasToldOfGone = true

@@ -1,15 +1,13 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { listVideoClasses, type ShortVideo } from '@/api/shortVideos'
 import { usePagedList } from '@/core/pagedList'
-import { dataOf, type Id } from '@/core/request'
+import { dataOf, isSameId, type Id } from '@/core/request'
 import { useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
 import type { VideoSource } from './sources'
 
 /** So many videos before the last one, the next are asked for. */
 const AHEAD = 4
-
-const isSame = (one: Id | undefined, other: Id | undefined) => String(one) === String(other)
 
 /** The videos of a source, loaded as the viewer comes near their end. `index` is the place of the shown one. */
 export function useFeedVideos(source: VideoSource, index: Ref<number>) {
@@ -27,10 +25,10 @@ export function useFeedVideos(source: VideoSource, index: Ref<number>) {
   /** Deleted, blocked or not liked: these stay away, also when the server sends them again. */
   const gone = reactive(new Set<string>())
   const videos = computed(() => {
-    const shared = sharedId === undefined ? -1 : list.rows.value.findIndex(({ id }) => isSame(id, sharedId))
+    const shared = sharedId === undefined ? -1 : list.rows.value.findIndex(({ id }) => isSameId(id, sharedId))
     return list.rows.value.filter(({ id, status }, at) => {
       if (gone.has(String(id)) || (isList && Number(status) === 3)) return false
-      return at === shared || !isSame(id, sharedId)
+      return at === shared || !isSameId(id, sharedId)
     })
   })
   const current = computed<ShortVideo | undefined>(() => videos.value[index.value])
@@ -40,9 +38,9 @@ export function useFeedVideos(source: VideoSource, index: Ref<number>) {
     if (startAt !== undefined)
       index.value = Math.max(
         0,
-        videos.value.findIndex(({ id }) => isSame(id, startAt)),
+        videos.value.findIndex(({ id }) => isSameId(id, startAt)),
       )
-    if (sharedId !== undefined && current.value && !isSame(current.value.id, sharedId)) toast('视频不存在或已删除')
+    if (sharedId !== undefined && current.value && !isSameId(current.value.id, sharedId)) toast('视频不存在或已删除')
   }
   void begin()
 
@@ -80,10 +78,10 @@ export function useFeedVideos(source: VideoSource, index: Ref<number>) {
     if (isList) for (const video of dropped) void list.drop(video)
     index.value = Math.max(0, Math.min(before, videos.value.length - 1))
   }
-  useBus('delVideo', (deleted: Id) => drop(...list.rows.value.filter(({ id }) => isSame(id, deleted))))
+  useBus('delVideo', (deleted: Id) => drop(...list.rows.value.filter(({ id }) => isSameId(id, deleted))))
 
-  const copiesOf = ({ id }: ShortVideo) => list.rows.value.filter((other) => isSame(other.id, id))
-  const videosBy = (userId: Id) => list.rows.value.filter((other) => isSame(other.userId, userId))
+  const copiesOf = ({ id }: ShortVideo) => list.rows.value.filter((other) => isSameId(other.id, id))
+  const videosBy = (userId: Id) => list.rows.value.filter((other) => isSameId(other.userId, userId))
 
   return { list, begin, goOn, videos, current, classes, classId, chooseClass, drop, copiesOf, videosBy }
 }

@@ -1,5 +1,6 @@
 import { toast } from '../feedback'
 import { clearLaunchArguments, launchArguments } from './launch'
+import { openLivePusher } from './openLivePusher'
 import { shell } from './shell'
 import type { NativeBridge, PayRequest } from './types'
 
@@ -21,6 +22,7 @@ export const native: NativeBridge = {
   openMiniProgram: async (appId, path = '') => shell().openMiniProgram?.(appId, path) ?? (await standIn()).openMiniProgram(appId, path),
   launchArguments,
   clearLaunchArguments,
+  openLivePusher,
 }
 
 let settlePayment: (request: PayRequest) => Promise<void> = () => Promise.reject(new Error('No server would hear of it'))
@@ -32,3 +34,13 @@ let settlePayment: (request: PayRequest) => Promise<void> = () => Promise.reject
 export const settleStandInPayments = (settle: typeof settlePayment) => {
   settlePayment = settle
 }
+
+let readCode: ((code: string) => Promise<void>) | undefined
+
+/** The scanner at a counter reads codes from the phone's screen. For one that the stand-in plays, this function does it. */
+export const settleStandInScans = (read: typeof readCode) => {
+  readCode = read
+}
+
+/** Shows a code to the scanner, which a browser plays; true when it was read. Undefined where counters have their own. */
+export const standInScanner = () => readCode && (async (code: string) => (await standIn()).scanCode(() => readCode!(code)))

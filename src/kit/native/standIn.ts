@@ -1,10 +1,11 @@
 /** The phone apps as sheets: the person, or a test, chooses how each call ends. */
+import { toast } from '../feedback'
 import { openOverlay } from '../feedback/overlays'
 import StandInSheet from './StandInSheet.vue'
 import type { PayOutcome, PayRequest, ShareLink, SharePicture, WechatAccount } from './types'
 
 interface Sheet<Answer> {
-  app: 'alipay' | 'wechat'
+  app: 'alipay' | 'wechat' | 'scanner'
   title: string
   choices: { text: string; answer: Answer }[]
   card?: Partial<Pick<ShareLink, 'title' | 'summary' | 'image' | 'link'>>
@@ -32,6 +33,25 @@ export async function pay(request: PayRequest, settle: (request: PayRequest) => 
   return settle(request).then(
     () => 'paid',
     () => 'failed',
+  )
+}
+
+export async function scanCode(read: () => Promise<void>): Promise<boolean> {
+  const sheet = {
+    app: 'scanner' as const,
+    title: '门店扫码枪',
+    choices: [
+      { text: '扫码核销', answer: true },
+      { text: '取消', answer: false },
+    ],
+  }
+  if (!(await ask(sheet, false))) return false
+  return read().then(
+    () => true,
+    (failure: Error) => {
+      toast(failure.message)
+      return false
+    },
   )
 }
 

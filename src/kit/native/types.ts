@@ -55,37 +55,60 @@ export interface NativeBridge {
   /** The text that a link gave the app when it opened it, or an empty text. */
   launchArguments(): string
   clearLaunchArguments(): void
+  /** A camera whose picture fills the given element. Whoever opens it releases it. */
+  openLivePusher(place: HTMLElement, settings?: Partial<LivePusherSettings>, onState?: LivePusherListener): LivePusher
 }
 
 export interface LivePusherSettings {
   frontCamera: boolean
+  /** The viewers see the picture as in a mirror. The streamer always sees the front camera so. */
+  mirrored: boolean
+  /** The microphone is off. */
+  muted: boolean
+  /** "FHD" and "3" are the clearest, then "2" and "1". */
   quality: string
+  /** How skin is smoothed: 0 much, 1 a little. */
+  beautyStyle: number
   /** 0 to 9 each. */
   beauty: number
   whiteness: number
   ruddiness: number
-  beautyStyle: number | string
+  /** A filter's file name, such as "bailan.png"; "normal.png" for none. */
   filter: string
-  /** Shown to the viewers while the camera is off. */
+  /** Shown to the viewers during a pause. */
   waitingImage: string
 }
 
-/** A camera picture behind the page, sent to a live room. */
+/**
+ * `ready`: the camera runs, nobody sees it. `connecting`: on the way to the viewers, also after a lost line.
+ * `failed`: the camera or the push has ended, and the message says why; start again.
+ */
+export type LivePusherState = 'ready' | 'connecting' | 'live' | 'paused' | 'failed'
+
+/** A camera that can be sent to a live room. All rejections carry a message for the person. */
 export interface LivePusher {
+  /** Takes effect at once, in the preview and for the viewers. */
   update(settings: Partial<LivePusherSettings>): void
+  /** Does nothing while the camera runs. */
   startPreview(): Promise<void>
-  /** Resolves once the push has started. */
-  start(pushUrl: string): Promise<void>
+  /** True once the push has started, false when it was stopped before. Lost lines are then taken up again. */
+  start(pushUrl: string): Promise<boolean>
+  /** The viewers see the waiting picture and hear nothing. */
   pause(): void
   resume(): void
+  /** Ends the push; the preview goes on. */
   stop(): void
+  /** Ends the push and turns the camera off for good. */
+  release(): void
 }
+
+export type LivePusherListener = (state: LivePusherState, message?: string) => void
 
 /**
  * The shell's side of the bridge. Every method is optional: what the shell leaves out, the page
  * does with the browser's means. Values cross as plain JSON, files as data URLs. Promises must settle.
  */
-export interface OrvaneShell extends Partial<NativeBridge> {
+export interface OrvaneShell extends Partial<Omit<NativeBridge, 'openLivePusher'>> {
   /** The permission as it stands, without asking. 'denied' also means "not asked yet". */
   permissionState?(permission: DevicePermission): Promise<PermissionAnswer>
   /** Shows the system's own prompt if it still may. */
@@ -100,7 +123,11 @@ export interface OrvaneShell extends Partial<NativeBridge> {
   saveImageToAlbum?(dataUrl: string): Promise<void>
   openDocument?(dataUrl: string, name: string): Promise<void>
   /** The camera picture lies behind the page, at the place of the given box in CSS pixels. */
-  openLivePusher?(box: { left: number; top: number; width: number; height: number }): LivePusher
+  openLivePusher?(
+    box: { left: number; top: number; width: number; height: number },
+    settings: Partial<LivePusherSettings>,
+    onState: LivePusherListener,
+  ): LivePusher
 }
 
 declare global {

@@ -12,6 +12,19 @@ test('the home tab’s "视频" leads back to 推荐', async () => {
   expect(screen.query('.is-top header [aria-current]')?.textContent).toBe('推荐')
 })
 
+test('the home tab’s "直播" leads to the live rooms, which no tab names', async () => {
+  const screen = await openPage('/pages/index/index')
+  await screen.tap('直播')
+  await screen.see('本场点赞')
+  expect(screen.query('.is-top header [aria-current]')).toBeNull()
+  expect(screen.sent.to('/live/video/list')).toEqual([])
+  await screen.tap('搜索')
+  expect(screen.route()).toMatchObject({ path: '/pages/searchPage/index', query: { target: 'living' } })
+  await screen.back()
+  await screen.tap('推荐')
+  await screen.gone('本场点赞')
+})
+
 test('an own video is deleted from the viewer’s side without a question, and leaves the list there', async () => {
   const screen = await openPage('/pages/live/index')
   await screen.tap('关于我')

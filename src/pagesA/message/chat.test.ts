@@ -253,15 +253,19 @@ test('the card of a takeout order has the time of the order', async () => {
 })
 
 describe('the inbox', () => {
-  test('counts, moves a conversation up with its new text, and marks all read', async () => {
-    const screen = await openPage('/pagesA/message/index')
-    await screen.see('消息（5）')
+  test.each([
+    ['/pagesA/message/index', 5],
+    // Beside the short videos it counts the chats alone.
+    ['/pagesA/live/message/index', 3],
+  ])('%s counts, moves a conversation up with its new text, and marks all read', async (page, unread) => {
+    const screen = await openPage(page)
+    await screen.see(`消息（${unread}）`)
     await connected()
     deliver(screen.platform, { type: 2, id: 3 }, buyer, 1, '您的手机已发出')
     deliver(screen.platform, { type: 1, id: 7 }, buyer, 1, '认识一下')
     await screen.see('认识一下')
     expect(screen.queryAll('.conversation b').map((name) => name.textContent)).toHaveLength(4)
-    await screen.see('消息（7）')
+    await screen.see(`消息（${unread + 2}）`)
     await screen.tap('全部已读')
     await screen.see('消息（0）')
   })

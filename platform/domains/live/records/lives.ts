@@ -8,13 +8,27 @@ export interface LiveRoom {
   userId: number
   liveTitle: string
   liveCover: string
-  /** 0 announced, 1 on air, 2 paused, 3 ended. */
+  /** 0 not begun, 1 on air, 2 paused, 3 ended. */
   liveStatus: 0 | 1 | 2 | 3
+  /** Told to followers beforehand. Other rooms that have not begun are being set up, and only their owner knows of them. */
+  isAnnounced?: boolean
   canBackPlay: boolean
   /** When it begins or began. */
   startsAt: number
+  endedAt?: number
+  pausedAt?: number
+  /** All earlier pauses together, in milliseconds. */
+  pausedFor?: number
+  /** The goods that the streamer is talking about. */
+  pinnedId?: number
+  /** Of the platform's own rooms, which show a film in place of a camera. */
+  film?: ShortVideoClip
+  /** Viewers beside those who have a connection. */
+  crowd?: number
   figures: LiveFigures
 }
+
+export const isOpen = ({ liveStatus }: LiveRoom) => liveStatus === 1 || liveStatus === 2
 
 /** Who came, and what they did. */
 export interface LiveFigures {
@@ -27,9 +41,13 @@ export interface LiveFigures {
 }
 
 const DAY = 24 * 3600_000
+const HOUR = 3600_000
 const titles: [title: string, clip: ShortVideoClip][] = [
   ['新茶上市，边喝边聊', 'tea'], ['晚饭吃什么', 'cooking'], ['周末好物专场', 'gadgets'], ['一起布置阳台', 'garden'], ['换季美妆答疑', 'makeup'],
 ] // prettier-ignore
+
+/** How many people have given something in the demo seller's lives: the oldest first. */
+export const demoGivers = (at: number) => 3 + ((at * 5) % 7)
 
 const onAir: [title: string, clip: ShortVideoClip][] = [
   ['春茶开采，现场试喝', 'tea'], ['今晚做三道下饭菜', 'cooking'], ['夜景散步，随便聊聊', 'night'], ['陪猫咪上班', 'cat'], ['跟我一起跳起来', 'dancing'],
@@ -41,17 +59,18 @@ export const liveRooms = table<LiveRoom>('liveRooms', ({ schedule }) => [
     const [liveTitle, clip] = titles[at % titles.length]!
     const viewerCount = at < 14 ? 120 + ((at * 97) % 400) : 0
     const share = (part: number) => Math.round(viewerCount * part)
+    const startsAt = schedule.now() - (13 - at) * 3 * DAY - (at < 14 ? 2 * HOUR : 0)
     return {
       userId: demoUser.seller,
       liveTitle,
       liveCover: clipFiles(clip).posterUrl,
-      liveStatus: at < 14 ? 3 : 0,
+      ...(at < 14 ? { liveStatus: 3, endedAt: startsAt + HOUR + at * 60_000 } : { liveStatus: 0, isAnnounced: true }),
       canBackPlay: at % 4 !== 3,
-      startsAt: schedule.now() - (13 - at) * 3 * DAY - (at < 14 ? 2 * 3600_000 : 0),
+      startsAt,
       figures: {
         viewerCount,
         viewerFansCount: share(0.3),
-        presentUserCount: share(0.04),
+        presentUserCount: at < 14 ? demoGivers(at) : 0,
         thumbUserCount: share(0.5),
         thumbCount: share(6),
         productClickCount: share(0.4),
@@ -67,6 +86,8 @@ export const liveRooms = table<LiveRoom>('liveRooms', ({ schedule }) => [
       liveStatus: 1,
       canBackPlay: true,
       startsAt: schedule.now() - (at + 1) * 600_000,
+      film: clip,
+      crowd: viewerCount / 3,
       figures: {
         viewerCount,
         viewerFansCount: viewerCount / 3,

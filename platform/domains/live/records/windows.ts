@@ -4,6 +4,7 @@ import { ON_SALE, products, type Product } from '../../mall/records/goods'
 import { orders, type Order, type OrderLine } from '../../mall/records/orders'
 import type { Cents } from '../../money/cents'
 import { demoUser } from '../../people/records'
+import { liveRooms } from './lives'
 import { isDemoVideo, videos } from './videos'
 
 /** Goods in somebody's shop window, or in the window of one of their lives. */
@@ -51,12 +52,22 @@ export const windowGoods = table<WindowGoods>('windowGoods', ({ db, schedule }) 
     .list(({ id, status, shopId }) => status === ON_SALE && id % 13 === 0 && shopId !== 1)
     .map(({ id }, at) => [at % 3 ? demoUser.seller : 4 + (at % 9), id])
   const pairs = new Map([...inVideos, ...sold, ...more].map((pair) => [pair.join(), pair as [number, number]]))
-  return [...pairs.values()].map(([userId, prodId], at) => ({
+  const own = [...pairs.values()].map(([userId, prodId], at) => ({
     userId,
     liveId: 0,
     prodId,
     createdAt: schedule.now() - ((pairs.size - at) * DAY) / 4,
   }))
+  const goods = db(products).list(({ status, shopId }) => status === ON_SALE && shopId !== 1)
+  const inRooms = db(liveRooms)
+    .list(({ film }) => film)
+    .flatMap(({ id: liveId, userId, startsAt }, room) =>
+      Array.from({ length: 8 + room * 3 }, (_, at) => {
+        const prodId = goods[(room * 37 + at * 11) % goods.length]!.id
+        return { userId, liveId, prodId, createdAt: startsAt }
+      }),
+    )
+  return [...own, ...inRooms]
 })
 
 /** What other people's recommendations did for goods before the records began: a number a day, yesterday's first. */

@@ -5,6 +5,7 @@ import type { Cents } from '../../money/cents'
 import { moveMoney } from '../../money/wallet'
 import { liveRooms } from '../records/lives'
 import { videos } from '../records/videos'
+import { announceOrder } from '../rooms/orders'
 import { commissionOf, commissions, settlesAt, shareOf, windowGoods, type Commission } from '../records/windows'
 
 /** Who recommended the goods: the buyer's device names them, so it is checked that they do. */
@@ -17,8 +18,10 @@ function findPromoter({ db }: Platform, { showcaseId, liveId, goods }: OrderLine
 }
 
 /** Notes what a paid order brings to those through whose windows the buyer came. Nobody earns with what they buy themselves. */
-export function noteCommissions(platform: Platform, { id: orderId, kind, userId: buyer, lines }: Order) {
+export function noteCommissions(platform: Platform, order: Order) {
+  const { id: orderId, kind, userId: buyer, lines } = order
   if (kind !== 'mall') return
+  announceOrder(platform, order)
   const { db } = platform
   for (const line of lines) {
     if (!line.showcaseId && !line.liveId) continue

@@ -100,8 +100,9 @@ export function shopWindows(platform: Platform) {
       : listWindow(owner, readLiveId(call), { words: text('keywords'), price: text('price'), soldNum: text('soldNum') })
     found.sort((a, b) => Number(b.product.id === first) - Number(a.product.id === first))
     return nestedPage(found, call, ({ product }): UserShowcaseGoods => {
-      const { id, prodName, pic, price, soldNum, shopId } = product
-      return { id, prodId: id, userId: owner, prodName, pic, price, soldNum, shopId, liveRatio: commissionOf(product) }
+      const { id, prodName, pic, price, soldNum, shopId, skuList } = product
+      const totalStocks = sumOf(skuList, ({ actualStocks }) => actualStocks)
+      return { id, prodId: id, userId: owner, prodName, pic, price, soldNum, totalStocks, shopId, liveRatio: commissionOf(product) }
     })
   })
 

@@ -1,7 +1,9 @@
 import { getMessageSenderInfo, listChatMessages, listMessageContacts, listUnreadMessageCounts } from '@/api/messages'
-import { ContentType } from '@/components/chat/chatContent'
-import { isEnd, useConversationList } from '@/components/chat/conversationList'
 import { isOk } from '@/core/request'
+import { nav } from '@/kit/nav'
+import { ContentType } from './chatContent'
+import { encodeAddress } from './chatQuery'
+import { isEnd, useConversationList, type InboxRow } from './conversationList'
 
 /** The signed-in user's conversations. */
 export const useInbox = () =>
@@ -19,4 +21,18 @@ export const useInbox = () =>
       return isOk(reply) ? reply.data : undefined
     },
     isHeard: ({ contentType }) => Number(contentType) === ContentType.text,
+  })
+
+/** The chat page of one of them. */
+export const openUserChat = ({ id, type, name, avartar }: InboxRow) =>
+  nav.push('/pagesA/message/chatPage', {
+    msgType: 1,
+    senderType: 1,
+    receiver: id,
+    receiverType: type,
+    name,
+    avatar: encodeAddress(avartar),
+    // They say whose orders the chat offers.
+    isTakeoutStore: Number(type) === 5 || undefined,
+    isLifeServiceStore: Number(type) === 6 || undefined,
   })

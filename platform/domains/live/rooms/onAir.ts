@@ -1,0 +1,144 @@
+import type { LiveRoom as ShownRoom } from '@/api/liveRooms'
+import type { MyLiveRoom } from '@/api/myLives'
+import type { Platform } from '../../../platform'
+import { ok, refuse, rows } from '../../../replies'
+import { shops } from '../../mall/records/goods'
+import { users, type User } from '../../people/records'
+import { areApart, follows, isBlocked, isFollowing } from '../../people/relations'
+import { clipFiles } from '../records/clips'
+import { isOpen, liveRooms, type LiveRoom } from '../records/lives'
+import { videoClasses } from '../records/videos'
+import { addToWindow } from '../windows'
+import { mayGoLive } from './permission'
+import { stageOf } from './stage'
+
+const MOST_LIKES = 100
+
+/** Whether a user may watch a live. */
+export const isOpenTo = (platform: Platform, viewerId: number, room: LiveRoom) =>
+  isOpen(room) && !areApart(platform, viewerId, room.userId) && !isBlocked(platform, viewerId, 3, room.id)
+
+const endPause = (room: LiveRoom, now: number) => {
+  if (room.pausedAt) room.pausedFor = (room.pausedFor ?? 0) + now - room.pausedAt
+  room.pausedAt = undefined
+}
+
+/** Rooms that are on air: how they open, pause and close, and who finds them. */
+export function roomsOnAir(platform: Platform) {
+  const { api, db, schedule, livePictures } = platform
+  const stage = stageOf(platform)
+
+  function show(room: LiveRoom, viewer: User): ShownRoom {
+    const { id, userId, liveTitle, liveCover, film, figures } = room
+    const { nickName, avatar } = db(users).need(userId, '')
+    return {
+      id,
+      userId,
+      userName: nickName,
+      nickName,
+      userAvatar: avatar,
+      liveTitle,
+      liveCover,
+      liveUrl: film ? clipFiles(film).videoUrl : livePictures.open(id).liveUrl,
+      likeNum: figures.thumbCount,
+      isFollow: isFollowing(platform, viewer.id, userId) ? 1 : 0,
+      fansNum: db(follows).count({ followedId: userId }),
+      followNum: db(follows).count({ userId }),
+      shopId: db(shops).find(({ ownerId, isAuditing }) => ownerId === userId && Number(isAuditing) === 2)?.id,
+    }
+  }
+
+  // Who pauses is still there: a shared link has to find the room.
+  api.post('/live/getLiveList', 'user', ({ user, ...page }) => {
+    const open = db(liveRooms).list((room) => isOpenTo(platform, user.id, room))
+    open.sort((a, b) => b.startsAt - a.startsAt)
+    return ok(rows(open, page, (room) => show(room, user)).rows)
+  })
+
+  const findOpen = ({ id }: User) => db(liveRooms).find((room) => room.userId === id && isOpen(room))
+
+  // The home tab and the streamer's page ask for a live that was not ended.
+  api.post('/live/getMyLiveRoom', 'user', ({ user }) => {
+    const room = findOpen(user)
+    if (!room) return ok(null)
+    return ok<MyLiveRoom>({ ...show(room, user), liveStatus: room.liveStatus, pushUrl: livePictures.open(room.id).pushUrl })
+  })
+
+  api.post('/live/getLiveClass', 'user', () => ok(videoClasses))
+
+  api.post('/live/addLive', 'user', ({ user, text, number, body }) => {
+    if (!mayGoLive(platform, user.id)) throw refuse('请先申请直播权限')
+    if (findOpen(user)) throw refuse('您有未关播直播间，请先继续或结束直播')
+    const [liveTitle, liveCover] = [text('liveTitle'), text('liveCover')]
+    if (!liveTitle) throw refuse('请输入直播标题')
+    if (!videoClasses.some(({ id }) => id === number('liveClassId'))) throw refuse('请选择直播类型')
+    if (!liveCover) throw refuse('请上传直播封面')
+    // Rooms that were set up and never opened.
+    db(liveRooms).removeAll(({ userId, liveStatus, isAnnounced }) => userId === user.id && liveStatus === 0 && !isAnnounced)
+    const room = db(liveRooms).add({
+      userId: user.id,
+      liveTitle,
+      liveCover,
+      liveStatus: 0,
+      canBackPlay: number('canBackPlay') === 1,
+      startsAt: schedule.now(),
+      figures: { viewerCount: 0, viewerFansCount: 0, presentUserCount: 0, thumbUserCount: 0, thumbCount: 0, productClickCount: 0 },
+    })
+    const { data } = Object(body) as { data?: { prodId?: unknown }[] }
+    if (Array.isArray(data)) {
+      const prodIds = data.map((goods) => Number(goods?.prodId))
+      addToWindow(platform, user.id, room.id, prodIds)
+    }
+    return ok({ id: room.id, pushUrl: livePictures.open(room.id).pushUrl })
+  })
+
+  api.post('/live/startLive', 'user', ({ user, text }) => {
+    const room = db(liveRooms).need(text('id'), '直播间不存在', { userId: user.id })
+    if (!mayGoLive(platform, user.id)) throw refuse('请先申请直播权限')
+    if (room.liveStatus === 3) throw refuse('直播已结束')
+    const other = findOpen(user)
+    if (other && other !== room) throw refuse('您有未关播直播间，请先继续或结束直播')
+    if (room.liveStatus === 0) room.startsAt = schedule.now()
+    endPause(room, schedule.now())
+    Object.assign(room, { liveStatus: 1, isAnnounced: false } satisfies Partial<LiveRoom>)
+    return ok(null, '直播已开启')
+  })
+
+  api.post('/live/status/modify', 'user', ({ user, text, number }) => {
+    const room = db(liveRooms).need(text('liveId'), '直播间不存在', { userId: user.id })
+    const status = number('status')
+    if (!isOpen(room)) throw refuse('直播已结束')
+    if (status !== 1 && status !== 2) throw refuse('直播状态不正确')
+    if (status === room.liveStatus) return ok(null)
+    endPause(room, schedule.now())
+    if (status === 2) room.pausedAt = schedule.now()
+    room.liveStatus = status
+    stage.tell(room.id, status === 2 ? 'LivePaused' : 'LiveStart', { liveId: room.id })
+    return ok(null)
+  })
+
+  // Who taps twice, or has lost the first reply, finds the live ended as they wished.
+  api.post('/live/closeLive', 'user', ({ user }) => {
+    const room = findOpen(user)
+    if (!room) return ok(null, '直播已结束')
+    endPause(room, schedule.now())
+    Object.assign(room, { liveStatus: 3, endedAt: schedule.now() } satisfies Partial<LiveRoom>)
+    stage.close(room.id)
+    livePictures.close(room.id)
+    return ok(null, '直播已结束')
+  })
+
+  api.post('/live/like', 'user', ({ user, text, number }) => {
+    const room = db(liveRooms).get(text('liveId'))
+    // The last taps may come after the end.
+    if (!room || !isOpenTo(platform, user.id, room)) return ok(null)
+    const { id: liveId, figures } = room
+    const likes = Math.min(MOST_LIKES, Math.max(1, Math.floor(number('likeCount'))))
+    const visitor = stage.noteVisitor(room, user.id)
+    if (!visitor.hasLiked) figures.thumbUserCount += 1
+    visitor.hasLiked = true
+    figures.thumbCount += likes
+    stage.tell(liveId, 'LikeCount', { liveId, likeCount: figures.thumbCount })
+    return ok(null)
+  })
+}

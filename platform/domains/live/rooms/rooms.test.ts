@@ -1,0 +1,290 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { LiveFrame, LiveNews } from '@/api/liveFrames'
+import { createPlatform, type Platform } from '../../../index'
+import { signIn, testCaller } from '../../../testCaller'
+import { products } from '../../mall/records/goods'
+import { liveBalanceOf } from '../../money/recharges'
+import { balanceOf } from '../../money/wallet'
+import { demoUser, hashPassword, users } from '../../people/records'
+import { commissionOf } from '../records/windows'
+import { contentTypes } from './contentTypes'
+
+const SECOND = 1000
+const MINUTE = 60 * SECOND
+
+let platform: Platform
+let call: ReturnType<typeof testCaller>
+let seller: string
+let buyer: string
+let newcomer: string
+beforeEach(async () => {
+  platform = createPlatform({ now: new Date(2026, 4, 1, 12).getTime() })
+  call = testCaller(platform)
+  ;[seller, buyer, newcomer] = (await Promise.all(
+    ['13800000001', '13800000002', '13800000003'].map((phone) => signIn(platform, phone)),
+  )) as [string, string, string]
+})
+afterEach(() => platform.close())
+
+/** A phone with its message socket. `heard` names what has come since it was last asked. */
+function phone(token: string) {
+  let frames: LiveFrame[] = []
+  const line = platform.connect({ send: (text) => frames.push(JSON.parse(text)), close: () => {} })
+  line.receive(JSON.stringify({ token, senderType: 1 }))
+  return {
+    send: (kind?: keyof typeof contentTypes, content?: object) =>
+      line.receive(JSON.stringify({ msgType: 4, contentType: kind && contentTypes[kind], content })),
+    lose: () => line.closed(),
+    heard<K extends keyof LiveNews>(kind: K): (LiveNews[K] & { sender?: string })[] {
+      const found = frames.filter(({ contentType }) => contentType === contentTypes[kind])
+      frames = frames.filter((frame) => !found.includes(frame))
+      return found.map(({ content, name }) => ({
+        ...(typeof content === 'string' ? JSON.parse(content) : content),
+        ...(name && { sender: name }),
+      }))
+    },
+    raw: () => frames,
+  }
+}
+
+const form = { liveTitle: '试播', liveClassId: 1, liveStatus: '0', liveCover: '/uploads/cover.png', canBackPlay: 1, data: [] as object[] }
+
+async function goLive(token = seller, data: object[] = []): Promise<number> {
+  const { id } = (await call('POST /live/addLive', { ...form, data }, token)).data
+  expect((await call('POST /live/startLive', { id }, token)).code).toBe(200)
+  return id
+}
+const listRooms = async (token: string): Promise<{ id: number; likeNum: number; pushUrl?: string }[]> =>
+  (await call('POST /live/getLiveList', { pageNum: 1, pageSize: 50 }, token)).data
+const soldGoods = () => platform.db(products).find((product) => product.status === 1 && commissionOf(product) > 0)!
+
+test('the permission to go live is reviewed; a refused one can be asked for again', async () => {
+  const papers = { idCard1: '/1.png', idCard2: '/2.png', name: '拒绝', idNo: '330106199511180027', phone: '13800000002' }
+  const status = async () => (await call('POST /live/user/auth', {}, buyer)).data
+  expect((await status()).status).toBe('0')
+  expect((await call('POST /live/addLive', form, buyer)).code).toBe(500)
+  expect((await call('POST /live/user/auth/apply', { ...papers, idNo: '' }, buyer)).code).toBe(500)
+  for (const [name, result] of [
+    ['拒绝', '3'],
+    ['陈默', '2'],
+  ] as const) {
+    await call('POST /live/user/auth/apply', { ...papers, name }, buyer)
+    expect(await status()).toEqual({ ...papers, name, userId: demoUser.buyer, status: '1' })
+    expect((await call('POST /live/user/auth/apply', papers, buyer)).code).toBe(500)
+    platform.schedule.advance(MINUTE)
+    expect((await status()).status).toBe(result)
+  }
+  await goLive(buyer)
+})
+
+test('a room is found from its start to its end, also while it pauses; its push address stays with its owner', async () => {
+  const { data } = await call('POST /live/addLive', form, seller)
+  const find = async (token = buyer) => (await listRooms(token)).find(({ id }) => id === data.id)
+  expect([await find(), (await call('POST /live/getMyLiveRoom', undefined, seller)).data]).toEqual([undefined, null])
+  expect((await call('POST /live/getMyLive/preview/1/10', undefined, seller)).rows.some(({ id }: { id: number }) => id === data.id)).toBe(
+    false,
+  )
+
+  expect((await call('POST /live/startLive', { id: data.id }, buyer)).code).toBe(500)
+  await call('POST /live/startLive', { id: data.id }, seller)
+  expect(await find()).toMatchObject({
+    userId: demoUser.seller, userName: '林夏', nickName: '林夏', liveTitle: '试播', liveCover: '/uploads/cover.png',
+    liveUrl: expect.stringContaining('/'), likeNum: 0, isFollow: 1, fansNum: 11, followNum: 4, shopId: 1,
+  }) // prettier-ignore
+  expect(JSON.stringify(await listRooms(buyer))).not.toContain(data.pushUrl)
+  expect((await call('POST /live/getMyLiveRoom', undefined, seller)).data).toMatchObject({ ...data, liveStatus: 1 })
+  expect((await call('POST /live/addLive', form, seller)).code).toBe(500)
+
+  const viewer = phone(buyer)
+  viewer.send('EnterRoom', { liveId: data.id })
+  const turn = (status: number, token = seller) => call('POST /live/status/modify', { liveId: data.id, status }, token)
+  expect((await turn(2, buyer)).code).toBe(500)
+  await turn(2)
+  expect([viewer.heard('LivePaused'), !!(await find())]).toEqual([[{ liveId: data.id }], true])
+  platform.schedule.advance(3 * MINUTE)
+  // "继续直播" ends the pause as well.
+  await call('POST /live/startLive', { id: data.id }, seller)
+  expect((await call('POST /live/getMyLiveRoom', undefined, seller)).data.liveStatus).toBe(1)
+  platform.schedule.advance(27 * MINUTE)
+
+  for (let times = 0; times < 2; times++) expect((await call('POST /live/closeLive', {}, seller)).code).toBe(200)
+  expect([viewer.heard('LiveClose').length, await find()]).toEqual([1, undefined])
+  expect((await call('POST /live/msg/data', { liveId: data.id }, seller)).data.live).toEqual({
+    startTime: '2026-05-01T12:00:00',
+    endTime: '2026-05-01T12:30:00',
+    pauseTime: 3,
+  })
+  // Who missed the end hears of it on coming back.
+  viewer.send('EnterRoom', { liveId: data.id })
+  expect(viewer.heard('LiveClose')).toHaveLength(1)
+})
+
+test('what people do in a room reaches all in it and nobody else, and stands in the records', async () => {
+  const { id: prodId, price, pic, skuList } = soldGoods()
+  const liveId = await goLive(seller, [{ prodId }])
+  const [streamer, viewer, other] = [phone(seller), phone(buyer), phone(newcomer)]
+  for (const one of [streamer, viewer]) one.send('EnterRoom', { liveId })
+  other.send('EnterRoom', { liveId: (await listRooms(newcomer)).find(({ id }) => id !== liveId)!.id })
+  expect(streamer.heard('AudienceCount').at(-1)).toMatchObject({ liveId, count: 1 })
+
+  viewer.send('RoomChat', { liveId, message: '你好' })
+  streamer.send('RoomChat', { liveId, message: '欢迎' })
+  other.send('RoomChat', { liveId, message: '从别处来的' })
+  const talk = [
+    { liveId, message: '你好', sender: '陈默' },
+    { liveId, message: '欢迎', sender: '林夏' },
+  ]
+  expect([viewer.heard('RoomChat'), streamer.heard('RoomChat')]).toEqual([talk, talk])
+
+  expect(streamer.heard('LikeCount')).toEqual([{ liveId, likeCount: 0 }])
+  await call('POST /live/like', { liveId, likeCount: 1 }, buyer)
+  await call('POST /live/like', { liveId, likeCount: 1 }, buyer)
+  expect(streamer.heard('LikeCount')).toEqual([
+    { liveId, likeCount: 1 },
+    { liveId, likeCount: 2 },
+  ])
+
+  viewer.send('GoodsPin', { liveId, prodId, pic: '/fake.png', price: 0 })
+  expect(viewer.heard('GoodsPin')).toEqual([])
+  streamer.send('GoodsPin', { liveId, prodId, pic, price })
+  expect(viewer.heard('GoodsPin')).toEqual([{ liveId, prodId, pic, price }])
+  const late = phone(newcomer)
+  late.send('EnterRoom', { liveId })
+  expect(late.heard('GoodsPin')).toHaveLength(1)
+  late.send()
+  expect(viewer.heard('AudienceCount').at(-1)).toMatchObject({ count: 1 })
+  expect(
+    (await call('POST /product/showcase/list/1/10', { userId: demoUser.seller, isShowcase: 1, liveId }, buyer)).data.data,
+  ).toMatchObject([{ id: prodId, totalStocks: skuList.reduce((sum, { actualStocks }) => sum + actualStocks, 0) }])
+
+  const [address] = (await call('GET /user/getAddress', undefined, buyer)).rows
+  const skuId = skuList.find(({ actualStocks }) => actualStocks > 0)!.id
+  const order = { buyList: [{ skuId, num: 1, liveId }], receiverInfo: { confirm_id: address.id } }
+  const { orderNumber } = (await call('POST /order/buy', order, buyer)).data
+  expect(streamer.heard('OrderPlaced')).toEqual([])
+  await call('POST /order/pay/balance', { orderNumber }, buyer)
+  expect(streamer.heard('OrderPlaced')).toMatchObject([{ liveId: String(liveId), nickname: '陈默' }])
+
+  await call('POST /live/closeLive', {}, seller)
+  const { now, today } = (await call('POST /live/msg/data', { liveId }, seller)).data
+  expect(now).toMatchObject({ viewerCount: 2, viewerFansCount: 1, thumbCount: 2, thumbUserCount: 1, orderCount: 1, presentUserCount: 0 })
+  expect(Number(now.money)).toBeGreaterThan(0)
+  expect(today.viewerCount).toBeGreaterThanOrEqual(2)
+  const past = (await call('POST /live/getMyLive/1/10', { time: 7 }, seller)).rows
+  expect(past[0]).toMatchObject({ id: liveId, liveTitle: '试播' })
+  const said = async (address: string, token: string) =>
+    (await call(`GET /live/msg/${address}${liveId}/1/20`, undefined, token)).data?.map(({ content }: { content: string }) => content)
+  expect([await said('', seller), await said('my/', buyer), await said('', buyer)]).toEqual([['你好', '欢迎'], ['你好'], undefined])
+})
+
+test('a gift is paid once, shown once and noted on both sides; unpaid ones are not shown', async () => {
+  const liveId = await goLive()
+  const [streamer, viewer] = [phone(seller), phone(buyer)]
+  streamer.send('EnterRoom', { liveId })
+  const gift = (await call('POST /live/gift/list', {}, buyer)).data.find(({ price }: { price: number }) => price === 18)
+  const buy = (giftId = gift.id, number = 1) => call('POST /live/gift/buy', { giftId, number }, buyer)
+  const show = () => viewer.send('RoomGift', { ...gift, price: 0, liveId, giftId: gift.id, number: 1 })
+  const held = () => [liveBalanceOf(platform, demoUser.buyer), balanceOf(platform, demoUser.seller)]
+  const before = held()
+
+  expect((await buy()).code).toBe(500) // Nobody is there to get it.
+  viewer.send('EnterRoom', { liveId })
+  show()
+  expect([(await buy(gift.id, -3)).code, (await buy(5)).code, held()]).toEqual([500, 500, before])
+  expect((await buy()).code).toBe(200)
+  show()
+  show()
+  const shown = [{ ...gift, liveId, giftId: gift.id, number: 1, sender: '陈默' }]
+  expect([streamer.heard('RoomGift'), viewer.heard('RoomGift')]).toEqual([shown, shown])
+  expect(held()).toEqual([before[0]! - 1800, before[1]! + 1800])
+
+  const today = { start: '2026-05-01', end: '2026-05-01' }
+  const record = { giftName: gift.name, giftNum: 1, giftPrice: 18, createTime: '2026-05-01 12:00:00' }
+  const [received, sent] = [
+    await call('POST /live/present/receive/1/20', today, seller),
+    await call('POST /live/present/send/1/20', today, buyer),
+  ]
+  expect([received.rows[0], sent.rows[0]]).toMatchObject([
+    { ...record, sendUserName: '陈默' },
+    { ...record, receiveUserName: '林夏' },
+  ])
+  expect((await call('POST /live/present/send/data', today, buyer)).data).toContainEqual({
+    imgUrl: gift.imgUrl,
+    giftName: gift.name,
+    num: expect.any(Number),
+    giftPrice: 18,
+  })
+  expect((await call('POST /live/present/send/1/20', { start: '2026-05-02', end: '2026-05-09' }, buyer)).rows).toEqual([])
+
+  platform.db(users).need(demoUser.buyer, '').minorMode = { phone: '13800000002', passwordHash: hashPassword('1234'), age: 12 }
+  const refused = await Promise.all([
+    buy(),
+    call('POST /live/recharge', { amount: 10 }, buyer),
+    call('POST /user/ali/recharge', { amount: 10 }, buyer),
+  ])
+  expect(refused.map(({ msg }) => msg)).toEqual(Array(3).fill('未成年人模式下无法进行打赏、充值等操作'))
+})
+
+test('seats: by application and by invitation, given back by either side or with the room', async () => {
+  const liveId = await goLive()
+  const [streamer, viewer, other] = [phone(seller), phone(buyer), phone(newcomer)]
+  for (const one of [streamer, viewer, other]) one.send('EnterRoom', { liveId })
+  const seats = async (token = seller) => (await call('POST /live/getLiveMicList', { liveId }, token)).data
+  const queue = async () => (await call('POST /live/liveMic/1/10', { liveId, type: 1 }, seller)).rows
+
+  for (let taps = 0; taps < 2; taps++) await call('POST /live/addLiveMic', { liveId }, buyer)
+  const [application, ...rest] = await queue()
+  expect([application.userNickname, rest, streamer.heard('CoHostApplied').length, await seats()]).toEqual(['陈默', [], 1, []])
+  const choose = (token: string) => call('POST /live/liveMicChoose', { liveId, liveMicId: application.id }, token)
+  expect([(await choose(buyer)).code, (await choose(seller)).code]).toEqual([500, 200])
+  // Only the co-host learns where their picture goes.
+  const [own, theirs] = [viewer.heard('CoHostJoined')[0]!, other.heard('CoHostJoined')[0]!]
+  expect([typeof own.pushUrl, theirs.pushUrl, theirs.liveUrl]).toEqual(['string', undefined, own.liveUrl])
+  expect([(await seats(buyer))[0].pushUrl, (await seats())[0].pushUrl, await queue()]).toEqual([own.pushUrl, undefined, []])
+
+  const free = (await call('POST /live/audience/list', { liveId, page: 1, size: 10 }, seller)).data.data
+  expect(free).toMatchObject([{ userId: demoUser.newcomer }])
+  const invite = async () => {
+    await call('POST /live/inviteLiveMic', { liveId, invitedUserId: demoUser.newcomer }, seller)
+    expect(viewer.heard('CoHostInvited')).toEqual([])
+    return other.heard('CoHostInvited')[0]!.id
+  }
+  const answer = async (type: number, token = newcomer) => call('POST /live/selfMicAck', { liveMicId: await invite(), type }, token)
+  expect((await answer(1, buyer)).code).toBe(500)
+  await answer(0)
+  expect((await answer(1)).data).toMatchObject({ userId: demoUser.newcomer, pushUrl: expect.any(String) })
+  expect(streamer.heard('CoHostInviteResult').map(({ status }) => status)).toEqual([3, 2])
+  expect(await seats()).toHaveLength(2)
+
+  // A short loss of the line costs no seat, a long one does.
+  other.lose()
+  platform.schedule.advance(5 * SECOND)
+  const again = phone(newcomer)
+  again.send('EnterRoom', { liveId })
+  platform.schedule.advance(MINUTE)
+  expect(await seats()).toHaveLength(2)
+  again.lose()
+  platform.schedule.advance(MINUTE)
+  expect((await seats()).map(({ userId }: { userId: number }) => userId)).toEqual([demoUser.buyer])
+  viewer.send()
+  expect([await seats(), streamer.heard('CoHostLeft').length]).toEqual([[], 2])
+  expect((await call('POST /live/userLiveMicEnd', { liveMicId: own.id }, buyer)).code).toBe(200)
+})
+
+test('the platform’s own rooms are alive while somebody watches, and take a guest', async () => {
+  const room = (await listRooms(buyer))[0]!
+  const viewer = phone(buyer)
+  platform.schedule.advance(5 * MINUTE)
+  expect((await listRooms(buyer))[0]!.likeNum).toBe(room.likeNum)
+  viewer.send('EnterRoom', { liveId: room.id })
+  await call('POST /live/addLiveMic', { liveId: room.id }, buyer)
+  platform.schedule.advance(2 * MINUTE)
+  for (const kind of ['RoomChat', 'RoomGift', 'LikeCount', 'OrderPlaced', 'GoodsPin'] as const)
+    expect(viewer.heard(kind).length, kind).toBeGreaterThan(1)
+  expect(viewer.heard('CoHostJoined')).toMatchObject([{ userId: demoUser.buyer }])
+  viewer.send()
+  platform.schedule.advance(10 * SECOND)
+  const { likeNum } = (await listRooms(buyer))[0]!
+  platform.schedule.advance(5 * MINUTE)
+  expect((await listRooms(buyer))[0]!.likeNum).toBe(likeNum)
+})

@@ -1,0 +1,37 @@
+import { onScopeDispose, shallowRef } from 'vue'
+
+/** One line of a room's chat. */
+export interface LiveChatItem {
+  id: number
+  /** Who it is about; empty for a title, and for notices to the viewer. */
+  nickName: string
+  message: string
+  type: 'liveTitle' | 'chat' | 'gift' | 'buy' | 'mic'
+}
+
+/** All lines since the person came in. What arrives between two pictures of the screen is shown at once. */
+export function useChatLines() {
+  const lines = shallowRef<readonly LiveChatItem[]>([])
+  let waiting: LiveChatItem[] = []
+  let lastId = 0
+  let request = 0
+
+  function show() {
+    request = 0
+    lines.value = lines.value.concat(waiting)
+    waiting = []
+  }
+  function add(type: LiveChatItem['type'], nickName: string, message: string) {
+    waiting.push({ id: ++lastId, nickName, message, type })
+    request ||= requestAnimationFrame(show)
+  }
+  function clear() {
+    cancelAnimationFrame(request)
+    request = 0
+    waiting = []
+    lines.value = []
+  }
+  onScopeDispose(() => cancelAnimationFrame(request))
+
+  return { lines, add, clear }
+}

@@ -1,0 +1,102 @@
+import { computed, ref, watch, type Ref } from 'vue'
+import { listLiveRooms, type LiveRoom } from '@/api/liveRooms'
+import { getOtherUserInfo } from '@/api/user'
+import { useBusy } from '@/core/busy'
+import { usePagedList } from '@/core/pagedList'
+import { dataOf, isSameId, needList, type Id } from '@/core/request'
+import { useBus } from '@/kit/bus'
+import { onPageReturn } from '@/kit/page'
+
+/** So many rooms from the last one, the next are asked for. */
+const AHEAD = 2
+
+interface RoomsOptions {
+  /** The place of the shown room. */
+  index: Ref<number>
+  /** The room to begin with. There is no question for a single one: it is looked for in the list. */
+  wantedId?: Id
+  /** More rooms have come below the shown one. */
+  grown: () => void
+}
+
+/** The rooms on air. Nothing ends the list for good: whoever comes to its end asks for more. */
+export function useRooms({ index, wantedId, grown }: RoomsOptions) {
+  const list = usePagedList(async (pageNum, pageSize) => ({ rows: await needList(listLiveRooms({ pageNum, pageSize })) }), {
+    id: ({ id }) => id,
+    endsBelow: 0,
+  })
+  const state = ref<'looking' | 'shown' | 'over'>('looking')
+  /** They keep their places: what has opened meanwhile comes to the end, wherever the server lists it. */
+  const rooms = ref<LiveRoom[]>([])
+  const placeOf = (list: readonly LiveRoom[], wanted?: Id) => list.findIndex(({ id }) => isSameId(id, wanted))
+  const current = computed<LiveRoom | undefined>(() => rooms.value[index.value])
+
+  function takeNew(): boolean {
+    const added = list.rows.value.filter(({ id }) => placeOf(rooms.value, id) < 0)
+    if (added.length) rooms.value = [...rooms.value, ...added]
+    return !!added.length
+  }
+  function show() {
+    // The place first: no room but the wanted one is entered.
+    index.value = Math.max(0, placeOf(list.rows.value, wantedId))
+    state.value = 'shown'
+    takeNew()
+  }
+
+  const [begin] = useBusy(async () => {
+    await list.refresh()
+    while (wantedId !== undefined && state.value === 'looking' && placeOf(list.rows.value, wantedId) < 0) {
+      if (list.failed.value) return
+      if (list.finished.value) state.value = 'over'
+      else await list.loadMore()
+    }
+    if (state.value !== 'over') show()
+  })
+  void begin()
+
+  async function goOn() {
+    if (state.value !== 'shown') return
+    const isWatching = !!current.value
+    await (list.failed.value ? list.retry() : list.loadMore())
+    if (takeNew() && isWatching) grown()
+  }
+  watch([index, () => rooms.value.length], ([place, count]) => {
+    if (count && count - place <= AHEAD && !list.finished.value) void goOn()
+  })
+
+  /** The shown room goes. The next one takes its place, or the one before where there is none. */
+  async function dropCurrent() {
+    const gone = current.value
+    if (!gone) return
+    void list.drop(gone)
+    rooms.value = rooms.value.filter(({ id }) => id !== gone.id)
+    if (!current.value) index.value = Math.max(0, rooms.value.length - 1)
+    if (!rooms.value.length) await goOn()
+  }
+
+  useBus('netWorkStatusChange', (isConnected) => {
+    if (isConnected && !rooms.value.length) void begin()
+  })
+
+  // On the streamer's page the viewer may have followed or blocked them.
+  onPageReturn(async () => {
+    const room = current.value
+    const streamer = room && (await dataOf(getOtherUserInfo(room.userId), { quiet: true }))
+    if (!streamer || room !== current.value) return
+    if (Number(streamer.blocked)) void dropCurrent()
+    else
+      Object.assign(room, { isFollow: streamer.isFollow, fansNum: streamer.fans, followNum: streamer.follow } satisfies Partial<LiveRoom>)
+  })
+
+  return {
+    list,
+    state,
+    rooms,
+    current,
+    begin,
+    goOn,
+    dropCurrent,
+    /** The wanted one is over. */
+    showOthers: show,
+  }
+}

@@ -1,0 +1,280 @@
+import { expect, test, vi } from 'vitest'
+import { LiveContentType, type LiveNews } from '@/api/liveFrames'
+import { createPlatform } from '~platform/index'
+import { isOpen, liveRooms } from '~platform/domains/live/records/lives'
+import { coHosts, givenGifts, liveMessages } from '~platform/domains/live/records/roomTalk'
+import { stageOf } from '~platform/domains/live/rooms/stage'
+import { blocks, isFollowing } from '~platform/domains/people/relations'
+import { demoUser } from '~platform/domains/people/records'
+import { signIn, testCaller } from '~platform/testCaller'
+import { touch } from '~test/mountComponent'
+import { openPage, type Screen } from '~test/page'
+
+const PAGE = '/pagesA/live/liveDetailPage/index'
+const buyer = demoUser.buyer
+
+const shownRoom = (screen: Screen) => Number(screen.query('.is-top [data-room][aria-hidden=false]')?.dataset.room)
+const roomOf = ({ platform }: Screen) => stageOf(platform).roomOf(buyer)
+/** Resolves once the viewer's phone has entered the shown room. */
+async function entered(screen: Screen) {
+  await vi.waitFor(() => expect(roomOf(screen)).toBe(shownRoom(screen)), 5000)
+  return shownRoom(screen)
+}
+const onAir = (platform: Screen['platform']) => {
+  const open = platform.db(liveRooms).list(isOpen)
+  return open.sort((a, b) => b.startsAt - a.startsAt)
+}
+
+async function swipe(screen: Screen, way: 'up' | 'down') {
+  const viewer = screen.query('.is-top .viewer')!
+  const places = way === 'up' ? [400, 360, 280, 200] : [200, 280, 360, 400]
+  touch(viewer, 'touchstart', [100, places[0]!])
+  for (const y of places.slice(1)) touch(viewer, 'touchmove', [100, y])
+  touch(viewer, 'touchend', [100, places.at(-1)!])
+  await screen.settle()
+}
+
+/** Reaches the viewer's phone, whatever room it is in. */
+function tell<Kind extends keyof LiveNews>({ platform }: Screen, kind: Kind, content: LiveNews[Kind], msgType = 4) {
+  platform.sockets.sendTo(1, buyer, JSON.stringify({ msgType, contentType: LiveContentType[kind], content, name: '路人' }))
+}
+
+test('the viewer is in one room at a time, likes it once, and in none behind another page', async () => {
+  const screen = await openPage(PAGE)
+  const [first, second] = onAir(screen.platform)
+  expect(await entered(screen)).toBe(first!.id)
+  const likes = () => screen.sent.to('/live/like').map(({ body }) => body.liveId)
+  await swipe(screen, 'up')
+  expect(await entered(screen)).toBe(second!.id)
+  expect(likes()).toEqual([first!.id, second!.id])
+
+  await screen.tap('商品')
+  await screen.tap('购物车')
+  await vi.waitFor(() => expect(roomOf(screen)).toBeUndefined())
+  await screen.back()
+  expect(await entered(screen)).toBe(second!.id)
+  expect(likes()).toHaveLength(2)
+  // The sheet was open all the while: the first key closes it.
+  await screen.back()
+  expect(screen.route().path).toBe(PAGE)
+  await screen.back()
+  await vi.waitFor(() => expect(roomOf(screen)).toBeUndefined())
+})
+
+test('news of another room changes nothing', async () => {
+  const screen = await openPage(PAGE)
+  const liveId = await entered(screen)
+  const other = liveId + 1
+  const seat = { id: 1, liveId: other, userId: buyer, userNickname: '别处的嘉宾', userPic: '' }
+  const goods = { prodId: 5, pic: '/a.png', price: 77 }
+  tell(screen, 'RoomChat', { liveId: other, message: '别处的话' })
+  tell(screen, 'GoodsPin', { liveId: other, ...goods })
+  tell(screen, 'AudienceCount', { liveId: other, count: 8765, avatars: [] }, 5)
+  tell(screen, 'LivePaused', { liveId: other }, 5)
+  tell(screen, 'CoHostJoined', seat)
+  tell(screen, 'CoHostInvited', seat)
+  tell(screen, 'RoomChat', { liveId, message: '这里的话' })
+  await screen.see('路人：这里的话')
+  expect(screen.text()).not.toMatch(/别处|8765|77|暂停|邀请你连线/)
+  tell(screen, 'GoodsPin', { liveId, ...goods })
+  await screen.see('￥77')
+  await screen.tap('正在讲解的商品，￥77')
+  expect(screen.route()).toMatchObject({ path: '/pages/commodity/index', query: { ids: '5', liveId: String(liveId) } })
+})
+
+test('what the viewer says shows once the room has it', async () => {
+  const screen = await openPage(PAGE)
+  const liveId = await entered(screen)
+  await screen.tap('说点什么…')
+  await screen.tap('发送')
+  expect(screen.toasts()).toEqual(['请输入内容'])
+  await screen.type('请输入内容', '茶叶怎么保存？')
+  await screen.tap('发送')
+  await screen.see('陈默：茶叶怎么保存？')
+  expect(screen.platform.db(liveMessages).list({ liveId, userId: buyer })).toMatchObject([{ content: '茶叶怎么保存？' }])
+})
+
+test('a gift is paid for, announced and thanked; one that is too dear is not asked for', async () => {
+  let balance: string | number = '9'
+  const screen = await openPage(PAGE, {
+    before({ reply }) {
+      reply('/live/user/balance', () => ({ code: 200, data: balance }))
+      const gifts = [{ id: 1, name: '玫瑰', price: '10', imgUrl: '', svgaUrl: '/static/missing.svga' }]
+      reply('/live/gift/list', { code: 200, data: gifts })
+    },
+  })
+  const liveId = await entered(screen)
+  await screen.tap('送礼物')
+  await screen.see('余额：9')
+  await screen.tap('玫瑰')
+  await screen.tap('赠送')
+  expect(screen.toasts()).toEqual(['余额不足，请充值'])
+  expect(screen.sent.to('/live/gift/buy')).toEqual([])
+
+  await screen.back()
+  balance = 10
+  await screen.tap('送礼物')
+  await screen.see('余额：10')
+  screen.reply('/live/gift/buy', { code: 900, msg: '礼物已下架' }, { once: true })
+  await screen.tap('赠送')
+  expect(screen.toasts().at(-1)).toBe('礼物已下架')
+  await screen.tap('赠送')
+  expect(screen.toasts().at(-1)).toBe('礼物已送达~')
+  await screen.see('陈默 送出 玫瑰')
+  expect(screen.platform.db(givenGifts).list({ liveId })).toMatchObject([{ giverId: buyer, giftId: 1, isShown: true }])
+})
+
+test('a seat is asked for, taken once the streamer agrees, and given back with the room', async () => {
+  const platform = createPlatform()
+  const call = testCaller(platform)
+  const seller = await signIn(platform, '13800000001')
+  const { data: room } = await call('POST /live/addLive', { liveTitle: '连麦试试', liveCover: '/a.png', liveClassId: 1 }, seller)
+  await call('POST /live/startLive', { id: room.id }, seller)
+
+  const screen = await openPage(PAGE, { platform })
+  expect(await entered(screen)).toBe(room.id)
+  await screen.tap('连麦')
+  await screen.see('0人正在等待')
+  await screen.tap('申请连麦')
+  await screen.see('1人正在等待')
+  expect(screen.text()).toContain('已申请，等待主播同意')
+  const application = platform.db(coHosts).find({ liveId: room.id, userId: buyer })!
+  await call('POST /live/liveMicChoose', { liveId: room.id, liveMicId: application.id }, seller)
+  await screen.see('您已加入连麦')
+  await screen.gone('人正在等待')
+  await screen.see('申请连线')
+
+  await swipe(screen, 'up')
+  await entered(screen)
+  expect(platform.db(coHosts).find({ liveId: room.id, userId: buyer })).toBeUndefined()
+  expect(screen.query('[aria-label=聊天]')!.textContent).not.toContain('连麦')
+})
+
+test('who puts an invitation away declines it', async () => {
+  const screen = await openPage(PAGE)
+  const liveId = await entered(screen)
+  const invitation = screen.platform.db(coHosts).add({ liveId, userId: buyer, state: 'invited', createdAt: 0 })
+  tell(screen, 'CoHostInvited', { id: invitation.id, liveId, userId: buyer, userNickname: '陈默', userPic: '' })
+  await screen.see('主播邀请你连线')
+  await screen.back()
+  expect(screen.toasts()).toContain('已拒绝连麦邀请')
+  expect(screen.platform.db(coHosts).get(invitation.id)).toBeUndefined()
+  await screen.gone('主播邀请你连线')
+})
+
+test('a room that closes or is blocked gives way to its neighbour, the last one to the one before', async () => {
+  const screen = await openPage(PAGE)
+  const { platform } = screen
+  const rooms = onAir(platform)
+  const close = (room: (typeof rooms)[number]) => {
+    room.liveStatus = 3
+    stageOf(platform).close(room.id)
+  }
+  await entered(screen)
+  close(rooms[0]!)
+  await vi.waitFor(() => expect(roomOf(screen)).toBe(rooms[1]!.id))
+  expect(screen.toasts().at(-1)).toMatch(/.+ 直播已关闭/)
+
+  for (const room of rooms.slice(2)) {
+    await swipe(screen, 'up')
+    expect(await entered(screen)).toBe(room.id)
+  }
+  await screen.tap('更多')
+  await screen.tap('屏蔽')
+  expect(platform.db(blocks).find({ userId: buyer, type: 3 })?.blockedId).toBe(rooms.at(-1)!.id)
+  expect(await entered(screen)).toBe(rooms.at(-2)!.id)
+
+  // Who enters a room that has ended meanwhile hears of it there.
+  for (const room of rooms) room.liveStatus = 3
+  close(rooms.at(-2)!)
+  await screen.see('暂时没有直播')
+  expect(roomOf(screen)).toBeUndefined()
+})
+
+test('a shared link leads to its room, though the streamer pauses; one that is over says so', async () => {
+  const platform = createPlatform()
+  const rooms = onAir(platform)
+  const paused = rooms.at(-1)!
+  paused.liveStatus = 2
+  const screen = await openPage(`${PAGE}?ids=${paused.id}`, { platform })
+  expect(await entered(screen)).toBe(paused.id)
+  await screen.see('直播暂停中，请稍候')
+  expect(screen.sent.to('/live/like').map(({ body }) => body.liveId)).toEqual([paused.id])
+
+  const late = await openPage(`${PAGE}?ids=1`)
+  await late.see('直播已结束')
+  expect(late.sent.to('/live/like')).toEqual([])
+  await late.tap('看看其他直播')
+  expect(await entered(late)).toBe(onAir(late.platform)[0]!.id)
+})
+
+test('more rooms come below; what has opened meanwhile pushes nobody out of the room', async () => {
+  const platform = createPlatform()
+  const { id: _, ...first } = onAir(platform)[0]!
+  const open = (later: number) => platform.db(liveRooms).add({ ...first, startsAt: first.startsAt + later })
+  for (const later of [-1, -2, -3, -4, -5, -6, -7, -8]) open(later)
+  const rooms = onAir(platform)
+  const shared = rooms[8]!
+  const screen = await openPage(`${PAGE}?ids=${shared.id}`, { platform })
+  expect(await entered(screen)).toBe(shared.id)
+  open(1)
+  shared.liveStatus = 3
+  stageOf(platform).close(shared.id)
+  await vi.waitFor(() => expect(roomOf(screen)).toBe(rooms[9]!.id))
+  for (const room of rooms.slice(10)) {
+    await swipe(screen, 'up')
+    expect(await entered(screen)).toBe(room.id)
+  }
+  expect(new Set(screen.sent.to('/live/like').map(({ body }) => body.liveId))).toEqual(new Set(rooms.slice(8).map(({ id }) => id)))
+})
+
+test('a guest’s picture changes places with the streamer’s; a long press shows who it is', async () => {
+  const platform = createPlatform()
+  const room = onAir(platform).find(({ id }) => platform.db(coHosts).count({ liveId: id, state: 'seated' }) === 1)!
+  const screen = await openPage(`${PAGE}?ids=${room.id}`, { platform })
+  const seat = () => screen.query('.is-top [aria-hidden=false] [aria-label$=的画面]')!
+  const name = seat().textContent!
+  const film = () => screen.query<HTMLVideoElement>('.is-top [aria-hidden=false] video')!.src
+  const streamersFilm = film()
+  seat().dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
+  await screen.see(/\d+ 粉丝\s*\d+ 关注/)
+  expect(screen.query('section h2')?.textContent).toBe(name)
+  await screen.back()
+  await screen.tap(seat())
+  // The release of the long press is no tap.
+  if (!screen.text().includes('当前画面')) await screen.tap(seat())
+  await screen.see(`当前画面：${name}`)
+  expect(film()).not.toBe(streamersFilm)
+  await screen.tap('点击返回主播直播画面')
+  expect(film()).toBe(streamersFilm)
+})
+
+test('the goods of the live are searched; a purchase names the live', async () => {
+  const screen = await openPage(PAGE)
+  const liveId = await entered(screen)
+  await screen.tap('商品')
+  const names = () => screen.queryAll('section .row b').map(({ textContent }) => textContent!)
+  const [first] = names()
+  await screen.tap('搜商品')
+  expect(names()).toEqual([])
+  await screen.type('搜商品', first!.slice(0, 2))
+  await screen.tap('搜索')
+  expect(names()[0]).toBe(first)
+  expect(screen.sent.to('/product/showcase/list/*').map(({ body }) => body.keywords)).toEqual([undefined, first!.slice(0, 2)])
+  await screen.tap(first!)
+  expect(screen.route()).toMatchObject({ path: '/pages/commodity/index', query: { liveId: String(liveId) } })
+})
+
+test('the streamer is followed from the room, and no longer from the card', async () => {
+  const screen = await openPage(PAGE)
+  const { platform } = screen
+  const room = onAir(platform).find(({ userId }) => !isFollowing(platform, buyer, userId))!
+  while (shownRoom(screen) !== room.id) await swipe(screen, 'up')
+  await screen.tap('关注')
+  expect(isFollowing(platform, buyer, room.userId)).toBe(true)
+  await screen.tap(screen.query('.is-top [aria-hidden=false] [aria-label$=的名片]')!)
+  await screen.tap('已关注')
+  await screen.tap('确定')
+  expect(isFollowing(platform, buyer, room.userId)).toBe(false)
+  expect(screen.toasts()).toEqual(expect.arrayContaining(['关注成功', '已取消关注']))
+})
