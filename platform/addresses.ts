@@ -12,8 +12,11 @@ export const addresses = {
   partnerApp: '/partner-app',
   /** What the pay companies report. */
   payApps: '/pay-apps',
+  /** What the scanners of shops read from a phone. */
+  counter: '/counter',
   map: '/map',
   socket: '/QM-MSG',
+  livePictures: '/live-pictures',
 } as const
 
 /** Whether a path belongs to the platform: "/api/user" does, "/apiary" does not. */

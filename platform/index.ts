@@ -1,5 +1,6 @@
 import { addresses } from './addresses'
 import * as domains from './domains'
+import { LivePictures } from './livePictures'
 import type { Platform, PlatformOptions } from './platform'
 import { openRecords } from './records'
 import { Routes, serveRoutes, type Route } from './routes'
@@ -19,6 +20,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
   const platform = {
     schedule: new Schedule(options.now),
     uploads: new UploadStore(options.uploadsFolder),
+    livePictures: new LivePictures(),
     log: options.log ?? (() => {}),
     api: new Routes(addresses.api, routes, known),
     storeApi: new Routes(addresses.storeApi, routes, known),
@@ -31,6 +33,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
   platform.connect = (peer) => platform.sockets.connect(peer)
   platform.close = () => {
     platform.sockets.close()
+    platform.livePictures.closeAll()
     platform.schedule.stop()
   }
 

@@ -1,3 +1,4 @@
+import type { LivePictures } from './livePictures'
 import type { Records } from './records'
 import type { Routes } from './routes'
 import type { Schedule } from './schedule'
@@ -21,6 +22,7 @@ export interface Platform {
   tokens: Tokens
   sockets: Sockets
   uploads: UploadStore
+  livePictures: LivePictures
   log: (text: string) => void
   /** Addresses of the main API. */
   api: Routes

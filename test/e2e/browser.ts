@@ -30,6 +30,9 @@ export const launchBrowser = (): Promise<Browser> =>
       '--disable-background-networking',
       '--disable-component-update',
       '--disable-sync',
+      // A moving test picture for who goes live.
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
       // Chromium refuses to start its sandbox as root.
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
     ],
