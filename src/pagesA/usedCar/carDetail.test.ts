@@ -1,0 +1,137 @@
+import { expect, test } from 'vitest'
+import { createPlatform } from '~platform/index'
+import { listViewingDays } from '~platform/domains/cars/days'
+import { cars, isOnSale } from '~platform/domains/cars/records/cars'
+import { enquiries, favourites } from '~platform/domains/cars/records/kept'
+import { reservations } from '~platform/domains/cars/records/reservations'
+import { demoUser } from '~platform/domains/people/records'
+import { openPage, type Screen } from '~test/page'
+
+const CAR = 6
+const PAGE = `/pagesA/usedCar/carDetail?carId=${CAR}`
+
+const wayOf = (screen: Screen, name: string) => screen.queryAll('button').some(({ textContent }) => textContent!.trim() === name)
+
+/** Chooses the third hour of tomorrow, which is always free. */
+async function chooseTime(screen: Screen) {
+  await screen.tap('请选择看车时间')
+  await screen.tap(screen.queryAll('[aria-label=日期] button')[1]!)
+  await screen.tap('11:00-12:00')
+  await screen.tap('确定')
+}
+
+test('a visit is booked with another number, also when the server then tells no more of it', async () => {
+  const screen = await openPage(PAGE)
+  const { db, schedule } = screen.platform
+  const before = db(reservations).count()
+  const { businessId } = db(cars).get(CAR)!
+  const tomorrow = listViewingDays(businessId, schedule.now())[1]!.date
+
+  await screen.tap('预约看车')
+  await screen.see('138****0002')
+  await screen.tap(screen.queryAll('[role=dialog] footer button').at(-1)!)
+  expect(screen.toasts()).toContain('请选择预约时间')
+  await chooseTime(screen)
+  await screen.tap('清空手机号')
+  const book = () => screen.tap(screen.queryAll('[role=dialog] footer button').at(-1)!)
+  await book()
+  await screen.type('请输入手机号', '12900000000')
+  await book()
+  expect(screen.toasts().slice(-2)).toEqual(['请输入预约手机号', '请输入正确的预约手机号'])
+  expect(db(reservations).count()).toBe(before)
+
+  screen.fail('/car/osa/get')
+  await screen.type('请输入手机号', '13912345678')
+  await book()
+  expect(screen.toasts()).toContain('预约成功')
+  expect(db(reservations).find({ phone: '13912345678' })).toMatchObject({
+    userId: demoUser.buyer,
+    carId: CAR,
+    storeId: businessId,
+    date: tomorrow,
+    timeRange: '11:00-12:00',
+    status: 0,
+  })
+  await screen.see(`已预约 ${tomorrow.slice(5)} 11:00-12:00 看车`)
+  await screen.tap('预约看车')
+  expect(screen.button('已预约')).toHaveProperty('disabled', true)
+})
+
+test('a refused booking keeps what was chosen', async () => {
+  const screen = await openPage(PAGE, { before: ({ reply }) => reply('/car/osa/add', { code: 500, msg: '该时间段已约满' }) })
+  await screen.tap('预约看车')
+  await chooseTime(screen)
+  await screen.tap(screen.queryAll('[role=dialog] footer button').at(-1)!)
+  expect(screen.toasts()).toContain('该时间段已约满')
+  await screen.see(/\d\d-\d\d 11:00-12:00/)
+  expect(wayOf(screen, '已预约')).toBe(false)
+})
+
+test('an enquiry reaches the store, once for two taps', async () => {
+  const screen = await openPage(PAGE)
+  const { db } = screen.platform
+  const before = db(enquiries).list().length
+  await screen.tap('查报价单')
+  await screen.tap('我有旧车出售')
+  const button = screen.button('获取优惠')!
+  button.click()
+  await screen.tap(button)
+  expect(screen.toasts()).toContain('提交成功')
+  expect(db(enquiries).list()).toHaveLength(before + 1)
+  expect(db(enquiries).list().at(-1)).toMatchObject({
+    userId: demoUser.buyer,
+    carId: CAR,
+    storeId: db(cars).get(CAR)!.businessId,
+    phone: '13800000002',
+    hasOldCar: true,
+  })
+})
+
+test('the star keeps the car for this person alone, and lets it go again', async () => {
+  const platform = createPlatform()
+  const screen = await openPage(PAGE, { platform })
+  const kept = () => platform.db(favourites).list({ carId: CAR })
+  await screen.tap('收藏')
+  expect(screen.toasts()).toContain('收藏成功')
+  expect(kept()).toMatchObject([{ userId: demoUser.buyer }])
+  expect(screen.sent.last('/car/favorite')?.body).toEqual({
+    prodId: CAR,
+    prodName: platform.db(cars).get(CAR)!.series,
+    shopI: platform.db(cars).get(CAR)!.businessId,
+  })
+  await screen.tap('收藏')
+  expect(screen.toasts()).toContain('取消收藏成功')
+  expect(kept()).toEqual([])
+})
+
+test.each([
+  ['a private seller', (id: number) => id === 0, '该车辆由个人发布'],
+  ['the shelf below', (_: number, isSold: boolean) => !isSold, '该车辆已下架'],
+])('a car of %s offers no visit and no enquiry', async (_, isWanted, note) => {
+  const platform = createPlatform()
+  const car = platform.db(cars).find((one) => isWanted(one.businessId, isOnSale(one)))!
+  const screen = await openPage(`/pagesA/usedCar/carDetail?ids=${car.id}`, { platform })
+  await screen.see(car.series)
+  await screen.see(note)
+  for (const way of ['预约看车', '查报价单', '优惠咨询']) expect(wayOf(screen, way)).toBe(false)
+  expect(wayOf(screen, '联系卖家')).toBe(!!car.businessId)
+  if (!car.businessId) expect(screen.sent.to('/car/business/*')).toEqual([])
+})
+
+test('the parameters stand in their groups, without what is nothing to read', async () => {
+  const screen = await openPage(`/pagesA/usedCar/carBasicInfo?carId=${CAR}`)
+  await screen.see('牌证信息')
+  await screen.tap('参数配置')
+  await screen.see('轴距')
+  expect(screen.text()).not.toContain(`${CAR}1`)
+  await screen.tap('变速箱')
+  expect(screen.query('[aria-current]')?.textContent).toBe('变速箱')
+})
+
+test('a shop shows its cars on sale and calls', async () => {
+  const screen = await openPage('/pagesA/usedCar/carShop?shopId=2')
+  const sold = screen.platform.db(cars).list((car) => car.businessId === 2 && isOnSale(car))
+  expect(screen.queryAll('.car h3').map(({ textContent }) => textContent)).toEqual(sold.map(({ series }) => series))
+  await screen.tap('联系卖家')
+  await screen.see('+86-000-')
+})

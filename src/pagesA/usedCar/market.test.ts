@@ -1,0 +1,135 @@
+import { expect, test } from 'vitest'
+import { nav } from '@/kit/nav'
+import { bus } from '@/kit/bus'
+import { cars, isOnSale, yearsOf, type Car } from '~platform/domains/cars/records/cars'
+import { openPage, type Screen } from '~test/page'
+
+const seriesShown = (screen: Screen) => screen.queryAll('.cars h3').map(({ textContent }) => textContent)
+const lastBody = (screen: Screen) => screen.sent.last('/car/list')?.body
+
+/** What the list should show of its first page, whatever the order. */
+function expectCars(screen: Screen, isWanted: (car: Car, years: number) => boolean) {
+  const { db, schedule } = screen.platform
+  const wanted = db(cars).list((car) => isOnSale(car) && isWanted(car, yearsOf(car, schedule.now())))
+  const shown = seriesShown(screen)
+  expect(wanted.length).toBeGreaterThan(0)
+  expect(shown).toHaveLength(Math.min(wanted.length, 10))
+  expect(wanted.map(({ series }) => series)).toEqual(expect.arrayContaining(shown))
+}
+
+test('price, age and words narrow the list together, and each chip widens it again', async () => {
+  const screen = await openPage('/pagesA/usedCar/searchResult?keyword=SUV')
+  const isSuv = ({ structure }: Car) => ['SUV', '越野车'].includes(structure)
+  await screen.tap('价格')
+  await screen.tap('7-9万')
+  expectCars(screen, (car) => isSuv(car) && Number(car.price) >= 7 && Number(car.price) <= 9)
+  await screen.type('最高', '20')
+  await screen.tap('确定')
+  await screen.tap('车龄/里程')
+  await screen.type('最高', '4', { at: 0 })
+  await screen.tap('确定')
+  const isPriced = ({ price }: Car) => Number(price) >= 7 && Number(price) <= 20
+  expectCars(screen, (car, years) => isSuv(car) && isPriced(car) && years <= 4)
+  expect(lastBody(screen)).toEqual({
+    pageNum: 1,
+    pageSize: 10,
+    condition: '',
+    minPrice: 7,
+    maxPrice: 20,
+    minAge: '',
+    maxAge: 4,
+    minMileage: '',
+    maxMileage: '',
+    keyword: 'SUV',
+    source: 1,
+    minDisplacement: '',
+    maxDisplacement: '',
+    choices: [],
+  })
+  await screen.tap('去掉SUV')
+  expectCars(screen, (car, years) => isPriced(car) && years <= 4)
+  await screen.tap('去掉7万-20万')
+  expectCars(screen, (_, years) => years <= 4)
+  await screen.tap('一口价')
+  await screen.tap('清空')
+  expect(lastBody(screen)).toMatchObject({ minPrice: '', maxAge: '', keyword: '', source: 2 })
+  expect(screen.text()).not.toContain('清空')
+})
+
+test('an order counts at once, and other words stand in for the first ones', async () => {
+  const screen = await openPage('/pagesA/usedCar/searchResult?keyword=SUV')
+  await screen.tap('综合排序')
+  await screen.tap('价格最低')
+  const { db } = screen.platform
+  const cheapest = (word: string) =>
+    db(cars)
+      .list((car) => isOnSale(car) && car.brandName === word)
+      .sort((a, b) => Number(a.price) - Number(b.price))
+      .map(({ series }) => series)
+  await screen.tap('SUV')
+  await screen.type("搜一搜'奔驰'", '奔驰', { enter: true })
+  expect(screen.route().path).toBe('/pagesA/usedCar/searchResult')
+  expect(seriesShown(screen)).toEqual(cheapest('奔驰'))
+})
+
+test('the conditions of the filter page go along to the results, and on to the brands', async () => {
+  const screen = await openPage('/pagesA/usedCar/filterCar')
+  await screen.tap('轿车')
+  await screen.tap('SUV')
+  await screen.tap('自动挡')
+  await screen.tap('5座')
+  await screen.tap('5座')
+  await screen.tap('确定')
+  expect(screen.route()).toEqual({ path: '/pagesA/usedCar/searchResult', query: {} })
+  const isChosen = (car: Car) => car.structure === 'SUV' && car.transmission === '自动挡'
+  expectCars(screen, isChosen)
+
+  await screen.tap('品牌')
+  const { brandName } = screen.platform.db(cars).find((car) => isOnSale(car) && isChosen(car))!
+  await screen.tap(brandName)
+  await screen.tap('不限车系')
+  expect(screen.route()).toEqual({ path: '/pagesA/usedCar/searchResult', query: { keyword: brandName } })
+  expectCars(screen, (car) => isChosen(car) && car.brandName === brandName)
+})
+
+test('a brand shows its own series only, also while they load and when that has failed', async () => {
+  const screen = await openPage('/pagesA/usedCar/brandCar')
+  await screen.tap('奔驰')
+  await screen.see('奔驰骏领')
+  await screen.tap('皮卡')
+  await screen.see('暂无皮卡车系')
+  await screen.back()
+  screen.fail('/car/series/list')
+  await screen.tap('云骋')
+  await screen.see('加载失败，点击重试')
+  expect(screen.text()).not.toContain('奔驰骏领')
+})
+
+test('who sells a car takes brand and series back to the form', async () => {
+  const screen = await openPage('/pagesA/usedCar/index')
+  const told: unknown[] = []
+  bus.on('getBrandSeries', (choice) => told.push(choice))
+  nav.push('/pagesA/usedCar/store/brandSeries')
+  await screen.settle()
+  await screen.type('输入品牌或车型', '奔')
+  await screen.tap('奔驰')
+  await screen.tap('奔驰远峰')
+  bus.clear('getBrandSeries')
+  expect(screen.route().path).toBe('/pagesA/usedCar/index')
+  const { brandId, carId } = screen.platform.db(cars).find((car) => car.series.startsWith('奔驰远峰'))!
+  expect(told).toEqual([{ brandName: '奔驰', brandId, series: '奔驰远峰', carId }])
+})
+
+test('the home shows nine brands, and goes back to the mall', async () => {
+  const screen = await openPage('/pagesA/usedCar/index', {
+    before: ({ reply }) =>
+      reply('/car/brand/list', { code: 200, data: Array.from({ length: 15 }, (_, id) => ({ id, name: `品牌${id + 1}号`, logo: '' })) }),
+  })
+  expect(screen.text()).toContain('品牌9号')
+  expect(screen.text()).not.toContain('品牌10号')
+  await screen.tap('准新车')
+  expect(screen.route()).toEqual({ path: '/pagesA/usedCar/searchResult', query: { keyword: '准新车' } })
+  await screen.back()
+  await screen.back()
+  expect(screen.route().path).toBe('/pages/index/index')
+})

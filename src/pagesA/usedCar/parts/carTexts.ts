@@ -1,0 +1,37 @@
+/** How pages write what they know of a car and its store. */
+import type { CarSummary, RangeEnd } from '@/api/cars'
+import type { UsedCarStore } from '@/api/carStores'
+import type { Amount } from '@/api/values'
+import type { Range } from '@/components/form/range'
+
+export const yearOf = (date: string | null | undefined) => (date ?? '').split(/[-/]/)[0]!
+
+/** "2021年/3.2万公里/杭州市" */
+export const carLine = ({ firstRegist, mileage, registEare }: CarSummary) =>
+  `${yearOf(firstRegist)}年/${mileage}万公里${registEare ? `/${registEare}` : ''}`
+
+/** "12.5万" */
+export const carPrice = (price: Amount) => `${Number(price) || 0}万`
+
+/** "¥12.50万", as dealers read it. */
+export const shelfPrice = (price: Amount | null | undefined) => `¥${Number(price) ? Number(price).toFixed(2) : ''}万`
+
+/** Where a store stands. Region and street may each hold the region already: it is written once. */
+export function storePlace({
+  areaName = '',
+  cityName = '',
+  street = '',
+}: Partial<Pick<UsedCarStore, 'areaName' | 'cityName' | 'street'>>): string {
+  const region = areaName.includes(cityName) ? areaName : cityName + areaName
+  if (street.startsWith(region)) return street
+  return cityName && street.startsWith(cityName) ? region.replace(cityName, '') + street : region + street
+}
+
+/** What a slider shows for the ends of a filter: a missing one stands at its end of the scale. */
+export const toThumbs = ([least, most]: readonly [RangeEnd, RangeEnd], top: number): Range => [
+  Math.min(Number(least) || 0, top),
+  Math.min(Number(most) || top, top),
+]
+
+/** The top of every slider stands for no limit. */
+export const upTo = (top: number) => (value: number) => (value >= top ? '不限' : String(value))

@@ -1,0 +1,138 @@
+/** What a viewing reservation is called in each state, and what can be done with it: for its buyer, and for the store. */
+import type { CarReservation, CarReservationStatus } from '@/api/carReservations'
+import { formatDate } from '@/core/dates'
+
+export type BuyerAction = 'cancel' | 'change' | 'rebook' | 'call' | 'complain' | 'review'
+
+export const buyerActionTexts: Record<BuyerAction, string> = {
+  cancel: '取消预约',
+  change: '修改预约',
+  rebook: '重新预约',
+  call: '联系商家',
+  complain: '投诉',
+  review: '评价',
+}
+
+interface Side {
+  /** In lists. */
+  text: string
+  /** On the page of one reservation. */
+  title: string
+  tip: string
+  icon: string
+}
+
+interface ReservationState {
+  /** It is still to come. */
+  isOpen: boolean
+  buyer: Side & { listActions: BuyerAction[]; actions: BuyerAction[] }
+  store: Side
+}
+
+const icon = (name: string) => `/static/usedCar/${name}.png`
+const clock = icon('time-circle-filled')
+const greyClock = icon('time-circle-filled-black')
+const seeBelow = (done: string) => `此订单已${done}服务，详情可在下方查看`
+
+const states: Record<CarReservationStatus, ReservationState> = {
+  0: {
+    isOpen: true,
+    buyer: {
+      text: '待确认',
+      title: '请耐心等待商家接单',
+      tip: '您已提交看车申请，请耐心等待商家处理',
+      icon: clock,
+      listActions: ['cancel', 'change'],
+      actions: ['cancel', 'change'],
+    },
+    store: { text: '待接单', title: '新的看车预约，请尽快处理', tip: '用户已提交看车申请，请接单并安排接待员工', icon: clock },
+  },
+  1: {
+    isOpen: true,
+    buyer: {
+      text: '待看车',
+      title: '商家已接单，请按照约定时间上门看车',
+      tip: '您的预约商家已处理，请按照约定时间进行看车',
+      icon: icon('check-circle-filled'),
+      listActions: ['cancel'],
+      actions: ['cancel'],
+    },
+    store: { text: '待看车', title: '已接单，等待用户上门看车', tip: '您已接受用户的看车预约，请耐心等待用户上门看车', icon: clock },
+  },
+  2: {
+    isOpen: false,
+    buyer: {
+      text: '已完成',
+      title: '订单已完成',
+      tip: seeBelow('完成'),
+      icon: greyClock,
+      listActions: ['call'],
+      actions: ['complain', 'review'],
+    },
+    store: { text: '已完成', title: '订单已完成', tip: seeBelow('完成'), icon: greyClock },
+  },
+  3: {
+    isOpen: false,
+    buyer: {
+      text: '已取消',
+      title: '预约已取消',
+      tip: seeBelow('取消'),
+      icon: greyClock,
+      listActions: ['rebook'],
+      actions: ['rebook'],
+    },
+    store: { text: '已取消', title: '预约已取消', tip: seeBelow('取消'), icon: greyClock },
+  },
+  4: {
+    isOpen: false,
+    buyer: {
+      text: '已拒绝',
+      title: '商家拒绝了您的预约申请',
+      tip: '您可以重新预约，如果超出时间您未处理，本次申请将关闭',
+      icon: icon('warning-circle-filled'),
+      listActions: ['rebook'],
+      actions: ['rebook'],
+    },
+    store: { text: '已拒绝', title: '订单已拒绝', tip: '您已拒绝用户的预约申请', icon: icon('warning-circle-filled') },
+  },
+  5: {
+    isOpen: false,
+    buyer: { text: '已评价', title: '订单已评价', tip: seeBelow('评价'), icon: greyClock, listActions: ['call'], actions: [] },
+    store: { text: '已评价', title: '订单已评价', tip: seeBelow('评价'), icon: greyClock },
+  },
+}
+
+const none = { text: '', title: '', tip: '', icon: greyClock }
+const unknown: ReservationState = { isOpen: false, buyer: { ...none, listActions: [], actions: [] }, store: none }
+
+/** A code that nobody knows shows no text and offers nothing. */
+export const reservationState = ({ status }: Pick<CarReservation, 'status'>): ReservationState =>
+  states[Number(status) as CarReservationStatus] ?? unknown
+
+interface Tab {
+  text: string
+  status: CarReservationStatus | ''
+}
+
+export const buyerTabs: Tab[] = [
+  { text: '全部', status: '' },
+  { text: '待看车', status: 1 },
+  { text: '待评价', status: 2 },
+  { text: '已完成', status: 5 },
+  { text: '已取消', status: 3 },
+]
+
+export const storeTabs: Tab[] = [
+  { text: '全部', status: '' },
+  { text: '新订单', status: 0 },
+  { text: '已接单', status: 1 },
+  { text: '已完成', status: 2 },
+  { text: '已取消', status: 3 },
+  { text: '已拒绝', status: 4 },
+]
+
+/** Whether the time of a store's reservation ("2026-05-01", "09:00-10:00") is over: then it can't be accepted any more. */
+export function isTimeOver({ date, timeRange }: Pick<CarReservation, 'date' | 'timeRange'>, now = new Date()): boolean {
+  const end = timeRange.split('-')[1] ?? ''
+  return `${date} ${end}` <= `${formatDate(now)} ${now.toTimeString().slice(0, 5)}`
+}

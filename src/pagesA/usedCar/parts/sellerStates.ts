@@ -1,0 +1,59 @@
+/** What a person may do in the market, and how a car of theirs stands. */
+import type { UsedCar } from '@/api/cars'
+import type { UsedCarUser } from '@/api/carStores'
+import { buildUrl } from '@/kit/nav'
+
+export interface Badge {
+  text: string
+  icon: string
+  arrow: string
+  /** Where a tap leads. */
+  to?: string
+}
+
+const icon = (name: string) => `/static/usedCar/${name}.png`
+
+export const isVerified = (user: UsedCarUser | undefined) => Number(user?.isReal) === 1
+export const isDealer = (user: UsedCarUser | undefined) => Number(user?.businessCertification) === 1
+
+/** A dealer without a verified name has two. */
+export function badgesOf(user: UsedCarUser | undefined): Badge[] {
+  if (!user) return []
+  const badges: Badge[] = []
+  if (!isVerified(user))
+    badges.push({ text: '未进行认证', icon: icon('no-real'), arrow: '/static/icon/more.png', to: '/pagesA/usedCar/mine/realName' })
+  else if (!isDealer(user)) badges.push({ text: '已认证', icon: icon('real'), arrow: icon('more-blue') })
+  if (isDealer(user)) badges.push({ text: '已认证', icon: icon('shop-real'), arrow: icon('shop-more') })
+  return badges
+}
+
+const application = '/pagesA/usedCar/creatShop'
+
+/** What a verified person sees who wants to open a store: the form, how its review stands, or what has been approved. */
+export function applicationPage({ businessCertification, businessId }: UsedCarUser): string | undefined {
+  return [
+    `${application}/applyStore`,
+    buildUrl(`${application}/applyStoreInfo`, { businessId }),
+    buildUrl(`${application}/applyStoreStatus`, { status: 2 }),
+    buildUrl(`${application}/applyStoreStatus`, { status: 3, businessId }),
+  ][Number(businessCertification)]
+}
+
+export type ShelfAction = 'view' | 'edit' | 'launch' | 'withdraw' | 'recall' | 'remove'
+
+interface ShelfState {
+  text: string
+  color: string
+  actions: ShelfAction[]
+}
+
+/** By the car's status. */
+const shelfStates: ShelfState[] = [
+  { text: '已下架', color: '#999', actions: ['remove', 'edit', 'launch'] },
+  { text: '已上架', color: '#2f6bff', actions: ['view', 'withdraw'] },
+  { text: '审核中', color: '#ff8a00', actions: ['view', 'recall'] },
+  { text: '审核失败', color: '#f5222d', actions: ['view', 'remove', 'edit'] },
+]
+
+export const shelfState = ({ status }: Pick<UsedCar, 'status'>): ShelfState =>
+  shelfStates[Number(status)] ?? { text: '', color: '', actions: [] }

@@ -1,0 +1,37 @@
+/** The days and hours at which a car can be seen. */
+import type { CarViewingDay, CarViewingSlot } from '@/api/carReservations'
+
+export interface ViewingDay {
+  localDate: string
+  /** "05-01" */
+  dateText: string
+  weekday: string
+  slots: CarViewingSlot[]
+}
+
+export const prepareViewingDays = (days: CarViewingDay[]): ViewingDay[] =>
+  days.map(({ dateStr, localDate, data }) => {
+    const [dateText = '', rest = ''] = dateStr.split('(')
+    return { localDate, dateText, weekday: rest.slice(0, -1), slots: data ?? [] }
+  })
+
+/** The current minute has passed too. What is no time of day never has. */
+export function isPastTimeOfDay(start: string, now = new Date()): boolean {
+  const [, hours, minutes] = start.match(/^([01]?\d|2[0-3]):([0-5]\d)$/) ?? []
+  return minutes !== undefined && Number(hours) * 60 + Number(minutes) <= now.getHours() * 60 + now.getMinutes()
+}
+
+/** Only the first of the days is today. */
+export const isSlotPast = (day: number, { start }: CarViewingSlot, now = new Date()) => day === 0 && isPastTimeOfDay(start, now)
+
+/** The slot that a newly chosen day begins with; -1 when none is left. */
+export const firstOpenSlot = (days: ViewingDay[], day: number, now = new Date()) =>
+  days[day]?.slots.findIndex((slot) => !isSlotPast(day, slot, now)) ?? -1
+
+export const toTimeRange = ({ start, end }: CarViewingSlot) => `${start}-${end}`
+
+/** "今天" for today's month and day; any other text stands as it is. */
+export function todayLabel(date: string, otherwise = date, now = new Date()): string {
+  const [, month, day] = date.match(/^(\d{1,2})-(\d{1,2})$/) ?? []
+  return Number(month) === now.getMonth() + 1 && Number(day) === now.getDate() ? '今天' : otherwise
+}

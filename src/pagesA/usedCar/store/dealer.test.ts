@@ -1,0 +1,174 @@
+import { expect, test } from 'vitest'
+import type { CarStoreReservation } from '@/api/carReservations'
+import { cars } from '~platform/domains/cars/records/cars'
+import { reservations, type Reservation } from '~platform/domains/cars/records/reservations'
+import { DEMO_STORE, employees, stores } from '~platform/domains/cars/records/stores'
+import { demoUser } from '~platform/domains/people/records'
+import { makePicture } from '~test/device'
+import { openPage, type Screen } from '~test/page'
+import { actionsOf } from '../parts/dealer/reservations'
+
+const ORDERS = '/pagesA/usedCar/store/order/orderList'
+const listOf = (screen: Screen, wanted: Partial<Reservation>) => screen.platform.db(reservations).list({ storeId: DEMO_STORE, ...wanted })
+const seriesOf = (screen: Screen, { carId }: Reservation) => screen.platform.db(cars).get(carId)!.series
+const cards = (screen: Screen) => screen.queryAll('article')
+
+test.each([
+  [{ status: 0 }, { isNew: true, canAssign: true }],
+  [
+    { status: '0', date: '2026-04-30' },
+    { isNew: true, canAssign: false },
+  ],
+  [
+    { status: 0, businessUserId: 6 },
+    { isNew: false, canAssign: false },
+  ],
+  [{ status: 1 }, { isNew: false, canAssign: true }],
+  [
+    { status: 1, businessUserId: 6 },
+    { isNew: false, canAssign: false },
+  ],
+  [{ status: 3 }, { isNew: false, canAssign: false }],
+])('a booking with %o', (change, actions) => {
+  const booking = { date: '2026-05-01', timeRange: '10:00-11:00', businessUserId: null, ...change } as CarStoreReservation
+  expect(actionsOf(booking, new Date(2026, 4, 1, 10, 30))).toEqual(actions)
+})
+
+test('a booking is accepted for an employee of the second page, and another one refused with pictures', async () => {
+  const screen = await openPage(ORDERS, { as: 'seller' })
+  await screen.tap('新订单')
+  const fresh = listOf(screen, { status: 0 })
+  expect(cards(screen)).toHaveLength(fresh.length)
+  const [year, month, day] = fresh[0]!.date.split('-').map(Number)
+  const card = (booking: Reservation) => ({ near: seriesOf(screen, booking) })
+  const last = screen.platform.db(employees).list({ storeId: DEMO_STORE }).at(-1)!
+
+  await screen.tap('接单', card(fresh[0]!))
+  expect(screen.text()).toContain(`是否确定要接单 ${year}年${month}月${day}日 ${fresh[0]!.timeRange}的看车预约？`)
+  await screen.tap('确定')
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['请选择接待员工!'])
+  await screen.tap('陈默')
+  await screen.tap(last.userName)
+  screen.reply('/car/osa/accept', { code: 500, msg: '该员工已离职' }, { once: true })
+  await screen.tap('确定')
+  expect(screen.toasts().at(-1)).toBe('该员工已离职')
+  await screen.tap('确定')
+  expect(screen.toasts().at(-1)).toBe('接单成功!')
+  expect(fresh[0]).toMatchObject({ status: 1, employeeId: last.id })
+  expect(cards(screen)).toHaveLength(fresh.length - 1)
+
+  await screen.tap('拒绝接单', card(fresh[1]!))
+  await screen.tap('确定')
+  expect(screen.toasts().at(-1)).toBe('请输入拒绝接单原因')
+  await screen.type('拒绝接单原因描述，有助于用户更好的了解被拒绝的原因', '车辆送检')
+  await screen.tap('上传凭证')
+  await screen.pick(makePicture('a'), makePicture('b'))
+  await screen.tap('确定')
+  expect(fresh[1]).toMatchObject({ status: 4, refuse: '车辆送检' })
+  expect(fresh[1]!.refusePic.split(',')).toHaveLength(2)
+  expect(cards(screen)).toHaveLength(fresh.length - 2)
+})
+
+test('each tab holds its own bookings, words narrow them, and the calendar shows a day', async () => {
+  const screen = await openPage(ORDERS, { as: 'seller' })
+  for (const [tab, status] of [
+    ['已完成', 2],
+    ['已取消', 3],
+    ['已拒绝', 4],
+    ['已接单', 1],
+  ] as const) {
+    await screen.tap(screen.queryAll('[role=tab]').find(({ textContent }) => textContent === tab)!)
+    expect(cards(screen)).toHaveLength(listOf(screen, { status }).length)
+  }
+  const accepted = listOf(screen, { status: 1 }).sort((a, b) => a.date.localeCompare(b.date))
+  const wanted = accepted.at(-1)!
+  await screen.type('搜索预约单', seriesOf(screen, wanted), { enter: true })
+  expect(cards(screen).map(({ textContent }) => textContent)).toEqual([expect.stringContaining(seriesOf(screen, wanted))])
+  await screen.type('搜索预约单', '')
+  await screen.tap('日历展示')
+  while (!screen.query(`.booked[aria-label="${wanted.date}"]`)) await screen.tap('下个月')
+  await screen.tap(wanted.date)
+  expect(cards(screen)).toHaveLength(accepted.filter(({ date }) => date === wanted.date).length)
+  await screen.tap('列表展示')
+  expect(cards(screen)).toHaveLength(accepted.length)
+})
+
+test('the dealer names the store and calls and answers a buyer; an employee sees the same bookings and changes nothing else', async () => {
+  const screen = await openPage('/pagesA/usedCar/store/index', { as: 'seller' })
+  const store = () => screen.platform.db(stores).get(DEMO_STORE)!
+  const { logoPic } = store()
+  await screen.tap('编辑名字')
+  await screen.type('名称', '林夏精选车行')
+  await screen.tap('保存')
+  expect(store()).toMatchObject({ businessName: '林夏精选车行', logoPic })
+
+  const reviewed = listOf(screen, { status: 5 }).find(({ review }) => !review!.reply)!
+  const detail = await openPage(`/pagesA/usedCar/store/order/orderDetail?id=${reviewed.id}`, { as: 'seller', platform: screen.platform })
+  await detail.tap('联系买家')
+  await detail.see(`+86-${reviewed.phone}`)
+  await detail.tap('取消')
+  await detail.tap('回复')
+  await detail.type('请输入需要评论的内容', '欢迎再来')
+  detail.reply('/car/osa/business/reply', { code: 500, msg: '含有敏感词' }, { once: true })
+  await detail.tap('确定')
+  expect(detail.toasts()).toEqual(['含有敏感词'])
+  await detail.tap('确定')
+  await detail.see('林夏精选车行')
+  expect(detail.button('回复')).toBeUndefined()
+  expect(reviewed.review!.reply).toBe('欢迎再来')
+
+  const staff = await openPage('/pagesA/usedCar/staff/index', { as: 'buyer', platform: screen.platform })
+  expect(staff.text()).toContain('林夏精选车行')
+  expect(staff.text()).not.toContain('商品管理')
+  expect(cards(staff)).toHaveLength(10)
+  expect(staff.query<HTMLButtonElement>('[aria-label=编辑名字]')!.disabled).toBe(true)
+  await staff.tap('查看更多预约')
+  expect(staff.route().path).toBe('/pagesA/usedCar/staff/order/orderList')
+})
+
+test('cars leave the shelf, come back, and are deleted; each state offers its own', async () => {
+  const screen = await openPage('/pagesA/usedCar/store/prod/prodList', { as: 'seller' })
+  const buttonsNear = (series: string) =>
+    [
+      ...cards(screen)
+        .find(({ textContent }) => textContent!.includes(series))!
+        .querySelectorAll('footer button'),
+    ].map(({ textContent }) => textContent!.trim())
+  while (!screen.text().includes('没有更多了')) await screen.scrollToEnd()
+  const of = (id: number) => screen.platform.db(cars).get(id)!
+  expect([13, 1, 25, 37].map((id) => buttonsNear(of(id).series))).toEqual([
+    ['删除', '编辑', '上架'],
+    ['查看', '下架'],
+    ['查看', '撤回'],
+    ['查看', '删除', '重新编辑'],
+  ])
+  expect(screen.text()).toContain(`¥${Number(of(1).price).toFixed(2)}万`)
+
+  await screen.tap('下架', { near: of(1).series })
+  await screen.tap('确定')
+  expect([of(1).status, buttonsNear(of(1).series)]).toEqual([0, ['删除', '编辑', '上架']])
+  await screen.tap('上架', { near: of(1).series })
+  await screen.tap('确定')
+  expect(of(1).status).toBe(1)
+  await screen.tap('删除', { near: of(13).series })
+  await screen.tap('取消')
+  expect(of(13).isDeleted).toBeFalsy()
+
+  await screen.tap('审核失败')
+  await screen.tap('查看', { near: of(37).series })
+  expect(screen.text()).toContain(of(37).vin)
+  await screen.tap('删除')
+  await screen.tap('确定')
+  expect(of(37).isDeleted).toBe(true)
+  await screen.see('暂无车辆')
+})
+
+test('who sells in private finds the car again, and why it was refused', async () => {
+  const screen = await openPage('/pagesA/usedCar/mine/index', { as: 'buyer' })
+  const { id: _, ...refused } = screen.platform.db(cars).get(37)!
+  screen.platform.db(cars).add({ ...refused, userId: demoUser.buyer, businessId: 0 })
+  await screen.tap('我卖的车')
+  await screen.tap(refused.series)
+  await screen.see('审核不通过')
+})

@@ -1,0 +1,44 @@
+import assert from 'node:assert/strict'
+import { road } from './road'
+import { top } from './steps'
+
+road('finds a car by price, age and brand, asks for a better price and books a visit', async (phone) => {
+  const { page } = phone
+  const names = () => top(page).locator('.cars h3').allInnerTexts()
+  await phone.open('/pagesA/usedCar/index')
+  await page.getByRole('button', { name: '更多条件' }).tap()
+  await phone.tap('自动挡')
+  await phone.tap('确定')
+  await phone.see('全部车源')
+  await phone.tap('价格')
+  await phone.tap('9-12万')
+  await phone.tap('确定')
+  await phone.see('9万-12万')
+  await phone.tap('车龄/里程')
+  await top(page).getByLabel('最高').first().fill('5')
+  await phone.tap('确定')
+  await phone.see('5年以下')
+
+  // Demo cars begin with their brand.
+  const brand = (await names())[0]!.slice(0, 2)
+  await phone.tap('品牌')
+  await top(page).getByRole('button', { name: brand }).last().tap()
+  await phone.tap('不限车系')
+  await phone.see('9万-12万')
+  const found = await names()
+  assert.ok(found.length && found.every((name) => name.startsWith(brand)))
+  await phone.tap(found[0]!)
+
+  await phone.tap('查报价单')
+  await phone.tap('获取优惠')
+  await phone.see('提交成功')
+
+  await phone.tap('预约看车')
+  await phone.tap('请选择看车时间')
+  await page.getByRole('radiogroup', { name: '日期' }).getByRole('radio').nth(1).tap()
+  await phone.tap('14:00-15:00')
+  await phone.tap('确定')
+  await page.getByRole('dialog').getByRole('button', { name: '预约看车' }).tap()
+  await phone.see('预约成功')
+  await phone.see('14:00-15:00 看车，查看预约')
+})
