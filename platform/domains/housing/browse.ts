@@ -38,7 +38,8 @@ function find(listings: Listing[], call: Call): Listing[] {
   const place = readPlace(call)
   const words = readWords(call)
   const types = call.list('propertyTypes').map(Number)
-  const radius = readRadius(call)
+  // Words such as a community's name mean one place, however far away.
+  const radius = words.hasWords && !call.text('dis') ? Infinity : readRadius(call)
   const found = listings
     .filter(({ release }) => !types.length || types.includes(Number(release.properties.propertyType)))
     .filter((listing) => words.has(wordsOf(listing)))
@@ -75,7 +76,15 @@ export function browsing(platform: Platform) {
   const show = (listing: Listing) => toProperty(db, listing)
   const onShow = () => allListings(db).filter(({ status }) => status === shown)
 
-  api.post('/house/homeProperties/:pageNum/:pageSize', 'anyone', (call) => rows(find(onShow(), call), call, show))
+  /** Where each person has looked last: what stands in every town is near there. */
+  const lookedAround = new Map<number, Position>()
+  function listFound(listings: Listing[], call: Call) {
+    const place = readPlace(call)
+    if (place && call.user) lookedAround.set(call.user.id, place)
+    return rows(find(listings, call), call, show)
+  }
+
+  api.post('/house/homeProperties/:pageNum/:pageSize', 'anyone', (call) => listFound(onShow(), call))
 
   const lists: Record<string, (listing: Listing) => boolean> = {
     rentProperties: ({ ilk, release }) => ilk === 'rent' && Number(release.properties.propertyType) <= LAST_HOME,
@@ -84,13 +93,14 @@ export function browsing(platform: Platform) {
     primaryProperties: ({ project }) => !!project,
   }
   for (const [name, belongs] of Object.entries(lists))
-    api.post(`/house/${name}/:pageNum/:pageSize`, 'house', (call) => rows(find(onShow().filter(belongs), call), call, show))
+    api.post(`/house/${name}/:pageNum/:pageSize`, 'house', (call) => listFound(onShow().filter(belongs), call))
 
   api.post('/house/properties/detailInfo', 'house', (call) => {
     const listing = needListing(platform, call, 'type')
     // The publisher sees it in every state.
     if (listing.status !== shown && listing.ownerId !== call.user.id) throw refuse('该房源已下架')
-    return ok(show(listing))
+    const { longitude, latitude } = placeOf(listing, lookedAround.get(call.user.id))
+    return ok({ ...show(listing), longitude, latitude })
   })
 
   api.post('/house/recommendProperties/:pageNum/:pageSize', 'house', (call) => {

@@ -240,6 +240,22 @@ test('The demo accounts begin with what there is to see', async () => {
   expect((await agency!('business/intermediaryStatus')).data.status).toBe(2)
 })
 
+test('Words find a home in a far town, where its page places it; without words the lists stay near', async () => {
+  await release(landlord!)
+  platform.schedule.advance(REVIEW)
+  const beijing = findRegion('北京市朝阳区')!
+  const look = async (body: object): Promise<HouseProperty[]> => (await newcomer!('homeProperties/1/200', { ...beijing, ...body })).rows
+  const isFlat = ({ title }: HouseProperty) => title === '阳光两居近地铁'
+  const [found] = await look({ keywords: '漕溪新村' })
+  const { data } = await newcomer!('properties/detailInfo', { id: found!.id, type: 'rent' })
+  expect([(await look({})).some(isFlat), isFlat(found!), Math.round(data.longitude), Math.round(data.latitude)]).toEqual([
+    false,
+    true,
+    Math.round(inDistrict.longitude),
+    Math.round(inDistrict.latitude),
+  ])
+})
+
 test('A changed profile is what others read', async () => {
   expect((await landlord!('user/updateUserInfo', { username: '', avatar: '', phone: '000-1' })).code).toBe(500)
   await landlord!('user/updateUserInfo', { username: '默默', avatar: '/a.png', phone: '000-7000002' })

@@ -57,6 +57,12 @@ const region = {
   areaStr: JSON.stringify(['浙江省', '杭州市', '西湖区']),
 }
 const papers = { houseBookIndexPageImg: housePictures.papers[0], houseBookInfoPageImg: housePictures.papers[0] }
+/** Whoever publishes as a business shows whose it is. */
+const ownerPapers = {
+  ownerName: '周予安',
+  ownerIdFrontImg: '/static/house/mine_certify_photo01.png',
+  ownerIdBackImg: '/static/house/mine_certify_photo02.png',
+}
 
 interface Sketch {
   ilk: HouseIlk
@@ -431,7 +437,7 @@ const owned = (listing: Draft<Listing>, ownerId: number, status: Listing['status
     hasPassed: status >= 2,
     isEverywhere: false,
     refuseReason: status === 0 ? '房本信息页不清晰，请重新拍摄后提交' : undefined,
-    release: { ...layouts, properties: { ...properties, publishType: isBusiness ? 2 : 1 } },
+    release: { ...layouts, properties: { ...properties, publishType: isBusiness ? 2 : 1, ...(isBusiness && ownerPapers) } },
   }
 }
 

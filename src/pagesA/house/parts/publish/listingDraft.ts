@@ -45,6 +45,7 @@ interface Floors {
 }
 
 interface Home extends Region, Floors {
+  propertyType?: number
   communityName?: string
   room: number
   living: number
@@ -110,7 +111,6 @@ export interface RentDraft extends CommonDraft, Home, Rent {
 export interface SellDraft extends CommonDraft, Home {
   type: 'sell'
   decoration?: Code<1 | 2 | 3>
-  propertyType?: number
   /** Years. */
   propertyAge?: string
   isFullFiveUnique?: Code<0 | 1>
@@ -152,6 +152,9 @@ export interface BuildingDraft extends CommonDraft, Region, Rent, Lease {
     price?: string
   }
 }
+
+export const isShop = ({ type }: Pick<BuildingDraft, 'type'>) => type.endsWith('Shop')
+export const isForRent = ({ type }: Pick<BuildingDraft, 'type'>) => type.startsWith('rent')
 
 /** A business that changes hands. */
 export interface TransferDraft extends CommonDraft, Floors, Rent, Lease, Dimensions {
@@ -222,7 +225,9 @@ export function useListingForm<Draft extends ListingDraft>(start: Draft): Draft 
 }
 
 const ENTRY = '/pagesA/house/add/index'
-const forms = ['rent/index', 'sell/usedHouse', 'building/index', 'building/businessTransfer'].map((page) => `/pagesA/house/add/${page}`)
+const forms = ['rent/index', 'rent/roomInfo/index', 'sell/usedHouse', 'building/index', 'building/businessTransfer'].map(
+  (page) => `/pagesA/house/add/${page}`,
+)
 
 function goToForm() {
   toast('请重新填写房源信息')

@@ -42,6 +42,7 @@ const drafts: ReleasableDraft[] = [
     ...newRentDraft(),
     ...common(1, 1),
     ...home,
+    propertyType: 3,
     rent: '5200',
     depositMonth: '1',
     payMonth: '12',

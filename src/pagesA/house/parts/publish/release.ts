@@ -5,6 +5,8 @@ import type { Amount, Code } from '@/api/values'
 import { readJsonList } from '@/core/jsonText'
 import { divideDecimal, multiplyDecimal } from '@/core/money'
 import {
+  isForRent,
+  isShop,
   newBuildingDraft,
   newRentDraft,
   newSellDraft,
@@ -36,7 +38,6 @@ const rentTerms = ({ rent, depositMonth, payMonth, houseFacilityList }: RentDraf
   depositMonth,
   payMonth,
   deposit: multiplyDecimal(depositMonth, rent),
-  paymentCycle: cycles[payMonth ?? ''],
   facilities: JSON.stringify(houseFacilityList),
 })
 
@@ -62,7 +63,8 @@ const layoutOf = (draft: RentDraft | SellDraft) => ({
 const rentedHome = (draft: RentDraft): Properties => ({
   ...homeOf(draft),
   sitePlan: draft.houseImgList[0],
-  propertyType: 1,
+  // The form does not ask; a listing that is changed stays what it is.
+  propertyType: draft.propertyType ?? 1,
   price: draft.rent,
   managementFee: draft.managementFee,
   electricityType: 1,
@@ -71,6 +73,7 @@ const rentedHome = (draft: RentDraft): Properties => ({
   moveInDate: draft.moveInTime?.id === 2 ? draft.moveInTime.time : undefined,
   propertiesRent: {
     ...rentTerms(draft),
+    paymentCycle: cycles[draft.payMonth ?? ''],
     waterBill: draft.waterBill,
     electricityBill: draft.electricityBill,
     leaseTerm: draft.minRentTime,
@@ -96,9 +99,6 @@ const soldHome = (draft: SellDraft): Properties => ({
     facilities: JSON.stringify(draft.houseFacilityList),
   },
 })
-
-const isShop = ({ type }: BuildingDraft) => type.endsWith('Shop')
-const isForRent = ({ type }: BuildingDraft) => type.startsWith('rent')
 
 function premises(draft: BuildingDraft): Properties {
   const { storeInfo, officeInfo, areaSize } = draft
@@ -214,6 +214,7 @@ export function toDraft(house: api.OwnHouse): ReleasableDraft {
   const floors = { floor: toTyped(properties.floor), totalFloor: toTyped(properties.totalFloor) }
   const home = {
     ...floors,
+    propertyType: toNumber(properties.propertyType),
     communityName: properties.communityName,
     room: Number(layout.room ?? 0),
     living: Number(layout.living ?? 0),
@@ -243,7 +244,6 @@ export function toDraft(house: api.OwnHouse): ReleasableDraft {
       ...common,
       ...home,
       decoration: properties.decoration,
-      propertyType: toNumber(properties.propertyType),
       propertyAge: toTyped(sale.ownershipTerm),
       isFullFiveUnique: sale.fiveYearsOnly,
       schoolZone: sale.schoolDistrictQuota,

@@ -38,8 +38,12 @@ export const deedPapers: Record<number, Paper[]> = {
   ],
 }
 
-/** The kind of which something is there already; else the first. */
-export const kindAtHand = (kinds: Record<number, Paper[]>, papers: OwnerPapers) =>
-  Number(Object.keys(kinds).find((kind) => kinds[Number(kind)]!.some(({ field }) => papers[field])) ?? 1)
+/** The kind that is complete, else one that has been begun, else the first. */
+export function kindAtHand(kinds: Record<number, Paper[]>, papers: OwnerPapers): number {
+  const isThere = ({ field }: Paper) => !!papers[field]
+  const all = Object.entries(kinds)
+  const [kind] = all.find(([, boxes]) => boxes.every(isThere)) ?? all.find(([, boxes]) => boxes.some(isThere)) ?? all[0]!
+  return Number(kind)
+}
 
 export const toRules = (papers: readonly Paper[]): FormRule<OwnerPapers>[] => papers.map(({ field, missing }) => [field, missing])

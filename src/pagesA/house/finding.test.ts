@@ -1,0 +1,108 @@
+import { beforeEach, expect, test } from 'vitest'
+import { setSearchQuery } from '@/core/searchQuery'
+import { globalStore } from '@/core/store'
+import { bus } from '@/kit/bus'
+import { nav } from '@/kit/nav'
+import { createPlatform } from '~platform/index'
+import { listingsOf } from '~platform/domains/housing/records/listings'
+import { placeDevice } from '~test/device'
+import { openPage, type Screen } from '~test/page'
+
+const device = { longitude: 120.1551, latitude: 30.2741 }
+const chosen = { longitude: 120.13, latitude: 30.26, address: '文苑路88号' }
+const homes = [1, 2, 3, 4, 5]
+
+beforeEach(() => placeDevice())
+
+/** The pages that a list has asked for, each with its filter. */
+const asked = (screen: Screen, list: string) => screen.sent.to(`/house/${list}/*`).map(({ path, body }) => [path.split('/').at(-2), body])
+const cards = (screen: Screen) => screen.queryAll('.columns button').map(({ textContent }) => textContent!)
+
+test('The home shows what is near the person, and leads to each kind of property', async () => {
+  const screen = await openPage('/pagesA/house/index')
+  await screen.see('锦绣生活广场')
+  expect(asked(screen, 'homeProperties')).toEqual([['1', { ...device, address: '锦绣生活广场' }]])
+  expect(globalStore.house.userInfo?.username).toBeTruthy()
+
+  await screen.tap('仓库')
+  expect(screen.route()).toMatchObject({ path: '/pagesA/house/categoryPage/office/index', query: { title: '仓库' } })
+  expect(asked(screen, 'typeProperties')).toMatchObject([['1', { propertyTypes: [9], dis: '50000', ...device }]])
+  expect(cards(screen).every((card) => card.includes('仓库') && card.includes('㎡'))).toBe(true)
+
+  await screen.back()
+  await screen.back()
+  expect(screen.route().path).toBe('/pages/index/index')
+})
+
+test('Another place begins the list anew with another filter, and a new page follows the last one', async () => {
+  const screen = await openPage('/pagesA/house/index')
+  await screen.tap('租房')
+  await screen.see('元/月')
+  await screen.scrollToEnd()
+  globalStore.house.setAddressInfo(chosen)
+  bus.emit('takeoutIndexLocation')
+  await screen.settle()
+  const [first, second, ...others] = asked(screen, 'rentProperties')
+  const place = { ...device, address: '锦绣生活广场' }
+  expect([first, second]).toEqual([
+    ['1', { dis: '50000', propertyTypes: homes, ...place }],
+    ['2', { dis: '50000', propertyTypes: homes, ...place }],
+  ])
+  expect(others.at(-1)).toEqual(['1', { dis: '5km', avg: [], trans1: 0, trans2: 0, trans3: 0, propertyTypes: homes, ...chosen }])
+})
+
+test('Who cannot be located is told so, and can try again', async () => {
+  placeDevice(undefined)
+  Object.defineProperty(navigator.geolocation, 'getCurrentPosition', {
+    value: (_: unknown, fail: (reason: object) => void) => fail({ code: 2 }),
+    configurable: true,
+  })
+  const screen = await openPage('/pagesA/house/categoryPage/used/index')
+  await screen.see('无法获取当前位置')
+  placeDevice()
+  await screen.tap('重新定位')
+  await screen.see('万元')
+})
+
+test('A new building shows the sizes and types of its layouts; one with damaged data spoils no list', async () => {
+  const platform = createPlatform()
+  const [building, damaged, ...others] = platform.db(listingsOf.sale).list(({ project }) => !!project)
+  for (const { id } of others) platform.db(listingsOf.sale).remove(id)
+  building!.release.properties.communityName = '晴川里'
+  building!.project = {
+    progress: '加推',
+    propertyTypes: [1, 5],
+    layouts: [
+      { areaSize: '120', avgPrice: 31000 },
+      { areaSize: '95', avgPrice: 30000 },
+    ],
+  }
+  damaged!.project!.layouts = []
+  const screen = await openPage('/pagesA/house/categoryPage/new/index?title=新房', { platform })
+  await screen.see('晴川里')
+  expect(cards(screen).find((card) => card.includes('晴川里'))).toContain('晴川里95 - 120㎡ | 普通住宅/商住楼加推31000 元/㎡')
+  expect(cards(screen)).toHaveLength(2)
+  await screen.tap('晴川里')
+  expect(screen.toasts()).toContain('新房页面开发中...')
+  expect(screen.route().path).toBe('/pagesA/house/categoryPage/new/index')
+})
+
+test('Words find listings of every kind; further ones search again, around the place of the services', async () => {
+  setSearchQuery('house', 'A&type=2')
+  const screen = await openPage('/pagesA/house/searchPage/index')
+  await screen.see('搜素无结果')
+  expect(asked(screen, 'homeProperties')).toEqual([['1', { type: 1, longitude: '110.3071', latitude: '25.35478', keywords: 'A&type=2' }]])
+
+  globalStore.lifeServices.setAddressInfo(chosen)
+  bus.emit('takeoutIndexLocation')
+  await screen.settle()
+  nav.push('/pages/searchPage/sonIndex', { target: 'house' })
+  await screen.settle()
+  setSearchQuery('house', '湖心屿')
+  await screen.back()
+  await screen.see('湖心屿')
+  expect(asked(screen, 'homeProperties').at(-1)).toEqual(['1', { type: 1, ...chosen, keywords: '湖心屿' }])
+  const found = cards(screen)
+  expect(found.every((card) => card.includes('湖心屿'))).toBe(true)
+  expect(found.some((card) => /\d{7} 元$/.test(card)) && found.some((card) => /\d{4} 元\/月$/.test(card))).toBe(true)
+})

@@ -1,0 +1,51 @@
+/** What a user of housing can be certified as, and where each leads. */
+import {
+  getHouseBusinessStatus,
+  getHouseIntermediaryBusinessStatus,
+  getHouseIntermediaryStatus,
+  type HouseCertification,
+} from '@/api/houseAccount'
+
+const form = (name: string) => `/pagesA/house/mine/entryCertify/${name}`
+const office = (name: string) => `/pagesA/house/mine/business/${name}/index`
+
+export const certificationKinds = [
+  {
+    /** As the result page reads it in its address. */
+    type: 1,
+    title: '企业认证',
+    note: '发布全新楼盘，获取海量买家咨询',
+    form: form('company'),
+    office: { name: '企业端页面', page: office('company') },
+    ask: getHouseBusinessStatus,
+  },
+  {
+    type: 2,
+    title: '中介机构认证',
+    note: '认证公司资质，获取平台精准客源',
+    form: form('agency'),
+    office: { name: '中介机构端页面', page: office('intermediary') },
+    ask: getHouseIntermediaryBusinessStatus,
+  },
+  {
+    type: 3,
+    title: '中介人员认证',
+    note: '认证个人身份，赢得更多客户委托',
+    form: form('person'),
+    office: { name: '中介人员端页面', page: office('intermediary') },
+    ask: getHouseIntermediaryStatus,
+  },
+] as const
+
+export type CertificationKind = (typeof certificationKinds)[number]
+type Status = HouseCertification<unknown>['status']
+
+export const certificationStatus = { passed: 2, inReview: 3, refused: 4 } as const
+
+const none = { text: '未认证', color: '#909399', background: '#f6f8fa' }
+const badges = [
+  { status: certificationStatus.passed, text: '认证通过', color: '#52c41a', background: '#f0f9eb' },
+  { status: certificationStatus.inReview, text: '审核中', color: '#faad14', background: '#fffbe6' },
+  { status: certificationStatus.refused, text: '审核失败', color: '#f5222d', background: '#fff2f0' },
+]
+export const badgeOf = (status: Status) => badges.find((badge) => badge.status === status) ?? none

@@ -1,0 +1,36 @@
+/** Ways from a listing to the person behind it. */
+import type { HouseProperty, HousePublisher } from '@/api/houseListings'
+import { encodeAddress } from '@/components/chat/chatQuery'
+import { isSameId } from '@/core/request'
+import { myId } from '@/core/session'
+import { makePhoneCall } from '@/kit/device'
+import { actionSheet, toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
+
+export const isMine = (publisher: Pick<HousePublisher, 'id'> | undefined) => isSameId(publisher?.id, myId())
+
+export const openPublisher = ({ id }: Pick<HousePublisher, 'id'>) => nav.push('/pagesA/house/ownerInfo/person', { id })
+
+export function askPublisher(publisher: Pick<HousePublisher, 'id' | 'username' | 'avatar'> | undefined) {
+  if (!publisher) return
+  if (isMine(publisher)) return toast('这是您自己发布的房源')
+  const { id, username, avatar } = publisher
+  const them = { receiver: id, receiverType: 1, name: username, avatar: encodeAddress(avatar) }
+  nav.push('/pagesA/message/chatPage', { msgType: 1, senderType: 1, ...them })
+}
+
+export const callPublisher = (publisher: Pick<HousePublisher, 'phone'> | undefined) => makePhoneCall(publisher?.phone ?? '')
+
+/** A visit is agreed upon with the publisher, who has said when it is possible. */
+export async function arrangeVisit({ qmUser, viewHouseTimeText }: HouseProperty) {
+  const ways = [
+    ['在线联系', askPublisher],
+    ['电话咨询', callPublisher],
+  ] as const
+  const title = viewHouseTimeText ? `看房时间：${viewHouseTimeText}` : '与房东约定看房时间'
+  const way = await actionSheet(
+    ways.map(([name]) => name),
+    { title },
+  )
+  await ways[way]?.[1](qmUser)
+}

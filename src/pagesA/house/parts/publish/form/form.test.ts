@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest'
+import { findFault, type FormRule } from '@/components/form/formCheck'
+import { buildingForm } from '../forms/buildingForm'
+import { rentForm } from '../forms/rentForm'
+import { newBuildingDraft, newRentDraft, type BuildingDraft } from '../listingDraft'
+import { houseFacilityTable, houseTipTable, toTagGroups } from '../options'
+import { DELETE, pressKey } from './figures'
+
+test.each([
+  [12, '15', '12'],
+  [12, '03', '3'],
+  [99, '995', '99'],
+  [999, '1234', '999'],
+  [999, '1.257', '1.25'],
+  [999, '..5', '0.5'],
+  [999, '12.', '12.'],
+  [12, '12<', '1'],
+  [12, '1<', ''],
+  [999, '.<', ''],
+])('On a pad up to %i the keys %s give "%s"', (max, keys, figure) => {
+  expect([...keys].reduce((text, key) => pressKey(text, key === '<' ? DELETE : key, max), '')).toBe(figure)
+})
+
+const filled = {
+  ...newRentDraft(),
+  title: '阳光房',
+  areaString: ['浙江省', '杭州市', '西湖区'],
+  communityName: '金桂苑',
+  areaSize: '88',
+  room: 1,
+  orientation: '东',
+  moveInTime: { id: 1 as const },
+  rent: '5200',
+  managementFee: '360',
+  waterBill: '3.1',
+  electricityBill: '0.56',
+  depositMonth: '0',
+  minRentTime: 1,
+  houseTipList: toTagGroups(houseTipTable[1], ['近地铁']),
+  houseImgList: ['/a.png'],
+}
+test.each([
+  [{}, undefined],
+  [{ managementFee: '0' }, '请输入物业费'],
+  [{ room: 0, orientation: undefined }, '请选择户型'],
+  [{ houseTipList: toTagGroups(houseTipTable[1]), houseImgList: [] }, '请选择房源标签'],
+  [{ houseImgList: [] }, '请上传房源图片'],
+])('A flat to let with %j: %s', (changes, message) => {
+  expect(findFault({ ...filled, ...changes }, rentForm.rules)?.message).toBe(message)
+})
+
+const premises = {
+  title: '转角的花店',
+  areaString: ['浙江省', '杭州市', '西湖区'],
+  address: '桂花路8号',
+  areaSize: '45',
+  rent: '6500',
+  depositMonth: '0',
+  houseFacilityList: toTagGroups(houseFacilityTable[2], ['上水']),
+  houseTipList: toTagGroups(houseTipTable[4], ['近地铁']),
+  houseImgList: ['/a.png'],
+}
+const shop = { storeType: 4, isTransferId: 2, waterBill: '4', electricityBill: '0.9' } as const
+const office = { officeType: 5, decoration: 2, efficiencyRate: '70', isSplit: 1, isRegister: 2 } as const
+test.each<[BuildingDraft['type'], Partial<BuildingDraft>, string | undefined]>([
+  ['rentShop', { storeInfo: shop }, undefined],
+  ['rentShop', { rent: '0', storeInfo: shop }, '请输入有效的租金'],
+  ['rentShop', { storeInfo: { ...shop, isTransferId: 1, waterBill: '' } }, '请输入转让费'],
+  ['sellShop', { rent: undefined, depositMonth: undefined, storeInfo: { ...shop, waterBill: '' } }, '请输入有效的售价'],
+  ['rentoffice', { officeInfo: office }, '请选择是否含物业费'],
+  ['selloffice', { officeInfo: { ...office, price: '300' } }, undefined],
+])('A form of kind %s with %j: %s', (type, changes, message) => {
+  const draft = { ...newBuildingDraft(type), ...premises, ...changes }
+  const part = type.endsWith('Shop') ? draft.storeInfo : draft.officeInfo
+  expect(findFault({ ...draft, ...part }, buildingForm(draft).rules as FormRule<object>[])?.message).toBe(message)
+})

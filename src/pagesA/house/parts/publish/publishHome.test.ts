@@ -1,0 +1,186 @@
+import { expect, test } from 'vitest'
+import { createPlatform } from '~platform/index'
+import { demoUser } from '~platform/domains/people/records'
+import { listingsOf } from '~platform/domains/housing/records/listings'
+import { makePicture } from '~test/device'
+import { openPage, type Screen } from '~test/page'
+import { tickedNames } from './options'
+import { toDraft } from './release'
+
+const flats = ({ platform }: Pick<Screen, 'platform'>) =>
+  platform.db(listingsOf.rent).list(({ ownerId, release }) => ownerId === demoUser.seller && release.properties.propertyType === 1)
+
+/** A listing of the seller as a form shows it. */
+function readFlat({ id, release }: ReturnType<typeof flats>[number]) {
+  const { houseTipList, houseFacilityList, ...draft } = toDraft({ ...release, ilk: 'rent', properties: { ...release.properties, id } })
+  return { ...draft, tags: tickedNames(houseTipList), facilities: tickedNames(houseFacilityList) }
+}
+
+const choose = (screen: Screen, row: string, option: string) =>
+  screen.tap(screen.queryAll(`[role=radiogroup][aria-label="${row}"] > button`).find(({ textContent }) => textContent!.trim() === option)!)
+
+async function upload(screen: Screen, box: string, ...names: string[]) {
+  await screen.tap(box)
+  await screen.pick(...names.map(makePicture))
+}
+
+test('A flat to let is published with all that its form asks for', async () => {
+  const screen = await openPage('/pagesA/house/add/index', { as: 'seller' })
+  await screen.tap('我要出租')
+  await screen.type('房源标题', '桂花树下的两居室')
+  for (const step of ['当前城区', '浙江省', '杭州市', '西湖区']) await screen.tap(step)
+  await screen.type('小区', '秋香苑')
+  await screen.type('房屋面积', '76.5')
+  for (const step of ['户型', '2室', '1厅', '1卫', '确定']) await screen.tap(step)
+  await choose(screen, '朝向', '西')
+  await screen.tap('楼栋号')
+  await screen.type('楼栋', '3')
+  await screen.type('户室', '502')
+  await screen.tap('确认')
+  await screen.type('所在楼层', '5')
+  await screen.type('总楼层', '11')
+  await choose(screen, '入住时间', '自定义')
+  for (const step of ['12月', '31日', '确定']) await screen.tap(step)
+  for (const [label, amount] of Object.entries({ 租金: '4300', 物业费: '280', 水费: '3.1', 电费: '0.56' })) await screen.type(label, amount)
+  for (const step of ['支付方式', '1', '付', '3', '确认']) await screen.tap(step)
+  await choose(screen, '最短租期', '6个月')
+  for (const step of ['房源设施', '洗衣机', '电梯', '确定']) await screen.tap(step)
+  await screen.see('已添加 2 个')
+  await upload(screen, '添加文件', 'a', 'b')
+  for (const step of ['+ 添加房源标签', '近地铁', '可做饭', '确定']) await screen.tap(step)
+  await screen.type('房源描述', '窗外就是桂花树')
+  await screen.tap('下一步')
+  await upload(screen, '房本原件首页', 'c')
+  await upload(screen, '房本原件信息页', 'd')
+  await screen.tap('提交')
+  await screen.see('认证信息正在审核')
+
+  const picture = expect.stringContaining('/uploads/')
+  expect(readFlat(flats(screen).at(-1)!)).toEqual({
+    type: 'rent',
+    id: expect.anything(),
+    publishType: 1,
+    papers: { houseBookIndexPageImg: picture, houseBookInfoPageImg: picture },
+    title: '桂花树下的两居室',
+    areaString: ['浙江省', '杭州市', '西湖区'],
+    areaIds: [330000, 330100, 330106],
+    communityName: '秋香苑',
+    propertyType: 1,
+    areaSize: '76.5',
+    room: 2,
+    living: 1,
+    bath: 1,
+    orientation: '西',
+    buildingNumber: '3栋502室',
+    floor: '5',
+    totalFloor: '11',
+    viewHouseTimeText: '随时看房',
+    viewHouseTimeTemplate: [],
+    moveInTime: { id: 2, time: `${new Date().getFullYear()}-12-31` },
+    rent: '4300',
+    managementFee: '280',
+    waterBill: '3.1',
+    electricityBill: '0.56',
+    depositMonth: '1',
+    payMonth: '3',
+    minRentTime: 6,
+    facilities: ['洗衣机', '电梯'],
+    houseImgList: [picture, picture],
+    tags: ['可做饭', '近地铁'],
+    describe: '窗外就是桂花树',
+  })
+  await screen.back()
+  expect(screen.route().path).toBe('/pagesA/house/index')
+})
+
+const openForm = '/pagesA/house/add/rent/index'
+
+test('An own flat opens filled in; a change leaves the rest as it was, and goes into review', async () => {
+  const platform = createPlatform()
+  const own = flats({ platform }).find(({ status }) => status === 2)!
+  const before = readFlat(own)
+  const screen = await openPage(`${openForm}?ownId=${own.id}&ilk=rent`, { as: 'seller', platform })
+  await screen.type('房源标题', '换了新沙发')
+  await screen.tap('下一步')
+  await screen.tap('提交')
+  await screen.see('认证信息正在审核')
+  expect([readFlat(own), own.status]).toEqual([{ ...before, title: '换了新沙发' }, 1])
+})
+
+test('A business shows who the owner is; papers of the kinds that are hidden go along', async () => {
+  const platform = createPlatform()
+  const own = flats({ platform }).find(({ status }) => status === 2)!
+  const { houseBookIndexPageImg, houseBookInfoPageImg, otherInfoImg, ...properties } = own.release.properties
+  own.release.properties = { ...properties, publishType: 2 }
+  const screen = await openPage(`${openForm}?ownId=${own.id}&ilk=rent&isBusiness=true`, { as: 'seller', platform })
+  await screen.tap('下一步')
+  await screen.type('请填写产权人姓名', '林夏')
+  await upload(screen, '身份证国徽面', 'back')
+  await screen.tap('提交')
+  for (const step of ['产权人证件类型', '护照', '确定', '提交']) await screen.tap(step)
+  await upload(screen, '拍摄护照个人信息页', 'passport')
+  await screen.tap('提交')
+  await upload(screen, '房本原件首页', 'deed')
+  await screen.tap('其他认证材料')
+  await screen.tap('提交')
+  await upload(screen, /房本复印件/.exec(screen.text())![0], 'copy')
+  // What has been uploaded outlives a look at the form.
+  await screen.back()
+  await screen.tap('下一步')
+  await screen.tap('提交')
+  await screen.see('认证信息正在审核')
+  expect(screen.toasts()).toEqual([
+    '请上传产权人身份证人像面',
+    '请上传产权人护照个人信息页',
+    '请上传房本原件首页',
+    '请上传加盖银行公章的房本复印件、银行抵押合同、其他材料',
+  ])
+  const picture = expect.stringContaining('/uploads/')
+  expect(readFlat(own).papers).toEqual({
+    ownerName: '林夏',
+    ownerIdBackImg: picture,
+    passportImg: picture,
+    houseBookIndexPageImg: picture,
+    otherInfoImg: picture,
+  })
+})
+
+test('The form says when the home can be seen, as the marked template has it', async () => {
+  const screen = await openPage(openForm)
+  await screen.tap('看房时间')
+  await screen.tap('添加模板')
+  await screen.tap('保存')
+  expect(screen.toasts()).toEqual(['请添加可预约时段'])
+  for (const step of ['添加可预约时段', '添加可预约时段', '删除预约时间段1', '增加', '周末节假日', '24小时', '保存']) await screen.tap(step)
+  await screen.see('工作日 09:00-10:00；周末节假日 全天')
+
+  await screen.tap('看房时间')
+  for (const step of ['复制', '确定', '修改模板名称']) await screen.tap(step)
+  await screen.type('模板名称', '只在周末')
+  for (const step of ['确定', '工作日', '删除预约时间段2', '保存']) await screen.tap(step)
+  await screen.see('周末节假日 全天')
+  await screen.tap('看房时间')
+  await screen.see(/模板1\n+模板2\n+只在周末/)
+  // The copy has slots of its own.
+  for (const step of ['模板2', '工作日']) await screen.tap(step)
+  await screen.see('预约时间段2')
+  for (const step of ['删除', '确定', '保存']) await screen.tap(step)
+  await screen.see('随时看房')
+})
+
+test('Four tags at most; they stay when the person goes back, once some have been chosen', async () => {
+  const screen = await openPage(openForm)
+  await screen.tap('+ 添加房源标签')
+  await screen.tap('可做饭')
+  await screen.back()
+  await screen.tap('+ 添加房源标签')
+  for (const tag of ['有空调', '近地铁', '近公园', '可议价', '新装修', '近公园', '新装修', '确定']) await screen.tap(tag)
+  expect(screen.toasts()).toEqual(['最多可选 4 个标签'])
+  await screen.tap('添加房源标签')
+  await screen.tap('有空调')
+  await screen.back()
+  await screen.see(/新装修\s*近地铁\s*可议价\s*\+/)
+  await screen.back()
+  await screen.tap('继续填写')
+  expect(screen.route().path).toBe(openForm)
+})

@@ -1,0 +1,19 @@
+/** What the pages show for which there are no records yet. */
+import type { HouseProperty } from '@/api/houseListings'
+import { logoImage } from '@/core/pictures'
+import { toast } from '@/kit/feedback'
+
+export const tellSample = () => toast('这是示例内容')
+
+export const sampleHouse: HouseProperty = {
+  id: 0,
+  ilk: 'rent',
+  title: '示例小区 温馨两居 整租',
+  sitePlan: logoImage,
+  price: 450,
+  propertyType: 1,
+  propertiesLayout: { room: 2, living: 1, bath: 1, areaSize: 70, orientation: '南' },
+}
+export const sampleTips = ['步梯', '民水民电', '押一付一']
+
+export const sampleCommunities = Array.from({ length: 20 }, (_, at) => `示例小区${at + 1}`)
