@@ -3,8 +3,9 @@ import type { Family } from '../localShops/records'
 import { scoresOf } from '../localShops/reviews'
 import { sumOf } from '../money/cents'
 import { placeOf } from './course/place'
+import { openingHours } from './records/hours'
 import { lifeOffers, lifeReviews } from './records/reviews'
-import { lifeServices, type LifeService } from './records/services'
+import { lifeCategories, lifeServices, type LifeService } from './records/services'
 import { lifeShops, type LifeShop } from './records/shops'
 
 export const life: Family = {
@@ -12,12 +13,13 @@ export const life: Family = {
   prefix: '/city',
   shops: lifeShops,
   goods: lifeServices,
+  categories: lifeCategories,
   reviews: lifeReviews,
   offers: lifeOffers,
   reachOf: () => 10,
   showShop(platform, shop, place) {
-    const { branch, names } = placeOf(shop as LifeShop, place)
-    const km = place ? kilometres(branch, place) : 0
+    const { names } = placeOf(shop as LifeShop)
+    const km = place ? kilometres(shop, place) : 0
     const { score } = scoresOf(platform, life, shop.id)
     return {
       businessId: shop.id,
@@ -35,4 +37,7 @@ export const life: Family = {
     }
   },
   showBasketGoods: (goods) => ({ serviceType: String((goods as LifeService).serviceType) }),
+  furnish(db, modelId, shopId) {
+    db(openingHours).add({ ...db(openingHours).get(modelId)!, id: shopId })
+  },
 }

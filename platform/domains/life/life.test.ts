@@ -175,9 +175,12 @@ test('two of three tickets are refunded to the cent, and the third is still good
     qmServeOrderList: [{ onlyReturnSchedule: '4' }, {}],
   })
 
-  // The shop that nobody runs scans a code that is shown, and a ticket that nobody uses pays itself back.
+  // A code that was only looked at is still good. A ticket that nobody uses pays itself back.
   await call('POST /city/order/qrcode', { orderNumber: order.orderNumber, code: third.code }, buyer)
-  pass(2 * MINUTE)
+  pass(10 * MINUTE)
+  expect((await getOrder(order.id)).qmOrderOsa[2].status).toBe(3)
+  const scan = async () => (await testCaller(platform, '')('POST /counter/scan', { code: third.code })).code
+  expect([await scan(), await scan()]).toEqual([200, 500])
   expect((await getOrder(order.id)).qmOrderOsa[2].status).toBe(5)
   const unused = await buy(SHOP.hair, '1')
   const paid = await balance()

@@ -15,9 +15,8 @@ export interface DetailRow {
 export interface MerchantGoods extends LocalGoods {
   /** Addresses joined with ",". */
   imgs: string
-  /** The platform's category, and the one of the shop's own, in spite of the name. */
+  /** The platform's category. */
   categoryId: number
-  shopCategoryIds: number
   totalStocks: number
   details: DetailRow[]
   /** Why they were refused. */

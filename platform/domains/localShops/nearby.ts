@@ -24,15 +24,15 @@ export const demoSeat = (index: number): Position => ({
   latitude: Number((demoTown.latitude + 0.0036 * Math.sqrt(index + 1) * Math.sin(index * 2.4)).toFixed(6)),
 })
 
-/** Who is farther away than this finds another branch. Every fourth shop has few: not all addresses are in its reach. */
-const nextBranch = (shopId: number) => (shopId % 4 === 3 ? 25 : 5)
+/** Who is farther away than this finds another branch. */
+const NEXT_BRANCH = 5
 /** Branches elsewhere lie around the crossings of a grid, in degrees. */
 const GRID = 0.03
 
-/** Where a person at a place finds the shop: each has a branch in every town, so that nobody sees an empty list. */
+/** Where a person at a place finds something that stands in every town, so that nobody sees an empty list. */
 export function branchOf({ id, longitude, latitude }: Pick<LocalShop, 'id' | 'longitude' | 'latitude'>, place?: Position): Position {
   const home = { longitude: Number(longitude), latitude: Number(latitude) }
-  if (!place || kilometres(home, place) < nextBranch(id)) return home
+  if (!place || kilometres(home, place) < NEXT_BRANCH) return home
   const seat = demoSeat(id - 1)
   const snap = (value: number) => Math.round(value / GRID) * GRID
   return {
@@ -41,15 +41,12 @@ export function branchOf({ id, longitude, latitude }: Pick<LocalShop, 'id' | 'lo
   }
 }
 
-/** From the branch that somebody at the place finds. */
-export const kmTo = (shop: LocalShop, place: Position) => kilometres(branchOf(shop, place), place)
-
 /** As it is shown. */
-export const distanceTo = (shop: LocalShop, place: Position) => Math.round(kmTo(shop, place) * 10) / 10
+export const distanceTo = (shop: LocalShop, place: Position) => Math.round(kilometres(shop, place) * 10) / 10
 
-export function addressAt(shop: LocalShop, branch: Position): string {
-  if (shop.address && Number(branch.longitude) === Number(shop.longitude)) return shop.address
-  const { province, city, district, street } = describe(branch)
+export function addressOf(shop: LocalShop): string {
+  if (shop.address) return shop.address
+  const { province, city, district, street } = describe(shop)
   return (city === province ? '' : city) + district + street
 }
 

@@ -96,7 +96,8 @@ export const showLine = (line: OrderLine) => ({
   skuPic: line.pic,
   skuNum: line.num,
   skuPrice: toYuan(line.price),
-  actualSkuPrice: toYuan(Math.round(paidFor(line) / line.num)),
+  // The coupon comes off the whole order.
+  actualSkuPrice: toYuan(line.price),
   paidPrice: toYuan(paidFor(line)),
   returnedNum: line.returned,
 })

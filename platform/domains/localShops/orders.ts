@@ -1,6 +1,6 @@
 import type { Platform } from '../../platform'
 import { refuse } from '../../replies'
-import type { TableOf } from '../../records'
+import { isSameId, type TableOf } from '../../records'
 import { shareOut, sumOf, toCents, toYuan, type Cents } from '../money/cents'
 import { servePayType } from '../money/payments'
 import { moveMoney } from '../money/wallet'
@@ -26,7 +26,7 @@ export function readBuyList(platform: Platform, family: Family, buyList: unknown
     const num = Number(sent.num)
     if (found?.goods.status !== 1) throw refuse('商品已下架，请重新选择')
     if (!Number.isInteger(num) || num < 1 || num > MOST) throw refuse('购买数量不正确')
-    const inAll = sumOf(sentLines, (line) => (Number(line.skuId) === found.sku.id ? Number(line.num) : 0))
+    const inAll = sumOf(sentLines, (line) => (isSameId(line.skuId, found.sku.id) ? Number(line.num) : 0))
     if (inAll > found.sku.actualStocks) throw refuse(`“${found.goods.prodName}”库存不足`)
     return { ...found, num, total: toCents(found.sku.price) * num, sent }
   })
@@ -63,6 +63,28 @@ export function findRepeated<Order extends LocalOrderRecord>(
     (order) => order.signature === signature && order.pay === 'open' && schedule.now() - order.createdAt < REPEATED_WITHIN,
   )
   return earlier.filter(({ checkoutNumber }) => checkoutNumber === earlier.at(-1)!.checkoutNumber)
+}
+
+const purchaseOf = (lines: readonly { skuId?: unknown; num?: unknown }[]) =>
+  lines
+    .map(({ skuId, num }) => `${skuId}:${num}`)
+    .sort()
+    .join()
+
+/**
+ * When the reply to an order gets lost, its buyer knows of none, and may send the same purchase again with other wishes.
+ * The first one makes way, with its goods and its coupon.
+ */
+export function replaceOpen<Order extends LocalOrderRecord>(
+  platform: Platform,
+  family: Family,
+  orders: TableOf<Order>,
+  userId: number,
+  buyList: unknown,
+) {
+  const purchase = purchaseOf(Array.isArray(buyList) ? buyList.map(Object) : [])
+  const isMeant = (order: Order) => order.userId === userId && order.pay === 'open' && purchaseOf(order.lines) === purchase
+  for (const order of platform.db(orders).list(isMeant)) endUnpaid(platform, family, order, 'cancelled')
 }
 
 /** What every new order begins with. */

@@ -1,7 +1,7 @@
 import type { Platform } from '../../platform'
 import { ok } from '../../replies'
 import { toUserAddress, userAddresses, type StoredAddress } from '../places/addressBook'
-import { distanceTo, kmTo } from './nearby'
+import { distanceTo, kilometres } from './nearby'
 import type { Family } from './records'
 
 /** The user's addresses that all of the shops reach, and the others. */
@@ -10,7 +10,7 @@ export function serveRange(platform: Platform, family: Family) {
   api.post(`${family.prefix}/order/getRangeShop`, 'user', ({ user, list }) => {
     const shops = list('shopIds').map((id) => db(family.shops).need(id, '店铺不存在'))
     const own = db(userAddresses).list({ userId: user.id })
-    const reached = own.filter((address) => shops.every((shop) => kmTo(shop, address) <= family.reachOf(platform, shop)))
+    const reached = own.filter((address) => shops.every((shop) => kilometres(shop, address) <= family.reachOf(platform, shop)))
     const [only, ...others] = shops
     const show = (address: StoredAddress) => ({
       ...toUserAddress(address),

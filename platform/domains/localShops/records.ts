@@ -1,7 +1,8 @@
 import type { Position } from '@/kit/device/location'
 import type { Platform } from '../../platform'
-import { table, type TableOf } from '../../records'
+import { table, type Records, type TableOf } from '../../records'
 import type { Cents } from '../money/cents'
+import type { MenuCategory } from './categories'
 import type { ShopOffer } from './coupons'
 import type { Review } from './reviews'
 
@@ -10,6 +11,8 @@ export interface LocalShop extends Position {
   id: number
   /** 0 for a shop that the platform plays. */
   ownerId: number
+  /** A demo shop that was opened for people in another town. */
+  isElsewhere?: boolean
   businessName: string
   logoPic: string
   businessType: string
@@ -49,6 +52,8 @@ export interface LocalGoods {
   pic: string
   price: number
   oriPrice?: number
+  /** The category in the shop's own menu: one, in spite of the name. */
+  shopCategoryIds: number
   soldNum: number
   /** 1 on sale. */
   status: number
@@ -62,6 +67,7 @@ export interface Family {
   prefix: '/takeout' | '/city'
   shops: TableOf<LocalShop>
   goods: TableOf<LocalGoods>
+  categories: TableOf<MenuCategory>
   reviews: TableOf<Review>
   offers: TableOf<ShopOffer>
   /** How far a shop serves its customers, in kilometres. */
@@ -70,6 +76,8 @@ export interface Family {
   showShop: (platform: Platform, shop: LocalShop, place?: Position) => object
   /** A basket's goods, with what only this family tells of them. */
   showBasketGoods: (goods: LocalGoods) => object
+  /** Gives a new demo shop what only this family's shops have, as another one has it. */
+  furnish: (db: Records, modelId: number, shopId: number) => void
 }
 
 /** The id of a specification tells its goods. */

@@ -111,22 +111,33 @@ export function serveReviews(platform: Platform, family: Family) {
   const isWanted = ({ text }: Call, review: Review, pics: string[]) =>
     (text('isPic') !== '1' || pics.length > 0) && (text('evaluate') !== '2' || isBad(review))
 
+  /** What was said of the goods themselves: of those that the request names, or of all. */
+  function wordsOn(goodsId: number, { content, goods }: Review) {
+    const lines = goods.filter((line) => !goodsId || line.goodsId === goodsId)
+    const texts = lines.map((line) => line.content).filter((text) => text && text !== content)
+    return { skuContent: texts.join('\n'), skuPics: [...new Set(lines.flatMap(({ pics }) => pics))] }
+  }
+
   /** The reviews of a shop, or those of one of its goods. */
   const isAbout = ({ number }: Call, { shopId, goods }: Review) =>
     number('prodId') ? goods.some(({ goodsId }) => goodsId === number('prodId')) : shopId === number('storeId')
 
   const listReviews = (call: Call) => {
     const found = db(family.reviews).list(
-      (review) => isAbout(call, review) && isWanted(call, review, [...review.pics, ...(review.followUp?.pics ?? [])]),
+      (review) =>
+        isAbout(call, review) &&
+        isWanted(call, review, [...review.pics, ...wordsOn(call.number('prodId'), review).skuPics, ...(review.followUp?.pics ?? [])]),
     )
     found.sort((a, b) => b.createdAt - a.createdAt)
-    return rows(found, call, (review) => showReview(review, call.user?.id))
+    return rows(found, call, (review) => ({ ...showReview(review, call.user?.id), ...wordsOn(call.number('prodId'), review) }))
   }
   api.post(`${base}/:pageNum/:pageSize`, 'anyone', listReviews)
 
+  const hasPictures = ({ pics, goods, followUp }: Review) =>
+    [...pics, ...goods.flatMap((line) => line.pics), ...(followUp?.pics ?? [])].length > 0
   const countReviews = (isMeant: (review: Review) => boolean) => {
     const list = db(family.reviews).list(isMeant)
-    return ok({ count: list.length, isPicNum: list.filter(({ pics, followUp }) => pics.length || followUp?.pics.length).length })
+    return ok({ count: list.length, isPicNum: list.filter(hasPictures).length })
   }
   api.get(`${base}/num/:shopId`, 'anyone', ({ number }) => countReviews(({ shopId }) => shopId === number('shopId')))
 

@@ -52,7 +52,7 @@ function visitOf({ db }: Platform, { name }: Family, userId: number, shopId: num
   return db(shopVisits).find(key) ?? db(shopVisits).add(key)
 }
 
-/** Where a user was when the shop's page was open: there the order is collected. */
+/** Where a user was when the shop's page was open: delivery is priced for there until an address is chosen. */
 export const lastPlaceOf = (platform: Platform, family: Family, userId: number, shopId: number) =>
   visitOf(platform, family, userId, shopId).place
 

@@ -1,10 +1,10 @@
 import type { Platform } from '../../platform'
-import { branchOf, kilometres, showDistance } from '../localShops/nearby'
+import { kilometres, showDistance } from '../localShops/nearby'
 import type { Family } from '../localShops/records'
 import { scoresOf } from '../localShops/reviews'
 import { sumOf, toYuan } from '../money/cents'
-import { deliveryFee, parcelTo, reachOf } from './records/deliveries'
-import { takeoutGoods, type TakeoutGoods } from './records/goods'
+import { deliveryFee, deliveryTemplates, parcelTo, reachOf } from './records/deliveries'
+import { shopCategories, takeoutGoods, type TakeoutGoods } from './records/goods'
 import { takeoutOffers, takeoutReviews } from './records/reviews'
 import { takeoutShops, type TakeoutShop } from './records/shops'
 
@@ -19,13 +19,13 @@ export const takeout: Family = {
   prefix: '/takeout',
   shops: takeoutShops,
   goods: takeoutGoods,
+  categories: shopCategories,
   reviews: takeoutReviews,
   offers: takeoutOffers,
   reachOf: (platform, shop) => reachOf(platform, shop as TakeoutShop),
   showShop(platform, shop, place) {
     const takeoutShop = shop as TakeoutShop
-    const branch = branchOf(shop, place)
-    const distance = place ? showDistance(kilometres(branch, place)) : ''
+    const distance = place ? showDistance(kilometres(shop, place)) : ''
     const { score } = scoresOf(platform, takeout, shop.id)
     return {
       businessId: shop.id,
@@ -35,7 +35,7 @@ export const takeout: Family = {
       businessScore: score,
       score,
       moq: takeoutShop.moq,
-      deliveryFee: Number(toYuan(deliveryFee(platform, takeoutShop, parcelTo(branch, place)))),
+      deliveryFee: Number(toYuan(deliveryFee(platform, takeoutShop, parcelTo(shop, place)))),
       dis: distance,
       distance,
       ...saleOf(platform, shop.id),
@@ -46,4 +46,8 @@ export const takeout: Family = {
     }
   },
   showBasketGoods: (goods) => ({ medicineType: (goods as TakeoutGoods).medicineType }),
+  furnish(db, modelId, shopId) {
+    const { id, ...template } = db(deliveryTemplates).find({ shopId: modelId, isUse: 1 })!
+    db(takeoutShops).get(shopId)!.delivertyId = db(deliveryTemplates).add({ ...template, shopId }).id
+  },
 }

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createPlatform, type Platform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
 import { takeoutGoods } from './records/goods'
+import { takeoutOrders } from './records/orders'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
@@ -88,7 +89,13 @@ test('a dish with specifications comes tomorrow at ten, for the price that was s
 
   await payFor(orderNumber)
   platform.schedule.advance(2 * 3600_000)
-  const { id } = await orderBy(orderNumber)
+  const { id, orderChildList, qmOrderInfo, couponValue } = await orderBy(orderNumber)
+  // What the buyer reads adds up.
+  const goods = orderChildList.reduce(
+    (sum: number, line: Record<string, string>) => sum + Number(line.actualSkuPrice) * Number(line.skuNum),
+    0,
+  )
+  expect(goods + Number(qmOrderInfo.packFee) + Number(qmOrderInfo.deliveryFee) - couponValue).toBeCloseTo(Number(actualPay), 2)
   expect(await getOrder(id)).toMatchObject({
     payStatus: 2,
     payType: '2',
@@ -136,6 +143,26 @@ test('a buyer collects an order with its code from the shop that its owner runs'
   expect(await getOrder(id)).toMatchObject({ orderStatus: 23 })
   expect((await act('pickNoOrder', { pickNo: code })).code).toBe(200)
   expect(await getOrder(id)).toMatchObject({ orderStatus: 6 })
+})
+
+test('two open orders of a shop never answer to the same number', async () => {
+  const orders = platform.db(takeoutOrders)
+  const open = orders.list({ shopId: SHOP.noodles })
+  // The next order would take the number of the count.
+  Object.assign(orders.add({ ...(open[0] ?? orders.list()[0]!), id: 900, shopId: SHOP.noodles, pay: 'paid', status: 2 }), {
+    pickNo: String(open.length + 2).padStart(3, '0'),
+  })
+  const { id } = await order(SHOP.noodles)
+  expect(orders.get(id)!.pickNo).toBe(String(open.length + 3).padStart(3, '0'))
+})
+
+test('a purchase that is sent again with another remark leaves one open order', async () => {
+  const first = await order(SHOP.noodles, { remark: '' })
+  const second = await order(SHOP.noodles, { remark: '不要香菜' })
+  expect([await getOrder(first.id), await getOrder(second.id)]).toMatchObject([
+    { payStatus: 3 },
+    { payStatus: 1, qmOrderInfo: { remark: '不要香菜' } },
+  ])
 })
 
 test('three shops are paid as one', async () => {
@@ -283,6 +310,8 @@ test('there are shops wherever a person is, and pages of them', async () => {
   const [shop] = await near({ longitude: 110.3071, latitude: 25.35478, keywords: '片儿川' })
   const detail = (await call('POST /takeout/business', { id: shop.businessId, longitude: 110.3071, latitude: 25.35478 })).data
   expect([detail.dis, detail.address]).toEqual([shop.distance, expect.stringContaining('桂林市')])
+  const seenFromAfar = (await call('POST /takeout/business', { id: shop.businessId, longitude: 120.13, latitude: 30.26 })).data
+  expect(seenFromAfar).toMatchObject({ address: detail.address, longitude: detail.longitude, dis: expect.stringMatching(/^\d{3,}/) })
   expect(await menuOf(SHOP.stall)).toHaveLength(300)
   const pictures = new Set(
     platform

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { listUserAddresses } from '@/api/addresses'
-import { dataOf, type Id } from '@/core/request'
+import { dataOf, isSameId, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
-import { readAddress, regionNames, type ReadAddress } from './region'
+import { isDefaultAddress, readAddress, regionNames, usualAddress, type ReadAddress } from './region'
 
 const textOf = ({ address, info }: ReadAddress) => regionNames(address) + info
 
@@ -32,8 +32,8 @@ export function useDeliveryAddress({ orFirst = false } = {}) {
     isLookedUp.value = true
     if (addresses === undefined) return
     const rows = (addresses ?? []).map(readAddress)
-    const chosen = chosenId.value && rows.find(({ id }) => String(id) === String(chosenId.value))
-    show(chosen || (rows.find(({ status }) => Number(status) === 1) ?? (orFirst ? rows[0] : undefined)))
+    const chosen = chosenId.value && rows.find(({ id }) => isSameId(id, chosenId.value))
+    show(chosen || (orFirst ? usualAddress(rows) : rows.find(isDefaultAddress)))
   }
 
   function chooseAddress(address: ReadAddress) {

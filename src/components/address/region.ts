@@ -36,8 +36,12 @@ export const readAddress = (address: UserAddress): ReadAddress => ({ ...address,
 export const regionNames = ({ province_name, city_name, area_name, street_name }: Partial<AddressRegion>) =>
   [province_name, city_name, area_name, street_name].join('')
 
-/** A number of eleven digits without its middle. */
-export const maskPhone = (phone: string | undefined) => (phone ?? '').replace(/(\d{3})\d{4}(\d{4})/, '$1****$2')
+/** Whether new orders take this address. */
+export const isDefaultAddress = ({ status }: Pick<UserAddress, 'status'>) => Number(status) === 1
+
+/** Where goods go as long as nobody says otherwise: to the default address, or to the first one where none is. */
+export const usualAddress = <Address extends Pick<UserAddress, 'status'>>(book: readonly Address[]) =>
+  book.find(isDefaultAddress) ?? book[0]
 
 /** The tag of an address. Older records hold the word "null" where there is none. */
 export const tagOf = ({ title }: Pick<UserAddress, 'title'>) => (title && title !== 'null' ? title : '')

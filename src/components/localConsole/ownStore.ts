@@ -1,8 +1,8 @@
 /** The user's own shops, and the way into their consoles. Undefined when it cannot be told, and the person knows why. */
 import { listMyLifeStores, loginLifeServicesSeller } from '@/api/lifeStores'
 import { loginTakeoutSeller, type ConsoleLogin } from '@/api/takeoutSeller'
-import { getUserInfo } from '@/api/user'
 import { dataOf, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { findMyId } from '@/core/session'
 import { globalStore } from '@/core/store'
 import { getToken, saveLifeServicesSellerToken, saveTakeoutSellerToken } from '@/core/tokens'
 
@@ -29,14 +29,20 @@ export const signInToLifeServices = () =>
 /** The shop whose console is open. The way in has usually left it; after a reload the login tells it anew. */
 export const needTakeoutStore = async () => globalStore.takeoutSeller.takeoutSellerShopData ?? (await signInToTakeout())?.QmBusiness
 
-/** As the login tells it, which is enough for its id. */
-export const needLifeStore = async () =>
-  globalStore.lifeServicesSeller.lifeServicesSellerShopData ?? (await signInToLifeServices())?.QmBusiness
+/** As the login tells it, which is enough for its id. Rejects without it: for what a page cannot be without. */
+export async function needLifeStore() {
+  const shop = globalStore.lifeServicesSeller.lifeServicesSellerShopData ?? (await signInToLifeServices())?.QmBusiness
+  if (!shop) throw new Error('The shop is not known')
+  return shop
+}
 
 /** The latest shop that the user has applied for; null when there is none. */
-export async function findLatestStore<Store>(list: (owner: { userId: Id }) => Promise<ApiRows<Store>>): Promise<Store | null | undefined> {
-  const userId = globalStore.user.userInfo?.userId ?? (await dataOf(getUserInfo()))?.userId
-  const stores = userId && (await dataOf(list({ userId })))
+export async function findLatestStore<Store>(
+  list: (owner: { userId: Id }) => Promise<ApiRows<Store>>,
+  options?: { quiet?: boolean },
+): Promise<Store | null | undefined> {
+  const userId = await findMyId()
+  const stores = userId && (await dataOf(list({ userId }), options))
   return stores ? (stores.at(-1) ?? null) : undefined
 }
 

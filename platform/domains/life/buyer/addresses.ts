@@ -1,6 +1,6 @@
 import type { Platform } from '../../../platform'
 import { refuse } from '../../../replies'
-import { distanceTo, kmTo } from '../../localShops/nearby'
+import { distanceTo, kilometres } from '../../localShops/nearby'
 import { userAddresses, type StoredAddress } from '../../places/addressBook'
 import { life } from '../family'
 import type { LifeShop } from '../records/shops'
@@ -11,7 +11,7 @@ const toLine = ({ address: { province_name, city_name, area_name, street_name },
   [province_name, city_name, area_name, street_name, info].join('')
 
 export function contactAt(platform: Platform, shop: LifeShop, address: StoredAddress): Contact {
-  if (kmTo(shop, address) > life.reachOf(platform, shop)) throw refuse('该地址超出商家的服务范围，请重新选择')
+  if (kilometres(shop, address) > life.reachOf(platform, shop)) throw refuse('该地址超出商家的服务范围，请重新选择')
   return { userName: address.consignee, phone: address.phone, address: toLine(address), distance: distanceTo(shop, address) }
 }
 

@@ -2,7 +2,7 @@ import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { sortCoupons } from '../../localShops/coupons'
-import { discountOf, findRepeated, newOrder, placeOrder, readBuyList, toPay, valueOf } from '../../localShops/orders'
+import { discountOf, findRepeated, newOrder, placeOrder, readBuyList, replaceOpen, toPay, valueOf } from '../../localShops/orders'
 import { sumOf, toYuan } from '../../money/cents'
 import { userAddresses } from '../../places/addressBook'
 import { life } from '../family'
@@ -49,6 +49,7 @@ export function lifeCheckout(platform: Platform) {
     const [repeated] = findRepeated(platform, lifeOrders, signature)
     if (repeated) return ok({ orderNumber: repeated.orderNumber, actualPay: toYuan(toPay(repeated)) })
 
+    replaceOpen(platform, life, lifeOrders, call.user.id, Object(call.body).buyList)
     const wanted = readOrder(call)
     const { shop, lines, coupon, address, isAtDoor, remark } = wanted
     if (call.number('couponId') && !coupon) throw refuse('优惠券不可用，请重新选择')

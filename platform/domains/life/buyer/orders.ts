@@ -1,17 +1,18 @@
 import QRCode from 'qrcode'
+import { addresses } from '../../../addresses'
 import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
-import { kilometres, showDistance } from '../../localShops/nearby'
 import { serveOrders } from '../../localShops/orderDesk'
 import { endUnpaid, serveTill } from '../../localShops/orders'
 import { scoresOf } from '../../localShops/reviews'
-import { findRegion } from '../../places/map/regionsOnMap'
+import { findRegion, regionAt } from '../../places/map/regionsOnMap'
 import { placeOf } from '../course/place'
 import { watchEnd } from '../course/serves'
 import { statusOf, toBuyerOrder } from '../course/showOrder'
 import { takeSlot } from '../course/slots'
-import { currentServe, enter, isDone, isRefunded, needStatus, needTimeLeft, showCode } from '../course/ticketLife'
+import { currentServe, enter, isDone, isPlayed, isRefunded, needStatus, needTimeLeft } from '../course/ticketLife'
+import { writeOff } from '../course/writeOff'
 import { life } from '../family'
 import { findTicket, lifeOrders, type LifeOrder } from '../records/orders'
 import { lifeServices } from '../records/services'
@@ -34,7 +35,7 @@ const filters: Record<string, (order: LifeOrder) => boolean> = {
 
 /** The buyer's orders with their tickets and appointments. */
 export function lifeOrdersDesk(platform: Platform, putAgain: (userId: number, lines: LifeOrder['lines']) => void) {
-  const { api, db } = platform
+  const { api, site, db } = platform
   const needOrder = ({ user, text }: Call<'user'>, field: string) => db(lifeOrders).need(text(field), '订单不存在', { userId: user.id })
 
   function needTicket({ user, number }: Call<'user'>, field: string) {
@@ -69,9 +70,17 @@ export function lifeOrdersDesk(platform: Platform, putAgain: (userId: number, li
     const order = needByNumber(call)
     const ticket = order.tickets.find(({ code }) => code === call.text('code'))
     if (!ticket) throw refuse('券码不存在')
-    showCode(platform, { order, ticket })
     const picture = await QRCode.toDataURL(JSON.stringify({ code: ticket.code }), { width: 320, margin: 1 })
     return ok({ qrCode: picture.replace('data:image/png;base64,', '') })
+  })
+
+  // The counter of a shop that nobody runs.
+  site.post(`${addresses.counter}/scan`, 'anyone', ({ text }) => {
+    const order = db(lifeOrders).find(({ tickets }) => tickets.some(({ code }) => code === text('code')))
+    if (!order) throw refuse('券码不存在')
+    if (!isPlayed(platform, order)) throw refuse('请由商家在商家端扫码核销')
+    writeOff(platform, order.shopId, text('code'))
+    return ok(null, '核销成功')
   })
 
   api.post('/city/basket/order/again', 'user', (call) => {
@@ -125,20 +134,19 @@ export function lifeOrdersDesk(platform: Platform, putAgain: (userId: number, li
     return ok(null, '预约已取消')
   })
 
-  // Where the tickets can be used. The shop has a branch in every town.
+  // Where the tickets can be used. The request names a city, but not where the person is.
 
   api.post('/city/business/available', 'user', (call) => {
     const shop = db(lifeShops).need(needOrder(call, 'orderId').shopId, '店铺不存在')
-    if (!shop.businessName.includes(call.text('businessName'))) return ok([])
-    const place = findRegion(call.text('cityName'))
-    const { branch, names } = placeOf(shop, place)
+    const isMeant = shop.businessName.includes(call.text('businessName')) && regionAt(shop).city.includes(call.text('cityName'))
+    if (!isMeant) return ok([])
     return ok([
       {
         id: shop.id,
         businessName: shop.businessName,
         businessPic: shop.logoPic,
-        ...names,
-        dis: place ? showDistance(kilometres(branch, place)) : '0',
+        ...placeOf(shop).names,
+        dis: '0',
         phone: shop.phone ?? '',
         score: scoresOf(platform, life, shop.id).score,
       },

@@ -2,8 +2,9 @@ import type { CityProduct } from '@/api/lifeServices'
 import type { Platform } from '../../../platform'
 import { table } from '../../../records'
 import { ok, refuse } from '../../../replies'
-import { branchOf, kilometres, readPlace, readWords, showDistance, sortShops, travelTimes } from '../../localShops/nearby'
+import { kilometres, readPlace, readWords, showDistance, sortShops, travelTimes } from '../../localShops/nearby'
 import { scoresOf } from '../../localShops/reviews'
+import { openTown } from '../../localShops/towns'
 import { isFollowing, rememberPlace, toHeading } from '../../localShops/visits'
 import { demoUser } from '../../people/records'
 import { placeOf } from '../course/place'
@@ -67,11 +68,12 @@ export function lifeShopWindows(platform: Platform) {
     const { has } = readWords(call)
     const category = number('categoryId')
     const reach = parseFloat(text('dis')) || 5
+    if (place) openTown(platform, life, place)
 
     const found = db(lifeShops)
       .list({ isAuditing: 2 })
       .flatMap((shop) => {
-        const km = place ? kilometres(branchOf(shop, place), place) : 0
+        const km = place ? kilometres(shop, place) : 0
         const services = km > reach ? [] : onSale(shop.id).filter(({ categoryId }) => category <= 1 || categoryId === category)
         const meant = has(shop.businessName) ? services : services.filter(({ prodName }) => has(prodName))
         if (!meant.length) return []
@@ -93,18 +95,18 @@ export function lifeShopWindows(platform: Platform) {
     const shop = needShop(call.text('id'))
     const place = readPlace(call)
     if (call.user && place) rememberPlace(platform, life, call.user.id, shop.id, place)
-    const { branch, whole } = placeOf(shop, place)
-    const km = place ? kilometres(branch, place) : 0
+    const km = place ? kilometres(shop, place) : 0
     return ok({
       id: shop.id,
       ...life.showShop(platform, shop, place),
       ...scoresOf(platform, life, shop.id),
-      ...branch,
+      longitude: shop.longitude,
+      latitude: shop.latitude,
       dis: place ? showDistance(km) : '',
       background: shop.background,
       // The pages write the street before the address.
       street: '',
-      address: whole,
+      address: placeOf(shop).whole,
       phone: shop.phone,
       workTime: hoursText(platform, shop.id),
       cert: shop.cert?.split(',')[0],
@@ -136,8 +138,8 @@ export function lifeShopWindows(platform: Platform) {
 
   api.get('/city/product/:prodId', 'anyone', ({ text }) => {
     const service = needService(text('prodId'))
-    const { shopId, validDay } = service
-    return ok({ ...toListed(service), shopId, validDay, ...serviceTexts(platform, service) })
+    const { shopId, validDay, brief, notes } = service
+    return ok({ ...toListed(service), shopId, validDay, brief, buyDescriptionDTOList: notes, ...serviceTexts(platform, service) })
   })
 
   // Slots. Who has bought a service books it even when it is not sold any more.

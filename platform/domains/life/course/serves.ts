@@ -28,10 +28,14 @@ function open(platform: Platform, { order, ticket }: Found, wish: Wish) {
   serveSoon(platform, { order, ticket }, serve)
 }
 
+function needNoOther(tickets: Ticket[]) {
+  if (tickets.some(currentServe)) throw refuse('所选的券已经申请过退款或售后，请勿重复提交')
+}
+
 /** Tickets that were not used go back without the shop's consent. */
 export function applyForRefund(platform: Platform, order: LifeOrder, tickets: Ticket[], reason: string) {
-  if (tickets.some((ticket) => ![2, 3].includes(ticket.status) || currentServe(ticket)))
-    throw refuse('已预约或已使用的券不能退款，请先取消预约')
+  needNoOther(tickets)
+  if (tickets.some((ticket) => ![2, 3].includes(ticket.status))) throw refuse('已预约或已使用的券不能退款，请先取消预约')
   for (const ticket of tickets) open(platform, { order, ticket }, { kind: 'refund', reason })
 }
 
@@ -41,6 +45,7 @@ export function applyForAfterSale(
   tickets: Ticket[],
   wish: Pick<ServeCase, 'reason' | 'supplement' | 'supplementPic'>,
 ) {
+  needNoOther(tickets)
   if (tickets.some((ticket) => !canServe(ticket, platform.schedule.now()))) throw refuse('所选的券不能申请售后')
   for (const ticket of tickets) open(platform, { order, ticket }, { ...wish, kind: 'afterSale' })
 }

@@ -1,6 +1,6 @@
 import type { Platform } from '../../../platform'
 import { openingHours, type DayRule, type Slot } from '../records/hours'
-import type { LifeService } from '../records/services'
+import { servicePromises, type LifeService } from '../records/services'
 import { lifeShops } from '../records/shops'
 import { placeOf } from './place'
 
@@ -36,6 +36,9 @@ export function serviceTexts(platform: Pick<Platform, 'db'>, service: LifeServic
     availableUseTime: hoursText(platform, service.shopId),
     reservationRules: isAtDoor ? '提前1小时在线预约' : '营业时间内免预约',
     refundPolicy: '未预约且未使用的券可随时申请退款，过期未使用自动退款；服务完成后7天内可申请售后。',
+    merchantServices: servicePromises
+      .filter(({ id }) => service.prodGuarantee.split(',').includes(String(id)))
+      .map(({ serveName, remark }) => ({ serveName, remark })),
     suitableStores: [{ businessName: shop.businessName, address: placeOf(shop).whole }],
   }
 }

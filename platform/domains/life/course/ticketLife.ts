@@ -100,21 +100,6 @@ function pickStaff({ db }: Platform, { order, ticket }: Found) {
   return Array.from({ length: ticket.staffNeeded }, (_, at) => ({ employeeId: 0, userId: staff[(ticket.id + at) % staff.length]!.userId }))
 }
 
-/** The customer has the code on the screen: a shop that nobody runs scans it soon. */
-export function showCode(platform: Platform, found: Found) {
-  const { order, ticket } = found
-  const isWaiting = ticket.serviceType === 1 && ticket.status === 3 && !currentServe(ticket)
-  // One after the other, so that the others can still be returned.
-  if (
-    !isPlayed(platform, order) ||
-    !isWaiting ||
-    order.tickets.some((other) => other.isShown && other.status === 3 && !currentServe(other))
-  )
-    return
-  ticket.isShown = true
-  later(platform, ticket, 90 * SECOND, () => enter(platform, found, 5))
-}
-
 export function assign(platform: Platform, found: Found, staff: Pick<Job, 'employeeId' | 'userId'>[]) {
   const { ticket } = found
   ticket.jobs = []

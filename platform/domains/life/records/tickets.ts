@@ -71,8 +71,6 @@ export interface Ticket {
   endsAt: number
   writtenOffAt: number
   completedAt: number
-  /** Whether the customer has shown its code to a shop that the platform plays. */
-  isShown?: boolean
   /** Whether the shop has its money. */
   isSettled: boolean
   /** Grows with every change of state: what was planned before does not count. */

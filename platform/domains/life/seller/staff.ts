@@ -1,6 +1,7 @@
 import type { EmployeeSchedule } from '@/api/lifeStoreStaff'
 import type { EmployeeLeave } from '@/api/lifeStoreTimes'
 import type { Platform } from '../../../platform'
+import { isSameId } from '../../../records'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import { toAppointment, toPerson } from '../course/showWork'
@@ -57,7 +58,8 @@ export function lifeStaffOffice(platform: Platform) {
   storeApi.get('/city-store/business/serviceCertificationsList', role, (call) => {
     const found = db(providers).list(({ userId }) => userId !== call.user.id && hasName(call, userId))
     const { rows: list, total } = rows(found, call, ({ id, userId }) => {
-      const userIndex = toPerson(platform, userId)
+      // Whoever is not on the staff keeps their phone number to themselves.
+      const { phonenumber: _, ...userIndex } = toPerson(platform, userId)
       return {
         id,
         avatar: userIndex.avatar,
@@ -112,7 +114,7 @@ export function lifeStaffOffice(platform: Platform) {
     const sent = (Array.isArray(body) ? body : []).map((entry) => Object(entry) as Record<string, unknown>)
     const [first] = sent
     const found = findTicket(db, Number(first?.orderOsaId))
-    if (found?.order.shopId !== shopId || sent.some(({ orderOsaId }) => Number(orderOsaId) !== found.ticket.id)) throw refuse('预约不存在')
+    if (found?.order.shopId !== shopId || sent.some(({ orderOsaId }) => !isSameId(orderOsaId, found.ticket.id))) throw refuse('预约不存在')
     const { ticket } = found
     const needEmployee = (userId: unknown): Pick<Job, 'employeeId' | 'userId'> => {
       const employee = db(employees).find({ shopId, userId: Number(userId), status: 2 })
@@ -124,7 +126,7 @@ export function lifeStaffOffice(platform: Platform) {
     // An assignment that exists goes to somebody else.
     if (first?.id) {
       needStatus(ticket, [6], '服务已经开始或结束，不能调整')
-      const job = ticket.jobs.find(({ id }) => id === Number(first.id))
+      const job = ticket.jobs.find(({ id }) => isSameId(id, first.id))
       if (!job) throw refuse('分配记录不存在')
       const next = needEmployee(first.userId)
       if (ticket.jobs.some((other) => other.userId === next.userId)) throw refuse('该员工已经在这次服务中')

@@ -5,7 +5,7 @@ import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { sortCoupons, type LocalCoupon } from '../../localShops/coupons'
 import { isOpen, readSlot } from '../../localShops/hours'
-import { addressAt, branchOf, kilometres, kmTo } from '../../localShops/nearby'
+import { kilometres } from '../../localShops/nearby'
 import {
   discountOf,
   findRepeated,
@@ -13,6 +13,7 @@ import {
   newOrder,
   placeOrder,
   readBuyList,
+  replaceOpen,
   toPay,
   valueOf,
   type BoughtLine,
@@ -54,7 +55,6 @@ interface Offer {
   actualPay: Cents
   /** What is missing to the smallest order. */
   missing: Cents
-  branch: Position
   km: number
 }
 
@@ -87,7 +87,7 @@ export function feeFor(
   lines: { goods: TakeoutGoods; num: number; weight?: number }[],
   place?: Position,
 ): Cents {
-  const km = place ? kmTo(shop, place) : 0
+  const km = place ? kilometres(shop, place) : 0
   const weight = sumOf(lines, (line) => (line.weight ?? 0) * line.num)
   return deliveryFee(
     platform,
@@ -101,7 +101,6 @@ function makeOffer(platform: Platform, userId: number, shopId: number, lines: Bo
   const shop = platform.db(takeoutShops).need(shopId, '店铺不存在', { isAuditing: 2 })
   // Until an address is chosen, the fee is that for the place where the buyer looks at the shop.
   const place = wishes.receiver ?? lastPlaceOf(platform, takeout, userId, shopId)
-  const branch = branchOf(shop, place)
   const value = valueOf(lines)
   const coupons = sortCoupons(platform, takeout, userId, shopId, value)
   const coupon = coupons.usable.find(({ id }) => id === wishes.couponId)
@@ -120,8 +119,7 @@ function makeOffer(platform: Platform, userId: number, shopId: number, lines: Bo
     discount,
     actualPay: value - discount + packFee + delivery,
     missing: Math.max(0, toCents(shop.moq) - value),
-    branch,
-    km: wishes.receiver ? kilometres(branch, wishes.receiver) : 0,
+    km: wishes.receiver ? kilometres(shop, wishes.receiver) : 0,
   }
 }
 
@@ -171,13 +169,26 @@ function check(platform: Platform, { shop, wishes, coupon, missing, km }: Offer)
 const MINUTE = 60_000
 const COOKING = 25
 
+/** At the counter, no two open orders of a shop answer to the same number or code. */
+function findCounterMarks({ db }: Platform, shopId: number) {
+  const orders = db(takeoutOrders).list({ shopId })
+  const open = orders.filter(({ pay, status }) => (pay === 'open' || pay === 'paid') && status !== 6 && status !== 7)
+  const isTaken = (field: 'pickNo' | 'pickCode', mark: string) => open.some((order) => order[field] === mark)
+  let count = orders.length
+  while (isTaken('pickNo', toPickNo(count))) count += 1
+  let pickCode = ''
+  while (!pickCode || isTaken('pickCode', pickCode)) pickCode = String(randomInt(100_000, 1_000_000))
+  return { pickNo: toPickNo(count), pickCode }
+}
+
 function createOrders(platform: Platform, userId: number, offers: Offer[], signature: string): TakeoutOrder[] {
   const { db, schedule } = platform
   const now = schedule.now()
   const checkoutNumber = `T${now}${String(db(takeoutOrders).count() + 1).padStart(4, '0')}`
   return offers.map((offer, index) => {
-    const { shop, lines, wishes, coupon, packFee, deliveryFee: fee, branch, km } = offer
+    const { shop, lines, wishes, coupon, packFee, deliveryFee: fee, km } = offer
     const slot = readSlot(wishes.time, now)
+    const marks = findCounterMarks(platform, shop.id)
     const base = newOrder(lines, {
       userId,
       shopId: shop.id,
@@ -196,8 +207,6 @@ function createOrders(platform: Platform, userId: number, offers: Offer[], signa
       packFee,
       deliveryFee: fee,
       receiver: wishes.receiver,
-      branch,
-      branchAddress: addressAt(shop, branch),
       km,
       reserveDeliveryTime: wishes.isCollected ? '' : wishes.time,
       selfTakeTime: wishes.isCollected ? wishes.time : '',
@@ -205,8 +214,8 @@ function createOrders(platform: Platform, userId: number, offers: Offer[], signa
       startsAt: slot?.from ?? 0,
       expectAt: slot?.to ?? now + (COOKING + Math.ceil(km * 4)) * MINUTE,
       cutleryNum: wishes.cutleryNum,
-      pickNo: toPickNo(db(takeoutOrders).count({ shopId: shop.id })),
-      pickCode: wishes.isCollected ? String(randomInt(100_000, 1_000_000)) : '',
+      ...marks,
+      pickCode: wishes.isCollected ? marks.pickCode : '',
       acceptedAt: 0,
       readyAt: 0,
       leftAt: 0,
@@ -222,12 +231,13 @@ function createOrders(platform: Platform, userId: number, offers: Offer[], signa
 export function takeoutCheckout(platform: Platform) {
   const { api } = platform
 
-  function buy(call: Call<'user'>, offers: () => Offer[]) {
+  function buy(call: Call<'user'>, buyLists: unknown[], offers: () => Offer[]) {
     const signature = JSON.stringify([call.user.id, call.body])
     const toReply = (created: TakeoutOrder[]) => ({ orderNumber: created[0]!.checkoutNumber, actualPay: toYuan(sumOf(created, toPay)) })
     const repeated = findRepeated(platform, takeoutOrders, signature)
     if (repeated.length) return ok(toReply(repeated))
 
+    for (const buyList of buyLists) replaceOpen(platform, takeout, takeoutOrders, call.user.id, buyList)
     const made = offers()
     if (!made.length) throw refuse('请选择商品')
     if (made.length > 1 && made.some(needsPrescription)) throw refuse('含处方药，需单独结算')
@@ -243,17 +253,17 @@ export function takeoutCheckout(platform: Platform) {
         makeOffer(platform, call.user.id, shopId, lines, wishes),
       )
     }
-    if (call.number('submit') === 1) return buy(call, makeOffers)
+    if (call.number('submit') === 1) return buy(call, [buyList], makeOffers)
     const offers = makeOffers()
     return ok(offers.length === 1 ? toQuote(offers[0]!) : { ...toTotals(offers), usableCoupon: [], unavailableCoupons: [] })
   })
 
   api.post('/takeout/order/buyV2', 'user', (call) => {
     const { buyInfos } = Object(call.body) as { buyInfos?: unknown }
+    const infos = (Array.isArray(buyInfos) ? buyInfos : []).map((info) => Object(info) as Record<string, unknown>)
     const makeOffers = () => {
       const usedCoupons = new Set<number>()
-      return (Array.isArray(buyInfos) ? buyInfos : []).map((info) => {
-        const sent = Object(info) as Record<string, unknown>
+      return infos.map((sent) => {
         const text = (field: string) => (['string', 'number'].includes(typeof sent[field]) ? String(sent[field]).trim() : '')
         const lines = readBuyList(platform, takeout, sent.buyList)
         const [group, ...others] = groupByShop(lines)
@@ -265,7 +275,12 @@ export function takeoutCheckout(platform: Platform) {
         return makeOffer(platform, call.user.id, ...group, wishes)
       })
     }
-    if (call.number('submit') === 1) return buy(call, makeOffers)
+    if (call.number('submit') === 1)
+      return buy(
+        call,
+        infos.map(({ buyList }) => buyList),
+        makeOffers,
+      )
     const offers = makeOffers()
     return ok({ ...toTotals(offers), orders: offers.map(toQuote) })
   })

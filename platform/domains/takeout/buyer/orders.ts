@@ -3,7 +3,7 @@ import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { readSlot } from '../../localShops/hours'
-import { addressAt, branchOf, kilometres } from '../../localShops/nearby'
+import { kilometres } from '../../localShops/nearby'
 import { takeReviews } from '../../localShops/newReviews'
 import { serveOrders } from '../../localShops/orderDesk'
 import { endUnpaid, serveTill } from '../../localShops/orders'
@@ -99,8 +99,7 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
     if (order.transType !== 3) {
       const receiver = readReceiver(platform, user.id, number('addressId'))
       if (!receiver) throw refuse('请选择收货地址')
-      const branch = branchOf(shop, receiver)
-      const km = kilometres(branch, receiver)
+      const km = kilometres(shop, receiver)
       if (km > reachOf(platform, shop)) throw refuse('收货地址超出配送范围')
       const lines = order.lines.map(({ goodsId, num, skuId }) => {
         const goods = db(takeoutGoods).need(goodsId, '商品已下架')
@@ -109,7 +108,7 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
       const fee = feeFor(platform, shop, lines, receiver)
       if (!isUnpaid && fee > order.deliveryFee) throw refuse('新地址的配送费更高，请取消订单后重新下单')
       if (isUnpaid) Object.assign(order, { deliveryFee: fee, fees: order.packFee + fee })
-      Object.assign(order, { receiver, branch, km, branchAddress: addressAt(shop, branch) })
+      Object.assign(order, { receiver, km })
     }
 
     order.remark = text('remark').slice(0, 200)

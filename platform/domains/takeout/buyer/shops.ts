@@ -3,9 +3,10 @@ import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import type { DetailRow } from '../../localShops/goodsConsole'
 import { isOpen, listSlots } from '../../localShops/hours'
-import { addressAt, branchOf, kilometres, readPlace, readWords, sortShops, travelTimes } from '../../localShops/nearby'
+import { addressOf, kilometres, readPlace, readWords, sortShops, travelTimes } from '../../localShops/nearby'
 import type { LocalSku } from '../../localShops/records'
 import { scoresOf } from '../../localShops/reviews'
+import { openTown } from '../../localShops/towns'
 import { isFollowing, rememberPlace } from '../../localShops/visits'
 import { toYuan } from '../../money/cents'
 import { takeout } from '../family'
@@ -25,10 +26,11 @@ const deliveryMinutes = (km: number) => 15 + Math.ceil((km * 1.3 * 60) / 15)
 type Shown = Record<'score' | 'monthSalesCount' | 'avg', number>
 
 /** The specifications from which a customer chooses, as far as the goods have them. */
-export function toSkuTree({ db }: Platform, { shopId, skuList }: Pick<TakeoutGoods, 'shopId' | 'skuList'>) {
+export function toSkuTree({ db }: Platform, { skuList }: Pick<TakeoutGoods, 'skuList'>) {
   const used = new Set(skuList.flatMap(({ properties }) => properties.split(';')))
+  const props = new Set([...used].map((value) => parseInt(value)))
   return db(shopProps)
-    .list({ shopId })
+    .list(({ id }) => props.has(id))
     .map(({ id, propName, values }) => ({
       id,
       name: propName,
@@ -116,6 +118,7 @@ export function takeoutShopWindows(platform: Platform) {
     const place = readPlace(call)
     const { hasWords, has } = readWords(call)
     const reach = parseFloat(text('dis')) || 5
+    if (place) openTown(platform, takeout, place)
     const wanted = number('categoryId')
     /** The categories below 5 are 51 and 52. */
     const fits = ({ categoryId }: TakeoutGoods) => Number(!!wanted && [categoryId, Math.floor(categoryId / 10)].includes(wanted))
@@ -123,7 +126,7 @@ export function takeoutShopWindows(platform: Platform) {
     const found = db(takeoutShops)
       .list({ isAuditing: 2 })
       .flatMap((shop) => {
-        const km = place ? kilometres(branchOf(shop, place), place) : 0
+        const km = place ? kilometres(shop, place) : 0
         // Beyond its reach a shop only serves those who collect their order.
         if (km > (number('trans3') === 1 ? reach : Math.min(reach, reachOf(platform, shop)))) return []
         const goods = db(takeoutGoods).list({ shopId: shop.id, status: 1 })
@@ -159,15 +162,15 @@ export function takeoutShopWindows(platform: Platform) {
     const shop = needShop(call.text('id'))
     const place = readPlace(call)
     if (call.user && place) rememberPlace(platform, takeout, call.user.id, shop.id, place)
-    const branch = branchOf(shop, place)
-    const km = place ? kilometres(branch, place) : 0
+    const km = place ? kilometres(shop, place) : 0
     return ok({
       id: shop.id,
       ...takeout.showShop(platform, shop, place),
       ...scoresOf(platform, takeout, shop.id),
-      ...branch,
+      longitude: shop.longitude,
+      latitude: shop.latitude,
       background: shop.background,
-      address: addressAt(shop, branch),
+      address: addressOf(shop),
       phone: shop.phone,
       workTime: shop.workTime || '00:00-24:00',
       isOpen: isOpen(shop, schedule.now()),
@@ -227,7 +230,7 @@ export function takeoutShopWindows(platform: Platform) {
       if (days[0]?.name === '今天') days[0].data.unshift('立即配送')
       else days.unshift({ name: '今天', data: ['立即配送'] })
     }
-    const fee = toYuan(deliveryFee(platform, shop, parcelTo(branchOf(shop, place), place)))
+    const fee = toYuan(deliveryFee(platform, shop, parcelTo(shop, place)))
     return days.map((day) => ({ ...day, fee: day.data.map(() => fee) }))
   }
 

@@ -69,11 +69,11 @@ export function goOn(platform: Platform, order: TakeoutOrder) {
 }
 
 /** Where the rider is now: on the way to the shop, and then along the streets to the buyer. */
-export function riderAt({ status, branch, receiver, leftAt }: TakeoutOrder, now: number): Position | undefined {
+export function riderAt({ status, receiver, leftAt }: TakeoutOrder, shop: Position, now: number): Position | undefined {
   if (!receiver) return undefined
-  if (status === 3) return { longitude: branch.longitude + 0.002, latitude: branch.latitude + 0.0015 }
+  if (status === 3) return { longitude: shop.longitude + 0.002, latitude: shop.latitude + 0.0015 }
   if (status === 5) return { longitude: receiver.longitude, latitude: receiver.latitude }
   if (status !== 4) return undefined
-  const way = driveBetween(branch, receiver)
+  const way = driveBetween(shop, receiver)
   return way[Math.min(way.length - 1, Math.floor(((now - leftAt) / RIDE) * way.length))]
 }

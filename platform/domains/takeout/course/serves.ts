@@ -26,7 +26,7 @@ function open(platform: Platform, order: TakeoutOrder, application: Application)
 }
 
 function needNoOther({ serves }: TakeoutOrder) {
-  if (serves.some(isServeOpen)) throw refuse('订单正在售后处理中')
+  if (serves.some(isServeOpen)) throw refuse('已经申请过了，正在处理中，请勿重复提交')
 }
 
 /** The buyer does not want the order any more; everything that was paid comes back. */

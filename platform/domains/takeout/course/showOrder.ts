@@ -2,6 +2,7 @@ import type { LocalOrder } from '@/api/localOrders'
 import type { Platform } from '../../../platform'
 import { formatPast, formatTime } from '../../../times'
 import { localCoupons } from '../../localShops/coupons'
+import { addressOf } from '../../localShops/nearby'
 import { payStatuses, showLine, showOrder } from '../../localShops/orderDesk'
 import { payUntil, toPay } from '../../localShops/orders'
 import type { OrderLine } from '../../localShops/records'
@@ -43,10 +44,11 @@ const toServeOrders = (order: TakeoutOrder, serve: ServeCase) =>
 /** The case that a record's id means. */
 export const findServe = ({ serves }: TakeoutOrder, recordId: number) => serves.find(({ id }) => id === Math.floor(recordId / 100))
 
-function toOrderInfo({ schedule }: Platform, order: TakeoutOrder) {
-  const { receiver, branch } = order
+function toOrderInfo({ db, schedule }: Platform, order: TakeoutOrder) {
+  const { receiver } = order
+  const shop = db(takeoutShops).get(order.shopId)!
   const now = schedule.now()
-  const rider = riderAt(order, now)
+  const rider = riderAt(order, shop, now)
   return {
     transType: `${order.transType}` as const,
     orderStatus: order.status,
@@ -66,8 +68,8 @@ function toOrderInfo({ schedule }: Platform, order: TakeoutOrder) {
     selfTakeTime: order.selfTakeTime,
     selfTakePhone: order.selfTakePhone,
     distance: Math.round(order.km * 10) / 10,
-    storeLongitude: branch.longitude,
-    storeLatitude: branch.latitude,
+    storeLongitude: shop.longitude,
+    storeLatitude: shop.latitude,
     ...(rider && { riderLongitude: rider.longitude, riderLatitude: rider.latitude }),
     receivingOrderTime: formatPast(order.acceptedAt),
     diningOutTime: formatPast(order.readyAt),
@@ -79,14 +81,14 @@ function toOrderInfo({ schedule }: Platform, order: TakeoutOrder) {
 
 export function toBuyerOrder(platform: Platform, order: TakeoutOrder): LocalOrder {
   const { db } = platform
-  const shop = db(takeoutShops).get(order.shopId)
+  const shop = db(takeoutShops).get(order.shopId)!
   const coupon = db(localCoupons).get(order.couponId)
   const [current, ...earlier] = standingServes(order)
   const inServe = (line: OrderLine) => current?.lines.find(({ lineId }) => lineId === line.id)
   return {
     ...showOrder(order, shop),
-    address: order.branchAddress,
-    businessType: shop?.businessType as '1' | '2',
+    address: addressOf(shop),
+    businessType: shop.businessType as '1' | '2',
     payStatus: payStatuses[order.pay],
     orderStatus: order.status,
     cancelStatus: current?.kind === 'cancel' ? 1 : undefined,

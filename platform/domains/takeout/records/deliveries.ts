@@ -89,7 +89,7 @@ export function deliveryFee(platform: Pick<Platform, 'db'>, shop: TakeoutShop, p
   return Math.max(...[templateOf(platform, shop), ...others].map((template) => feeBy(template, parcel)))
 }
 
-export const parcelTo = (branch: Position, place: Position | undefined, weight = 0): Parcel => ({
-  km: place ? kilometres(branch, place) : 0,
+export const parcelTo = (shop: Position, place: Position | undefined, weight = 0): Parcel => ({
+  km: place ? kilometres(shop, place) : 0,
   weight,
 })

@@ -1,7 +1,8 @@
 import { demoPictures } from '../../../demoPictures'
 import type { Draft, Ground } from '../../../records'
+import { formatTime } from '../../../times'
 import { makePastOrder } from '../../localShops/demoRecords'
-import { addressAt, kilometres } from '../../localShops/nearby'
+import { kilometres } from '../../localShops/nearby'
 import { sumOf, toCents } from '../../money/cents'
 import { demoUser, users } from '../../people/records'
 import { userAddresses } from '../../places/addressBook'
@@ -177,11 +178,9 @@ export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] 
       packFee,
       deliveryFee: fee,
       ...(!isCollected && { receiver }),
-      branch: { longitude: shop.longitude, latitude: shop.latitude },
-      branchAddress: addressAt(shop, shop),
       km,
       reserveDeliveryTime: '',
-      selfTakeTime: isCollected ? '尽快' : '',
+      selfTakeTime: isCollected ? formatTime(createdAt + 20 * MINUTE).slice(11, 16) : '',
       selfTakePhone: isCollected ? receiver.phone : '',
       startsAt: 0,
       expectAt: createdAt + 40 * MINUTE,

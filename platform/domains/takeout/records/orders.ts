@@ -38,9 +38,6 @@ export interface TakeoutOrder extends LocalOrderRecord {
   deliveryFee: Cents
   /** Absent when the buyer collects the order. */
   receiver?: Receiver
-  /** The shop's branch that makes it. */
-  branch: Position
-  branchAddress: string
   km: number
   /** As the buyer has chosen it; empty delivers at once. */
   reserveDeliveryTime: string

@@ -1,4 +1,5 @@
 import type { Platform } from '../../../platform'
+import { isSameId } from '../../../records'
 import { ok, refuse, rows } from '../../../replies'
 import { reviewConsole } from '../../localShops/reviews'
 import { takeout } from '../family'
@@ -46,7 +47,7 @@ export function takeoutStoreDesk(platform: Platform) {
     if (known && text('isDel') === '1') {
       const isUsed =
         db(takeoutShops).get(shopId)?.delivertyId === known.id ||
-        db(takeoutGoods).find((goods) => goods.shopId === shopId && Number(goods.storeDeliveryId) === known.id)
+        db(takeoutGoods).find((goods) => goods.shopId === shopId && isSameId(goods.storeDeliveryId, known.id))
       if (isUsed) throw refuse('该模板正在使用，不能删除')
       db(deliveryTemplates).remove(known.id)
       return ok(null, '删除成功')

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { findFault } from '@/components/form/formCheck'
 import { nav } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
-import { makePicture, placeDevice } from '~test/device'
+import { makePicture, placeDevice, sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 import { applicationRules, newApplication } from './application'
 
@@ -82,6 +82,7 @@ test.each(Object.entries(sides))('a %s shop is applied for, refused, sent again,
   expect(screen.route().path).toBe(side.form)
   await fillIn(screen, '拒绝铺子', side.kind)
   expect(screen.query<HTMLInputElement>('[placeholder=请输入店铺名称]')!.value).toBe('拒绝铺子')
+  expect(screen.sent.to('/file/upload').map(({ headers }) => headers.authorization)).not.toContain(undefined)
 
   const posts = () => screen.sent.filter(({ path, method }) => path.endsWith(side.path) && method !== 'GET')
   screen.reply(`POST ${side.path}`, { code: 500, msg: '系统繁忙' }, { once: true })
@@ -97,6 +98,7 @@ test.each(Object.entries(sides))('a %s shop is applied for, refused, sent again,
     businessName: '拒绝铺子',
     userId: expect.anything(),
     longitude: expect.any(Number),
+    address: expect.stringMatching(/^(?!.*区)/),
   })
 
   platform.schedule.advance(6000)
@@ -114,8 +116,10 @@ test.each(Object.entries(sides))('a %s shop is applied for, refused, sent again,
       body: { id: expect.anything(), isAuditing: 1, bankCAccount: '6225880100005678' },
     })
 
+  // Whoever waits here is led on.
   platform.schedule.advance(6000)
-  await enter()
+  await sleepAndWake()
+  await screen.tap('进入商家端')
   expect(screen.route().path).toBe(side.console)
 })
 

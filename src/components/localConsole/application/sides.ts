@@ -2,10 +2,11 @@
 import { listMyLifeStores, submitLifeStoreApplication, updateLifeStore, type LifeStoreRecord } from '@/api/lifeStores'
 import { listMyTakeoutStores, submitTakeoutStoreApplication, type StoreRecord, type TakeoutStore } from '@/api/takeoutSeller'
 import { regionText } from '@/components/address/region'
-import { getUserInfo } from '@/core/account'
 import { splitPictures } from '@/core/pictures'
-import { needData, needList, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { needMyId } from '@/core/session'
 import { globalStore } from '@/core/store'
+import { findLatestStore } from '../ownStore'
 import { shopTypes } from '../serviceTypes'
 import { newApplication, type Application } from './application'
 
@@ -119,16 +120,15 @@ export const lifeApplication: ApplicationSide<LifeStoreRecord> = {
   desk: () => globalStore.lifeServicesSeller,
 }
 
-const needUserId = async () => globalStore.user.userInfo.userId ?? (await needData(getUserInfo())).userId!
-
 /** The user's latest application; null when there is none. */
 export async function loadApplication<Store extends StoreRecord>(side: ApplicationSide<Store>): Promise<Store | null> {
-  const stores = await needList(side.list({ userId: await needUserId() }))
-  return stores.at(-1) ?? null
+  const store = await findLatestStore(side.list, { quiet: true })
+  if (store === undefined) throw new Error('The application did not load')
+  return store
 }
 
 /** What the form needs to know: who applies and, after a refusal, what was sent. */
 export async function loadApplicant<Store extends StoreRecord>(side: ApplicationSide<Store>, isAgain: boolean) {
   const refused = isAgain ? await loadApplication(side) : null
-  return { userId: await needUserId(), ...(refused && { refused, start: side.read(refused) }) }
+  return { userId: await needMyId(), ...(refused && { refused, start: side.read(refused) }) }
 }

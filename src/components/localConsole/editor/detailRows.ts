@@ -1,10 +1,9 @@
 import { ref } from 'vue'
 import type { ProdDetailRow } from '@/api/takeoutSellerGoods'
 import { useLeave } from '@/components/form/useLeave'
-import { neededRows } from '@/components/goodsEditor/workingGoods'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
-import { isTaken, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { isTaken, needList, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { onBackPress } from '@/kit/page'
@@ -30,7 +29,7 @@ export function useDetailRows(goods: DetailedGoods, server: DetailServer, titles
   const rows = ref<ProdDetailRow[]>()
   const loaded = useLoaded(async () => {
     const held = goods.qmProdDetailsDescriptionList
-    if (prodId) rows.value = await neededRows(server.list({ prodId }))
+    if (prodId) rows.value = await needList(server.list({ prodId }))
     // These stay with the goods as they are typed.
     else rows.value = held?.length ? held : titles.map(toRow)
   })

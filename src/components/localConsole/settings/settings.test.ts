@@ -44,8 +44,8 @@ test('a takeout shop moves, and changes its smallest order and its delivery fees
   const { latitude } = screen.sent.last(`PUT ${TAKEOUT}`)!.body as { latitude: number }
   expect(screen.platform.db(takeoutShops).get(1)).toMatchObject({
     businessName: '林夏的小厨房',
-    licenseCAddress: '浙江省宁波市海曙区',
-    address: expect.stringContaining('杭州市'),
+    licenseCAddress: '浙江省杭州市西湖区',
+    address: expect.stringMatching(/^(?!.*区)./),
     latitude,
     moq: 25,
     delivertyId: 11,
@@ -64,14 +64,14 @@ test('a life-services shop moves, and goes without a picture', async () => {
   await screen.tap('店铺类型')
   await screen.tap('上门')
   await move(screen)
-  expect(screen.text()).toContain('浙江省宁波市海曙区\n')
+  expect(screen.text()).toContain('浙江省杭州市西湖区\n')
   await save(screen, LIFE)
   expect(screen.toasts().at(-1)).toBe('保存成功！')
   expect(screen.sent.last(`PUT ${LIFE}`)!.body).toMatchObject({ id: 1, businessPic: null, serviceType: 2, storeOwer: '林夏' })
   expect(screen.platform.db(lifeShops).get(1)).toMatchObject({
     businessName: '林夏到家',
-    cityName: '宁波市',
-    areaName: '海曙区',
+    cityName: '杭州市',
+    areaName: '西湖区',
     street: '',
   })
 })

@@ -142,7 +142,7 @@ test('a pharmacy adds medicines, also after a reload', async () => {
 
 test('services go into the review, and the list asks on at its end', async () => {
   const platform = createPlatform()
-  platform.db(lifeServices).get(1000)!.status = 2
+  Object.assign(platform.db(lifeServices).get(1000)!, { status: 2, reason: '图片不清晰' })
   platform.db(lifeServices).get(1011)!.shopCategoryIds = 100
   const screen = await openPage(LIFE, { as: 'seller', platform })
   const asked = () => screen.sent.to('/city-store/prod/list').length
@@ -151,6 +151,7 @@ test('services go into the review, and the list asks on at its end', async () =>
   expect(asked()).toBeGreaterThan(before)
 
   await screen.tap('审核失败')
+  await screen.see('审核失败原因：图片不清晰')
   await screen.tap('上架', { near: '日常保洁2小时' })
   await screen.tap('确定')
   expect(screen.toasts()).toEqual(['商品提交审核成功,请等待后台审核'])

@@ -15,6 +15,7 @@ export interface ShelfRow {
   pic?: string
   price?: Amount | null
   status: number
+  reason?: string
   createTime?: string
 }
 

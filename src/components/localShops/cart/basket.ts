@@ -10,7 +10,7 @@ import type { LocalBuyQuote, LocalBuyRequest } from '@/api/localOrders'
 import { addTakeoutBasketItem, buyTakeoutOrder, delTakeoutBasketItems, listTakeoutBasket, updateTakeoutBasketItem } from '@/api/takeout'
 import type { Amount } from '@/api/values'
 import { subtractDecimal } from '@/core/money'
-import { dataOf, isTaken, type ApiResponse, type Id } from '@/core/request'
+import { dataOf, isSameId, isTaken, type ApiResponse, type Id } from '@/core/request'
 
 /** Where a kind of shops keeps its baskets. */
 export interface BasketServer {
@@ -51,8 +51,6 @@ interface Line extends Omit<BasketItem, 'basketId'> {
   basketId?: Id
   known: number
 }
-
-const isSame = (a: Id | undefined, b: Id | undefined) => String(a) === String(b)
 
 /** What is asked of one basket, in turn. */
 const turns = new Map<string, Promise<unknown>>()
@@ -111,11 +109,11 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
 
   /** Counts that have been tapped since stay as they are. */
   function takeRows(answer: BasketItem[]) {
-    const known = lines.value.filter((line) => line.basketId === undefined || answer.some((row) => isSame(row.basketId, line.basketId)))
+    const known = lines.value.filter((line) => line.basketId === undefined || answer.some((row) => isSameId(row.basketId, line.basketId)))
     const fresh = answer.map((row) => {
       const line =
-        known.find(({ basketId }) => isSame(basketId, row.basketId)) ??
-        known.find(({ basketId, skuId }) => basketId === undefined && isSame(skuId, row.skuId))
+        known.find(({ basketId }) => isSameId(basketId, row.basketId)) ??
+        known.find(({ basketId, skuId }) => basketId === undefined && isSameId(skuId, row.skuId))
       if (!line) return { ...row, known: row.basketCount }
       const basketCount = line.basketCount === line.known ? row.basketCount : line.basketCount
       return Object.assign(line, row, { known: row.basketCount, basketCount })
@@ -167,7 +165,7 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
   }
 
   const lineOf = (row: Pick<BasketItem, 'basketId' | 'skuId'>) =>
-    lines.value.find(({ basketId, skuId }) => (row.basketId === undefined ? isSame(skuId, row.skuId) : isSame(basketId, row.basketId)))
+    lines.value.find(({ basketId, skuId }) => (row.basketId === undefined ? isSameId(skuId, row.skuId) : isSameId(basketId, row.basketId)))
 
   /** One more or one less of a row, which leaves the basket with its last one. */
   async function changeRow(row: BasketItem, by: 1 | -1) {
@@ -177,7 +175,7 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
 
   /** The same of goods with one specification. */
   async function changeGoods({ id, skuList }: BasketGoods, by: 1 | -1) {
-    const line = lines.value.findLast(({ prodId, basketCount }) => isSame(prodId, id) && (by > 0 || basketCount > 0))
+    const line = lines.value.findLast(({ prodId, basketCount }) => isSameId(prodId, id) && (by > 0 || basketCount > 0))
     if (line) return change(line, by)
     const sku = skuList?.[0]
     if (!sku || by < 0) return

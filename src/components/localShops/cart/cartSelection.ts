@@ -3,7 +3,7 @@ import type { BasketGroup, BasketItem } from '@/api/basket'
 import type { CityBasketItem, CityBasketShop } from '@/api/lifeServices'
 import type { TakeoutBasketItem, TakeoutBasketShop } from '@/api/takeout'
 import type { Amount } from '@/api/values'
-import type { Id } from '@/core/request'
+import { isSameId, type Id } from '@/core/request'
 
 export type CartRow = BasketItem & { product?: Partial<TakeoutBasketItem['product'] & CityBasketItem['product']> }
 export type CartGroup = BasketGroup<CartRow, CityBasketShop & Partial<Omit<TakeoutBasketShop, 'dis'>>>
@@ -20,14 +20,14 @@ export const keepSelection = (groups: readonly CartGroup[], before: CartSelectio
 /** The groups with nothing but their chosen rows, in ascending order of the shops; those without any are left out. */
 export const chosenGroups = (groups: readonly CartGroup[], selection: CartSelection): CartGroup[] =>
   Object.entries(selection).flatMap(([shopId, ids]) => {
-    const group = groups.find(({ shop }) => String(shop.id) === shopId)
-    const baskets = ids.flatMap((id) => group?.baskets.find(({ basketId }) => String(basketId) === String(id)) ?? [])
+    const group = groups.find(({ shop }) => isSameId(shop.id, shopId))
+    const baskets = ids.flatMap((id) => group?.baskets.find(({ basketId }) => isSameId(basketId, id)) ?? [])
     return group && baskets.length ? [{ shop: group.shop, baskets }] : []
   })
 
 /** The choice in one of the shops alone. */
 export const onlyIn = (shopId: Id, selection: CartSelection = {}): CartSelection =>
-  Object.fromEntries(Object.entries(selection).map(([id, ids]) => [id, id === String(shopId) ? ids : []]))
+  Object.fromEntries(Object.entries(selection).map(([id, ids]) => [id, isSameId(id, shopId) ? ids : []]))
 
 export const needsPrescription = ({ shop, baskets }: CartGroup) =>
   String(shop.businessType) === '2' && baskets.some(({ product }) => String(product?.medicineType) === '1')

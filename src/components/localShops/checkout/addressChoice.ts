@@ -2,7 +2,7 @@
 import { ref, shallowRef } from 'vue'
 import type { UserAddress } from '@/api/addresses'
 import type { RangeAddresses } from '@/api/localShops'
-import { dataOf, type ApiResponse, type Id } from '@/core/request'
+import { dataOf, isSameId, type ApiResponse, type Id } from '@/core/request'
 import { bus, useBus } from '@/kit/bus'
 
 type FindAddresses = () => Promise<ApiResponse<RangeAddresses>>
@@ -10,7 +10,7 @@ type FindAddresses = () => Promise<ApiResponse<RangeAddresses>>
 /** By which the address editor says that it has saved one. It waits until the page has taken it. */
 type SavedEvent = 'addressChoosePopupUpdateAddress' | 'carAddressChoosePopupUpdateAddress'
 
-export const hasId = (id: Id | undefined) => (address: UserAddress) => String(address.id) === String(id)
+export const hasId = (id: Id | undefined) => (address: UserAddress) => isSameId(address.id, id)
 
 export function useRangeAddresses(find: FindAddresses) {
   const addresses = ref<RangeAddresses>({ Y: [], N: [] })
@@ -64,12 +64,12 @@ export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, ch
     changed()
   }
 
-  useBus(savedEvent, async (id?: Id) => {
+  useBus(savedEvent, async (id) => {
     const isLoaded = await renew()
     // Other pages below the editor have the new address too, but have not asked for it.
     if (!isChoosing.value) return
     const { Y } = addresses.value
-    if (isLoaded) choose(Y.find(hasId(id ?? chosen.value?.id)) ?? Y[0])
+    if (isLoaded) choose(Y.find(hasId(id)) ?? Y[0])
     bus.emit('addressChoosePopupUpdateFinish')
   })
 

@@ -1,4 +1,4 @@
-import type { Id } from '@/core/request'
+import { isSameId, type Id } from '@/core/request'
 import type { ShopRemark } from '@/core/store'
 
 export const LONGEST_REMARK = 50
@@ -10,7 +10,7 @@ export function withTag(notes: string, tag: string): string | undefined {
 }
 
 export const findRemark = (remarks: readonly ShopRemark[], shopId: Id | undefined) =>
-  remarks.find((remark) => String(remark.shopId) === String(shopId))
+  remarks.find((remark) => isSameId(remark.shopId, shopId))
 
 /** The remarks with that of one shop replaced or added. */
 export function keepRemark(remarks: readonly ShopRemark[], kept: ShopRemark): ShopRemark[] {

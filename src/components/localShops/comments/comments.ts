@@ -24,6 +24,7 @@ import {
 } from '@/api/takeout'
 import type { Flag } from '@/api/values'
 import { createToggle } from '@/components/live/toggles'
+import type { ProdComment } from '@/api/reviews'
 import { usePagedList, type ListPage } from '@/core/pagedList'
 import { splitPictures } from '@/core/pictures'
 import { dataOf, type ApiResponse, type Id } from '@/core/request'
@@ -76,6 +77,16 @@ const readShopComment = ({ prodCommId, pics, replyContent, qmProdCommAppend, ...
   followUp: qmProdCommAppend && { ...qmProdCommAppend, pictures: splitPictures(qmProdCommAppend.pics) },
 })
 
+/** What was said of the services, together with what was said of the shop. */
+function readLifeComment({ skuContent, skuPics = [], ...comment }: ProdComment): ShownComment {
+  const shown = readShopComment(comment)
+  return {
+    ...shown,
+    content: [...new Set([comment.content, skuContent])].filter(Boolean).join('\n'),
+    pictures: [...new Set([...shown.pictures, ...[skuPics].flat().flatMap(splitPictures)])],
+  }
+}
+
 const readGoodsComment = ({ prodCommId, skuContent, skuPics, ...comment }: TakeoutComment): ShownComment => ({
   ...comment,
   // Stars are for the order as a whole.
@@ -118,15 +129,15 @@ export const commentsOfLifeShop = (storeId: Id): CommentSource => ({
   count: () => getCityCommentStats({ storeId }),
   async list(filter, pageNum, pageSize) {
     const { code, rows } = await listCityShopComments({ storeId, ...filter }, pageNum, pageSize)
-    return { code, rows: (rows ?? []).map(readShopComment) }
+    return { code, rows: (rows ?? []).map(readLifeComment) }
   },
   hasBad: true,
   emptyText: '暂时没有评价，期待您的评价',
 })
 
 /** Stars, the shop's answer and what was bought belong to the shop's own page. */
-const readServiceComment = (comment: ShopComment): ShownComment => ({
-  ...readShopComment(comment),
+const readServiceComment = (comment: ProdComment): ShownComment => ({
+  ...readLifeComment(comment),
   score: undefined,
   skuName: undefined,
   reply: undefined,

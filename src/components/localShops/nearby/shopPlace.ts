@@ -13,6 +13,8 @@ import { getLocation, systemInfo, type Position } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 
 export type ShopArea = 'takeout' | 'lifeServices'
+/** Housing looks around a place of its own. */
+type PlaceArea = ShopArea | 'house'
 
 /** For the address pages. Lists of other areas that use them hear the event. */
 export function choosePlace(area: ShopArea, info: AddressInfo) {
@@ -42,7 +44,7 @@ function together<Result>(name: string, work: () => Promise<Result>): Promise<Re
  * Puts the place where the person is into the store, without an address while the map service cannot be reached. When
  * the service knows none, only the position comes back.
  */
-async function findPerson(area: ShopArea, isQuiet: boolean): Promise<Position | undefined> {
+async function findPerson(area: PlaceArea, isQuiet: boolean): Promise<Position | undefined> {
   const before = globalStore[area].addressInfo
   if (!(await mayLocate())) return undefined
   const position = await getLocation().catch(() => undefined)
@@ -59,7 +61,7 @@ async function findPerson(area: ShopArea, isQuiet: boolean): Promise<Position | 
   return position
 }
 
-async function takeNewestAddress(area: ShopArea) {
+async function takeNewestAddress(area: PlaceArea) {
   const newest = (await dataOf(listUserAddresses()))?.at(-1)
   if (newest) globalStore[area].setAddressInfo({ longitude: newest.longitude, latitude: newest.latitude, address: newest.info })
 }
@@ -72,7 +74,7 @@ export interface PlaceOptions {
 }
 
 /** The place for a page with a list: without one, the person is located at once. */
-export function useShopPlace(area: ShopArea, { isQuiet = false, isShy = false }: PlaceOptions = {}) {
+export function useShopPlace(area: PlaceArea, { isQuiet = false, isShy = false }: PlaceOptions = {}) {
   const info = computed(() => globalStore[area].addressInfo)
   /** Where the person is, while no address is known. */
   const position = shallowRef<Position>()

@@ -8,6 +8,12 @@ export interface CardHead {
 
 export const isServed = ({ isServe }: LocalOrder) => Number(isServe) === 1
 
+/** A refused application holds nothing up: the order is as open as before. */
+export const isCaseRefused = ({ qmServeOrderList }: LocalOrder) => {
+  const current = qmServeOrderList?.[0]
+  return Number(current?.cancelSchedule) === 3 || Number(current?.onlyReturnSchedule) === 4
+}
+
 const serveTexts = ['', '售后申请中', '售后处理中', '售后完成', '售后驳回', '售后已取消']
 
 /** How the latest request of an order in after-sales stands. */

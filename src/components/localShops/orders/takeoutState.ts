@@ -1,5 +1,5 @@
 /** Where a takeout order stands, read from its codes. Buyers and merchants each word it in their own way. */
-import type { LocalOrder } from '@/api/localOrders'
+import type { LocalOrder, LocalOrderInfo } from '@/api/localOrders'
 
 const payStates = { 1: 'unpaid', 3: 'cancelled', 4: 'refunded', 5: 'expired' } as const
 
@@ -25,4 +25,10 @@ export function stateOf({ payStatus, orderStatus }: Pick<LocalOrder, 'payStatus'
   const [states, code]: [Record<number, TakeoutState>, unknown] =
     Number(payStatus) === 2 ? [courseStates, orderStatus] : [payStates, payStatus]
   return states[Number(code)]
+}
+
+/** The day and time that a buyer has chosen, in the words of the slot; empty for an order that comes at once. */
+export function chosenTime(info?: Pick<LocalOrderInfo, 'transType' | 'selfTakeTime' | 'reserveDeliveryTime'>): string {
+  const time = Number(info?.transType) === 3 ? info?.selfTakeTime : info?.reserveDeliveryTime
+  return !time || time.includes('立即') ? '' : time
 }

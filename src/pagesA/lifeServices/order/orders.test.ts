@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { formatDateTime } from '@/core/dates'
 import { lifeOrders, type LifeOrder } from '~platform/domains/life/records/orders'
+import { lifeShops } from '~platform/domains/life/records/shops'
 import { demoUser } from '~platform/domains/people/records'
 import { sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
@@ -42,6 +43,23 @@ test('each tab has its own orders and its own words for none', async () => {
   }
   await screen.back()
   expect(screen.route().path).toBe('/pagesA/lifeServices/index')
+})
+
+test('a card tells how its order stands, and offers what can be done', async () => {
+  const screen = await openPage(LIST)
+  const cards = screen.queryAll('article').map(({ textContent }) => textContent!.replace(/\d{4}-\d\d-\d\d/, '某日'))
+  expect(cards).toEqual([
+    '净屋保洁待付款日常保洁4小时￥194.00数量 1立即支付',
+    '净屋保洁服务中￥915.00共3件查看券码再来一单',
+    '安心修待使用水管漏水维修有效期至某日￥79.00数量 1查看券码再来一单',
+    '剪艺造型待使用男士剪发有效期至某日￥144.00数量 3查看券码再来一单',
+    '剪艺造型服务中女士剪发有效期至某日￥156.00数量 2查看券码再来一单',
+    '湖畔推拿馆已取消全身推拿￥198.00数量 1再来一单',
+    '净屋保洁售后完成厨房深度清洁有效期至某日￥244.00数量 1再来一单',
+    '净屋保洁已完成￥269.00共2件再来一单',
+    '净屋保洁售后驳回日常保洁4小时有效期至某日￥194.00数量 1再来一单',
+    '湖畔推拿馆已完成肩颈推拿有效期至某日￥128.00数量 1再来一单',
+  ])
 })
 
 test('an order is paid from the list; who closes the sheet stays there', async () => {
@@ -111,6 +129,18 @@ test('tickets are counted once all codes have come; one that is missing can be a
   expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/serve/reason', query: { orderId: String(order.id), osaIndex: '1' } })
 })
 
+test('a code is spent when the counter reads it, not when somebody looks at it', async () => {
+  const { screen, order } = await openOrder(DETAIL, ({ shopId, tickets }) => shopId > 1 && tickets.length > 1 && tickets[0]!.status === 3)
+  const [ticket] = order.tickets
+  await screen.tap('模拟门店扫码')
+  await screen.tap('取消')
+  expect(ticket!.status).toBe(3)
+  await screen.tap('模拟门店扫码')
+  await screen.tap('扫码核销')
+  expect(ticket!.status).toBe(5)
+  await screen.see(`${order.tickets.length - 1}张可用`)
+})
+
 test('an appointment is cancelled, or the buyer reads why not; a service is confirmed', async () => {
   const { screen, order } = await openOrder(DETAIL, ({ tickets }) => tickets[0]?.status === 1)
   const { id } = order.tickets[0]!
@@ -153,6 +183,23 @@ test('a complete order can be reviewed, and its shop be asked', async () => {
   await screen.back()
   await screen.tap('去评价')
   expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/evaluate', query: { orderId: id } })
+})
+
+test('what somebody writes about the service shows with its shop and on its own page', async () => {
+  const { screen, order } = await openOrder(
+    '/pagesA/lifeServices/order/evaluate',
+    ({ tickets, isReviewed }) => tickets.length > 0 && tickets.every(({ status, serves }) => status === 4 && !serves.length) && !isReviewed,
+  )
+  const [{ goodsId, prodName }] = order.lines as [(typeof order.lines)[number]]
+  const shopName = screen.platform.db(lifeShops).get(order.shopId)!.businessName
+  await screen.type(`写评价：${shopName}`, '门店很干净')
+  await screen.type(`写评价：${prodName}`, '手法很专业')
+  await screen.tap('提交')
+  for (const page of [`store/index?shopId=${order.shopId}`, `dish/index?shopId=${order.shopId}&prodId=${goodsId}`]) {
+    const reader = await openPage(`/pagesA/lifeServices/${page}`, { platform: screen.platform })
+    if (page.startsWith('store')) await reader.tap('评价')
+    await reader.see(/门店很干净\s手法很专业/)
+  }
 })
 
 test('an unpaid order can be paid or cancelled until its time is up', async () => {

@@ -93,7 +93,7 @@ test('an address that is edited while it is ticked is booked as it now reads, an
   const contact = ticket.contact!.address
   const edit = async (info: string) => {
     await screen.tap(screen.queryAll('[aria-label=修改]')[0]!)
-    await screen.type('请填写详细地址', info)
+    await screen.type('详细地址', info)
     await screen.tap('保存')
     await screen.see('常用地址')
   }

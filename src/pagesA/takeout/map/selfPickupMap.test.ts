@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest'
-import { routeZoom } from '@/components/localShops/shopPage/routeZoom'
 import { openPage } from '~test/page'
 
 test('the way to a shop, once the person can be located', async () => {
@@ -23,14 +22,3 @@ test('the way to a shop, once the person can be located', async () => {
   const other = await openPage('/pagesA/takeout/map/selfPickupMap?shopId=9', { before: ({ reply }) => reply('/takeout/business', nowhere) })
   await other.see('店铺暂无位置信息')
 })
-
-test.each([
-  ['350m', 16],
-  ['800米', 15],
-  ['1.2km', 14],
-  [4, 13],
-  ['16', 11],
-  ['20km', 10],
-  ['', 10],
-  [undefined, 10],
-])('a way of %s is shown at zoom %i', (distance, zoom) => expect(routeZoom(distance)).toBe(zoom))

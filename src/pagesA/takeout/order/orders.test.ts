@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { formatDateTime } from '@/core/dates'
 import { demoUser } from '~platform/domains/people/records'
-import { takeoutOrders, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
+import { localBaskets } from '~platform/domains/localShops/records'
+import { takeoutGoods } from '~platform/domains/takeout/records/goods'
+import { takeoutOrders, type ServeCase, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
 import { openPage, type Screen } from '~test/page'
 
 const LIST = '/pagesA/takeout/order/index'
@@ -31,6 +33,11 @@ const makeOrder = (id: number, more: object = {}) => ({
   qmOrderInfo: { transType: '2', orderStatus: 2 },
   ...more,
 })
+const refusedCase: Omit<ServeCase, 'id' | 'kind' | 'lines'> = {
+  step: 'refused', amount: 100, reason: '不想要了', supplement: '', supplementPic: '', rejectReason: '已经做好了', rejectPic: '',
+  appliedAt: 1, reviewedAt: 1, answeredAt: 1, paidAt: 0,
+} // prettier-ignore
+
 const reply = (...rows: object[]) => ({ code: 200, rows, total: 99 })
 const cards = (screen: Screen) => screen.queryAll('article').map((card) => card.textContent!.match(/店铺\d+/)?.[0])
 
@@ -54,7 +61,7 @@ test('a tab chosen during a load shows its own rows, and a page that is not full
   expect(screen.sent).toHaveLength(length)
 })
 
-test('the buttons of a card: urging, ordering again, and the pages that they open', async () => {
+test('the buttons of a card: urging, and the pages that they open', async () => {
   const rows = [
     makeOrder(1, { orderStatus: 2 }),
     makeOrder(2, { orderStatus: 2, qmOrderInfo: { orderStatus: '1' } }),
@@ -64,7 +71,6 @@ test('the buttons of a card: urging, ordering again, and the pages that they ope
     before({ reply: answer }) {
       answer('/takeout/order/list', reply(...rows))
       answer('/takeout/order/reminder', { code: 200, msg: '已催促商家' })
-      answer('/takeout/basket/order/again', { code: 900, msg: '商品已下架' }, { once: true })
     },
   })
   await screen.tap('催单', { near: '店铺2' })
@@ -77,6 +83,68 @@ test('the buttons of a card: urging, ordering again, and the pages that they ope
   await screen.back()
   await screen.tap('商品3')
   expect(screen.route()).toEqual({ path: DETAIL, query: { orderId: '3' } })
+})
+
+test('a card tells how its order stands, and offers what can be done', async () => {
+  const expectAt = new Date(2026, 4, 1, 12, 30).getTime()
+  const cases: [pay: TakeoutOrder['pay'], status: TakeoutOrder['status'], text: string, changes?: Partial<TakeoutOrder>][] = [
+    ['open', 1, '老街片儿川面馆待付款￥50.00共2件立即支付'],
+    ['late', 1, '老街片儿川面馆已取消￥50.00共2件再来一单'],
+    ['paid', 1, '预计12:30左右送达进行中老街片儿川面馆￥50.00共2件取消订单'],
+    ['paid', 2, '预计5月2日 10:00-10:30送达进行中老街片儿川面馆￥50.00共2件取消订单催单', { reserveDeliveryTime: '5月2日 10:00-10:30' }],
+    ['paid', 2, '预计12:05左右可取进行中老街片儿川面馆￥50.00共2件取消订单催单', { transType: 3, selfTakeTime: '12:05' }],
+    ['paid', 4, '预计12:30左右送达进行中老街片儿川面馆￥50.00共2件申请售后催单'],
+    ['paid', 6, '老街片儿川面馆已完成￥50.00共2件申请售后再来一单去评价'],
+    ['paid', 8, '老街片儿川面馆配送异常￥50.00共2件申请售后'],
+    ['paid', 23, '老街片儿川面馆待核销￥50.00共2件申请售后再来一单', { transType: 3 }],
+  ]
+  const screen = await openPage(LIST, {
+    before({ platform }) {
+      const orders = platform.db(takeoutOrders)
+      const base = { ...orders.find({ userId: demoUser.buyer, shopId: 2 })!, isReviewed: false, serves: [], expectAt }
+      orders.removeAll({ userId: demoUser.buyer })
+      for (const [index, [pay, status, , changes]] of cases.entries())
+        orders.add({ ...base, pay, status, ...changes, id: 900 + index, createdAt: Date.now() - index * 1000 })
+    },
+  })
+  expect(screen.queryAll('article').map(({ textContent }) => textContent)).toEqual(cases.map(([, , text]) => text))
+})
+
+test('an order is made again with what is still sold, and the buyer reads what is not', async () => {
+  const screen = await openPage(LIST, { before: (network) => void changeLatest(network, { status: 6 }) })
+  const { shopId, lines } = changeLatest(screen, {})
+  const [kept, gone] = lines
+  screen.platform.db(takeoutGoods).get(gone!.goodsId)!.status = 0
+  screen.reply('/takeout/basket/order/again', { code: 900, msg: '请稍后再试' }, { once: true })
+  await screen.tap('再来一单', { near: '安心大药房' })
+  expect([screen.route().path, screen.toasts()]).toEqual([LIST, ['请稍后再试']])
+  await screen.tap('再来一单', { near: '安心大药房' })
+  expect(screen.route()).toEqual({ path: '/pagesA/takeout/store/index', query: { shopId: String(shopId) } })
+  expect(screen.toasts().at(-1)).toBe(`“${gone!.prodName}”已下架或售罄，未加入购物车`)
+  expect(screen.platform.db(localBaskets).list({ userId: demoUser.buyer, shopId })).toMatchObject([
+    { skuId: kept!.skuId, count: kept!.num },
+  ])
+})
+
+test('after a refused cancellation the code to collect an order shows again, and the refusal too', async () => {
+  const screen = await openPage(LIST, {
+    before(network) {
+      const order = changeLatest(network, { status: 23, transType: 3, pickCode: '183920', receiver: undefined })
+      const { lines } = order
+      order.serves = [
+        {
+          ...refusedCase,
+          id: order.id * 100,
+          kind: 'cancel',
+          lines: lines.map(({ id, num, price }) => ({ lineId: id, num, amount: price })),
+        },
+      ]
+    },
+  })
+  await screen.tap('共', { near: '待核销' })
+  await screen.see('183920')
+  await screen.tap('售后详情')
+  await screen.see('商家拒绝原因：已经做好了')
 })
 
 test('an order is paid from the list; medicine first needs its prescription', async () => {

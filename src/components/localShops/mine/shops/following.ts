@@ -16,7 +16,7 @@ export const followings: Record<ShopArea, Following> = {
 }
 
 /** Tells lists below the page of a shop that the person has followed or left it there. */
-export const followEvent = (area: ShopArea) => `${area}ShopFollowed`
+export const followEvent = (area: ShopArea) => `${area}ShopFollowed` as const
 export interface FollowChange {
   shopId: Id
   follows: boolean

@@ -3,7 +3,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import type { OrderTotals } from '@/api/basket'
 import { getCityRangeAddresses, type CityProductDetail } from '@/api/lifeServices'
 import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
-import { noCoupon, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
+import { noCoupon } from '@/components/localShops/checkout/coupon'
 import { findRemark } from '@/components/localShops/checkout/remark'
 import { useBusy } from '@/core/busy'
 import type { Id } from '@/core/request'
@@ -63,7 +63,7 @@ export function usePurchase(shopId: Id, service: () => CityProductDetail | undef
     asksForCoupon = true
     checkout.openCoupons()
   }
-  useBus('changeCoupon', (chosen: ChosenCoupon) => {
+  useBus('changeCoupon', (chosen) => {
     if (!asksForCoupon) return
     coupon.value = chosen
     void requote()

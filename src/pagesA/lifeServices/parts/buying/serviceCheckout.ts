@@ -7,7 +7,7 @@ import type { LocalBuyQuote, LocalBuyRequest } from '@/api/localOrders'
 import { noCoupon, openCoupons, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
 import { placeOrder } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
-import { dataOf, type Id } from '@/core/request'
+import { dataOf, isSameId, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
 interface Wishes {
@@ -47,7 +47,7 @@ export function useServiceCheckout({ toOrder, isAtDoor, address, count = ref(1) 
     }
     quote.value = answer
     // One that was kept from an earlier purchase may ask for more.
-    if (answer.unavailableCoupons?.some(({ id }) => String(id) === String(wished.coupon.id))) coupon.value = wished.coupon = noCoupon()
+    if (answer.unavailableCoupons?.some(({ id }) => isSameId(id, wished.coupon.id))) coupon.value = wished.coupon = noCoupon()
     undo = () => {
       count.value = wished.count
       coupon.value = wished.coupon

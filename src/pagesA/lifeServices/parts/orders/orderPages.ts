@@ -1,8 +1,9 @@
 /** Where the pages of a life-services order lead. */
 import { reorderCityOrder, type CityOrder } from '@/api/lifeServicesOrders'
 import type { LocalOrder } from '@/api/localOrders'
+import { lifeBaskets } from '@/components/localShops/cart/basket'
+import { putAgain } from '@/components/localShops/orders/orderAgain'
 import { isServed } from '@/components/localShops/orders/orderTexts'
-import { isTaken } from '@/core/request'
 import { nav } from '@/kit/nav'
 
 export const ORDER_DETAIL = '/pagesA/lifeServices/order/detail'
@@ -22,7 +23,5 @@ export function openLifeOrder(order: CityOrder) {
 
 export const openStore = ({ storeId }: LocalOrder) => nav.push('/pagesA/lifeServices/store/index', { shopId: storeId })
 
-/** Puts the services into the basket of their shop again, and shows them there. */
-export async function orderAgain(order: CityOrder) {
-  if (await isTaken(reorderCityOrder({ orderId: order.id }))) openStore(order)
-}
+export const orderAgain = (order: CityOrder) =>
+  putAgain(order, reorderCityOrder({ orderId: order.id }), lifeBaskets, () => openStore(order))

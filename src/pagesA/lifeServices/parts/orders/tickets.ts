@@ -1,5 +1,6 @@
 /** What a buyer reads about the tickets of an order, and can do with them. */
 import type { CityOrder, ServiceTicket } from '@/api/lifeServicesOrders'
+import { isSameId } from '@/core/request'
 
 /** A refund or an after-sale was asked for. */
 export const isInServe = ({ isServe }: ServiceTicket) => Number(isServe) === 1
@@ -65,4 +66,4 @@ export const offered = (ticket: ServiceTicket, ...wanted: TicketAction[]) => wan
 
 /** The latest request for a ticket. */
 export const serveOrderOf = ({ qmServeOrderList }: CityOrder, ticket: ServiceTicket) =>
-  qmServeOrderList?.find(({ orderOsaId }) => String(orderOsaId) === String(ticket.id))
+  qmServeOrderList?.find(({ orderOsaId }) => isSameId(orderOsaId, ticket.id))

@@ -5,13 +5,12 @@ import {
   type LifeStoreProduct,
   type LifeStoreSku,
 } from '@/api/lifeStoreGoods'
-import { needed, neededRows } from '@/components/goodsEditor/workingGoods'
 import type { GoodsDraft } from '@/components/localConsole/editor/goodsDraft'
 import { needLifeStore } from '@/components/localConsole/ownStore'
-import { isTaken, needData, type Id } from '@/core/request'
+import { isTaken, needData, needList, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 
-const findProperty = async () => (await neededRows(listLifeStoreProdProps())).find(({ prodPropValueList }) => prodPropValueList?.length)
+const findProperty = async () => (await needList(listLifeStoreProdProps())).find(({ prodPropValueList }) => prodPropValueList?.length)
 
 /** A service comes in one unit, made of the shop's first property. A shop without any gets one. */
 async function makeDefaultSku(shopId: Id): Promise<LifeStoreSku> {
@@ -21,7 +20,8 @@ async function makeDefaultSku(shopId: Id): Promise<LifeStoreSku> {
     const isAdded = await isTaken(addLifeStoreProdProp({ propName: '默认', shopId, isColor: 0, remarkName: '', prodPropValueList }))
     property = isAdded ? await findProperty() : undefined
   }
-  const { propId, prodPropValueList } = needed(property)
+  if (!property) throw new Error('The shop has no property to make units of')
+  const { propId, prodPropValueList } = property
   return {
     skuId: '',
     prodId: '',
@@ -85,7 +85,7 @@ export const serviceDraft: GoodsDraft<LifeStoreProduct> = {
   async load({ query }) {
     const service = query.prodId ? await needData(getLifeStoreProduct(query.prodId)) : undefined
     if (service?.skuList?.length) return service
-    const { id } = needed(await needLifeStore())
+    const { id } = await needLifeStore()
     const sku = await makeDefaultSku(id)
     return service ? { ...service, skuList: [sku] } : blankService(id, sku)
   },

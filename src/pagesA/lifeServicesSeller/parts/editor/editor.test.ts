@@ -4,7 +4,7 @@ import { findFault } from '@/components/form/formCheck'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 import { bookingTemplates } from '~platform/domains/life/records/hours'
-import { lifeProps, lifeServices } from '~platform/domains/life/records/services'
+import { lifeCategories, lifeProps, lifeServices } from '~platform/domains/life/records/services'
 import { createPlatform } from '~platform/index'
 import { makePicture } from '~test/device'
 import { writeFirstRow } from '~test/goodsRows'
@@ -54,6 +54,7 @@ test('a new service is put together on several pages, and sent once', async () =
   await screen.type('商品价格', '88.5')
   await screen.type('商品库存', '60')
   await screen.type('商品有效期', '30')
+  await screen.type('所需人数', '2')
   await screen.tap('商品预约')
   await screen.tap(template.name)
   await screen.tap('保存')
@@ -65,7 +66,10 @@ test('a new service is put together on several pages, and sent once', async () =
   await screen.see('准时上门;意外保障;')
 
   await writeFirstRow(screen, '购买须知', '停车')
-  await screen.see('停车:;')
+  await screen.tap('购买须知')
+  await screen.type('请输入说明', '请预留车位', { at: 0 })
+  await screen.tap('保存')
+  await screen.see('停车:请预留车位;')
 
   screen.reply(`POST ${GOODS}`, { code: 500, msg: '服务器繁忙' }, { once: true })
   await screen.tap('保存')
@@ -85,13 +89,28 @@ test('a new service is put together on several pages, and sent once', async () =
     },
   ]) // prettier-ignore
   expect(body).toMatchObject({
-    pordId: null, shopId: 1, prodName: '玻璃清洗', oriPrice: '88.5', price: '88.5', totalStocks: '60', validDay: '30', employeeNum: 1, serviceType: 2, status: 3,
+    pordId: null, shopId: 1, prodName: '玻璃清洗', oriPrice: '88.5', price: '88.5', totalStocks: '60', validDay: '30', employeeNum: '2', serviceType: 2, status: 3,
     storeAppointmentId: String(template.id), prodGuarantee: '1,5',
     qmProdDetailsDescriptionList: [{ title: '面积', description: '20平米', prodId: '' }, { title: '次数', description: '', prodId: '' }],
-    buyDescriptionDTOList: [{ title: '停车', description: '' }],
+    buyDescriptionDTOList: [{ title: '停车', description: '请预留车位' }],
   }) // prettier-ignore
   expect(body).not.toHaveProperty('prodId')
-  expect(platform.db(lifeServices).find({ prodName: '玻璃清洗' })).toMatchObject({ shopId: 1, status: 3 })
+  const saved = platform.db(lifeServices).find({ prodName: '玻璃清洗' })!
+  const { id: categoryId } = platform.db(lifeCategories).find({ shopId: 1, name: '居家保洁' })!
+  expect(saved).toEqual({
+    id: expect.any(Number), shopId: 1, prodName: '玻璃清洗', pic, imgs, categoryId: 2, shopCategoryIds: categoryId, serviceType: 2, price: 88.5,
+    totalStocks: 60, validDay: 30, storeAppointmentId: template.id, employeeNum: 2, prodGuarantee: '1,5', brief, status: 3, soldNum: 0, reason: '',
+    createdAt: expect.any(Number),
+    details: [{ title: '面积', description: '20平米' }, { title: '次数', description: '' }],
+    notes: [{ title: '停车', description: '请预留车位' }],
+    skuList: [{ id: saved.id * 1000, properties: skuList[0]!.properties, skuName: '默认', price: 88.5, pic, actualStocks: 60 }],
+  }) // prettier-ignore
+
+  // What the merchant has filled in, buyers see.
+  saved.status = 1
+  const buyer = await openPage(`/pagesA/lifeServices/dish/index?shopId=1&prodId=${saved.id}`, { platform })
+  for (const text of ['玻璃清洗', '20平米', '请预留车位', '随时退 | 过期退 | 准时上门 | 意外保障', '30天内有效']) await buyer.see(text)
+  expect(brief).toContain(buyer.query<HTMLImageElement>('[alt=详情图1]')!.getAttribute('src'))
 })
 
 test('a service opens by its address, keeps what was typed, and goes back whole', async () => {

@@ -11,9 +11,9 @@ const sent = (screen: Screen, path: string) => screen.sent.to(path).map(({ body 
 /** Turns a wheel: 0 and 2 are the hours of start and end. */
 const turn = (screen: Screen, wheel: number, text: string) =>
   screen.tap([...screen.queryAll('.van-picker-column')[wheel]!.querySelectorAll('li')].find(({ textContent }) => textContent === text)!)
-/** The last chip or button with this text. */
+/** The last chip or button that begins with this text. */
 const tapLast = (screen: Screen, text: string) =>
-  screen.tap(screen.queryAll('button').findLast(({ textContent }) => textContent!.trim() === text)!)
+  screen.tap(screen.queryAll('button').findLast(({ textContent }) => textContent!.trim().startsWith(text))!)
 
 test('opening hours are changed, and saved once with what the wheels show', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/businessHours', {
@@ -39,6 +39,7 @@ test('opening hours are changed, and saved once with what the wheels show', asyn
   expect(screen.toasts().at(-1)).toBe('服务器繁忙')
   for (let tap = 0; tap < 3; tap += 1) await screen.tap('确定')
   expect(screen.toasts().at(-1)).toBe('保存成功')
+  expect(screen.queryAll('.days')[1]!.textContent).toBe('周一24小时周二09:00-12:00周三')
   const [, saved, ...others] = sent(screen, HOURS)
   expect(others).toEqual([])
   const rule = (week: number, allDay: number, slots: object[]) => ({

@@ -7,6 +7,14 @@ export const WHOLE_DAY: Readonly<BusinessTimeSlot> = { startTime: '00:00:00', en
 
 export const isWholeDay = ({ allDay }: BusinessTimeRule) => Number(allDay) === 1
 
+/** "24小时", or "09:00-18:00" for each slot. */
+export const describeHours = (rule: BusinessTimeRule): string[] =>
+  isWholeDay(rule)
+    ? ['24小时']
+    : rule.appointmentTimeDTOList.flatMap(({ startTime, endTime }) =>
+        startTime && endTime ? `${startTime.slice(0, 5)}-${endTime.slice(0, 5)}` : [],
+      )
+
 /** A day's rule with these slots, as the server takes it. */
 const writeSlots = (rule: BusinessTimeRule, slots: BusinessTimeSlot[]): BusinessTimeRule => ({
   ...rule,

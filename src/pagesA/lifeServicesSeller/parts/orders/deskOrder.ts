@@ -2,7 +2,7 @@
 import type { OrderedService, Person, StoreOrder, StoreRefund, StoreTicket } from '@/api/lifeStoreOrders'
 import { latestArrival } from '@/components/localConsole/bookings/clock'
 import { readContact, readGoods } from '@/components/localConsole/bookings/records'
-import type { Id } from '@/core/request'
+import { isSameId, type Id } from '@/core/request'
 
 export interface Appointment extends Pick<StoreTicket, 'id' | 'code' | 'date' | 'onSiteAppointment'> {
   status: number
@@ -33,7 +33,7 @@ export interface DeskOrder extends Pick<StoreOrder, 'id' | 'createTime' | 'order
 function readAppointments(tickets: StoreOrder['qmOrderOsaList'], children: StoreOrder['childOrderList']): Appointment[] {
   return (tickets ?? []).map(
     ({ id, code, date, onSiteAppointment, status, osaUser, employeeAppointmentList, qmArbitration, childOrderId }) => {
-      const child = children?.find((one) => String(one.id) === String(childOrderId))
+      const child = children?.find((one) => isSameId(one.id, childOrderId))
       return {
         id,
         code,

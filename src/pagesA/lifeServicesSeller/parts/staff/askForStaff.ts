@@ -1,6 +1,6 @@
-import type { LifeStoreEmployee } from '@/api/lifeStoreStaff'
-import { openOverlay } from '@/kit/feedback/overlays'
-import AssignPopup from './AssignPopup.vue'
+import { listLifeStoreAvailableEmployees, type LifeStoreEmployee } from '@/api/lifeStoreStaff'
+import { askWhoGoes } from '@/components/localConsole/bookings/popups'
+import { needList } from '@/core/request'
 
 export interface Visit {
   /** "2026-05-01", "09:00" */
@@ -12,5 +12,12 @@ export interface Visit {
 }
 
 /** Offers who is free for a visit. `assign` sends the choice; the popup stays until it says true. */
-export const askForStaff = (visit: Visit, assign: (staff: LifeStoreEmployee[]) => Promise<boolean | undefined>) =>
-  openOverlay(AssignPopup, { visit, assign }, true)
+export const askForStaff = ({ staffNeeded, ...time }: Visit, assign: (staff: LifeStoreEmployee[]) => Promise<boolean | undefined>) =>
+  askWhoGoes({
+    load: () => needList(listLifeStoreAvailableEmployees({ name: '', ...time })),
+    describe: ({ id, userIndex }) => ({ id, name: userIndex.nickName, line: userIndex.userName }),
+    count: staffNeeded,
+    missingText: staffNeeded === undefined ? '请选择员工' : '分配人数不够',
+    emptyText: '该时段没有空闲的员工',
+    assign: (staff) => assign([...staff].sort((a, b) => Number(a.id) - Number(b.id))),
+  })

@@ -44,7 +44,7 @@ test('without staff there is no schedule', async () => {
   expect([screen.toasts(), screen.route().path]).toEqual([['请先添加员工'], `${HOME}/staffManage`])
 })
 
-test('a double tap invites once; the button stays, and is free again after a warning', async () => {
+test('a double tap invites once, and the row says so; after a warning the button is free again', async () => {
   const screen = await openPage(`${HOME}/addStaff`, {
     as: 'seller',
     before: ({ reply }) => void reply(PROVIDERS, providers(0, undefined, 3, 1, 2, 4, 5)),
@@ -59,8 +59,7 @@ test('a double tap invites once; the button stays, and is free again after a war
   invite.click()
   invite.click()
   await screen.settle()
-  invite.click()
-  await screen.settle()
+  expect(screen.queryAll('button').filter(({ textContent }) => textContent!.trim() === '邀请')).toHaveLength(2)
   expect(screen.sent.to(INVITE).map(({ body }) => body)).toEqual([0, 1].map(() => ({ userId: 50, providerId: 1 })))
   expect(screen.toasts()).toEqual(['今天不能再邀请', '邀请成功'])
 })

@@ -6,6 +6,7 @@ import type { TakeoutBasketItem, TakeoutBasketShop, TakeoutShopPurchase } from '
 import { toBuyList } from '@/components/localShops/cart/basket'
 import type { CartSelection } from '@/components/localShops/cart/cartSelection'
 import { noCoupon, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
+import { isSameId } from '@/core/request'
 import { AT_ONCE, isAtOnce } from './timeDays'
 
 type TakeoutBasket = BasketGroup<TakeoutBasketItem, TakeoutBasketShop>
@@ -24,7 +25,7 @@ export interface ShopOrder extends TakeoutBasket {
 /** One order a shop, with the chosen rows that are still in the cart. */
 export const toShopOrders = (groups: readonly TakeoutBasket[], selection: CartSelection): ShopOrder[] =>
   Object.entries(selection).flatMap(([shopId, chosen]) => {
-    const group = groups.find(({ shop }) => String(shop.id) === shopId)
+    const group = groups.find(({ shop }) => isSameId(shop.id, shopId))
     const ids = new Set(chosen.map(String))
     const baskets = group?.baskets.filter(({ basketId }) => ids.has(String(basketId))) ?? []
     return group && baskets.length ? [{ shop: group.shop, baskets, coupon: noCoupon(), slot: [], cutlery: 1, remark: '' }] : []

@@ -11,12 +11,11 @@ import {
 import { joinIds } from '@/api/values'
 import { needsPrescription, type CartSelection } from '@/components/localShops/cart/cartSelection'
 import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
-import type { ChosenCoupon } from '@/components/localShops/checkout/coupon'
 import { placeOrder } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, needList, type Id } from '@/core/request'
-import { globalStore, type ShopRemark } from '@/core/store'
+import { dataOf, isSameId, needList, type Id } from '@/core/request'
+import { globalStore } from '@/core/store'
 import { useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
@@ -77,17 +76,15 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     addressChanged()
   })
 
-  const orderOf = (shopId: Id | undefined) => orders.value.find(({ shop }) => String(shop.id) === String(shopId))
+  const orderOf = (shopId: Id | undefined) => orders.value.find(({ shop }) => isSameId(shop.id, shopId))
   function change(shopId: Id | undefined, wishes: Partial<ShopOrder>) {
     const order = orderOf(shopId)
     if (!order) return
     Object.assign(order, wishes)
     void quoteOrders()
   }
-  useBus('carChangeCoupon', ({ shopId, selectCouponInfo: coupon }: { shopId: Id; selectCouponInfo: ChosenCoupon }) =>
-    change(shopId, { coupon }),
-  )
-  useBus('carPayNotesChange', ({ shopId, notes: remark }: ShopRemark) => change(shopId, { remark }))
+  useBus('carChangeCoupon', ({ shopId, selectCouponInfo: coupon }) => change(shopId, { coupon }))
+  useBus('carPayNotesChange', ({ shopId, notes: remark }) => change(shopId, { remark }))
 
   /** What has been ordered: another tap goes on with it, and orders nothing again. */
   const placed = shallowRef<OrderTotals>()

@@ -19,12 +19,12 @@ import {
 import { updateTakeoutOrderDisease } from '@/api/takeoutMedicine'
 import { missingTo, takeoutBaskets, toBuyList, useShopBasket } from '@/components/localShops/cart/basket'
 import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
-import { noCoupon, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
+import { noCoupon } from '@/components/localShops/checkout/coupon'
 import { placeOrder } from '@/components/localShops/checkout/placeOrder'
 import { findRemark } from '@/components/localShops/checkout/remark'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, needData, type Id } from '@/core/request'
+import { dataOf, isSameId, needData, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { useBus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
@@ -139,7 +139,7 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     if (!quote || own !== lastQuote) return
     Object.assign(checkout, { quote, rows, isOpen: true, isOutdated: false })
     // One that was kept from an earlier checkout may ask for more goods.
-    if (quote.unavailableCoupons?.some(({ id }) => String(id) === String(checkout.coupon.id))) checkout.coupon = noCoupon()
+    if (quote.unavailableCoupons?.some(({ id }) => isSameId(id, checkout.coupon.id))) checkout.coupon = noCoupon()
   }
 
   const [startCheckout, isStarting] = useBusy(async () => {
@@ -214,7 +214,7 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   onPageShow(() => checkout.isOpen && readShopRemark())
   onPageReturn(() => (host.reloadsOnReturn || hasOrdered) && basket.reloadShopBasket())
 
-  useBus('changeCoupon', (coupon: ChosenCoupon) => {
+  useBus('changeCoupon', (coupon) => {
     // Other pages below this one hear of it too.
     if (!checkout.isOpen) return
     checkout.coupon = coupon

@@ -1,8 +1,7 @@
 /** What the page with the map says about an order that a rider brings. */
 import type { LocalOrder } from '@/api/localOrders'
-import { formatDateTime } from '@/core/dates'
 import { knownPosition } from '@/core/mapService'
-import type { Operation } from './orderTexts'
+import { caseOperation, expectedTime, type Operation } from './orderTexts'
 
 /** Each as far as it is known: there is a rider only while one is on the way. */
 export const placesOf = ({ qmOrderInfo: info }: LocalOrder) => ({
@@ -16,7 +15,7 @@ const isInTime = ({ qmOrderInfo }: LocalOrder) => String(qmOrderInfo?.isExpect) 
 
 /** When the order is expected; empty when nobody knows. */
 export function expectedText(order: LocalOrder): string {
-  const time = formatDateTime(order.qmOrderInfo?.expectTime).slice(11, 16)
+  const time = expectedTime(order)
   if (!time) return ''
   return isInTime(order) ? `预计${time}送达` : isLate(order) ? `已超时（原预计${time}前送达）` : ''
 }
@@ -31,5 +30,5 @@ export function mapOperations(order: LocalOrder): Operation[] {
     ['申请售后', isLate(order)],
     ['催单', true],
   ]
-  return rows.flatMap(([operation, isShown]) => (isShown ? [operation] : []))
+  return [...rows.flatMap(([operation, isShown]) => (isShown ? [operation] : [])), ...caseOperation(order)]
 }

@@ -2,7 +2,10 @@
 import type { LocalOrder } from '@/api/localOrders'
 import { remindTakeoutOrder, reorderTakeoutOrder } from '@/api/takeoutOrders'
 import { encodeAddress } from '@/components/chat/chatQuery'
-import { isTaken, tellFailure } from '@/core/request'
+import { takeoutBaskets } from '@/components/localShops/cart/basket'
+import { putAgain } from '@/components/localShops/orders/orderAgain'
+import { isCaseRefused } from '@/components/localShops/orders/orderTexts'
+import { tellFailure } from '@/core/request'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 
@@ -10,10 +13,20 @@ export const ORDER_LIST = '/pagesA/takeout/order/index'
 
 const isSet = (flag: unknown) => !!flag && String(flag) !== '0'
 
-/** The page that fits an order: what the buyer has applied for, its payment, its way on the map, or the order itself. */
-export function orderPage({ cancelStatus, isServe, payStatus, orderStatus, qmOrderInfo }: LocalOrder): string {
+/** What the buyer has applied for, if anything. */
+function casePage({ cancelStatus, isServe }: LocalOrder): string | undefined {
   if (isSet(cancelStatus)) return '/pagesA/takeout/order/cancelOrder/detail'
-  if (Number(isServe) === 1) return '/pagesA/takeout/order/serveOrder/detail'
+  return Number(isServe) === 1 ? '/pagesA/takeout/order/serveOrder/detail' : undefined
+}
+
+/**
+ * The page that fits an order: what the buyer has applied for, unless it was refused, the payment, the way on the map, or
+ * the order itself.
+ */
+export function orderPage(order: LocalOrder): string {
+  const { payStatus, orderStatus, qmOrderInfo } = order
+  const ownCase = casePage(order)
+  if (ownCase && !isCaseRefused(order)) return ownCase
   if (Number(payStatus) === 1) return '/pagesA/takeout/order/detailWaitPay/index'
   // Only as a text does the code say that the map knows the rider.
   if (Number(payStatus) === 2 && Number(orderStatus) < 6 && qmOrderInfo?.transType === '1') return '/pagesA/takeout/map/map'
@@ -22,12 +35,15 @@ export function orderPage({ cancelStatus, isServe, payStatus, orderStatus, qmOrd
 
 export const openTakeoutOrderPage = (order: LocalOrder) => nav.push(orderPage(order), { orderId: order.id })
 
+export function openCase(order: LocalOrder) {
+  const page = casePage(order)
+  if (page) nav.push(page, { orderId: order.id })
+}
+
 export const openStore = ({ storeId }: LocalOrder) => nav.push('/pagesA/takeout/store/index', { shopId: storeId })
 
-/** Puts the goods into the basket of their shop again, and shows them there. */
-export async function orderAgain(order: LocalOrder) {
-  if (await isTaken(reorderTakeoutOrder({ orderId: order.id }))) openStore(order)
-}
+export const orderAgain = (order: LocalOrder) =>
+  putAgain(order, reorderTakeoutOrder({ orderId: order.id }), takeoutBaskets, () => openStore(order))
 
 /** Somebody works on it. */
 export const canUrge = ({ qmOrderInfo }: LocalOrder) => Number(qmOrderInfo?.orderStatus) > 1

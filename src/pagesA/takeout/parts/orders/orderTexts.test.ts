@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { LocalOrder } from '@/api/localOrders'
 import { interferenceText } from '@/components/localShops/orders/orderTexts'
+import { expectedText } from './deliveryMap'
 import { orderPage } from './orderPages'
 import { cancelProgress, cardButtons, cardHead, mapTip, orderFacts, orderOperations, orderTitle, refundProgress } from './orderTexts'
 
@@ -14,6 +15,7 @@ test.each<[page: string, order: LocalOrder]>([
   ['cancelOrder/detail', makeOrder(2, 2, { cancelStatus: 1, isServe: '1' })],
   ['cancelOrder/detail', makeOrder(1, 1, { cancelStatus: true })],
   ['serveOrder/detail', makeOrder(2, 6, { cancelStatus: 0, isServe: '1' })],
+  ['detail', makeOrder(2, 2, { cancelStatus: 1, isServe: '1', qmServeOrderList: [{ cancelSchedule: '3' }] }, { transType: '3' })],
   ['detailWaitPay/index', makeOrder('1', 1)],
   ['detail', makeOrder(2, 2, {}, { transType: '3' })],
   ['../map/map', makeOrder('2', 3)],
@@ -50,8 +52,18 @@ test.each<[codes: [pay: unknown, order: unknown], head: string, buttons: string,
 })
 
 test('an order on its way tells when it comes, and over the map that the rider is there', () => {
-  expect(cardHead(makeOrder(2, 3, {}, { expectTime: '2026-05-01 09:05:30' }))?.expected).toBe('09:05')
-  expect(cardHead(makeOrder(2, 3))?.expected).toBe('')
+  const expectTime = '2026-05-01 09:05:30'
+  const expected = (info: object) => {
+    const order = makeOrder(2, 3, {}, { isExpect: 0, ...info })
+    return [cardHead(order)?.expected, expectedText(order)]
+  }
+  expect(expected({ expectTime })).toEqual(['09:05左右', '预计09:05送达'])
+  expect(expected({ expectTime, reserveDeliveryTime: '12月25日 10:00-10:30' })).toEqual([
+    '12月25日 10:00-10:30',
+    '预计12月25日 10:00-10:30送达',
+  ])
+  expect(expected({ expectTime, transType: '3', selfTakeTime: '08:40' })[0]).toBe('08:40左右')
+  expect(expected({})).toEqual(['', ''])
   expect([4, 5, 8].map((status) => mapTip(makeOrder(2, status)))).toEqual(['骑手正在送餐', '骑手已送达', ''])
   expect(orderOperations(makeOrder(2, 4, {}, { transType: 2 }))).not.toContain('联系骑士')
 })
@@ -61,6 +73,17 @@ test('after-sales come before the state of the order', () => {
   expect(cardHead(served(0))?.text).toBe('售后完成')
   expect(cardButtons(served('0'))).toEqual(['售后详情', '去评价', '再来一单'])
   expect(cardButtons(served(1))).toEqual(['售后详情', '再来一单'])
+})
+
+test('a refused application leaves the order open, with a way to it', () => {
+  const refused = { cancelStatus: 1, isServe: '1', qmServeOrderList: [{ serveStatus: 4, cancelSchedule: 3 }] }
+  const waiting = makeOrder(2, 23, refused, { transType: '3' })
+  expect(cardHead(waiting)?.text).toBe('待核销')
+  expect(cardButtons(waiting)).toEqual(['售后详情', '再来一单'])
+  expect(orderOperations(waiting)).toContain('售后详情')
+  const refund = { isServe: '1', qmServeOrderList: [{ serveStatus: 4, onlyReturnSchedule: 4 }] }
+  expect(cardHead(makeOrder(2, 6, refund))?.text).toBe('售后驳回')
+  expect(cardButtons(makeOrder(2, 2, { isServe: '1', qmServeOrderList: [{ cancelSchedule: 1 }] }))).toEqual(['售后详情', '再来一单'])
 })
 
 test('what is known of an order, and what shows on demand', () => {

@@ -1,8 +1,8 @@
 /** What a buyer reads about a takeout order, and can do with it. */
 import type { LocalOrder, LocalServeOrder } from '@/api/localOrders'
 import type { Code } from '@/api/values'
-import { isServed, payTypeText, serveText, type CardHead } from '@/components/localShops/orders/orderTexts'
-import { stateOf, type TakeoutState } from '@/components/localShops/orders/takeoutState'
+import { isCaseRefused, isServed, payTypeText, serveText, type CardHead } from '@/components/localShops/orders/orderTexts'
+import { chosenTime, stateOf, type TakeoutState } from '@/components/localShops/orders/takeoutState'
 import { formatDateTime } from '@/core/dates'
 
 type Texts = Partial<Record<TakeoutState, string>>
@@ -27,15 +27,28 @@ const listTexts: Texts = {
 const marked: readonly (TakeoutState | undefined)[] = ['unpaid', 'ready', 'shopDelivers', 'toCollect']
 
 interface TakeoutHead extends CardHead {
-  /** For an order on its way, when it is expected: "12:30"; empty as soon as possible. */
+  /** For an order on its way, when it is expected: "12:30左右", or as it was booked; empty as soon as possible. */
   expected?: string
 }
 
+/** When an order is expected: as its buyer has chosen it, else the server's clock time. */
+export const expectedTime = ({ qmOrderInfo }: LocalOrder) =>
+  chosenTime(qmOrderInfo) || formatDateTime(qmOrderInfo?.expectTime).slice(11, 16)
+
+const isClock = (time: string) => /^\d+:\d+$/.test(time)
+
+/** An application decides what becomes of the order. */
+const isHeld = (order: LocalOrder) => isServed(order) && !isCaseRefused(order)
+const hasRefusal = (order: LocalOrder) => isServed(order) && isCaseRefused(order)
+
 /** Undefined where a card shows no head. */
 export function cardHead(order: LocalOrder): TakeoutHead | undefined {
-  if (isServed(order)) return { text: serveText(order) }
-  if (isRunning(order)) return { text: '进行中', expected: formatDateTime(order.qmOrderInfo?.expectTime).slice(11, 16) }
   const state = stateOf(order)
+  if (isHeld(order) || (hasRefusal(order) && state === 'complete')) return { text: serveText(order) }
+  if (isRunning(order)) {
+    const time = expectedTime(order)
+    return { text: '进行中', expected: isClock(time) ? `${time}左右` : time }
+  }
   const text = state && listTexts[state]
   return text ? { text, isMarked: marked.includes(state) } : undefined
 }
@@ -60,10 +73,14 @@ const listButtons: Partial<Record<TakeoutState, OrderButton[]>> = {
   toCollect: ['申请售后', '再来一单'],
 }
 
+/** After a refusal the way to it stands in place of a new application, which the order's own page offers. */
 export function cardButtons(order: LocalOrder): OrderButton[] {
   const state = stateOf(order)
-  const buttons: OrderButton[] = isServed(order) ? ['售后详情', '去评价', '再来一单'] : ((state && listButtons[state]) ?? [])
-  return buttons.filter((button) => button !== '去评价' || Number(order.isComment) === 0)
+  const buttons: OrderButton[] = isHeld(order)
+    ? ['售后详情', '去评价', '再来一单']
+    : [...caseOperation(order), ...((state && listButtons[state]) ?? []).filter((button) => !hasRefusal(order) || button !== '申请售后')]
+  const canReview = state === 'complete' && Number(order.isComment) === 0
+  return buttons.filter((button) => button !== '去评价' || canReview)
 }
 
 // On the order's own page.
@@ -95,7 +112,7 @@ export function orderTitle(order: LocalOrder): [title: string, tip: string] | un
 /** Over the map with the rider. */
 export const mapTip = (order: LocalOrder) => (stateOf(order) === 'delivered' ? '骑手已送达' : isRunning(order) ? orderTitle(order)![1] : '')
 
-type OrderOperation = '联系商家' | '联系骑士' | '修改地址' | '取消订单' | '申请售后' | '再来一单'
+type OrderOperation = '联系商家' | '联系骑士' | '修改地址' | '取消订单' | '申请售后' | '售后详情' | '再来一单'
 /** With those that only the page with the map offers. */
 export type Operation = OrderOperation | '催单'
 
@@ -114,10 +131,14 @@ const operations: Partial<Record<TakeoutState, OrderOperation[]>> = {
   toCollect: ['联系商家', '申请售后'],
 }
 
+/** The way to an application that was refused: the order's own page shows again. */
+export const caseOperation = (order: LocalOrder) => (hasRefusal(order) ? (['售后详情'] as const) : [])
+
 export function orderOperations(order: LocalOrder): OrderOperation[] {
   const state = stateOf(order)
   const hasRider = Number(order.qmOrderInfo?.transType) === 1
-  return ((state && operations[state]) ?? []).filter((operation) => operation !== '联系骑士' || hasRider)
+  const own = ((state && operations[state]) ?? []).filter((operation) => operation !== '联系骑士' || hasRider)
+  return [...own, ...caseOperation(order)]
 }
 
 const deliveryServices: Record<string, string> = { 1: 'Orvane快送', 2: '商家自送', 3: '外卖自取' }
@@ -136,6 +157,7 @@ export function orderFacts(order: LocalOrder, whole: boolean): Record<string, st
     ['收货人信息', receiverOf(order), !forPickup],
     ['自取预留电话', info?.selfTakePhone, forPickup],
     ['自取预约时间', info?.selfTakeTime, forPickup],
+    ['预约送达时间', chosenTime(info), !forPickup],
     ['订单号码', order.orderNumber],
     ['送达时间', info?.arriveTime, whole],
     ['发票信息', order.invoiceInfo, whole],

@@ -163,6 +163,28 @@ test('a refund is refused with a reason, and another one is paid', async () => {
   expect(screen.toasts()).toContain('同意退款成功')
 })
 
+test('a refunded and a refused case tell all that became of them', async () => {
+  const at = new Date(2026, 4, 1, 12, 30).getTime()
+  const screen = await open(DESK, (network) => {
+    const [order] = ordersOf(network, ({ serves }) => serves.length > 0)
+    const [serve] = order!.serves
+    const answered = { reason: '商品错送', supplement: '送成了炒饭', amount: 1234, answeredAt: at }
+    Object.assign(order!, { pickNo: '031' }).serves = [{ ...serve!, ...answered, step: 'paid', paidAt: at }]
+    const refusal = { step: 'refused', rejectReason: '已当面补送', rejectPic: '/static/logo.png' } as const
+    network.platform
+      .db(takeoutOrders)
+      .add({ ...order!, id: 901, pickNo: '032', serves: [{ ...serve!, ...answered, ...refusal, id: 90_100, appliedAt: 1 }] })
+  })
+  await screen.tap('退款')
+  const person = '苏木000-1000009用户0.7km | 点击查看配送地址'
+  const asked = '退款原因：商品错送详细说明：送成了炒饭'
+  expect(screen.queryAll('article').map(({ textContent }) => textContent!.split(/下单 .*复制/))).toEqual([
+    [`#031退款成功${asked}${person}已退款成功¥12.342026-05-01 12:30:00钱款已原路退回用户账号`, '退款成功'],
+    [`#032已驳回${asked}拒绝退款原因：已当面补送${person}`, '已拒绝退款'],
+  ])
+  expect(screen.queryAll('article')[1]!.querySelectorAll('.result img')).toHaveLength(1)
+})
+
 test('the page of one order: what the server leaves out stays, and a cancelled one goes', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const screen = await open(`${DETAIL}?code=&orderId=13`, ({ fail }) => fail(`${ORDERS}/13`, { once: true }))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { TakeoutSellerOrder, TakeoutSellerRefundRow } from '@/api/takeoutSellerOrders'
-import { goodsSummaryText, mealTimeText, readRefund, stepsOf, takeoutSellerStatusText } from './wording'
+import { dueText, goodsSummaryText, mealTimeText, readRefund, stepsOf, takeoutSellerStatusText } from './wording'
 
 const makeOrder = (info: object, payStatus = 2) => ({ payStatus, qmOrderInfo: { transType: '2', ...info } }) as TakeoutSellerOrder
 const ready = { diningOutTime: '2026-05-01 12:10:00', receivingOrderTime: '2026-05-01 12:00:00' }
@@ -41,6 +41,14 @@ test.each([
   const row = { serveOrderList: [serve] } as unknown as TakeoutSellerRefundRow
   expect([readRefund(row, 'desk').state, readRefund(row, 'detail').state]).toEqual([desk, detail])
 })
+
+test.each([
+  [{ orderStatus: 1 }, 1, '立即送达'],
+  [{ orderStatus: 1, reserveDeliveryTime: '12月25日 10:00-10:30' }, 2, '预约 12月25日 10:00-10:30 送达'],
+  [{ orderStatus: 2, transType: 3, selfTakeTime: '12月25日 10:00-10:30' }, 2, '12月25日 10:00-10:30 自取'],
+  [{ orderStatus: 6 }, 2, ''],
+  [{ orderStatus: 1 }, 3, ''],
+])('when the customer wants %j, of payment %s', (info, payStatus, text) => expect(dueText(makeOrder(info, payStatus))).toBe(text))
 
 test('how long a meal took, and what it was', () => {
   const from = '2026-05-01 12:00:00'

@@ -1,7 +1,7 @@
 /** How a merchant reads an order: its codes in words, and what comes next. */
 import type { LocalOrderInfo } from '@/api/localOrders'
 import type { SellerOrderLine, TakeoutSellerOrder, TakeoutSellerRefundRow } from '@/api/takeoutSellerOrders'
-import { stateOf, type TakeoutState } from '@/components/localShops/orders/takeoutState'
+import { chosenTime, stateOf, type TakeoutState } from '@/components/localShops/orders/takeoutState'
 import { formatDateTime } from '@/core/dates'
 import { readJsonText } from '@/core/jsonText'
 import { addDecimal, multiplyDecimal } from '@/core/money'
@@ -49,6 +49,15 @@ export const courseOf = ({ qmOrderInfo }: Pick<TakeoutSellerOrder, 'qmOrderInfo'
 export function takeoutSellerStatusText({ payStatus, qmOrderInfo }: TakeoutSellerOrder, place: Place) {
   const state = stateOf({ payStatus: Number(payStatus) as 1, orderStatus: Number(qmOrderInfo.orderStatus) })
   return state && statusTexts[place][state]
+}
+
+/** When the customer wants an order that is not over yet; empty for any other. */
+export function dueText(order: TakeoutSellerOrder): string {
+  const course = courseOf(order)
+  if (Number(order.payStatus) > 2 || course === 'complete' || course === 'calledOff') return ''
+  const time = chosenTime(order.qmOrderInfo)
+  if (isCollected(order)) return time ? `${time} 自取` : '尽快自取'
+  return time ? `预约 ${time} 送达` : '立即送达'
 }
 
 export function mealTimeText(receivingOrderTime?: string, diningOutTime?: string) {
