@@ -45,8 +45,7 @@ road('becomes an agent, buys in two price bands, sends five pieces to three addr
   await add()
   await buy(10)
   await phone.tap('查看明细')
-  await page.getByLabel('全选百元区').filter({ visible: true }).tap()
-  await page.getByLabel('全选千元区').filter({ visible: true }).tap()
+  // What has just been added is chosen.
   await phone.quiet()
   await tapAndWait('结算', 1)
   await phone.see('订单明细')
@@ -71,7 +70,6 @@ road('becomes an agent, buys in two price bands, sends five pieces to three addr
   // The sellers ship after some seconds.
   await page.waitForTimeout(13_000)
   await phone.tap('查看订单')
-  await phone.tap('产品代理')
   // Each shop has an order of its own. This one is 5 × 67.15, and 8 for the way to the last address.
   await phone.tap('￥343.75')
   await phone.see('订单详情 · 待收货')

@@ -99,6 +99,8 @@ async function handOver(owner: Phone) {
   await owner.open('/pagesA/warehouse/myStore/orderList?status=1')
   await owner.tap('一键备货')
   await owner.see('备货完成')
+  // The next step lies where the last one was, and takes no hasty tap.
+  await owner.page.waitForTimeout(1000)
   await owner.tap('一键自提')
   await owner.see('自提成功')
 }

@@ -2,10 +2,10 @@ import type { Platform } from '../../platform'
 import { table } from '../../records'
 import { ok, refuse } from '../../replies'
 import type { Call } from '../../routes'
-import { bankCards, demoUser } from '../people/records'
+import { bankCards, demoUser, type User } from '../people/records'
 import { toCents, type Cents } from './cents'
 import { servePayType } from './payments'
-import { balanceOf, moveMoney, movements } from './wallet'
+import { balanceOf, moveMoney } from './wallet'
 
 /** What a user can spend on gifts in live rooms. */
 export interface LiveBalance {
@@ -28,24 +28,29 @@ export function moveLiveBalance(platform: Platform, userId: number, amount: Cent
   platform.db(liveBalances).add({ id: userId, held })
 }
 
+/** What the minor mode promises to parents. */
+export function refuseMinor({ minorMode }: User) {
+  if (minorMode) throw refuse('未成年人模式下无法进行打赏、充值等操作')
+}
+
 function readAmount({ number }: Call<'user'>): Cents {
   const amount = toCents(number('amount'))
   if (amount <= 0) throw refuse('请输入正确的金额')
   return amount
 }
 
-/** A phone that has lost the reply asks again: within this time it means the same withdrawal. */
-const REPEATED_WITHIN = 10_000
-
 /** Money that users put into their balances, and take out to a bank card. */
 export function recharges(platform: Platform) {
-  const { api, db, schedule } = platform
+  const { api, db } = platform
 
   servePayType(platform, {
     id: 'recharge',
     alipay: '/user/ali/recharge',
     wechat: '/user/recharge',
-    findBill: (call) => ({ amount: readAmount(call), subject: 'wallet', info: '余额充值' }),
+    findBill(call) {
+      refuseMinor(call.user)
+      return { amount: readAmount(call), subject: 'wallet', info: '余额充值' }
+    },
     settle({ userId, amount, way }) {
       moveMoney(platform, userId, amount, 6, way === 1 ? '微信充值' : '支付宝充值')
       return true
@@ -56,7 +61,10 @@ export function recharges(platform: Platform) {
     id: 'liveGift',
     alipay: '/live/ali/recharge',
     wechat: '/live/recharge',
-    findBill: (call) => ({ amount: readAmount(call), subject: 'live', info: '直播余额充值' }),
+    findBill(call) {
+      refuseMinor(call.user)
+      return { amount: readAmount(call), subject: 'live', info: '直播余额充值' }
+    },
     settle({ userId, amount }) {
       moveLiveBalance(platform, userId, amount)
       return true
@@ -70,11 +78,9 @@ export function recharges(platform: Platform) {
     const amount = readAmount(call)
     const card = db(bankCards).find({ userId: user.id, number: text('bankNumber') })
     if (!card) throw refuse('银行卡不存在')
-    const withdrawal = { userId: user.id, kind: 7 as const, amount: -amount, info: `提现到${card.bank}（${card.number.slice(-4)}）` }
-    const last = db(movements).list(withdrawal).at(-1)
-    if (last && schedule.now() - last.createdAt < REPEATED_WITHIN) return ok(null, '提现申请已提交')
     if (amount > balanceOf(platform, user.id)) throw refuse('余额不足')
-    moveMoney(platform, user.id, -amount, 7, withdrawal.info)
+    // Each request is one withdrawal: an app that has lost a reply asks for the balance before it sends another.
+    moveMoney(platform, user.id, -amount, 7, `提现到${card.bank}（${card.number.slice(-4)}）`)
     return ok(null, '提现申请已提交')
   })
 }

@@ -2,6 +2,8 @@ import type { Platform } from '../../platform'
 import { table } from '../../records'
 import { ok } from '../../replies'
 import { formatTime } from '../../times'
+import { commissions } from '../live/records/windows'
+import { orders } from '../mall/records/orders'
 import { demoUser } from '../people/records'
 import { toCents, toYuan, type Cents } from './cents'
 
@@ -23,7 +25,9 @@ export interface Movement {
 
 const DAY = 24 * 3600_000
 
-export const movements = table<Movement>('movements', ({ schedule }) => {
+export const commissionInfo = (orderNumber: string) => `橱窗收益 订单${orderNumber}`
+
+export const movements = table<Movement>('movements', ({ db, schedule }) => {
   const lines: [userId: number, kind: MovementKind, yuan: number, info: string, daysAgo: number][] = [
     [demoUser.buyer, 6, 4000, '支付宝充值', 40],
     [demoUser.buyer, 2, -368.9, '商城订单', 21],
@@ -32,12 +36,28 @@ export const movements = table<Movement>('movements', ({ schedule }) => {
     [demoUser.seller, 1, 5288.6, '店铺收入', 15],
     [demoUser.seller, 7, -500, '提现到招商银行', 8],
   ]
+  const earned = db(commissions)
+    .list(({ paidOut }) => paidOut)
+    .map(({ userId, orderId, paidOut, settledAt }) => {
+      const { orderNumber } = db(orders).need(orderId, '')
+      return { userId, kind: 1 as const, amount: paidOut!, info: commissionInfo(orderNumber), createdAt: settledAt! }
+    })
   const balances = new Map<number, Cents>()
-  return lines.map(([userId, kind, yuan, info, daysAgo]) => {
-    const balance = (balances.get(userId) ?? 0) + toCents(yuan)
-    balances.set(userId, balance)
-    return { userId, kind, amount: toCents(yuan), info, balance, createdAt: schedule.now() - daysAgo * DAY }
-  })
+  return lines
+    .map(([userId, kind, yuan, info, daysAgo]) => ({
+      userId,
+      kind,
+      amount: toCents(yuan),
+      info,
+      createdAt: schedule.now() - daysAgo * DAY,
+    }))
+    .concat(earned)
+    .sort((a, b) => a.createdAt - b.createdAt)
+    .map((movement) => {
+      const balance = (balances.get(movement.userId) ?? 0) + movement.amount
+      balances.set(movement.userId, balance)
+      return { ...movement, balance }
+    })
 })
 
 export const balanceOf = ({ db }: Platform, userId: number): Cents => db(movements).list({ userId }).at(-1)?.balance ?? 0

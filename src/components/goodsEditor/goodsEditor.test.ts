@@ -30,7 +30,10 @@ test('new goods are put together on several pages, and nothing typed is lost on 
   await screen.tap('批量操作')
   await screen.tap('全选')
   await screen.tap('修改', { near: '雾霾蓝' })
-  await screen.type('请输入库存量', '20')
+  await screen.type('请输入库存量', '1.5')
+  await screen.tap(screen.query('[role=dialog] [type=submit]')!)
+  expect(screen.toasts().at(-1)).toBe('请输入正确的库存量')
+  await screen.type('库存量', '20')
   await screen.type('请输入预警量', '5')
   await screen.type('请输入商品价格', '99.5')
   await screen.type('请输入直播价格', '89')
@@ -41,7 +44,8 @@ test('new goods are put together on several pages, and nothing typed is lost on 
   await screen.tap('发货地址')
   await screen.tap('滨江分仓')
   await screen.see('江南大道1300号')
-  await screen.type('请输入商品价格', '99.5')
+  await screen.see('买家实付¥99.5')
+  await screen.type('请输入商品价格', '88')
   await screen.type('请输入商品库存', '40')
   await screen.type('商品分销佣金(%)', '20.5')
   await screen.tap('提交审核')
@@ -61,7 +65,7 @@ test('new goods are put together on several pages, and nothing typed is lost on 
     status: 3,
     price: 99.5,
     skuList: [{ skuName: '雾霾蓝', actualStocks: 20, price: 99.5 }, { skuName: '燕麦白' }],
-    terms: { liveRatio: '3', freightConfig: 1, deliveryCompany: '滨江分仓', commissionRatio: '20' },
+    terms: { typedPrice: 88, liveRatio: '3', freightConfig: 1, deliveryCompany: '滨江分仓', commissionRatio: '20' },
   })
 })
 

@@ -1,5 +1,6 @@
 import type { MerchantService, SellerGoods, SellerSku } from '@/api/storeGoods'
 import type { FormRule } from '@/components/form/formCheck'
+import { isSameId } from '@/core/request'
 
 type CheckedGoods = Required<SellerGoods>
 
@@ -38,9 +39,16 @@ export const warehouseGoodsRules = [...begin, ...prices]
 export const findCommissionFault = (ratio: unknown, highest: number | string | null) =>
   highest !== null && highest !== '' && Number(ratio) > Number(highest) ? `商品分销佣金不得超过${highest}%` : ''
 
+/** What buyers pay for the units: "¥88" or "¥88-¥108"; undefined while none has a price. */
+export function priceRange(units: readonly Pick<SellerSku, 'price'>[] | undefined): string | undefined {
+  const prices = (units ?? []).map(({ price }) => Number(price)).filter(Boolean)
+  const ends = new Set([Math.min(...prices), Math.max(...prices)])
+  return prices.length ? [...ends].map((price) => `¥${price}`).join('-') : undefined
+}
+
 /** The service promises that goods name by their ids. */
 export const promiseNames = (ids: string | null | undefined, services: readonly MerchantService[]) =>
   (ids ?? '')
     .split(',')
-    .flatMap((id) => services.find((service) => String(service.id) === id)?.serveName ?? [])
+    .flatMap((id) => services.find((service) => isSameId(service.id, id))?.serveName ?? [])
     .join('、')

@@ -4,7 +4,7 @@
  */
 import { onScopeDispose } from 'vue'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, type ApiRows, type Id } from '@/core/request'
+import { isSameId, needData, type Id } from '@/core/request'
 import { nav } from '@/kit/nav'
 import type { GoodsSide, WorkingGoods } from './sides'
 
@@ -13,20 +13,16 @@ const editors = new Map<GoodsSide, number>()
 /** Sides whose goods a sub-page has fetched for an editor that is not built yet. */
 const fetchedAhead = new Set<GoodsSide>()
 
-const isSame = (a: Id = '', b: Id = '') => String(a) === String(b)
-
-/** For `useLoaded`: what a page cannot do without. */
-export function needed<Data>(data: Data | null | undefined): Data {
-  if (data === undefined || data === null) throw new Error('The console lacks a record')
-  return data
+async function needStore(side: GoodsSide) {
+  const store = await side.needStore()
+  if (!store) throw new Error('The store is not known')
+  return store
 }
-/** The rows that a page cannot do without. */
-export const neededRows = async <Row>(question: Promise<ApiRows<Row>>): Promise<Row[]> => needed(await dataOf(question))
 
 async function fetchGoods(side: GoodsSide, prodId: Id | undefined) {
   // Whatever was held before must not be saved in the place of goods that did not load.
   side.setGoods({})
-  if (prodId) side.setGoods(needed(await dataOf(side.getGoods(prodId))))
+  if (prodId) side.setGoods(await needData(side.getGoods(prodId)))
 }
 
 /** For the editor: waits until `side.goods` are those of its address, or new ones. */
@@ -34,9 +30,9 @@ export function useEditedGoods(side: GoodsSide, prodId: Id | undefined, loadMore
   editors.set(side, (editors.get(side) ?? 0) + 1)
   onScopeDispose(() => editors.set(side, editors.get(side)! - 1))
   return useLoaded(async () => {
-    const isThere = fetchedAhead.delete(side) && isSame(side.goods.prodId, prodId)
-    const [store] = await Promise.all([side.needStore(), isThere || fetchGoods(side, prodId), loadMore()])
-    return needed(store)
+    const isThere = fetchedAhead.delete(side) && isSameId(side.goods.prodId ?? '', prodId ?? '')
+    const [store] = await Promise.all([needStore(side), isThere || fetchGoods(side, prodId), loadMore()])
+    return store
   })
 }
 
@@ -44,9 +40,9 @@ export function useEditedGoods(side: GoodsSide, prodId: Id | undefined, loadMore
 export async function holdGoods(side: GoodsSide) {
   const editor = nav.pages().findLast(({ path }) => side.editors.includes(path))
   const isThere = !!editors.get(side) || fetchedAhead.has(side)
-  const [store] = await Promise.all([side.needStore(), isThere || fetchGoods(side, editor?.query.prodId)])
+  const [store] = await Promise.all([needStore(side), isThere || fetchGoods(side, editor?.query.prodId)])
   if (!isThere && editor) fetchedAhead.add(side)
-  return needed(store)
+  return store
 }
 
 /** What a sub-page has filled in. */

@@ -2,7 +2,7 @@
 import type { MallOrder } from '@/api/orders'
 import { encodeAddress } from '@/components/chat/chatQuery'
 import { sendFrame } from '@/core/messageSocket'
-import { globalStore } from '@/core/store'
+import { myId } from '@/core/session'
 import { makePhoneCall } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
@@ -51,7 +51,7 @@ export async function remindShop({ storeId, orderNumber }: Pick<MallOrder, 'stor
     JSON.stringify({
       receiverType: STORE,
       receiver: storeId,
-      sender: globalStore.user.userInfo.userId,
+      sender: myId(),
       content: `您好，我的订单${orderNumber}还没有发货，请尽快安排，谢谢！`,
       msgType: 1,
       contentType: 1,

@@ -1,6 +1,8 @@
 /** What became of an order that the checkout has made. A checkout with several shops makes one order a shop. */
-import { cancelOrder, listOrders, type MallOrder } from '@/api/orders'
-import { dataOf, isTaken } from '@/core/request'
+import type { BuyItem } from '@/api/basket'
+import { cancelOrder, listOrders, type MallOrder, type MallOrderChild } from '@/api/orders'
+import { dataOf, isSameId, isTaken } from '@/core/request'
+import { readGoods } from './orderRecord'
 
 const UNPAID = 6
 const CANCELLED = 4
@@ -21,6 +23,26 @@ export async function findOrders(orderNumber: string): Promise<MallOrder[] | und
     // Of a checkout with very many shops the next page may hold more.
     if (orders.length < PAGE_SIZE || !isOwn(orders.at(-1))) return found
   }
+}
+
+/** A checkout that has been sent, and not answered: nobody knows whether it has made an order. */
+export interface LostCheckout {
+  buyList: readonly Pick<BuyItem, 'skuId' | 'num'>[]
+  sentAt: number
+}
+
+/** The clocks of phone and server may differ by so much. */
+const CLOCKS_DIFFER = 5 * 60_000
+
+/** The numbers of the orders that it has made after all, which are not paid. Undefined when the server did not say. */
+export async function findLostOrders({ buyList, sentAt }: LostCheckout): Promise<string[] | undefined> {
+  const isBought = ({ goodsInfo }: MallOrderChild) => {
+    const { skuId, skuNum } = readGoods(goodsInfo)
+    return buyList.some((item) => isSameId(item.skuId, skuId) && item.num === Number(skuNum))
+  }
+  const isSince = ({ createTime = '' }: MallOrder) => new Date(createTime.replace(' ', 'T')).getTime() > sentAt - CLOCKS_DIFFER
+  const latest = await dataOf(listOrders({ pageNum: 1, pageSize: PAGE_SIZE }, { orderStatus: UNPAID }))
+  return latest?.filter((order) => isSince(order) && order.orderChildList?.every(isBought)).map(({ orderNumber }) => orderNumber)
 }
 
 /** Takes an order back, with its coupon and its goods, unless it is paid by now. */

@@ -26,15 +26,27 @@ test.each<[server: MallOrderStatus, lines: string[], order: MallOrderStatus, der
   ['1', ['1:4'], '1', ['1']],
   ['3', ['3:2', '5:3'], '12', ['9', '10']],
   ['3', ['3:3', '5:3'], '13', ['11', '10']],
+  // A part was paid back for goods that are still to come.
+  ['2', ['2:3'], '2', ['2']],
 ])('an order at %s with the lines %j is at %s', (server, lines, order, derived) => {
   const listed = orderOf('mall', server, lines)
   expect([listed.orderStatus, listed.orderChildList.map(({ orderStatus }) => orderStatus)]).toEqual([order, derived])
 })
 
-test('a served line whose flag is off counts as plain, and the cloud warehouses derive nothing', () => {
+test.each([
+  ['2', ['2', '1'], 1],
+  ['2', ['2:1', '2'], 2],
+  ['2', ['5:3', '2'], 2],
+  ['2', ['3', '2:1'], 9],
+  ['5', ['5:3'], 5],
+  ['3', ['3', '5:3'], 3],
+])('an order of a cloud warehouse at %s with the lines %j is at %i', (server, lines, order) => {
+  expect(Number(orderOf('warehouse', server, lines).orderStatus)).toBe(order)
+})
+
+test('a served line whose flag is off counts as plain', () => {
   const line = { orderStatus: '3', isServe: '0', serveStatus: '3', goodsInfo: '{}' }
   expect(readListedOrder('mall', { orderStatus: '3', orderChildList: [line] } as never).orderStatus).toBe('3')
-  expect(orderOf('warehouse', '1', ['2:1']).orderStatus).toBe('1')
 })
 
 test('an agency order that is not confirmed can only be deleted', () => {
@@ -61,7 +73,9 @@ test.each<[kind: OrderKind, status: number, lines: string[], buttons: string, mo
   ['mall', 3, ['3:3', '3'], '申请售后 售后详情', served, { isSearch: true }],
   ['warehouse', 2, ['2:4'], '修改提货人 售后详情 确认收货', served],
   ['warehouse', 2, ['2'], '申请售后 确认收货', {}, { isSearch: true }],
-  ['warehouse', 9, ['2:1'], '', served],
+  ['warehouse', 2, ['2:1', '2'], '修改提货人 申请售后 售后详情 确认收货', served],
+  ['warehouse', 2, ['2:1'], '售后详情 电话联系', served],
+  ['mall', 1, ['1:3'], '售后详情 催发货', served],
   ['dealer', 6, ['6'], '取消订单 支付'],
   ['dealer', 7, ['7'], '申请退款'],
   ['mall', 1, ['1'], '申请退款 修改地址 催发货', {}, { isProxy: true }],

@@ -1,5 +1,6 @@
 /** Which buttons an order's card has, and in which order: by its kind, its status and where the card stands. */
-import { isServed, type OrderKind, type OrderLine, type OrderRecord } from './orderRecord'
+import type { OrderKind, OrderLine, OrderRecord } from './orderRecord'
+import { isLineServed } from './orderStatus'
 
 // prettier-ignore
 export type OrderButton =
@@ -23,8 +24,9 @@ type Rules = Record<number, readonly Rule[]>
 const some = (test: (line: OrderLine) => boolean) => (order: OrderRecord) => order.orderChildList.some(test)
 const hasLineAt = (status: number) => some(({ orderStatus }) => Number(orderStatus) === status)
 
+const isServed = ({ isServe }: OrderRecord) => Number(isServe) === 1
 const isUnserved = (order: OrderRecord) => !isServed(order)
-const hasUnserved = some((line) => !isServed(line))
+const hasUnserved = some((line) => !isLineServed(line))
 const hasOneLine = ({ orderChildList }: OrderRecord) => orderChildList.length === 1
 const isPaid = ({ payStatus }: OrderRecord) => Number(payStatus) === 2
 const isReceivable = (order: OrderRecord) => !hasLineAt(1)(order) && hasLineAt(2)(order)
@@ -78,6 +80,7 @@ const rules: Record<OrderKind, Rules> = {
     5: ['删除订单', '退款详情', '电话联系'],
     6: ['取消订单', '修改提货人', '支付'],
     8: received,
+    9: [['申请售后', hasUnserved], '售后详情', ['去评价', isReviewable], '电话联系'],
   },
   dealer: {
     // Not confirmed yet.

@@ -27,6 +27,9 @@ export interface KindOfOrder {
   reviewPage: string
 }
 
+/** As an address names it; those of the mall need no name. */
+export const readOrderKind = (text = ''): OrderKind => (text === 'warehouse' || text === 'dealer' ? text : 'mall')
+
 export const orderKinds: Record<OrderKind, KindOfOrder> = {
   mall: {
     title: '普通订单',

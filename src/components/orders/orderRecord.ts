@@ -1,6 +1,6 @@
 import type { MallOrder, MallOrderChild, OrderGoodsInfo } from '@/api/orders'
 import { readJsonText } from '@/core/jsonText'
-import { deriveOrderStatus } from './orderStatus'
+import { deriveOrderStatus, openStatusOf, servedLineStatus } from './orderStatus'
 
 /** The mall's own orders, those picked up at a cloud warehouse, and those of product agents. */
 export type OrderKind = 'mall' | 'warehouse' | 'dealer'
@@ -24,10 +24,13 @@ export const readOrder = (kind: OrderKind, order: MallOrder): OrderRecord => ({
   orderChildList: (order.orderChildList ?? []).map((line) => ({ ...line, goodsInfo: readGoods(line.goodsInfo) })),
 })
 
-/** An order as lists show it. The orders of cloud warehouses keep their status while goods are in after-sales. */
-export function readListedOrder(kind: OrderKind, order: MallOrder): OrderRecord {
-  const read = readOrder(kind, order)
-  return kind === 'warehouse' ? read : deriveOrderStatus(read)
+/** An order of a cloud warehouse, in its list and on its own page: its state is that of the goods still to be picked up. */
+export function readWarehouseOrder(order: MallOrder): OrderRecord {
+  const read = readOrder('warehouse', order)
+  const orderChildList = read.orderChildList.map((line) => ({ ...line, orderStatus: servedLineStatus(line) }))
+  return { ...read, orderChildList, orderStatus: openStatusOf(orderChildList) ?? read.orderStatus }
 }
 
-export const isServed = ({ isServe }: Pick<MallOrderChild, 'isServe'> | Pick<MallOrder, 'isServe'>) => Number(isServe) === 1
+/** An order as lists show it. */
+export const readListedOrder = (kind: OrderKind, order: MallOrder): OrderRecord =>
+  kind === 'warehouse' ? readWarehouseOrder(order) : deriveOrderStatus(readOrder(kind, order))

@@ -4,9 +4,17 @@ import type { MallOrder, MallOrderChild, MallOrderStatus } from '@/api/orders'
 type Line = Pick<MallOrderChild, 'orderStatus' | 'isServe' | 'serveStatus'>
 type Order = Pick<MallOrder, 'orderStatus'> & { orderChildList: Line[] | null }
 
+/** A refund of a part has been paid for goods that are still to come: they go on with the rest. */
+const goesOn = ({ orderStatus, serveStatus }: Pick<Line, 'orderStatus' | 'serveStatus'>) =>
+  Number(serveStatus) === 3 && [1, 2, 7].includes(Number(orderStatus))
+
+/** Whether after-sales have, or had, the last word on a goods line. */
+export const isLineServed = (line: Line) => Number(line.isServe) === 1 && !goesOn(line)
+
 /** The code that a goods line takes in after-sales: 9 under way, 10 refunded, 11 done otherwise. */
-export function servedLineStatus({ orderStatus, isServe, serveStatus }: Line): MallOrderStatus {
-  if (Number(isServe) !== 1) return orderStatus
+export function servedLineStatus(line: Line): MallOrderStatus {
+  const { orderStatus, serveStatus } = line
+  if (!isLineServed(line)) return orderStatus
   if (Number(serveStatus) === 1 || Number(serveStatus) === 2) return '9'
   if (Number(serveStatus) === 3) return Number(orderStatus) === 5 ? '10' : '11'
   return orderStatus
@@ -29,14 +37,19 @@ export function servedStatusOf(lines: Statuses): MallOrderStatus | undefined {
   return served && (lines.every(isAt(served[0])) ? served[0] : served[1])
 }
 
-/** The same in the sequence of an order's own page. */
-const detailCodes = ['1', '2', '3', '4', '5', '7', '8'] as const
+/** The first of these that a line has is what can be done next: goods in an open case do not hold up the others. */
+const openCodes = ['6', '1', '2', '9'] as const
+const doneCodes = ['3', '4', '5', '7', '8'] as const
 
-/** What an order is on its own page, which tells of after-sales only once all lines are in the same state of it. */
+/** What an order is by its lines that are still open, as the platform's filters know it; undefined once none is. */
+export const openStatusOf = (lines: Statuses): MallOrderStatus | undefined => openCodes.find((code) => lines.some(isAt(code)))
+
+/** What an order is on its own page, which tells of finished after-sales only once all lines are in the same state of it. */
 export function detailStatusOf<Status>(given: Status, lines: Statuses): Status | MallOrderStatus {
+  const open = openStatusOf(lines)
   const served = servedStatusOf(lines)
-  if (!served) return given
-  return lines.every(isAt(served)) ? served : (detailCodes.find((code) => lines.some(isAt(code))) ?? given)
+  if (open || !served) return open ?? given
+  return lines.every(isAt(served)) ? served : (doneCodes.find((code) => lines.some(isAt(code))) ?? given)
 }
 
 /** Changes the codes of an order as the server sent it, and those of its goods lines. */

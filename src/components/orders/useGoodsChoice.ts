@@ -6,7 +6,8 @@ import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { openServeRecord } from './openServeRecord'
 import { orderKinds } from './orderKinds'
-import { isServed, type OrderLine, type OrderRecord } from './orderRecord'
+import type { OrderLine, OrderRecord } from './orderRecord'
+import { isLineServed } from './orderStatus'
 import { openOrder } from './orderVisits'
 import { useQuestion } from './useQuestion'
 
@@ -23,7 +24,7 @@ export function useGoodsChoice({ isDetail = false } = {}) {
   const parcels = useQuestion<OrderParcel[], Id[]>()
 
   async function applyForService({ kind, id, orderChildList }: OrderRecord, line?: OrderLine) {
-    const lines = orderChildList.filter((one) => !isServed(one))
+    const lines = orderChildList.filter((one) => !isLineServed(one))
     // An application to a cloud warehouse is about one goods line.
     const question = { lines, title: '请选择申请售后的商品', button: '申请售后', multiple: kind !== 'warehouse' }
     const ids = line ? [line.id] : await goods.ask(question)
@@ -50,11 +51,11 @@ export function useGoodsChoice({ isDetail = false } = {}) {
   }
 
   const [showService] = useBusy((order: OrderRecord, line?: OrderLine) =>
-    openRecord(order, line ? [line] : order.orderChildList.filter(isServed), '选择查看售后的商品', '查询售后'),
+    openRecord(order, line ? [line] : order.orderChildList.filter(isLineServed), '选择查看售后的商品', '查询售后'),
   )
   const [showRefund] = useBusy((order: OrderRecord) => {
     const isRefunded = ({ orderStatus }: OrderLine) => order.kind === 'warehouse' || [5, 10].includes(Number(orderStatus))
-    const lines = order.orderChildList.filter((line) => isServed(line) && isRefunded(line))
+    const lines = order.orderChildList.filter((line) => isLineServed(line) && isRefunded(line))
     return openRecord(order, lines, '选择查看退款的商品', '查询退款')
   })
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { basketRows } from '~platform/domains/mall/records/orders'
 import { dealers } from '~platform/domains/mall/records/stores'
 import { demoUser } from '~platform/domains/people/records'
 import { createAgencyBasket } from '~test/cart'
@@ -71,7 +72,8 @@ test('an agent fills the basket, changes it in the drawer, and nothing quick get
   await screen.tap('增加')
   await screen.tap('确定')
   expect(screen.toasts()).toEqual(['已加入已选商品'])
-  expect(screen.sent.last('/dealer/basket/add')?.body).toMatchObject({ basketCount: 2 })
+  const { skuId } = screen.sent.last('/dealer/basket/add')!.body
+  expect(screen.platform.db(basketRows).find({ kind: 'dealer', skuId })).toMatchObject({ count: 2, isChecked: true })
   await screen.see('查看明细')
   await screen.tap('查看明细')
   await screen.see('百元区')

@@ -149,3 +149,81 @@ test('a warehouse confirms goods that are handed in, and calls the buyer', async
   expect(screen.toasts()).toEqual(['已确认收货'])
   await screen.see('您已确认收货，请等待平台退款')
 })
+
+const factsOf = (screen: Screen) =>
+  Object.fromEntries(screen.queryAll('dl div').map((row) => [...row.children].map((cell) => cell.textContent)))
+
+test.each([
+  ['mall', 'done', '已退款成功'],
+  ['mall', 'refused', '退款申请已驳回'],
+  ['warehouse', 'done', '已退款成功'],
+  ['warehouse', 'refused', '仅退款（货在自提点）申请已驳回'],
+] as const)('a case of the %s that is %s tells what was paid and what came back', async (kind, step, title) => {
+  const platform = createPlatform({ now: Date.UTC(2026, 4, 1, 4) })
+  const storeId = kind === 'mall' ? 1 : 901
+  const own = platform.db(orders).list({ kind, storeId, userId: demoUser.buyer })
+  const order = own.find(({ lines }) => lines.length === 1 && lines[0]!.status < 4 && !lines[0]!.serves.length)!
+  const [line] = order.lines
+  Object.assign(line!, { status: 3, total: 5900, discount: 500, goods: { ...line!.goods, skuPrice: '29.50', skuNum: 2 } })
+  Object.assign(order, { payWay: 2, freight: kind === 'mall' ? 800 : 0 })
+  const price = 5400 + order.freight
+  if (step === 'done') Object.assign(line!, { status: 5, refunded: price })
+  const id = line!.id * 100
+  const said = { reason: '商品质量问题', supplement: '有裂纹', pictures: '', rejectReason: step === 'refused' ? '已经拆封' : '' }
+  line!.serves.push({ id, type: 1, step, price, ...said, createdAt: Date.UTC(2026, 3, 30), reviewedAt: Date.UTC(2026, 3, 30, 1) })
+
+  const page = kind === 'mall' ? 'myStore' : 'warehouse/afterSales'
+  const screen = await seller(
+    platform,
+    `/pagesA/${page}/orderServiceDetail?id=${line!.id}&orderId=${line!.id}&serveId=${id}&serviceId=${id}`,
+  )
+  await screen.see(title)
+  const sum = kind === 'mall' ? '62.00' : '54.00'
+  expect(screen.text()).toMatch(step === 'done' ? `¥${sum}` : new RegExp(`驳回理由:已经拆封[^]*退款金额：\\s*${sum}`))
+  expect(screen.text()).toMatch(/退款原因[^]*商品质量问题[^]*有裂纹/)
+  const { 申请时间, 支付时间, ...facts } = factsOf(screen)
+  expect([申请时间, 支付时间].every((time) => /^2026-0\d-\d\d \d\d:\d\d:\d\d$/.test(time!))).toBe(true)
+  expect(facts).toEqual({
+    商品总价: '¥59.00',
+    ...(kind === 'mall' && { 运费: '¥8.00' }),
+    优惠金额: '-¥5.00',
+    实付款: `¥${sum}`,
+    申请人: '陈默',
+    服务单号: expect.stringMatching(/^S\d+$/),
+    支付类型: '支付宝支付',
+  })
+})
+
+test('goods in after-sales do not hide what is to be sent, and their buyer is written to', async () => {
+  const platform = createPlatform()
+  const order = platform
+    .db(orders)
+    .list({ kind: 'mall', storeId: 1, userId: demoUser.buyer })
+    .find(({ lines }) => lines.length === 2 && lines.every(({ status, serves }) => status === 1 && !serves.length))!
+  const [sent, asked] = order.lines
+  const nothing = { reason: '', supplement: '', pictures: '', rejectReason: '', createdAt: 0, reviewedAt: 0 }
+  asked!.serves.push({ id: asked!.id * 100, type: 1, step: 'applied', price: 100, ...nothing })
+  const screen = await seller(platform, `/pagesA/myStore/orderDetail?orderId=${order.id}`)
+  await screen.see(/待发货\s*付款时间:/)
+  expect(screen.text()).toContain(order.receiver.confirm_person)
+  expect(
+    screen.queryAll('.line').map((line) => [...line.querySelectorAll('button')].map(({ textContent }) => textContent!.trim())),
+  ).toEqual([['修改地址', '确认发货'], ['售后详情']])
+  await screen.tap('一键全发')
+  expect(screen.route().query.childOrderId).toBe(`${sent!.id}`)
+  await screen.back()
+  await screen.tap('售后详情')
+  expect(screen.route()).toEqual({
+    path: '/pagesA/myStore/orderServiceDetail',
+    query: { id: `${asked!.id}`, serveId: `${asked!.id * 100}` },
+  })
+  await screen.tap('联系买家')
+  expect(screen.route()).toMatchObject({
+    path: '/pagesA/myStore/chat',
+    query: { receiver: `${demoUser.buyer}`, receiverType: '1', name: '陈默' },
+  })
+  await screen.back()
+  await screen.back()
+  await screen.tap('联系买家')
+  expect(screen.route()).toMatchObject({ path: '/pagesA/myStore/chat', query: { receiver: `${demoUser.buyer}` } })
+})

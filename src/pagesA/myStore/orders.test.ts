@@ -68,7 +68,10 @@ test('an address chosen after a reload reaches the page that wants it', async ()
   await screen.tap('请选择发货地址')
   nav.forgetCovered()
   await screen.tap('滨江分仓')
+  // The list has shown the address too.
+  expect(screen.route().path).toBe('/pagesA/myStore/sendGoods')
   await screen.see('浙江省杭州市滨江区江南大道1300号')
+  expect(screen.text()).not.toContain('请选择发货地址')
 })
 
 test('an exchange sends the parcel alone, though it wants an address', async () => {

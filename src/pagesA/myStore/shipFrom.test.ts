@@ -3,6 +3,7 @@ import { bus } from '@/kit/bus'
 import { storage } from '@/kit/storage'
 import { nav } from '@/kit/nav'
 import { shipFromAddresses } from '~platform/domains/mall/records/shopBooks'
+import { findRegion } from '~platform/domains/places/map/regionsOnMap'
 import { openPage } from '~test/page'
 
 test('an address is made: checks in order, a place from the map, and the first one is the default', async () => {
@@ -22,11 +23,11 @@ test('an address is made: checks in order, a place from the map, and the first o
   await screen.tap('保存')
   expect(screen.toasts()).toEqual(['请填写正确的手机号', '门店名称不能为空', '地区不能为空'])
   await screen.tap('所在地区')
-  for (const name of ['江苏省', '南京市', '玄武区']) await screen.tap(name)
+  for (const name of ['江苏省', '南京市', '鼓楼区']) await screen.tap(name)
 
   nav.push('/pagesA/map/app', { url: '/pagesA/mine/editorAddress' })
   await screen.settle()
-  storage.set('publishAddressInfo', { name: '中山路1号', latitude: 1, longitude: 2 })
+  storage.set('publishAddressInfo', { name: '江苏省南京市玄武区中山路1号', ...findRegion('江苏省南京市玄武区') })
   await screen.back()
   screen.reply('POST /store/store/deliveryAddress', { code: 500, msg: '系统繁忙' }, { once: true })
   await screen.tap('保存')

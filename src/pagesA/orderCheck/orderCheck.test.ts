@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { readOrderDraft, saveOrderDraft } from '@/core/orderDraft'
+import { pause } from '@/core/timing'
 import { nav } from '@/kit/nav'
 import { createPlatform, type Platform } from '~platform/index'
 import { demoUser } from '~platform/domains/people/records'
@@ -80,7 +81,7 @@ test('twenty quick taps make one order and one payment', async () => {
   expect(newOrders(screen.platform)).toHaveLength(1)
 })
 
-test('an order whose reply got lost is paid, not made again', async () => {
+test.each(['', '放门口'])('an order whose reply got lost is paid, not made again, also with another remark: "%s"', async (remark) => {
   const platform = createPlatform()
   const screen = await openCheckout({ 1: 20 }, { platform })
   await screen.see('应付')
@@ -92,8 +93,13 @@ test('an order whose reply got lost is paid, not made again', async () => {
   screen.reply('POST /order/buy', takeAndLose, { once: true })
   await screen.tap('提交订单')
   await screen.see('后端接口连接异常')
+  if (remark) {
+    await screen.type('无备注', remark)
+    await pause(600)
+    await screen.settle()
+  }
   await submit(screen)
-  expect(newOrders(platform)).toHaveLength(1)
+  expect(newOrders(platform).flatMap((order) => (statusOf(order) === 6 ? order.remark : []))).toEqual([remark])
 })
 
 test('a page left while its order is made, and opened again, pays that order', async () => {

@@ -20,8 +20,9 @@ test.each<[server: string, lines: string[], text: string, buttons: string]>([
   // One of two in after-sales: the order goes on as it was.
   ['1', ['1', '1:2'], '待发货', '联系商家 催发货'],
   ['2', ['2:1'], '售后处理中', ''],
-  // No plain line is left, so the server's word stands.
+  // A part was paid back for goods that are still to come.
   ['2', ['2:1', '2:3'], '待收货', '确认收货'],
+  ['2', ['2:1', '5:3'], '售后处理中', ''],
   ['5', ['5:3'], '售后完成已退款', ''],
   ['5', ['5:4', '5'], '已退款', '删除订单'],
   ['2', ['2'], '待收货', '查看物流 确认收货'],

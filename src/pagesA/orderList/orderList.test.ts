@@ -51,6 +51,16 @@ function makeOrder(id: number, statuses: number[], more: object = {}, lineMore: 
 }
 const reply = (...rows: object[]) => ({ code: 200, rows, total: rows.length })
 
+test.each([
+  ['warehouse', '自云仓订单', '/warehouse/order/list'],
+  ['dealer', '产品代理', '/dealer/order/listV2'],
+  ['x', '普通订单', '/order/list'],
+])('the list opens on orders of the kind "%s"', async (kind, tab, address) => {
+  const screen = await openPage(`${LIST}?kind=${kind}`, { as: 'seller' })
+  await screen.see(tab)
+  expect([chosenTabs(screen)[0]?.trim(), screen.sent.to(address).length]).toEqual([tab, 1])
+})
+
 test('ten orders show at once, the others follow, and other goods end the list', async () => {
   const screen = await openPage(LIST)
   const asked = () => screen.sent.to('/order/list')

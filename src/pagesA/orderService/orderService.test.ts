@@ -176,7 +176,7 @@ test('a withdrawn refund of warehouse goods leads to the orders', async () => {
   screen.reply('DELETE /warehouse/order/serveOrder/9', { code: 200 })
   await screen.tap('取消退款')
   await screen.tap('确定')
-  expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: {} })
+  expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: { kind: 'warehouse' } })
 })
 
 test('the exchanged goods are followed and received', async () => {

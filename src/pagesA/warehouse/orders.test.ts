@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
+import { pause } from '@/core/timing'
 import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
-import { orders, type Order } from '~platform/domains/mall/records/orders'
+import { orders, type Order, type ServeRecord } from '~platform/domains/mall/records/orders'
+import { demoUser } from '~platform/domains/people/records'
 import { createPlatform } from '~platform/index'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
 
@@ -17,22 +19,68 @@ const areAt =
   (status: number, count: number) =>
   ({ lines }: Order) =>
     lines.length === count && lines.every((line) => line.status === status && !line.serves.length)
+const demoServe: Omit<ServeRecord, 'id'> = {
+  type: 1,
+  step: 'applied',
+  price: 100,
+  reason: '不想要了',
+  supplement: '',
+  pictures: '',
+  rejectReason: '',
+  createdAt: 0,
+  reviewedAt: 0,
+}
 const cardOf = (screen: Screen, number: string) => screen.queryAll('article').find(({ textContent }) => textContent!.includes(number))!
 
-test('goods are got ready and handed over in place', async () => {
+test('goods are got ready and handed over in place, but not by the same impatient finger', async () => {
   const { platform, order } = platformWith(areAt(1, 2))
   const screen = await openPage(`${LIST}?status=1`, { as: 'seller', platform })
   const tap = (text: string) =>
     screen.tap([...cardOf(screen, order.orderNumber).querySelectorAll('button')].find(({ textContent }) => textContent!.trim() === text)!)
+  const statuses = () => order.lines.map(({ status }) => status)
   await tap('一键备货')
   expect(cardOf(screen, order.orderNumber).textContent).toMatch(/待自提.*一键自提/)
   await tap('一键自提')
+  expect(statuses()).toEqual([2, 2])
+  await pause(900)
+  await tap('一键自提')
   expect(cardOf(screen, order.orderNumber).textContent).toMatch(/已完成/)
-  expect([screen.toasts(), order.lines.map(({ status }) => status)]).toEqual([
+  expect([screen.toasts(), statuses()]).toEqual([
     ['备货完成', '自提成功'],
     [3, 3],
   ])
   expect(screen.sent.to('/warehousestore/order/order/list')).toHaveLength(1)
+})
+
+test('goods in after-sales hold up neither the seller nor the buyer of the others', async () => {
+  const { platform, order } = platformWith((one) => areAt(2, 2)(one) && one.userId === demoUser.buyer)
+  const [first, second] = order.lines
+  first!.status = 1
+  order.createdAt = platform.schedule.now()
+  const seller = (status: number) => openPage(`${LIST}?status=${status}`, { as: 'seller', platform })
+  const buyer = () => openPage(`/pagesA/warehouse/payMent?orderNumber=${order.orderNumber}`, { platform })
+  const card = (screen: Screen) => cardOf(screen, order.orderNumber).textContent
+  // One of two is ready.
+  expect(card(await seller(1))).toMatch(/待备货.*一键备货/)
+  expect((await buyer()).text()).not.toContain('确认收货')
+
+  first!.serves.push({ ...demoServe, id: first!.id * 100 })
+  const screen = await seller(2)
+  expect(card(screen)).toMatch(/待自提.*一键自提/)
+  await screen.tap('一键自提', { near: order.orderNumber })
+  expect(order.lines.map(({ status }) => status)).toEqual([1, 3])
+  expect(card(screen)).toMatch(/售后处理中/)
+
+  second!.status = 2
+  const page = await buyer()
+  await page.tap('确认收货')
+  expect(order.lines.map(({ status }) => status)).toEqual([1, 3])
+  await page.see('售后处理中')
+  expect(page.text()).not.toContain('确认收货')
+  await page.tap('售后详情')
+  await page.tap(first!.goods.prodName)
+  await page.tap('售后详情', { near: '请选择' })
+  expect(page.route().path).toBe('/pagesA/orderRequestRefund/wareHouseRefunApplyDetail')
 })
 
 test('the goods of one line are got ready on the page of their order', async () => {
@@ -46,6 +94,17 @@ test('the goods of one line are got ready on the page of their order', async () 
   await screen.see('一键自提')
   expect(screen.text()).not.toMatch(/待备货|确认备货/)
 })
+
+test.each(['orderRequestRefund/wareHouseRefunApplyDetail', 'orderService/warehouseIndex'])(
+  'goods go back to where they were picked up: %s',
+  async (page) => {
+    const { platform, order } = platformWith((one) => areAt(3, 1)(one) && one.userId === demoUser.buyer)
+    const [line] = order.lines
+    line!.serves.push({ ...demoServe, id: line!.id * 100, type: 2, step: 'agreed' })
+    const screen = await openPage(`/pagesA/${page}?id=${order.id}&childId=${line!.id * 100}`, { platform })
+    await screen.see(/请把商品退回.*西湖自云仓，杭州市西湖区文苑路66号，0571-88001234/)
+  },
+)
 
 test('an application is refused with a reason, which a failure does not lose', async () => {
   const { platform, order } = platformWith(({ lines }) => lines.some(({ serves }) => serves[0]?.step === 'applied' && serves[0].type === 2))

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { BasketItem } from '@/api/basket'
+import { readWarehouseOrder } from '@/components/orders/orderRecord'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 import { orders } from '~platform/domains/mall/records/orders'
@@ -179,17 +180,19 @@ test('without a pick-up person nothing is ordered; a refusal keeps the page', as
   expect([other.toasts(), other.route()]).toEqual([['库存不足'], { path: ORDER, query: {} }])
 })
 
-const line = { orderStatus: 3, isComment: 0 } as const
-test.each<[Parameters<typeof readOrderState>[0], string, string]>([
-  [{ orderStatus: '1', isServe: 0, orderChildList: [line] }, '待发货 需您自提', '修改提货人 申请退款'],
-  [{ orderStatus: 2, isServe: '1', orderChildList: [line] }, '待收货 需您自提', '修改提货人 确认收货'],
-  [{ orderStatus: 3, isServe: 0, orderChildList: [line, line] }, '交易完成 已自提', '删除订单 申请售后 去评价'],
-  [{ orderStatus: 4, payStatus: 1, orderChildList: [line] }, '已取消 ', '删除订单 再买一单'],
-  [{ orderStatus: 4, payStatus: 2, orderChildList: [line] }, '已取消 ', '删除订单 退款成功 再买一单'],
-  [{ orderStatus: 8, orderChildList: [{ ...line, isComment: 1 }] }, ' ', '删除订单 再买一单'],
-  [{ orderStatus: 7, orderChildList: [line] }, '库存不足取消 ', ''],
+const line = (orderStatus: number, more: object = {}) => ({ orderStatus, isServe: 0, isComment: 0, ...more })
+const inService = (orderStatus: number) => line(orderStatus, { isServe: 1, serveStatus: 1 })
+test.each([
+  [{ orderStatus: '1', orderChildList: [line(1)] }, '待发货 需您自提', '修改提货人 申请退款'],
+  [{ orderStatus: 2, isServe: '1', orderChildList: [inService(2)] }, '售后处理中 ', '售后详情 联系商家'],
+  [{ orderStatus: 2, isServe: '1', orderChildList: [inService(2), line(2)] }, '待收货 需您自提', '修改提货人 申请售后 售后详情 确认收货'],
+  [{ orderStatus: 3, orderChildList: [line(3), line(3)] }, '交易完成 已自提', '删除订单 申请售后 去评价'],
+  [{ orderStatus: 4, payStatus: 1, orderChildList: [line(4)] }, '已取消 ', '删除订单 再买一单'],
+  [{ orderStatus: 4, payStatus: 2, orderChildList: [line(4)] }, '已取消 ', '删除订单 退款成功 再买一单'],
+  [{ orderStatus: 8, orderChildList: [line(3, { isComment: 1 })] }, ' ', '删除订单 再买一单'],
+  [{ orderStatus: 7, orderChildList: [line(7)] }, '库存不足取消 ', ''],
 ])('the state of an order: %j', (order, words, buttons) => {
-  const state = readOrderState(order)
+  const state = readOrderState(readWarehouseOrder(order as never))
   expect([`${state.title} ${state.note}`, state.buttons.join(' ')]).toEqual([words, buttons])
 })
 

@@ -1,16 +1,18 @@
 import type { LogisticsTrace, RefundConfig, ServeApplyItem, ServeOrder } from '@/api/afterSales'
 import type { OrderGoodsInfo } from '@/api/orders'
 import type { Platform } from '../../../platform'
+import { isSameId } from '../../../records'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { formatPast, formatTime } from '../../../times'
 import { families, type Family } from '../records/families'
 import { serveSoon, shipSoon } from '../seller/merchant'
 import { shareOut, sumOf, toCents, toYuan, type Cents } from '../../money/cents'
-import { findOrderOf, paidFor, receiverOf, toPay } from '../course/orderLife'
+import { findOrderOf, leftOf, paidFor, receiverOf, toPay } from '../course/orderLife'
 import { toMallOrder } from './orders'
 import { orders, type Order, type OrderLine, type Parcel, type ServeRecord, type ServeStep } from '../records/orders'
-import { finishExchange, isServeStanding, sendBack, serveStatusOf, wayOf, type ServeCase } from '../course/serveLife'
+import { finishExchange, sendBack, type ServeCase } from '../course/serveLife'
+import { isServed, serveStatusOf, wayOf } from '../course/serveSteps'
 import { findStore, isFoundBy, readReceiver, returnAddressOf } from '../course/places'
 import { findSku, toGoodsInfo, type Kind } from '../records/units'
 
@@ -56,7 +58,7 @@ export function toServeOrder(platform: Platform, { order, line, serve }: ServeCa
     goodsInfo: JSON.stringify(line.goods),
     replaceGoodsInfo: serve.wantedGoods && JSON.stringify(serve.wantedGoods),
     receiverInfo: JSON.stringify(serve.receiver ?? receiverOf(order, line)),
-    shippingInfo: JSON.stringify(returnAddressOf(platform, order.storeId)),
+    shippingInfo: JSON.stringify(returnAddressOf(platform, order)),
     logisticsNo: sentBack?.logisticsNo,
     deliveryCode: sentBack?.deliveryCode,
     logisticsInfo: sentBack && JSON.stringify(toTrace(sentBack)),
@@ -95,19 +97,20 @@ const refundConfig: RefundConfig = {
 function needLine({ kind, lines }: Order, id: number, type: ServeRecord['type']): OrderLine {
   const line = lines.find((one) => one.id === id)
   // What agents cannot get for want of stock is not paid back unasked.
-  const isServed = line && ([1, 2, 3].includes(line.status) || (line.status === 7 && kind === 'dealer' && !line.refunded))
-  if (!isServed) throw refuse('该商品不能申请售后')
-  if (line.serves.some(isServeStanding)) throw refuse('该商品已申请过售后')
+  const canBeServed = line && ([1, 2, 3].includes(line.status) || (line.status === 7 && kind === 'dealer' && leftOf(line)))
+  if (!canBeServed) throw refuse('该商品不能申请售后')
+  if (isServed({ kind }, line)) throw refuse('该商品已申请过售后')
   if (wayOf(kind, type) !== 'refund' && line.status !== 2 && line.status !== 3) throw refuse('商品尚未发货，请选择仅退款')
   return line
 }
 
-/** Every line's application carries the whole amount. Nobody gets more back than was paid. */
+/** Every line's application carries the whole amount. Nobody gets more back than is left of what was paid. */
 function shareRefund(order: Order, lines: OrderLine[], whole: Cents): Cents[] {
-  const paid = lines.length === order.lines.length ? toPay(order) : sumOf(lines, paidFor)
+  const isWhole = lines.length === order.lines.length
+  const left = isWhole ? toPay(order) - sumOf(order.lines, ({ refunded }) => refunded) : sumOf(lines, leftOf)
   return shareOut(
-    Math.min(whole, paid),
-    lines.map((line) => paidFor(line) || 1),
+    Math.min(whole, left),
+    lines.map((line) => leftOf(line) || 1),
   )
 }
 
@@ -153,7 +156,7 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
   function readWanted({ goods }: OrderLine, sent: OrderGoodsInfo = goods): OrderGoodsInfo {
     const found = findSku(platform, kind, Number(sent.skuId))
     const num = Number(sent.skuNum)
-    if (!found || found.product.id !== Number(goods.prodId)) throw refuse('请选择同款商品的规格')
+    if (!found || !isSameId(found.product.id, goods.prodId)) throw refuse('请选择同款商品的规格')
     if (!Number.isInteger(num) || num < 1 || num > goods.skuNum) throw refuse(`最多可换${goods.skuNum}个`)
     if (found.kept.actualStocks < num) throw refuse('换货商品库存不足')
     return toGoodsInfo(found, num)
@@ -178,7 +181,7 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
     const wanted = isExchange ? list.map(({ replaceGoods }, at) => readWanted(lines[at]!, replaceGoods)) : []
     // The order's own receiver may have left the address book since.
     const receiverId = first.receiverInfoDto?.confirm_id ?? order.receiver.confirm_id
-    const isNew = isExchange && String(receiverId) !== String(order.receiver.confirm_id)
+    const isNew = isExchange && !isSameId(receiverId, order.receiver.confirm_id)
     const receiver = isNew ? readReceiver(platform, user.id, first.receiverInfoDto) : order.receiver
 
     lines.forEach((line, at) => {

@@ -73,6 +73,18 @@ test('an agent orders from one band of prices for several addresses, and may div
   expect(new Set(goodsList.map(({ logisticsNo }: { logisticsNo: string }) => logisticsNo)).size).toBe(2)
 })
 
+test('of two drafts the deleted one goes, and nobody else can delete the other', async () => {
+  const [sku] = cheapGoods(8, 100).skuList
+  const settle = async (num: number) =>
+    (await call('POST /dealer/order/settlement', { buyList: [{ skuId: sku!.id, num }] }, agent)).data.orderNumber as string
+  const [first, second] = [await settle(5), await settle(6)]
+  const drafts = async () => (await listed()).flatMap(({ orderNumber, orderStatus }) => (orderStatus === null ? orderNumber : []))
+  expect(await drafts()).toEqual([second, first])
+  expect((await call(`POST /dealer/order/del/${first}`, undefined, await signIn(platform))).code).toBe(500)
+  expect((await call(`POST /dealer/order/del/${first}`, undefined, agent)).code).toBe(200)
+  expect(await drafts()).toEqual([second])
+})
+
 test('only agents settle; goods that never came are paid back', async () => {
   const { skuList } = cheapGoods(8, 100)
   expect((await call('POST /dealer/order/settlement', { buyList: [{ skuId: skuList[0]!.id, num: 5 }] }, await signIn(platform))).msg).toBe(

@@ -7,16 +7,16 @@ import { families, type Family } from '../records/families'
 import { orderFreight } from '../course/freight'
 import { shipSoon } from '../seller/merchant'
 import { sumOf, toYuan } from '../../money/cents'
-import { cancelUnpaid, markPaid, needOwnLines, paidFor, receive, receiverOf, statusOf, toPay } from '../course/orderLife'
+import { cancelUnpaid, markPaid, leftOf, needOwnLines, receive, receiverOf, statusOf, toPay } from '../course/orderLife'
 import { servePayType } from '../../money/payments'
 import { orders, type Order, type OrderLine } from '../records/orders'
-import { isServeOpen, isServeStanding, serveStatusOf } from '../course/serveLife'
+import { isInService, isServed, isServeOpen, serveStatusOf } from '../course/serveSteps'
 import { findStore, isFoundBy, readReceiver, returnAddressOf } from '../course/places'
 
+/** Its latest application comes first. */
 export function toChild(platform: Platform, order: Order, line: OrderLine): MallOrderChild {
   const serves = line.serves.filter(({ step }) => step !== 'withdrawn').reverse()
   const [serve] = serves
-  const serveIds = serves.map(({ id }) => id)
   // Goods sent in exchange are what the buyer waits for now.
   const parcels = [...serves.flatMap(({ replacement }) => replacement ?? []), ...line.parcels]
   const [parcel] = parcels
@@ -24,19 +24,19 @@ export function toChild(platform: Platform, order: Order, line: OrderLine): Mall
     id: line.id,
     orderId: order.id,
     orderStatus: `${line.status}`,
-    isServe: serves.some(isServeStanding) ? '1' : '0',
+    isServe: isServed(order, line) ? '1' : '0',
     serveStatus: serve && `${serveStatusOf(serve)}`,
-    // The pages of warehouse orders open the last, the others the first.
-    serveIds: order.kind === 'warehouse' ? serveIds.reverse() : serveIds,
+    serveIds: serves.map(({ id }) => id),
     isComment: line.isReviewed ? '1' : '0',
-    totalPrice: toYuan(line.refunded || paidFor(line)),
+    // Of refunded goods what came back, of all others what they still cost.
+    totalPrice: toYuan(line.status === 5 ? line.refunded : leftOf(line) || line.refunded),
     couponValue: toYuan(line.discount),
     createTime: formatTime(order.createdAt),
     deliveryCode: parcel?.deliveryCode,
     logisticsNo: parcel?.logisticsNo,
     goodsInfo: JSON.stringify(line.goods),
     receiverInfo: JSON.stringify(receiverOf(order, line)),
-    shippingInfo: JSON.stringify(returnAddressOf(platform, order.storeId)),
+    shippingInfo: JSON.stringify(returnAddressOf(platform, order)),
     logisticsInfo: JSON.stringify(parcel?.trace ?? []),
     transList: parcels.map(({ logisticsNo, deliveryCode, trace }) => ({
       id: logisticsNo,
@@ -48,16 +48,20 @@ export function toChild(platform: Platform, order: Order, line: OrderLine): Mall
   }
 }
 
+/** The pages of warehouse orders open the last application, the others the first. */
+const withLatestLast = (child: MallOrderChild): MallOrderChild => ({ ...child, serveIds: child.serveIds?.toReversed() })
+
 /** An order as its buyer reads it. Goods of a warehouse are picked up there. */
 export function toMallOrder(platform: Platform, order: Order): MallOrder {
   const { name, picture, ...place } = findStore(platform, order)
   const refunded = sumOf(order.lines, (line) => line.refunded)
+  const children = order.lines.map((line) => toChild(platform, order, line))
   return {
     id: order.id,
     orderNumber: order.orderNumber,
     orderStatus: `${shownStatus(order)}`,
     payStatus: order.paidByApp === undefined ? 1 : 2,
-    isServe: order.lines.some(({ serves }) => serves.some(isServeStanding)) ? '1' : '0',
+    isServe: order.lines.some((line) => isServed(order, line)) ? '1' : '0',
     totalPrice: toYuan(sumOf(order.lines, ({ total }) => total)),
     transportFee: toYuan(order.freight),
     remark: order.remark,
@@ -69,7 +73,7 @@ export function toMallOrder(platform: Platform, order: Order): MallOrder {
     storeName: name,
     storePic: picture,
     ...place,
-    orderChildList: order.lines.map((line) => toChild(platform, order, line)),
+    orderChildList: order.kind === 'warehouse' ? children.map(withLatestLast) : children,
   }
 }
 
@@ -148,13 +152,13 @@ function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath
     }
     const order = needOrder(user.id, text('id'))
     if ([6, 1, 2].includes(statusOf(order))) throw refuse('订单尚未完成，不能删除')
-    if (order.lines.some(({ serves }) => serves.some(isServeOpen))) throw refuse('订单正在售后处理中，不能删除')
+    if (order.lines.some(isInService)) throw refuse('订单正在售后处理中，不能删除')
     order.isDeleted = true
     return ok(null, '删除成功')
   })
 
   api.post(`${prefix}/confirm`, 'user', ({ user, list }) => {
-    const arriving = needLines(user.id, list('idList')).filter(({ line }) => line.status === 2 && !line.serves.some(isServeOpen))
+    const arriving = needLines(user.id, list('idList')).filter(({ line }) => line.status === 2 && !isInService(line))
     if (!arriving.length) throw refuse('没有可以确认收货的商品')
     for (const { order, line } of arriving) receive(platform, order, line)
     return ok(null)

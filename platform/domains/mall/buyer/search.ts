@@ -1,9 +1,10 @@
 import { addresses } from '../../../addresses'
 import type { Platform } from '../../../platform'
-import { table } from '../../../records'
+import { isSameId, table } from '../../../records'
 import { ok } from '../../../replies'
 import { demoUser } from '../../people/records'
 import { ON_SALE, products } from '../records/goods'
+import { searchedWords } from '../../housing/records/demoListings'
 import { takeoutSearchNames } from '../../takeout/records/goods'
 
 /** Each feature has a history of its own. */
@@ -109,7 +110,7 @@ export function search(platform: Platform) {
       ),
     )
     api.post(remove, 'user', ({ user, text }) => {
-      const isMeant = text('all') === 'true' ? () => true : ({ id }: SearchedWords) => String(id) === text('id')
+      const isMeant = text('all') === 'true' ? () => true : ({ id }: SearchedWords) => isSameId(id, text('id'))
       db(searches).removeAll((row) => row.userId === user.id && row.feature === feature && isMeant(row))
       return ok(null, '删除成功')
     })
@@ -169,6 +170,6 @@ export function search(platform: Platform) {
       .map(({ prodName }) => prodName),
   )
   offer('/takeout/search/guess', '/takeout/search/hints', () => takeoutSearchNames(platform))
-  // Housing hints are the mall's; names of homes come with the records of the housing domain.
-  offer('/house/search/guess', undefined, () => [])
+  // Housing hints are the mall's.
+  offer('/house/search/guess', undefined, () => searchedWords)
 }

@@ -294,25 +294,41 @@ test('after a refusal another application can be made', async () => {
   expect((await findIt()).orderChildList![0]).toMatchObject({ isServe: '1', serveIds: [id] })
 })
 
-test('a warehouse pays back goods that never came, and those that were handed in again', async () => {
+const applyToWarehouse = (orderId: number, serveType: '1' | '2' | '3', price: number) =>
+  call('POST /warehouse/order/serveOrder', { list: [{ orderId, serveType, applyReason: '缺货', price }] }, buyer)
+
+test('a warehouse pays back a part, and then the rest: until then the goods can be picked up', async () => {
+  const own = platform.db(orders).list({ kind: 'warehouse', userId: 2 })
+  const order = own.find(({ lines }) => lines.every(({ status, serves }) => status === 1 && !serves.length))!
+  const [line] = order.lines
+  const paid = line!.total - line!.discount
+  const seen = async () =>
+    (await call('POST /warehouse/order/list', { id: order.id }, buyer)).rows[0].orderChildList.find(
+      ({ id }: { id: number }) => id === line!.id,
+    )
+  const before = await balance()
+  await applyToWarehouse(line!.id, '3', 1)
+  expect(await seen()).toMatchObject({ orderStatus: '1', isServe: '1', serveStatus: '1' })
+  // The warehouse's owner has had time to answer, and to get the goods ready.
+  platform.schedule.advance(150 * SECOND)
+  expect(line).toMatchObject({ status: 2, refunded: 100 })
+  expect(await seen()).toMatchObject({ orderStatus: '2', isServe: '0', serveStatus: '3', totalPrice: ((paid - 100) / 100).toFixed(2) })
+
+  expect((await applyToWarehouse(line!.id, '1', 1_000_000)).code).toBe(200)
+  platform.schedule.advance(150 * SECOND)
+  expect([line!.status, line!.refunded, await balance()]).toEqual([5, paid, before + paid])
+  expect((await applyToWarehouse(line!.id, '1', 1)).msg).toBe('该商品不能申请售后')
+})
+
+test('goods that were handed in again are over, whatever came back for them', async () => {
   const lines = platform
     .db(orders)
     .list({ kind: 'warehouse', userId: 2 })
     .flatMap((order) => order.lines)
-  const [missing, pickedUp] = [1, 3].map((status) => lines.find((line) => line.status === status)!)
-  for (const [line, serveType] of [
-    [missing, '3'],
-    [pickedUp, '2'],
-  ] as const) {
-    const list = [{ orderId: line!.id, serveType, applyReason: '缺货', price: 1 }]
-    expect((await call('POST /warehouse/order/serveOrder', { list }, buyer)).code).toBe(200)
-  }
-  // The warehouse's owner has had time to answer.
+  const pickedUp = lines.find((line) => line.status === 3)!
+  await applyToWarehouse(pickedUp.id, '2', 1)
   platform.schedule.advance(150 * SECOND)
-  expect([missing, pickedUp]).toMatchObject([
-    { status: 5, refunded: 100 },
-    { status: 5, refunded: 100 },
-  ])
+  expect(pickedUp).toMatchObject({ status: 5, refunded: 100 })
 })
 
 test('an exchange ends when the buyer has the other goods', async () => {

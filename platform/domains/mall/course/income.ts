@@ -8,7 +8,7 @@ import { orders, type Order, type OrderLine } from '../records/orders'
 import { regionPartners, warehouseStores, type RegionPartner } from '../records/stores'
 import type { Kind } from '../records/units'
 import { paidFor, receiverOf } from './orderLife'
-import { isServeOpen } from './serveLife'
+import { isInService } from './serveSteps'
 
 /** Shops, and the partners of regions, have a share in what buyers pay. They ask the platform for it up to a day. */
 
@@ -82,7 +82,7 @@ function listIncomes({ db }: Pick<Ground, 'db'>, { id, kind, rate, isIn }: Claim
         const whole = Math.round(left * rate)
         const earlier = own.filter(({ shares }) => line.id in shares)
         const due = whole - sumOf(earlier, ({ shares }) => shares[line.id]!)
-        const isUnderWay = line.status === 1 || line.status === 2 || line.serves.some(isServeOpen)
+        const isUnderWay = line.status === 1 || line.status === 2 || isInService(line)
         const state = (): SettlementStatus => {
           if (earlier.length && !due) return earlier.every(({ isPaid }) => isPaid) ? '2' : '4'
           if (isUnderWay) return '0'

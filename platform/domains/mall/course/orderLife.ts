@@ -1,4 +1,5 @@
 import type { Platform } from '../../../platform'
+import { isSameId } from '../../../records'
 import { refuse } from '../../../replies'
 import { sumOf, toYuan, type Cents } from '../../money/cents'
 import { userCoupons } from '../../money/couponRecords'
@@ -7,15 +8,21 @@ import { orders, type LineStatus, type Order, type OrderLine, type Parcel } from
 import { findSku, shelves, type Kind } from '../records/units'
 import { movePoints } from '../../money/points'
 import { moveMoney } from '../../money/wallet'
+import { isInService } from './serveSteps'
 
 /** What happens to an order on its way, whoever sets it off: the buyer, the seller or the platform. */
 
 const PAY_WITHIN = 24 * 3600_000
 
-/** An order is as far as its line that is least far. 8: received, and not yet reviewed. */
+/**
+ * An order is as far as its line that is least far. Goods in after-sales hold up the others only once nothing else is
+ * left to be done. 8: received, and not yet reviewed.
+ */
 export function statusOf({ lines }: Order): LineStatus | 8 {
-  const has = (status: LineStatus) => lines.some((line) => line.status === status)
-  const open = ([6, 1, 2] as const).find(has)
+  const isAt = (status: LineStatus) => (line: OrderLine) => line.status === status
+  const has = (status: LineStatus) => lines.some(isAt(status))
+  const going = lines.filter((line) => !isInService(line))
+  const open = ([6, 1, 2] as const).find((status) => going.some(isAt(status))) ?? ([1, 2] as const).find(has)
   if (open) return open
   if (has(3)) return lines.some((line) => line.status === 3 && !line.isReviewed) ? 8 : 3
   return ([5, 7] as const).find(has) ?? 4
@@ -24,6 +31,9 @@ export function statusOf({ lines }: Order): LineStatus | 8 {
 export const receiverOf = (order: Order, line: OrderLine) => line.receiver ?? order.receiver
 
 export const paidFor = ({ total, discount }: OrderLine): Cents => total - discount
+
+/** What was paid for goods, and has not been paid back. */
+export const leftOf = (line: OrderLine): Cents => Math.max(0, paidFor(line) - line.refunded)
 
 export const toPay = ({ lines, freight }: Order): Cents => sumOf(lines, paidFor) + freight
 
@@ -34,7 +44,7 @@ export function needOwnLines(platform: Platform, kind: Kind, userId: number, ids
   if (!ids.length) throw refuse('请选择商品')
   return [...new Set(ids)].map((id) => {
     const order = findOrderOf(platform, Number(id))
-    const line = order?.lines.find((one) => one.id === Number(id))
+    const line = order?.lines.find((one) => isSameId(one.id, id))
     if (!line || order?.userId !== userId || order.kind !== kind || order.isDeleted) throw refuse('订单不存在')
     return { order, line }
   })
@@ -94,13 +104,17 @@ export function receive(platform: Platform, order: Order, line: OrderLine) {
   movePoints(platform, order.userId, line.points, '购物奖励', `订单${order.orderNumber}`)
 }
 
-/** Pays money of a line back to where it came from: first to the pay app, then to the balance. */
-export function refund(platform: Platform, order: Order, line: OrderLine, amount: Cents) {
+/**
+ * Pays money of a line back to where it came from: first to the pay app, then to the balance. A part of the price ends
+ * only what the buyer has had already, or has given back: goods that are still to come go on with the rest.
+ */
+export function refund(platform: Platform, order: Order, line: OrderLine, amount: Cents, isReturned: boolean) {
   const refunded = sumOf(order.lines, (one) => one.refunded)
   const toApp = Math.min(amount, Math.max(0, (order.paidByApp ?? 0) - refunded))
   if (toApp) platform.log(`订单${order.orderNumber}退款￥${toYuan(toApp)}，已原路退回支付账户`)
   moveMoney(platform, order.userId, amount - toApp, 5, `订单${order.orderNumber}退款`)
-  if (line.status === 3) movePoints(platform, order.userId, -line.points, '退款扣回', `订单${order.orderNumber}`)
   line.refunded += amount
+  if (line.status !== 3 && !isReturned && leftOf(line)) return
+  if (line.status === 3) movePoints(platform, order.userId, -line.points, '退款扣回', `订单${order.orderNumber}`)
   line.status = 5
 }

@@ -41,8 +41,16 @@ const warehouses = [
   { areaName: '滨江区', address: '长河路590号' },
 ]
 
-/** From where a shop sends its goods, and where it takes returned ones. */
-export function returnAddressOf({ db }: Pick<Platform, 'db'>, shopId: number): OrderShippingInfo {
+/** From where a shop sends its goods, and where it takes returned ones. Those of a warehouse are brought to where they were picked up. */
+export function returnAddressOf(
+  { db }: Pick<Platform, 'db'>,
+  { kind, storeId: shopId }: Pick<Order, 'kind' | 'storeId'>,
+): OrderShippingInfo {
+  const warehouse = kind === 'warehouse' && db(warehouseStores).get(shopId)
+  if (warehouse) {
+    const { warehouseName, phone, city, district, street } = warehouse
+    return { deliveryPerson: warehouseName, deliveryPhone: phone, provinceName: '', cityName: city, areaName: district, address: street }
+  }
   const own = db(shipFromAddresses).find({ shopId, isDefault: true })
   if (own) {
     const { contactPerson, contactNumber, provinceName, cityName, areaName, address } = own

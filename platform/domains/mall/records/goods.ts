@@ -105,6 +105,8 @@ export interface GoodsTerms extends Omit<
   | 'shopName'
   | 'stocksWhenRead'
 > {
+  /** What the seller has entered as the price of the goods. Buyers pay those of the units. */
+  typedPrice?: number
   /** How many units there have ever been: orders still name those that are gone. */
   unitsMade?: number
   /** By the ids of the units. */

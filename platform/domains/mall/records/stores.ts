@@ -105,14 +105,14 @@ export interface WarehouseProposal {
 }
 
 export const warehouseProposals = table<WarehouseProposal>('warehouseProposals', ({ db, schedule }) => {
-  const [card] = demoPictures.licences as [string]
+  const [idCard = '', idCard2 = ''] = demoPictures.identityCards
   const owner = {
     name: '林夏',
     idNumber: '330106199003070028',
     mobile: '13800000001',
     phoneCode: '+86',
-    idCard: card,
-    idCard2: card,
+    idCard,
+    idCard2,
     licenseBusinessScope: '',
     licenseBusinessScopeName: '',
   }
@@ -143,7 +143,7 @@ export const warehouseProposals = table<WarehouseProposal>('warehouseProposals',
         regionId: 330106,
         licenseBusinessScope: 100000,
         licenseBusinessScopeName: '食品零食',
-        ownership: card,
+        ownership: demoPictures.licences[0]!,
         storeBannerId: picture,
         images: picture,
       },

@@ -2,6 +2,7 @@ import type { StoreApplication, StoreApplicationForm } from '@/api/shops'
 import type { WarehouseApplication, WarehouseApplyItem } from '@/api/warehouse'
 import { demoPictures } from '../../../demoPictures'
 import type { Platform } from '../../../platform'
+import { isSameId } from '../../../records'
 import { ok, refuse, warn } from '../../../replies'
 import { formatTime } from '../../../times'
 import { categories, shops } from '../records/goods'
@@ -118,7 +119,7 @@ export function warehouseApplications({ api, db, schedule }: Platform) {
 
   api.post('/warehouse/getApply', 'user', ({ user, text }) => {
     const own = db(warehouseProposals).list({ userId: user.id }).reverse()
-    const latest = own.find(({ id }) => String(id) === text('id')) ?? own[0]
+    const latest = own.find(({ id }) => isSameId(id, text('id'))) ?? own[0]
     return ok(latest ? { ...latest.owner, warehouses: own.map(toItem) } : null)
   })
 

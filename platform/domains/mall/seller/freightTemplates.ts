@@ -1,5 +1,6 @@
 import type { StoreTransport, TransportFeeRow } from '@/api/storeFreight'
 import type { Platform } from '../../../platform'
+import { isSameId } from '../../../records'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { products } from '../records/goods'
@@ -72,7 +73,7 @@ export function freightTemplateBook({ storeApi, db }: Platform) {
     const template: FreightTemplate = need(call)
     const user = db(products).find(
       ({ shopId, terms }) =>
-        shopId === call.shopId && Number(terms?.freightConfig) === 2 && String(terms?.deliveryTemplateId) === String(template.id),
+        shopId === call.shopId && Number(terms?.freightConfig) === 2 && isSameId(terms?.deliveryTemplateId, template.id),
     )
     if (user) throw refuse(`商品“${user.prodName}”正在使用该模板，不能删除`)
     db(freightTemplates).remove(template.id)

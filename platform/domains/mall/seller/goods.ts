@@ -43,8 +43,8 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
     (kind === 'mall' ? db(shops).get(shopId)?.businessName : db(warehouseStores).get(shopId)?.warehouseName) ?? ''
 
   function toSellerGoods(product: Product): SellerGoods {
-    const { units = {}, unitsMade: _, ...terms } = product.terms ?? {}
-    const { id, categoryId, prodName, pic, imgs, content, price, oriPrice, status, skuList } = product
+    const { units = {}, unitsMade: _, typedPrice = product.price, ...terms } = product.terms ?? {}
+    const { id, categoryId, prodName, pic, imgs, content, oriPrice, status, skuList } = product
     return {
       ...terms,
       prodId: id,
@@ -56,7 +56,7 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
       pic,
       imgs,
       content,
-      price,
+      price: typedPrice,
       oriPrice,
       totalStocks: stockOf(product),
       status,
@@ -153,8 +153,8 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
     if (prodName.length < 3 || prodName.length > 50) throw refuse('商品名称长度在3-50个字符之间')
     const category = db(categories).get(text('categoryId'))
     if (!category || db(categories).find({ parentId: category.id })) throw refuse('请选择商品分类')
-    const price = toCents(readAmount(sent.price, '商品价格')) / 100
-    if (!price) throw refuse('请输入商品价格')
+    const typedPrice = toCents(readAmount(sent.price, '商品价格')) / 100
+    if (!typedPrice) throw refuse('请输入商品价格')
     const isPaidByBuyer = kind === 'mall' && number('freightConfig') === 2
     if (isPaidByBuyer && text('deliveryTemplateId')) db(freightTemplates).need(text('deliveryTemplateId'), '运费模板不存在', { shopId })
     if (status === 3 && isPaidByBuyer && !text('deliveryTemplateId')) throw refuse('请选择运费模板')
@@ -174,8 +174,8 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
       pic: text('pic'),
       imgs: text('imgs'),
       content: text('content'),
-      price,
-      oriPrice: Math.max(price, known?.oriPrice ?? 0),
+      price: typedPrice,
+      oriPrice: typedPrice,
       status: 0,
       skuTree: [],
       skuList: known?.skuList ?? [],
@@ -183,8 +183,10 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
     const product = known ?? db(goods).add(draft)
     try {
       const { skuTree, skuList, units, unitsMade } = readUnits({ ...draft, id: product.id }, sent)
-      const terms = { ...known?.terms, ...pick<GoodsTerms>(...termNames), prodType, units, unitsMade }
-      Object.assign(product, draft, { skuTree, skuList, terms })
+      const terms = { ...known?.terms, ...pick<GoodsTerms>(...termNames), prodType, typedPrice, units, unitsMade }
+      // The goods' page opens with the first unit.
+      const { price, oriPrice } = skuList[0]!
+      Object.assign(product, draft, { price, oriPrice, skuTree, skuList, terms })
     } catch (refusal) {
       if (!known) db(goods).remove(product.id)
       throw refusal
@@ -204,7 +206,8 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
       .reverse()
     const list = found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map((product): SellerGoodsRow => {
       resumeReview(platform, product)
-      const { id, prodName, pic, price, status, createdAt } = product
+      const { id, prodName, pic, terms, status, createdAt } = product
+      const price = terms?.typedPrice ?? product.price
       return { id, prodId: id, prodName, pic, price, status, totalStocks: stockOf(product), createTime: formatTime(createdAt) }
     })
     return { code: 200, msg: '查询成功', list, total: found.length }

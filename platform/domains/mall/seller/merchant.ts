@@ -5,7 +5,8 @@ import { newWaybill, sendParcel } from '../course/parcels'
 import { returnAddressOf } from '../course/places'
 import type { Order, OrderLine, ServeRecord } from '../records/orders'
 import { warehouseStores } from '../records/stores'
-import { agree, isServeOpen, payRefund, refuseServe, replace, takeBack, wayOf, type ServeCase } from '../course/serveLife'
+import { agree, payRefund, refuseServe, replace, takeBack, type ServeCase } from '../course/serveLife'
+import { isInService, wayOf } from '../course/serveSteps'
 
 const SHIP_AFTER = 12_000
 const ANSWER_AFTER = 8_000
@@ -28,7 +29,7 @@ export function shipSoon(platform: Platform, order: Order) {
   const patience = patienceWith(platform, order)
   if (patience === Infinity) return
   platform.schedule.after(SHIP_AFTER + patience, () => {
-    const waiting = order.lines.filter(({ status, serves }) => status === 1 && !serves.some(isServeOpen))
+    const waiting = order.lines.filter((line) => line.status === 1 && !isInService(line))
     // Goods of a warehouse are picked up there.
     if (order.kind === 'warehouse') return ship(platform, waiting)
     const byReceiver = new Map<string, OrderLine[]>()
@@ -37,7 +38,7 @@ export function shipSoon(platform: Platform, order: Order) {
       byReceiver.set(receiver, [...(byReceiver.get(receiver) ?? []), line])
     }
     for (const lines of byReceiver.values()) {
-      const journey = { from: returnAddressOf(platform, order.storeId).cityName, to: receiverOf(order, lines[0]!).city_name ?? '' }
+      const journey = { from: returnAddressOf(platform, order).cityName, to: receiverOf(order, lines[0]!).city_name ?? '' }
       ship(platform, lines, sendParcel(platform, newWaybill(), journey))
     }
   })
@@ -52,6 +53,12 @@ function answer(platform: Platform, found: ServeCase) {
   if (line.status === 1) shipSoon(platform, order)
 }
 
+/** After a refund of a part, the goods go out all the same. */
+function pay(platform: Platform, found: ServeCase) {
+  payRefund(platform, found)
+  if (found.line.status === 1) shipSoon(platform, found.order)
+}
+
 interface NextMove {
   after: number
   /** Refunds are paid by the platform, whoever runs the shop. */
@@ -64,11 +71,11 @@ function nextMove({ order: { kind }, serve }: ServeCase): NextMove | undefined {
   const { type, step, sentBack } = serve
   const way = wayOf(kind, type)
   if (step === 'applied') return { after: ANSWER_AFTER, move: answer }
-  if (step === 'agreed' && way === 'refund') return { after: PAY_AFTER, isPlatforms: true, move: payRefund }
+  if (step === 'agreed' && way === 'refund') return { after: PAY_AFTER, isPlatforms: true, move: pay }
   // The buyer hands the goods in where they were picked up.
   if (step === 'agreed' && kind === 'warehouse') return { after: HAND_IN_AFTER, move: takeBack }
   if (step === 'sentBack' && sentBack?.isSigned) return { after: 0, move: takeBack }
-  if (step === 'returned' && way === 'return') return { after: PAY_AFTER, isPlatforms: true, move: payRefund }
+  if (step === 'returned' && way === 'return') return { after: PAY_AFTER, isPlatforms: true, move: pay }
   if (step === 'returned') return { after: SHIP_AFTER, move: (platform, found) => replace(platform, found, newWaybill()) }
   return undefined
 }

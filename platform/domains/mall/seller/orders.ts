@@ -2,6 +2,7 @@ import type { StoreOrder, StoreOrderChild } from '@/api/storeOrders'
 import type { StoreHomepage, StoreInfo, WarehouseStoreInfo } from '@/api/storeHome'
 import type { OrderReceiverInfo } from '@/api/orders'
 import type { Platform } from '../../../platform'
+import { isSameId } from '../../../records'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import { formatTime } from '../../../times'
@@ -12,7 +13,7 @@ import { toChild, toMallOrder } from '../buyer/orders'
 import { receive, receiverOf, ship, statusOf } from '../course/orderLife'
 import { sendParcel } from '../course/parcels'
 import { isFoundBy, returnAddressOf } from '../course/places'
-import { isServeOpen, serveStatusOf } from '../course/serveLife'
+import { isInService, isServeOpen, serveStatusOf } from '../course/serveSteps'
 import { shops } from '../records/goods'
 import { orders, type Order, type OrderLine, type Parcel } from '../records/orders'
 import { warehouseStores } from '../records/stores'
@@ -26,10 +27,9 @@ const countServes = ({ serves }: OrderLine, isCounted: (status: number) => boole
   serves.filter((serve) => isCounted(serveStatusOf(serve))).length
 
 function toStoreChild(platform: Platform, order: Order, line: OrderLine): StoreOrderChild {
-  const { transList, serveIds, ...child } = toChild(platform, order, line)
+  const { transList, ...child } = toChild(platform, order, line)
   return {
     ...child,
-    serveIds,
     serveSum: countServes(line, (status) => status <= 2),
     serveFinishSum: countServes(line, (status) => status === 3),
     orderTransList: transList,
@@ -82,8 +82,7 @@ export function readWaybill(number: string, code: string): Pick<Parcel, 'deliver
 export function sellerOrders(platform: Platform, { kind, role, prefix }: Console) {
   const { storeApi, db } = platform
   const ownOrders = (shopId: number) => db(orders).list({ kind, storeId: shopId })
-  const isBusy = ({ serves }: OrderLine) => serves.some(isServeOpen)
-  const isTask = ({ lines }: Order) => lines.some((line) => line.status === 1 && !isBusy(line))
+  const isTask = ({ lines }: Order) => lines.some((line) => line.status === 1 && !isInService(line))
 
   storeApi.get(`${prefix}/order/order/list`, role, (call) => {
     const found = ownOrders(call.shopId)
@@ -126,14 +125,14 @@ export function sellerOrders(platform: Platform, { kind, role, prefix }: Console
 
   if (kind === 'warehouse') {
     storeApi.post(`${prefix}/order/order/verifyDelivery`, role, (call) => {
-      const ready = needLines(call, 'childOrderIds').lines.filter((line) => line.status === 1 && !isBusy(line))
+      const ready = needLines(call, 'childOrderIds').lines.filter((line) => line.status === 1 && !isInService(line))
       if (!ready.length) throw refuse('没有可以备货的商品')
       ship(platform, ready)
       return ok(null, '备货完成')
     })
     storeApi.post(`${prefix}/order/order/userPickup`, role, (call) => {
       const { order, lines } = needLines(call, 'childOrderIds')
-      const ready = lines.filter((line) => line.status === 2 && !isBusy(line))
+      const ready = lines.filter((line) => line.status === 2 && !isInService(line))
       if (!ready.length) throw refuse('没有可以自提的商品')
       for (const line of ready) receive(platform, order, line)
       return ok(null, '自提成功')
@@ -146,8 +145,8 @@ export function sellerOrders(platform: Platform, { kind, role, prefix }: Console
     const { order, lines } = needLines(call, 'childOrderIds')
     const waybill = readWaybill(call.text('logisticsNo'), call.text('deliveryCode'))
     if (lines.some((line) => line.status !== 1 && line.status !== 2)) throw refuse('当前状态不能发货')
-    if (lines.some((line) => line.status === 1 && isBusy(line))) throw refuse('商品正在售后处理中，不能发货')
-    const journey = { from: returnAddressOf(platform, call.shopId).cityName, to: receiverOf(order, lines[0]!).city_name ?? '' }
+    if (lines.some((line) => line.status === 1 && isInService(line))) throw refuse('商品正在售后处理中，不能发货')
+    const journey = { from: returnAddressOf(platform, order).cityName, to: receiverOf(order, lines[0]!).city_name ?? '' }
     ship(platform, lines, sendParcel(platform, waybill, journey))
     return ok(null, '发货成功')
   })
@@ -160,7 +159,7 @@ export function sellerOrders(platform: Platform, { kind, role, prefix }: Console
     if (!sent('confirm_person') || !sent('confirm_phone') || !sent('address')) throw refuse('请填写完整的收货信息')
     // The address comes with the region's names in front.
     const ids = [sent('province_id'), sent('city_id'), sent('area_id')]
-    const names = ids.map((id, level) => listRegions(Number(ids[level - 1] ?? 0)).find((region) => String(region.id) === id)?.name ?? '')
+    const names = ids.map((id, level) => listRegions(Number(ids[level - 1] ?? 0)).find((region) => isSameId(region.id, id))?.name ?? '')
     const [province_name = '', city_name = '', area_name = ''] = names
     if (!city_name) throw refuse('请选择所在地区')
     for (const line of lines)

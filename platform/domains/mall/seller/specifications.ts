@@ -1,6 +1,6 @@
 import type { ProdProp, ProdPropValue } from '@/api/storeGoods'
 import type { Platform } from '../../../platform'
-import type { TableOf } from '../../../records'
+import { isSameId, type TableOf } from '../../../records'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import type { Role } from '../../../tokens'
@@ -59,7 +59,7 @@ export function specificationBook({ storeApi, db }: Platform, { specifications, 
     const texts = list.map(({ propValue }) => String(propValue ?? '').trim())
     if (texts.some((value) => !value || value.length > 100)) throw refuse('请填写正确的规格值且长度不能超过100')
     if (new Set(texts).size < texts.length) throw refuse('规格值重复')
-    const isKnown = (valueId: unknown) => known?.values.some((value) => value.valueId === Number(valueId))
+    const isKnown = (valueId: unknown) => known?.values.some((value) => isSameId(value.valueId, valueId))
     return { propName, sort, list, texts, isKnown }
   }
 

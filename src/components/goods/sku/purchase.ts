@@ -1,6 +1,5 @@
 /** What a specification popup does with the unit that was chosen. */
 import { addBasketItem } from '@/api/basket'
-import { addDealerBasketItem } from '@/api/dealer'
 import type { ProductDetail, Sku } from '@/api/goods'
 import { listWarehousePickupPersons, submitWarehouseOrder } from '@/api/warehouse'
 import { saveOrderDraft } from '@/core/orderDraft'
@@ -9,6 +8,7 @@ import { dataOf, isTaken, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
+import { addToAgency } from '../cart/addToAgency'
 
 /** 1 add or buy, 2 buy, 3 add, 4 add to the warehouse's basket, 5 add there or buy there, 6 change a basket row, 10 only look. */
 export type SkuMode = '1' | '2' | '3' | '4' | '5' | '6' | '10'
@@ -52,7 +52,7 @@ export async function addToBasket(purchase: Purchase, origin: SaleOrigin, isAgen
     showcaseId: origin.showcaseId ?? origin.shortVideoUserId,
     liveId: origin.liveId,
   }
-  if (!(await isTaken((isAgent ? addDealerBasketItem : addBasketItem)(addition)))) return false
+  if (!(await isTaken((isAgent ? addToAgency : addBasketItem)(addition)))) return false
   tellAdded()
   return true
 }

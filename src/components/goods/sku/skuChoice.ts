@@ -3,7 +3,7 @@
  * every specification popup stands on them, whatever it looks like.
  */
 import type { ProductDetail, Sku, SkuSpecification } from '@/api/goods'
-import type { Id } from '@/core/request'
+import { isSameId, type Id } from '@/core/request'
 
 export type SkuGoods = Pick<ProductDetail, 'skuList' | 'skuTree'>
 
@@ -26,7 +26,7 @@ function valuesOf(tree: readonly SkuSpecification[], properties?: string): SkuCh
 /** The specifications in the order of the units' keys. One that no unit names is left out: nothing depends on it. */
 export function specificationsOf({ skuList, skuTree }: SkuGoods): SkuSpecification[] {
   const order = readPairs(skuList[0]?.properties).map(([id]) => id)
-  return order.flatMap((id) => skuTree.find((specification) => String(specification.id) === id) ?? [])
+  return order.flatMap((id) => skuTree.find((specification) => isSameId(specification.id, id)) ?? [])
 }
 
 /** The unit with a key, whatever order its pairs are in. */
@@ -41,7 +41,7 @@ export const findFirstSku = (skus: readonly Sku[], properties?: string) =>
 
 /** The values that a key names, as far as the goods still have them. */
 export const readChoice = (tree: readonly SkuSpecification[], properties?: string): SkuChoice =>
-  valuesOf(tree, properties).map((valueId, place) => (tree[place]!.children.some(({ id }) => String(id) === valueId) ? valueId : undefined))
+  valuesOf(tree, properties).map((valueId, place) => (tree[place]!.children.some(({ id }) => isSameId(id, valueId)) ? valueId : undefined))
 
 /** The unit that has exactly the chosen values; undefined while one is missing. */
 export const findSku = (skus: readonly Sku[], tree: readonly SkuSpecification[], choice: SkuChoice) =>
@@ -51,7 +51,7 @@ export const withValue = (choice: SkuChoice, place: number, valueId: Id | undefi
   choice.map((chosen, other) => (other === place ? valueId?.toString() : chosen))
 
 export const isSoldOut = (skus: readonly Sku[], tree: readonly SkuSpecification[], place: number, valueId: Id) =>
-  !skus.some(({ properties, actualStocks }) => actualStocks > 0 && valuesOf(tree, properties)[place] === String(valueId))
+  !skus.some(({ properties, actualStocks }) => actualStocks > 0 && isSameId(valuesOf(tree, properties)[place], valueId))
 
 /** Whether some unit with enough stock has this value together with those chosen for the other specifications. */
 export function canChoose(

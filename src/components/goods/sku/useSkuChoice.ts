@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { Sku } from '@/api/goods'
-import type { Id } from '@/core/request'
+import { isSameId, type Id } from '@/core/request'
 import {
   canChoose,
   findFirstSku,
@@ -75,7 +75,7 @@ export function useSkuChoice(start: () => SkuChoiceStart, onChosen: (sku: Sku) =
       id,
       name,
       values: children.map((value) => {
-        const isChosen = choice.value[place] === String(value.id)
+        const isChosen = isSameId(choice.value[place], value.id)
         return {
           id: value.id,
           name: value.name,

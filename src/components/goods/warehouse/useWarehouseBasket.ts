@@ -1,4 +1,4 @@
-import { shallowRef, triggerRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import type { BasketAddition, BasketItem } from '@/api/basket'
 import { addWarehouseBasketItem, delWarehouseBasketItems, listWarehouseBasket, updateWarehouseBasketItem } from '@/api/warehouse'
 import { tellAdded } from '@/components/goods/sku/purchase'
@@ -32,7 +32,8 @@ export function useWarehouseBasket(shopId: () => Id | undefined) {
 
   async function changeCount(row: BasketItem, basketCount: number) {
     row.basketCount = basketCount
-    triggerRef(groups)
+    // A new list: what is reckoned from it would not notice the same one.
+    groups.value = [...groups.value]
     const own = ++latest
     await isTaken(updateWarehouseBasketItem({ basketId: row.basketId, basketCount, skuId: row.skuId }))
     if (own === latest) await load()

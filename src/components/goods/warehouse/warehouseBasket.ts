@@ -2,7 +2,7 @@
 import type { BasketGroup, BasketItem, BuyItem } from '@/api/basket'
 import type { WarehouseBasketShop } from '@/api/warehouse'
 import { addDecimal, multiplyDecimal } from '@/core/money'
-import type { Id } from '@/core/request'
+import { isSameId, type Id } from '@/core/request'
 
 export type WarehouseBasket = BasketGroup<BasketItem, WarehouseBasketShop>[]
 
@@ -11,8 +11,7 @@ const countRows = (rows: BasketItem[]) => rows.reduce((sum, { basketCount }) => 
 
 export const countAll = (basket: WarehouseBasket) => countRows(rowsOf(basket))
 
-export const countGoods = (basket: WarehouseBasket, prodId: Id) =>
-  countRows(rowsOf(basket).filter((row) => String(row.prodId) === String(prodId)))
+export const countGoods = (basket: WarehouseBasket, prodId: Id) => countRows(rowsOf(basket).filter((row) => isSameId(row.prodId, prodId)))
 
 /** "19.90"; an empty basket costs "0". */
 export function totalOf(basket: WarehouseBasket): string {

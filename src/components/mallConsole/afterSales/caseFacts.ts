@@ -1,16 +1,34 @@
 import type { Fact } from '@/components/page/FoldedFacts.vue'
+import { formatPrice } from '@/core/format'
+import { addDecimal, multiplyDecimal, subtractDecimal } from '@/core/money'
 import type { ConsoleLine, ConsoleOrder } from '../orders/consoleOrder'
 import { payTypeText } from '../orders/detailFacts'
 import type { SellerCase } from './serveCase'
 
+/**
+ * What was paid for the goods. The refund of a whole order gives the delivery fee back too: what of the refund the goods
+ * did not cost is that.
+ */
+function sumsOf(record: SellerCase, order?: ConsoleOrder, line?: ConsoleLine) {
+  if (!line) return undefined
+  const goods = multiplyDecimal(line.goodsInfo.skuPrice, line.goodsInfo.skuNum)
+  const discount = Number(line.couponValue ?? 0)
+  const price = subtractDecimal(goods, discount)
+  const isAlone = order?.childOrderList.length === 1
+  const fee = isAlone ? Number(order.qmOrderAdditional?.transportFee ?? 0) : Math.max(0, subtractDecimal(record.price ?? 0, price))
+  return { goods, discount, fee, paid: addDecimal(price, fee) }
+}
+
 /** What was paid for the goods, and how the application came about. */
 export function caseFacts(record: SellerCase, order?: ConsoleOrder, line?: ConsoleLine): Fact[][] {
-  const paid = line && `¥${line.totalPrice}`
+  const sums = sumsOf(record, order, line)
+  const yuan = (amount?: number) => (amount === undefined ? undefined : `¥${formatPrice(amount)}`)
   return [
     [
-      { label: '商品总价', value: paid },
-      { label: '优惠金额', value: '-¥0.00' },
-      { label: '实付款', value: paid, isMain: true },
+      { label: '商品总价', value: yuan(sums?.goods) },
+      ...(sums?.fee ? [{ label: '运费', value: yuan(sums.fee) }] : []),
+      { label: '优惠金额', value: `-${yuan(sums?.discount ?? 0)}` },
+      { label: '实付款', value: yuan(sums?.paid), isMain: true },
     ],
     [
       { label: '申请人', value: order?.user?.userName, isDetail: true },

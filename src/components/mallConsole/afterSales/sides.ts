@@ -1,6 +1,8 @@
 /** The sellers of mall stores and of cloud warehouses answer applications on twin pages: what these differ in. */
+import type { OrderReceiverInfo } from '@/api/orders'
 import * as api from '@/api/storeOrders'
-import { nav } from '@/kit/nav'
+import type { StoreOrder } from '@/api/storeOrders'
+import { openBuyerChat } from '../buyerChat'
 import { callBuyer } from '../callBuyer'
 
 /** What the buyer wants. */
@@ -12,7 +14,7 @@ export interface ServeSide {
   getTrace: typeof api.getStoreOrderLogistics
   review: typeof api.reviewStoreServeOrder
   confirmReceipt: typeof api.confirmStoreServeOrder
-  contactBuyer: (phone?: string) => unknown
+  contactBuyer: (buyer: { phone?: string; receiver: Partial<OrderReceiverInfo>; user?: StoreOrder['user'] }) => unknown
   /** By the type of the record. */
   ways: readonly [Way, Way, Way]
   /** What each type is called in the name of its state, where that is not the plain word. */
@@ -35,7 +37,7 @@ export const mallServeSide: ServeSide = {
   getTrace: api.getStoreOrderLogistics,
   review: api.reviewStoreServeOrder,
   confirmReceipt: api.confirmStoreServeOrder,
-  contactBuyer: () => nav.push('/pagesA/myStore/messageList'),
+  contactBuyer: ({ receiver, user }) => openBuyerChat(receiver, user),
   ways: ['refund', 'return', 'exchange'],
   returnName: '退货',
   giveBack: '寄回',
@@ -52,7 +54,7 @@ export const warehouseServeSide: ServeSide = {
   getTrace: api.getWarehouseStoreOrderLogistics,
   review: api.reviewWarehouseStoreServeOrder,
   confirmReceipt: api.confirmWarehouseStoreServeOrder,
-  contactBuyer: (phone) => callBuyer(phone, 'wareHouseAfterServiceDetail'),
+  contactBuyer: ({ phone }) => callBuyer(phone, 'wareHouseAfterServiceDetail'),
   ways: ['refund', 'return', 'refund'],
   typeNames: ['仅退款（货在自提点）', '退货退款（已提货）', '仅退款（缺货/货未送达）'],
   returnName: '退货退款',

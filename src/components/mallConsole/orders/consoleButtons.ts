@@ -21,6 +21,9 @@ const tasks: readonly (OrderButton | ServeButton)[] = [
 ]
 export const isTask = (button: OrderButton | ServeButton) => tasks.includes(button)
 
+/** Once its status has been derived. */
+const isLineInCase = ({ orderStatus }: ConsoleLine) => [9, 10, 11].includes(Number(orderStatus))
+
 type Buttons = Partial<Record<number, readonly OrderButton[]>>
 const at = (buttons: Buttons, { orderStatus }: Pick<ConsoleOrder, 'orderStatus'>) => buttons[Number(orderStatus)]
 
@@ -31,7 +34,6 @@ export const mallLineButtons = (line: ConsoleLine): readonly OrderButton[] =>
 /** Goods of a warehouse are picked up together: there the order has them. */
 export function warehouseOrderButtons(order: ConsoleOrder): readonly OrderButton[] {
   if (!Number(order.orderStatus)) return ['查看详情']
-  if (Number(order.orderStatus) > 7) return []
   return ['联系买家', '查看详情', ...(at({ 1: ['一键备货'], 2: ['一键自提'] }, order) ?? [])]
 }
 
@@ -48,12 +50,12 @@ export function warehouseServeButtons(
   return isReturn && Number(returnsAndRefundsSchedule) === 2 ? ['查看详情', '确认收货'] : ['查看详情']
 }
 
-/** On an order's own page its only goods line has none: those of the order are for it. */
+/** On an order's own page its only goods line has none but the way to its case: those of the order are for it. */
 const lineButtonsOf =
   (buttons: Buttons) =>
-  ({ childOrderList, serveSum }: ConsoleOrder, line: ConsoleLine): readonly OrderButton[] => {
-    if (childOrderList.length < 2) return []
-    return Number(serveSum) ? ['售后详情'] : (at(buttons, line) ?? [])
+  ({ childOrderList }: ConsoleOrder, line: ConsoleLine): readonly OrderButton[] => {
+    if (isLineInCase(line)) return ['售后详情']
+    return childOrderList.length > 1 ? (at(buttons, line) ?? []) : []
   }
 export const mallDetailLineButtons = lineButtonsOf({ 1: ['修改地址', '确认发货'], 2: ['查看物流', '添加物流'] })
 export const warehouseDetailLineButtons = lineButtonsOf({ 1: ['确认备货'] })

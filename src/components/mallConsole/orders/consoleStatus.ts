@@ -1,27 +1,32 @@
-/** What an order and its goods lines are to the seller of a mall store, once after-sales are taken into account. */
+/** What an order and its goods lines are to their seller, once after-sales are taken into account. */
 import type { MallOrderStatus } from '@/api/orders'
-import { plainStatusOf, servedLineStatus, servedStatusOf } from '@/components/orders/orderStatus'
+import { detailStatusOf, openStatusOf, plainStatusOf, servedLineStatus, servedStatusOf } from '@/components/orders/orderStatus'
 import type { ConsoleLine, ConsoleOrder } from './consoleOrder'
 
-/** By the numbers of its applications: 9 under way, 10 refunded, 11 done otherwise. */
-function countedLineStatus({ orderStatus, serveSum, serveFinishSum }: ConsoleLine): MallOrderStatus {
+/** Lists count the applications, and an order's own page also tells how the latest one stands. */
+function lineStatusOf({ orderStatus, serveSum, serveFinishSum, isServe, serveStatus }: ConsoleLine): MallOrderStatus {
   if (Number(serveSum) > 0) return '9'
-  if (Number(serveFinishSum) > 0) return Number(orderStatus) === 5 ? '10' : '11'
-  return orderStatus
+  if (isServe !== undefined || !Number(serveFinishSum)) return servedLineStatus({ orderStatus, isServe, serveStatus })
+  return servedLineStatus({ orderStatus, isServe: 1, serveStatus: 3 })
 }
 
-const deriveWith =
-  (lineStatusOf: (line: ConsoleLine) => MallOrderStatus) =>
-  (order: ConsoleOrder): ConsoleOrder => {
-    const childOrderList = order.childOrderList.map((line) => ({ ...line, orderStatus: lineStatusOf(line) }))
-    const isCancelled = childOrderList.every(({ orderStatus }) => Number(orderStatus) === 4)
-    const plain = isCancelled ? '4' : (plainStatusOf(order.childOrderList) ?? order.orderStatus)
-    return { ...order, childOrderList, orderStatus: servedStatusOf(childOrderList) ?? plain }
-  }
+/** An order by what can be done next. */
+export function deriveOpenStatus(order: ConsoleOrder): ConsoleOrder {
+  const childOrderList = order.childOrderList.map((line) => ({ ...line, orderStatus: lineStatusOf(line) }))
+  const isCancelled = childOrderList.every(({ orderStatus }) => Number(orderStatus) === 4)
+  const given = isCancelled ? '4' : (plainStatusOf(childOrderList) ?? order.orderStatus)
+  return { ...order, childOrderList, orderStatus: detailStatusOf(given, childOrderList) }
+}
 
-/**
- * The list counts the applications, and the order's own page goes by how the latest one stands: goods whose application
- * was refused are done with in the list, and on the page they go their way.
- */
-export const deriveListedStatus = deriveWith(countedLineStatus)
-export const deriveDetailStatus = deriveWith(servedLineStatus)
+/** The list of a mall store has the buttons at the goods, and also says when some of these are in after-sales. */
+export function deriveListedStatus(order: ConsoleOrder): ConsoleOrder {
+  const derived = deriveOpenStatus(order)
+  return { ...derived, orderStatus: servedStatusOf(derived.childOrderList) ?? derived.orderStatus }
+}
+
+/** The order once its goods that were as far as itself have gone on. */
+export function moveOn(order: ConsoleOrder, to: MallOrderStatus): ConsoleOrder {
+  const isAlong = (line: ConsoleLine) => Number(line.orderStatus) === Number(order.orderStatus)
+  const childOrderList = order.childOrderList.map((line) => (isAlong(line) ? { ...line, orderStatus: to } : line))
+  return { ...order, childOrderList, orderStatus: openStatusOf(childOrderList) ?? to }
+}

@@ -7,7 +7,10 @@ import type { ConsoleLine, ConsoleOrder } from './consoleOrder'
 type Lines = Pick<ConsoleOrder, 'childOrderList'>
 
 const idsOf = (lines: readonly ConsoleLine[]) => lines.map(({ id }) => id).join()
-export const allIds = ({ childOrderList }: Lines) => idsOf(childOrderList)
+
+/** What is as far as the order itself: its next step is about these. */
+export const nextIds = ({ orderStatus, childOrderList }: ConsoleOrder) =>
+  idsOf(childOrderList.filter((line) => Number(line.orderStatus) === Number(orderStatus)))
 
 /** What can be shipped, or sent elsewhere. */
 const isWaiting = ({ orderStatus, serveSum }: ConsoleLine) => Number(orderStatus) === 1 && !Number(serveSum)

@@ -1,4 +1,6 @@
 import type { Fact } from '@/components/page/FoldedFacts.vue'
+import { formatPrice } from '@/core/format'
+import { addDecimal } from '@/core/money'
 import type { ConsoleOrder } from './consoleOrder'
 import type { OrderSide } from './sides'
 
@@ -20,12 +22,13 @@ export function stateNote({ completeNote }: OrderSide, { orderStatus, createTime
 
 /** The sums of an order, and how it came about. */
 export function orderFacts({ hasFreight, deliveryWay }: OrderSide, order: ConsoleOrder): Fact[][] {
-  const { status, payTime, payType } = order
+  const { status, payTime, payType, childOrderList } = order
+  const discount = childOrderList.reduce((sum, { couponValue }) => addDecimal(sum, couponValue), 0)
   return [
     [
       { label: '商品总价', value: yuan(order.totalPrice), isDetail: true },
       ...(hasFreight ? [{ label: '运费', value: yuan(order.qmOrderAdditional?.transportFee), isDetail: true }] : []),
-      { label: '优惠金额', value: '-¥0.00', isDetail: true },
+      { label: '优惠金额', value: `-¥${formatPrice(discount)}`, isDetail: true },
       { label: '实付款', value: yuan(order.actualPay), isMain: true },
     ],
     [

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { mallDetailButtons, mallDetailLineButtons, mallLineButtons, warehouseOrderButtons, warehouseServeButtons } from './consoleButtons'
 import { readConsoleOrder, type ConsoleOrder, type ConsoleServe } from './consoleOrder'
-import { deriveDetailStatus, deriveListedStatus } from './consoleStatus'
-import { deliveriesOf, destinationsOf, waitingIds } from './deliveries'
+import { deriveListedStatus, deriveOpenStatus } from './consoleStatus'
+import { deliveriesOf, destinationsOf, nextIds, waitingIds } from './deliveries'
 import { orderCard, serveCard } from './listCards'
 import { mallOrders, serveStatusText, warehouseOrders } from './sides'
 
@@ -28,16 +28,19 @@ test.each<[lines: object[], listed: string, detailed: string]>([
   [[plain('8')], '8', '8'],
   [[plain('4'), plain(4)], '4', '4'],
   [[], '4', '4'],
-  [[plain('1'), open('1')], '12', '12'],
+  // Goods in after-sales do not hold up the others.
+  [[plain('1'), open('1')], '12', '1'],
   [[open('1'), open('2')], '9', '9'],
-  [[open('1'), done('5')], '12', '12'],
+  [[open('1'), done('5')], '12', '9'],
   [[done('5')], '10', '10'],
-  [[done('5'), done('2')], '13', '13'],
-  [[done('3'), plain('3')], '14', '14'],
-  [[refused], '11', '2'],
-  [[{ orderStatus: '1', isServe: '1', serveStatus: '1', serveSum: 0 }], '1', '9'],
+  [[done('5'), plain('2')], '13', '2'],
+  [[done('3'), plain('3')], '14', '3'],
+  [[refused], '2', '2'],
+  // A part was paid back for goods that are still to be sent.
+  [[done('1')], '1', '1'],
+  [[{ orderStatus: '1', isServe: '1', serveStatus: '1', serveSum: 0 }], '9', '9'],
 ])('an order with the lines %j is at %s in the list and at %s on its own page', (lines, listed, detailed) => {
-  expect([deriveListedStatus(orderOf(lines)).orderStatus, deriveDetailStatus(orderOf(lines)).orderStatus]).toEqual([listed, detailed])
+  expect([deriveListedStatus(orderOf(lines)).orderStatus, deriveOpenStatus(orderOf(lines)).orderStatus]).toEqual([listed, detailed])
 })
 
 test('what the seller can do follows from that', () => {
@@ -47,11 +50,15 @@ test('what the seller can do follows from that', () => {
     '查看详情',
     '查看详情 查看物流',
   ])
-  expect(buttonsOf(deriveListedStatus(orderOf([refused])))).toEqual(['查看详情'])
-  expect(mallDetailButtons(deriveDetailStatus(orderOf([refused])))).toEqual(['联系买家', '查看物流', '添加物流'])
+  expect(mallDetailButtons(deriveOpenStatus(orderOf([refused])))).toEqual(['联系买家', '查看物流', '添加物流'])
   expect(mallDetailButtons(orderOf([plain('1'), plain('1')], { orderStatus: '1' }))).toEqual(['联系买家', '一键全发'])
-  const served = orderOf([plain('1'), plain('2')], { serveSum: 1 })
-  expect(served.childOrderList.map((line) => mallDetailLineButtons(served, line))).toEqual([['售后详情'], ['售后详情']])
+  const order = deriveOpenStatus(orderOf([plain('1'), open('1'), plain('2')]))
+  expect(order.childOrderList.map((line) => mallDetailLineButtons(order, line).join(' '))).toEqual([
+    '修改地址 确认发货',
+    '售后详情',
+    '查看物流 添加物流',
+  ])
+  expect(nextIds(order)).toBe('11')
 })
 
 test('a warehouse hands out whole orders, and answers for what was asked', () => {
@@ -62,8 +69,8 @@ test('a warehouse hands out whole orders, and answers for what was asked', () =>
     '一键自提',
     '查看详情',
     '查看详情',
-    undefined,
-    undefined,
+    '查看详情',
+    '查看详情',
   ])
   const ofCase = (serveType: number, serveStatus: number, returnsAndRefundsSchedule?: number) =>
     warehouseServeButtons({ serveType, serveStatus, returnsAndRefundsSchedule } as ConsoleServe)
@@ -92,10 +99,10 @@ test('after-sales records speak the words of their side', () => {
   ])
 })
 
-test('an order of a warehouse goes by its first line; goods without a total are reckoned', () => {
+test('an order of a warehouse goes by what is least far; goods without a total are reckoned', () => {
   const order = orderOf([{ orderStatus: '2', goodsInfo: JSON.stringify({ skuPrice: '0.1', skuNum: 3 }) }, plain('1')])
   const card = orderCard(warehouseOrders, warehouseOrders.toListed(order))
-  expect([card.status, card.lines[0]!.total]).toEqual(['待自提', 0.3])
+  expect([card.status, card.lines[0]!.total]).toEqual(['待备货', 0.3])
   const record = { serveType: 2, serveStatus: 1, price: '5.00', goodsInfo: { skuPrice: 4, skuNum: 2 } } as ConsoleServe
   expect([serveCard(warehouseOrders, record), serveCard(mallOrders, record)].map(({ lines }) => lines[0]!.total)).toEqual([8, '5.00'])
 })

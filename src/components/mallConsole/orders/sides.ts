@@ -5,9 +5,11 @@ import type { Amount } from '@/api/values'
 import type { Tab } from '@/components/list/TabRow.vue'
 import { statusTexts as buyersTexts } from '@/components/orders/orderTexts'
 import { multiplyDecimal } from '@/core/money'
+import { nav } from '@/kit/nav'
+import { openBuyerChat } from '../buyerChat'
 import * as buttons from './consoleButtons'
 import type { ConsoleLine, ConsoleOrder, ConsoleServe } from './consoleOrder'
-import { deriveListedStatus } from './consoleStatus'
+import { deriveListedStatus, deriveOpenStatus } from './consoleStatus'
 
 /** The tab with the after-sales records. */
 export const SERVED = '7'
@@ -39,8 +41,8 @@ export interface OrderSide {
   detailPage: string
   /** Its address also says how the list shows the order. */
   tellsStatus: boolean
-  /** Where the seller reads the buyers' messages. */
-  inboxPage: string
+  /** Where the seller writes to the buyer. */
+  openChat: (order: ConsoleOrder) => unknown
   serveDetail: (record: Pick<ConsoleServe, 'id' | 'orderId'>) => [page: string, query: Record<string, string | number>]
   /** How the goods get to the buyer. */
   deliveryWay: string
@@ -48,6 +50,8 @@ export interface OrderSide {
   /** What is said of a complete order. */
   completeNote: string
 }
+
+const priceOf = ({ goodsInfo }: Pick<ConsoleLine, 'goodsInfo'>) => multiplyDecimal(goodsInfo.skuPrice, goodsInfo.skuNum)
 
 const statusTexts = { ...buyersTexts, 6: '待付款', 7: '待退款' }
 
@@ -69,7 +73,8 @@ export const mallOrders: OrderSide = {
   getOrder: api.getStoreOrderDetail,
   toListed: deriveListedStatus,
   lineTotal: ({ totalPrice }) => totalPrice,
-  serveTotal: ({ price }) => price,
+  // Goods are exchanged for their like: no money comes back.
+  serveTotal: (record) => (Number(record.serveType) === 3 ? priceOf(record) : record.price),
   orderButtons: () => [],
   lineButtons: buttons.mallLineButtons,
   serveButtons: () => ['查看详情'],
@@ -78,14 +83,12 @@ export const mallOrders: OrderSide = {
   listPage: '/pagesA/myStore/orderList',
   detailPage: '/pagesA/myStore/orderDetail',
   tellsStatus: false,
-  inboxPage: '/pagesA/myStore/messageList',
+  openChat: ({ childOrderList: [line], user }) => openBuyerChat(line?.receiverInfo, user),
   serveDetail: ({ id, orderId }) => ['/pagesA/myStore/orderServiceDetail', { id: orderId, serveId: id }],
   deliveryWay: '快递',
   hasFreight: true,
   completeNote: '快递已签收',
 }
-
-const priceOf = ({ goodsInfo }: Pick<ConsoleLine, 'goodsInfo'>) => multiplyDecimal(goodsInfo.skuPrice, goodsInfo.skuNum)
 
 export const warehouseOrders: OrderSide = {
   searchTarget: 'warehouseMyStore',
@@ -111,7 +114,7 @@ export const warehouseOrders: OrderSide = {
   listOrders: api.listWarehouseStoreOrders,
   listServed: api.listWarehouseStoreServeOrders,
   getOrder: api.getWarehouseStoreOrderDetail,
-  toListed: (order) => ({ ...order, orderStatus: order.childOrderList[0]?.orderStatus ?? order.orderStatus }),
+  toListed: deriveOpenStatus,
   lineTotal: (line) => (line.totalPrice === 0 ? 0 : line.totalPrice || priceOf(line)),
   serveTotal: priceOf,
   orderButtons: buttons.warehouseOrderButtons,
@@ -122,7 +125,7 @@ export const warehouseOrders: OrderSide = {
   listPage: '/pagesA/warehouse/myStore/orderList',
   detailPage: '/pagesA/warehouse/afterSales/orderDetail',
   tellsStatus: true,
-  inboxPage: '/pagesA/message/index',
+  openChat: () => nav.push('/pagesA/message/index'),
   serveDetail: ({ id, orderId }) => ['/pagesA/warehouse/afterSales/orderServiceDetail', { orderId, serviceId: id }],
   deliveryWay: '自提',
   hasFreight: false,

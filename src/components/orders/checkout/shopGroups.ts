@@ -1,5 +1,5 @@
 import type { CreatOrderItem } from '@/core/orderDraft'
-import type { Id } from '@/core/reply'
+import { isSameId, type Id } from '@/core/reply'
 
 /** What is bought at one shop. */
 export interface ShopGroup {
@@ -14,7 +14,7 @@ export interface ShopGroup {
 export function groupByShop(items: readonly CreatOrderItem[]): ShopGroup[] {
   const groups: ShopGroup[] = []
   for (const item of items) {
-    const group = groups.find(({ shopId }) => String(shopId) === String(item.shopId))
+    const group = groups.find(({ shopId }) => isSameId(shopId ?? '', item.shopId ?? ''))
     if (group) group.list.push(item)
     else groups.push({ shopId: item.shopId, list: [item], remark: '' })
   }

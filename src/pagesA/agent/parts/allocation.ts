@@ -5,7 +5,7 @@
  */
 import type { Sku } from '@/api/goods'
 import type { ReadAddress } from '@/components/address/region'
-import type { Id } from '@/core/request'
+import { isSameId, type Id } from '@/core/request'
 
 export interface GoodsRow {
   skuId: Id
@@ -29,16 +29,14 @@ export interface Share {
   count: number
 }
 
-export const isSame = (a: Id | undefined, b: Id | undefined) => String(a) === String(b)
-
 const addRow = (rows: readonly GoodsRow[], added: GoodsRow): readonly GoodsRow[] =>
-  rows.some(({ skuId }) => isSame(skuId, added.skuId))
-    ? rows.map((row) => (isSame(row.skuId, added.skuId) ? { ...row, basketCount: row.basketCount + added.basketCount } : row))
+  rows.some(({ skuId }) => isSameId(skuId, added.skuId))
+    ? rows.map((row) => (isSameId(row.skuId, added.skuId) ? { ...row, basketCount: row.basketCount + added.basketCount } : row))
     : [...rows, added]
 
 function add(allocation: Allocation, address: ReadAddress, row: GoodsRow): Allocation {
-  if (!allocation.some((entry) => isSame(entry.address.id, address.id))) return [...allocation, { address, prodList: [row] }]
-  return allocation.map((entry) => (isSame(entry.address.id, address.id) ? { ...entry, prodList: addRow(entry.prodList, row) } : entry))
+  if (!allocation.some((entry) => isSameId(entry.address.id, address.id))) return [...allocation, { address, prodList: [row] }]
+  return allocation.map((entry) => (isSameId(entry.address.id, address.id) ? { ...entry, prodList: addRow(entry.prodList, row) } : entry))
 }
 
 /** Everything to one address. */
@@ -47,10 +45,10 @@ export const allToOne = (rows: readonly GoodsRow[], address: ReadAddress): Alloc
 
 /** Sends units of a goods row from its address to others. What the row does not hold, or goes nowhere else, stays. */
 export function divide(allocation: Allocation, from: Id, skuId: Id, shares: readonly Share[]): Allocation {
-  const source = allocation.find(({ address }) => isSame(address.id, from))
-  const row = source?.prodList.find((one) => isSame(one.skuId, skuId))
+  const source = allocation.find(({ address }) => isSameId(address.id, from))
+  const row = source?.prodList.find((one) => isSameId(one.skuId, skuId))
   if (!row) return allocation
-  const moves = shares.filter(({ address, count }) => count > 0 && !isSame(address.id, from))
+  const moves = shares.filter(({ address, count }) => count > 0 && !isSameId(address.id, from))
   const left = row.basketCount - moves.reduce((sum, { count }) => sum + count, 0)
   if (!moves.length || left < 0 || !moves.every(({ count }) => Number.isInteger(count))) return allocation
   const rest = allocation.map((entry) =>
@@ -68,7 +66,10 @@ export function divide(allocation: Allocation, from: Id, skuId: Id, shares: read
  * goes to the address that stands in for it.
  */
 export function withBook(allocation: Allocation, book: readonly ReadAddress[], standIn: ReadAddress): Allocation {
-  const moved = allocation.map(({ address, prodList }) => ({ address: book.find(({ id }) => isSame(id, address.id)) ?? standIn, prodList }))
+  const moved = allocation.map(({ address, prodList }) => ({
+    address: book.find(({ id }) => isSameId(id, address.id)) ?? standIn,
+    prodList,
+  }))
   return moved.reduce<Allocation>((result, { address, prodList }) => prodList.reduce((all, row) => add(all, address, row), result), [])
 }
 

@@ -103,6 +103,7 @@ export function dealerLineButtons(order: Pick<DealerOrder, 'orderStatus'>, { ord
   const buttons: LineButton[] = [2, 3].includes(Number(orderStatus)) ? ['查看物流'] : []
   // Nothing has been bought with an order that was cancelled, or is gone.
   const isBought = ![4, 999].includes(Number(order.orderStatus)) && Number(orderStatus) !== 6
-  if (isBought) buttons.push(serveStatus ? '售后详情' : '申请售后')
+  if (isBought && serveStatus) buttons.push('售后详情')
+  if (isBought && ![5, 9, 10, 11].includes(Number(orderStatus))) buttons.push('申请售后')
   return [...buttons, '联系卖家']
 }

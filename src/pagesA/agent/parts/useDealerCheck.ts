@@ -2,7 +2,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { listUserAddresses } from '@/api/addresses'
 import * as dealer from '@/api/dealer'
-import { readAddress, type ReadAddress } from '@/components/address/region'
+import { readAddress, usualAddress, type ReadAddress } from '@/components/address/region'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
 import { dataOf, isOk, tellFailure, type ApiResponse } from '@/core/request'
@@ -29,8 +29,6 @@ const readOrder = ({ region }: dealer.DealerOrderDetail): GoodsRow[] =>
       basketCount: num,
     })),
   )
-
-const defaultOf = (book: readonly ReadAddress[]) => book.find(({ status }) => Number(status) === 1) ?? book[0]
 
 /** Some replies are warnings: they bring nothing to work with. */
 async function need<Reply extends Partial<ApiResponse>>(question: Promise<Reply>): Promise<Reply> {
@@ -70,7 +68,7 @@ export function useDealerCheck(orderNumber: string | undefined, tellUnfit: (reas
 
   const loaded = useLoaded(async () => {
     await loadBook()
-    const home = defaultOf(book.value)
+    const home = usualAddress(book.value)
     if (!home) return false
     if (orderNumber) {
       const { data } = await need(dealer.getDealerOrderDetail(orderNumber))
@@ -125,7 +123,7 @@ export function useDealerCheck(orderNumber: string | undefined, tellUnfit: (reas
 
   /** Divides the goods anew, among the addresses as they are in the book by now. */
   async function change(wanted: Allocation) {
-    const home = defaultOf(book.value)
+    const home = usualAddress(book.value)
     if (!home) return
     const next = withBook(wanted, book.value, home)
     if (isPriced && areEqual(next, allocation.value)) return

@@ -5,11 +5,11 @@ import type { Coupon } from '@/api/coupons'
 import { submitOrder, type BuyRequest, type OrderReceiverInfo } from '@/api/orders'
 import { regionNames, type ReadAddress } from '@/components/address/region'
 import { groupByShop } from '@/components/orders/checkout/shopGroups'
-import { takeBackOrder } from '@/components/orders/earlierOrder'
+import { findLostOrders, takeBackOrder, type LostCheckout } from '@/components/orders/earlierOrder'
 import { useBusy } from '@/core/busy'
 import { addDecimal, multiplyDecimal } from '@/core/money'
 import { readOrderDraft, removeOrderDraft, saveOrderDraft, type CreatOrderItem } from '@/core/orderDraft'
-import { dataOf, isOk, isRefusal } from '@/core/request'
+import { dataOf, isOk, isRefusal, isSameId } from '@/core/request'
 
 /** Where an order goes: it keeps that as it was, whatever happens to the address later. */
 const receiverOf = (address?: ReadAddress) =>
@@ -40,6 +40,8 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
   const orderNumber = ref('')
   /** The order made before a change: it has to go before the next one is priced, for it holds goods and a coupon. */
   let outdatedOrder = ''
+  /** The same for an order that may have been made: the reply has not come. */
+  let lost: LostCheckout | undefined
 
   const goodsTotal = computed(() =>
     entries.value.reduce((sum, { sku, basketCount }) => addDecimal(sum, multiplyDecimal(sku?.price ?? 0, basketCount)), 0),
@@ -59,10 +61,15 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
   /** One at a time: a later change waits for the same answer. */
   let leaving: Promise<boolean> | undefined
   async function leaveOutdatedOrder(): Promise<boolean> {
-    const outcome = await takeBackOrder(outdatedOrder)
-    if (outcome === 'paid' && !isLeft) showPaid()
-    if (outcome !== 'gone') return false
+    const numbers = outdatedOrder ? [outdatedOrder] : await findLostOrders(lost!)
+    if (!numbers) return false
+    for (const number of numbers) {
+      const outcome = await takeBackOrder(number)
+      if (outcome === 'paid' && !isLeft) showPaid()
+      if (outcome !== 'gone') return false
+    }
     outdatedOrder = ''
+    lost = undefined
     // The goods are on their way to an order again.
     if (!isLeft) saveOrderDraft(entries.value)
     return true
@@ -70,7 +77,7 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
 
   /** Asks for each shop's freight, then for the whole. False when the server did not say. */
   async function askPrices(run: number, receiver: OrderReceiverInfo): Promise<boolean> {
-    if (outdatedOrder) {
+    if (outdatedOrder || lost) {
       leaving ??= leaveOutdatedOrder().finally(() => (leaving = undefined))
       if (!(await leaving) || run !== lastRun) return false
     }
@@ -90,7 +97,7 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
     discount.value = quote.discount ?? 0
     hasTotal.value = true
     // A coupon that another order holds takes nothing off, and would have the order refused.
-    const isOffered = usableCoupons.value.some(({ id }) => String(id) === String(coupon.value?.id))
+    const isOffered = usableCoupons.value.some(({ id }) => isSameId(id, coupon.value?.id))
     if (!isOffered && !Number(discount.value)) coupon.value = undefined
     return true
   }
@@ -135,7 +142,7 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
   // An order that was made does not hear of a later remark.
   watch(
     () => productList.map(({ remark }) => remark).join('\n'),
-    () => orderNumber.value && priceSoon(),
+    () => (orderNumber.value || lost) && priceSoon(),
   )
 
   function chooseAddress(chosen: ReadAddress | undefined) {
@@ -147,7 +154,7 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
   /** The chosen coupon, chosen again, is laid aside. */
   function chooseCoupon(chosen: Coupon) {
     forgetPrice()
-    coupon.value = String(chosen.id) === String(coupon.value?.id) ? undefined : chosen
+    coupon.value = isSameId(chosen.id, coupon.value?.id) ? undefined : chosen
     return loadPrices()
   }
 
@@ -177,15 +184,18 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
       lat: '',
       address: JSON.stringify(region),
     }
+    const sentAt = Date.now()
     const reply = await submitOrder({ ...body, receiverInfo: receiver }).catch((failure: unknown) => {
       // A failure with a text of its own has been shown.
       if (typeof failure === 'number') toast('创建订单失败')
       if (isRefusal(failure)) lookAgain()
+      else lost = { buyList, sentAt }
       return null
     })
     if (!reply) return
     if (!isOk(reply) || !reply.data?.orderNumber) return toast((!isOk(reply) && reply.msg) || '创建订单失败')
     orderNumber.value = reply.data.orderNumber
+    lost = undefined
     // A phone may end the app while a pay app is in front: the goods must not be offered, and paid, a second time.
     // Once the page is left, the draft is that of other goods.
     if (!isLeft) removeOrderDraft()

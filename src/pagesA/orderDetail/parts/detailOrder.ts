@@ -60,6 +60,7 @@ export function orderDetailButtons({ orderStatus, orderChildList, waitComment }:
   if (status === 1) return ['联系商家', '催发货']
   if (status === 2) return [...ifAlone('查看物流'), '确认收货']
   if (status === 4 || status === 5) return ['删除订单', ...ifAlone('再买一单')]
+  if (status === 9 && orderChildList.some(isUnreviewed)) return ['去评价']
   if (status !== 3 && status !== 8 && !waitComment) return []
   const canReview = status === 8 || waitComment || orderChildList.some(isUnreviewed)
   return [...ifAlone('查看物流'), ...(canReview ? (['去评价'] as const) : []), ...ifAlone('再买一单')]
@@ -73,8 +74,8 @@ export function lineButtons({ orderStatus }: DetailOrder, line: OrderLine): Orde
   const buttons: OrderButton[] = lineStatus === 2 || lineStatus === 3 ? ['查看物流', '再买一单'] : ['再买一单']
   if (status === 4 || status === 999 || lineStatus === 6 || lineStatus === 7) return buttons
   if (line.serveStatus) buttons.push('售后详情')
-  // After a refusal the buyer can apply again, but not for money that has come back.
-  if (lineStatus !== 5 && (!line.serveStatus || Number(line.serveStatus) === 4)) buttons.push('申请售后')
+  // After a refusal, and for the rest after a part has come back, the buyer can apply again.
+  if ([1, 2, 3, 8].includes(lineStatus)) buttons.push('申请售后')
   return buttons
 }
 

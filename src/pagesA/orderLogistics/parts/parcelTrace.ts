@@ -4,7 +4,7 @@ import { getDealerOrderDetail } from '@/api/dealer'
 import { getMainOrder, getOrderById, type MallOrder, type OrderGoodsInfo, type OrderReceiverInfo } from '@/api/orders'
 import type { OrderKind } from '@/components/orders/orderRecord'
 import { readJsonText } from '@/core/jsonText'
-import type { Id } from '@/core/request'
+import { isSameId, type Id } from '@/core/request'
 
 export interface TracedParcel {
   kind: OrderKind
@@ -33,8 +33,6 @@ export interface TraceQuery {
   logisticsNo?: string
 }
 
-const isSame = (id: Id | undefined, wanted: string) => String(id) === wanted
-
 const readEntries = (text: string | undefined): LogisticsTraceEntry[] => {
   const entries = readJsonText<LogisticsTraceEntry[]>(text)
   return Array.isArray(entries) ? entries : []
@@ -42,13 +40,13 @@ const readEntries = (text: string | undefined): LogisticsTraceEntry[] => {
 
 /** Resolves with undefined when the buyer has no such order, goods line or parcel. */
 async function loadParcelOfOrder({ id, childId = '', transId, logisticsNo }: TraceQuery): Promise<TracedParcel | undefined> {
-  const lineOf = (order?: MallOrder | null) => order?.orderChildList?.find((one) => isSame(one.id, childId))
+  const lineOf = (order?: MallOrder | null) => order?.orderChildList?.find((one) => isSameId(one.id, childId))
   const named = id ? (await getOrderById(id)).rows?.[0] : undefined
   const order = lineOf(named) ? named : (await getMainOrder(childId)).data
   const line = lineOf(order)
   const parcels = line?.transList ?? []
   const parcel = transId
-    ? parcels.find((one) => isSame(one.id, transId))
+    ? parcels.find((one) => isSameId(one.id, transId))
     : (parcels.find((one) => logisticsNo && one.logisticsNo === logisticsNo) ?? line)
   if (!order || !line || !parcel) return undefined
   return {
@@ -66,7 +64,7 @@ async function loadParcelOfOrder({ id, childId = '', transId, logisticsNo }: Tra
 
 async function loadAgencyParcel({ id = '', childId = '' }: TraceQuery): Promise<TracedParcel | undefined> {
   const { data } = await getDealerOrderDetail(id)
-  const line = data?.region?.flatMap(({ goodsList }) => goodsList ?? []).find((one) => isSame(one.childId, childId))
+  const line = data?.region?.flatMap(({ goodsList }) => goodsList ?? []).find((one) => isSameId(one.childId, childId))
   if (!line) return undefined
   const { prodId = '', prodName, skuName, skuPic, price, num, storeId = '', storeName = '', storePic } = line
   return {

@@ -3,8 +3,8 @@ import type { OrderShippingInfo, RefundReason, ServeApplyItem } from '@/api/afte
 import type { MallOrder, MallOrderChild, OrderGoodsInfo, OrderReceiverInfo } from '@/api/orders'
 import type { Amount } from '@/api/values'
 import { readJsonText } from '@/core/jsonText'
-import { addDecimal, multiplyDecimal } from '@/core/money'
-import { isOk, type ApiRows, type Id } from '@/core/reply'
+import { addDecimal, multiplyDecimal, subtractDecimal } from '@/core/money'
+import { isOk, isSameId, type ApiRows, type Id } from '@/core/reply'
 import type { ReadAddress } from '@/components/address/region'
 
 /** 1 refund only, 2 return and refund, 3 exchange; as it stands in the address. */
@@ -40,14 +40,18 @@ function readLine({ id, goodsInfo, shippingInfo, receiverInfo }: MallOrderChild)
   ]
 }
 
+/** What was paid for an order, and has not come back yet. */
+export const leftOf = ({ actualPay, price }: Pick<MallOrder, 'actualPay' | 'price'>): Amount =>
+  Number(price) ? subtractDecimal(actualPay, price) : (actualPay ?? 0)
+
 /** The wanted goods lines of an order: in its own sequence when they are all of them, or else in that of the ids. */
 export function readSubject(order: MallOrder | undefined, childIds: readonly string[]): ApplicationSubject {
   const children = order?.orderChildList ?? []
   const isWhole = children.every(({ id }) => childIds.includes(String(id)))
-  const wanted = isWhole ? children : childIds.flatMap((wantedId) => children.filter(({ id }) => String(id) === wantedId))
+  const wanted = isWhole ? children : childIds.flatMap((wantedId) => children.filter(({ id }) => isSameId(id, wantedId)))
   const lines = wanted.flatMap(readLine)
   const limit = lines.reduce((sum, { goodsInfo }) => addDecimal(sum, multiplyDecimal(goodsInfo.skuPrice, goodsInfo.skuNum)), 0)
-  return { lines, limit: isWhole ? (order?.actualPay ?? limit) : limit }
+  return { lines, limit: isWhole && order?.actualPay ? leftOf(order) : limit }
 }
 
 /** The goods lines that the address names by their ids, joined with ",". */

@@ -6,8 +6,8 @@ import type { WarehouseServeApplyItem } from '@/api/warehouse'
 import { readOrder, type OrderLine } from '@/components/orders/orderRecord'
 import { formatPrice } from '@/core/format'
 import { iconAftersalesReturn } from '@/core/pictures'
-import { isOk, type ApiRows } from '@/core/reply'
-import { findAmountFault } from './application'
+import { isOk, isSameId, type ApiRows } from '@/core/reply'
+import { findAmountFault, leftOf } from './application'
 import type { TypeOption } from './TypeChoice.vue'
 
 const iconRefund = '/static/icon/iaftersalesRefund.png'
@@ -51,9 +51,9 @@ export async function loadWarehouseSubject(asked: Promise<ApiRows<MallOrder>>, c
   if (!isOk(reply)) throw reply
   const order = reply.rows?.[0]
   const all = order ? readOrder('warehouse', order).orderChildList : []
-  const lines = all.filter(({ id }) => String(id) === childId)
-  const paid = all.length > 1 ? lines[0]?.totalPrice : order?.actualPay
-  return { lines, limit: formatPrice(paid ?? 0) }
+  const lines = all.filter(({ id }) => isSameId(id, childId))
+  const left = all.length > 1 ? lines[0]?.totalPrice : order && leftOf(order)
+  return { lines, limit: formatPrice(left ?? 0) }
 }
 
 export interface WarehouseForm {

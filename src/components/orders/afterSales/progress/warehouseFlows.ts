@@ -1,5 +1,6 @@
 /** The after-sales cases of cloud-warehouse orders. */
 import { delWarehouseServeOrder, getWarehouseServeOrderDetail } from '@/api/warehouse'
+import type { ServeRecord } from '../serveRecord'
 import { formatDateChinese } from '@/core/dates'
 import { nav } from '@/kit/nav'
 import {
@@ -14,7 +15,22 @@ import {
   withdrawn,
   type AfterSalesFlow,
   type Condition,
+  type Notice,
 } from './flows'
+
+/** The pick-up point takes the goods back. */
+function placeOf({ shippingInfo }: ServeRecord): string {
+  if (!shippingInfo) return ''
+  const { provinceName, cityName, areaName, address, deliveryPerson, deliveryPhone } = shippingInfo
+  const place = [provinceName, cityName, areaName, address].filter(Boolean).join('')
+  return `。退回地点：${[deliveryPerson, place, deliveryPhone].filter(Boolean).join('，')}`
+}
+const bringBack: Notice = {
+  when: returning(2),
+  mood: 'todo',
+  title: '请寄回商品',
+  text: (record) => `商家已同意退货，请把商品退回自提点${placeOf(record)}`,
+}
 
 const warehouse = { getRecord: getWarehouseServeOrderDetail, withdraw: delWarehouseServeOrder }
 
@@ -31,7 +47,7 @@ export const warehouseReturnFlow: AfterSalesFlow = {
     waiting(returning(1), '退款'),
     { when: returning(20), mood: 'waiting', title: '等待商家退款', text: '您已提交退款申请，请耐心等待商家退款' },
     refused(status(4), '退款'),
-    ...returnNotices,
+    ...returnNotices.map((notice) => (notice.title === '请寄回商品' ? bringBack : notice)),
   ],
   canWithdraw: returning(1, 2, 6),
   leaveWithdrawn: () => nav.back(),
@@ -59,13 +75,13 @@ export const warehouseRefundFlow: AfterSalesFlow = {
       when: (record) => status(2)(record) && returning(2)(record),
       mood: 'todo',
       title: '商家已同意退货',
-      text: '您提交的退货退款申请商家已同意，请把商品退回给商家',
+      text: (record) => `您提交的退货退款申请商家已同意，请把商品退回给商家${placeOf(record)}`,
     },
     refused(status(4), '退款'),
     withdrawn(status(5), '退款'),
   ],
   canWithdraw: status(1),
-  leaveWithdrawn: () => nav.redirect('/pagesA/orderList/index'),
+  leaveWithdrawn: () => nav.redirect('/pagesA/orderList/index', { kind: 'warehouse' }),
   isRefunded: status(3),
   writeRefundTime: formatDateChinese,
   showsGuarantee: () => true,

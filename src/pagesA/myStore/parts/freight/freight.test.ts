@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { TransportFeeRow } from '@/api/storeFreight'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
+import { freightTemplates } from '~platform/domains/mall/records/shopBooks'
 import { openPage } from '~test/page'
 import { groupProvinces, selectionOf, tapCity, tapProvince } from './cityTicks'
 import { findTransportFault, newTransport, toTransport, type TransportForm } from './template'
@@ -76,8 +77,10 @@ test('templates are added with cities, changed, copied and deleted', async () =>
   const screen = await openPage('/pagesA/myStore/feeTemplateManage', { as: 'seller' })
   await screen.tap('添加模板')
   await screen.type('模版名称：', '生鲜冷链')
-  const inputs = () => screen.queryAll<HTMLInputElement>('.sheet .fees input')
-  for (const [at, text] of ['1', '12', '1', '3'].entries()) {
+  await screen.tap('按体积', { near: '计价方式' })
+  await screen.tap('满x元包邮：')
+  const inputs = () => screen.queryAll<HTMLInputElement>('.sheet .fees input, .sheet .free input')
+  for (const [at, text] of ['1', '12', '2', '3.5', '4', '15', '5', '6.5', '99'].entries()) {
     inputs()[at]!.value = text
     inputs()[at]!.dispatchEvent(new Event('input', { bubbles: true }))
   }
@@ -91,10 +94,21 @@ test('templates are added with cities, changed, copied and deleted', async () =>
       .at(-1)!,
   )
   await screen.tap('保存')
-  expect(JSON.parse(screen.sent.last('POST /store/store/transport')!.body.transExpressInfo)).toMatchObject([
-    { cityId: -1, transFee: 12 },
-    { cityId: '330100', cityName: '杭州市', transFee: 0 },
+  const { transExpressInfo, ...saved } = screen.platform.db(freightTemplates).list().at(-1)!
+  expect(JSON.parse(transExpressInfo)).toEqual([
+    { cityId: -1, cityName: '全国', transWeight: 1, transFee: 12, transAddWeight: 2, transAddFee: 3.5 },
+    { cityId: '330100', cityName: '杭州市', transWeight: 4, transFee: 15, transAddWeight: 5, transAddFee: 6.5 },
   ])
+  expect(saved).toMatchObject({
+    shopId: 1,
+    transName: '生鲜冷链',
+    transType: 3,
+    freePostage: '99',
+    freePostageStatus: 1,
+    transMailStatus: 0,
+    transExpressStatus: 1,
+    transEmsStatus: 0,
+  })
 
   // The first row with cities goes, the one for the whole country stays.
   await screen.tap('小件快递')
