@@ -43,8 +43,11 @@ test('the statistics add up exactly, and a late reply of another day is dropped'
   expect(screen.text()).toContain('63')
 })
 
-test('a search shows the lives whose title or streamer it names', async () => {
+test('a search shows the lives whose title or streamer it names, and opens their rooms', async () => {
   const screen = await openPage('/pagesA/live/liveRoomSearchResult/index', { before: () => setSearchQuery('living', '春茶') })
   await screen.see('春茶开采，现场试喝')
   expect(screen.text()).not.toContain('陪猫咪上班')
+  await screen.tap('春茶开采，现场试喝')
+  await screen.see('本场点赞')
+  expect(screen.route().path).toBe('/pagesA/live/liveDetailPage/index')
 })

@@ -13,6 +13,8 @@ export interface LiveRoom {
   /** Told to followers beforehand. Other rooms that have not begun are being set up, and only their owner knows of them. */
   isAnnounced?: boolean
   canBackPlay: boolean
+  /** Where the streamer is, if they tell. */
+  city?: string
   /** When it begins or began. */
   startsAt: number
   endedAt?: number

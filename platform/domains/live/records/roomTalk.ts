@@ -86,7 +86,7 @@ export const liveMessages = table<LiveMessage>('liveMessages', ({ db }) =>
         const userId = at % 6 === 5 ? demoUser.seller : at % 9 === 4 ? demoUser.buyer : neighbour(at * 3 + live)
         const content =
           userId === demoUser.seller
-            ? ['欢迎新来的朋友！', '大家慢慢看，有问题打在公屏上'][at % 2]!
+            ? ['欢迎新来的朋友！', '大家慢慢看，有问题打在公屏上'][Math.floor(at / 6) % 2]!
             : chatLines[(at * 5 + live) % chatLines.length]!
         return { liveId, userId, content, createdAt: startsAt + (at + 1) * 2 * MINUTE }
       }),

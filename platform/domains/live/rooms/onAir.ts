@@ -29,7 +29,7 @@ export function roomsOnAir(platform: Platform) {
   const stage = stageOf(platform)
 
   function show(room: LiveRoom, viewer: User): ShownRoom {
-    const { id, userId, liveTitle, liveCover, film, figures } = room
+    const { id, userId, liveTitle, liveCover, city, film, figures } = room
     const { nickName, avatar } = db(users).need(userId, '')
     return {
       id,
@@ -45,6 +45,7 @@ export function roomsOnAir(platform: Platform) {
       fansNum: db(follows).count({ followedId: userId }),
       followNum: db(follows).count({ userId }),
       shopId: db(shops).find(({ ownerId, isAuditing }) => ownerId === userId && Number(isAuditing) === 2)?.id,
+      city,
     }
   }
 
@@ -81,6 +82,7 @@ export function roomsOnAir(platform: Platform) {
       liveCover,
       liveStatus: 0,
       canBackPlay: number('canBackPlay') === 1,
+      city: text('city') || undefined,
       startsAt: schedule.now(),
       figures: { viewerCount: 0, viewerFansCount: 0, presentUserCount: 0, thumbUserCount: 0, thumbCount: 0, productClickCount: 0 },
     })

@@ -11,8 +11,6 @@ import { showGift } from './gifts'
 import { isOpenTo } from './onAir'
 import { stageOf } from './stage'
 
-const LONGEST_MESSAGE = 500
-
 type Fields = Record<string, unknown>
 
 /** What people in a room tell it. Who speaks is known by the connection; everybody hears it, the speaker too. */
@@ -45,7 +43,7 @@ export function roomTalk(platform: Platform) {
 
   function chat(client: Client, room: LiveRoom, content: Fields) {
     const message = String(content.message ?? '').trim()
-    if (!message || message.length > LONGEST_MESSAGE) return
+    if (!message) return
     db(liveMessages).add({ liveId: room.id, userId: client.userId, content: message, createdAt: schedule.now() })
     stage.tell(room.id, 'RoomChat', { liveId: room.id, message }, nameOf(client.userId))
   }

@@ -2,7 +2,7 @@ import type { Platform } from '../../../platform'
 import { products } from '../../mall/records/goods'
 import { orders, type Order, type OrderLine } from '../../mall/records/orders'
 import type { Cents } from '../../money/cents'
-import { moveMoney } from '../../money/wallet'
+import { commissionInfo, moveMoney } from '../../money/wallet'
 import { liveRooms } from '../records/lives'
 import { videos } from '../records/videos'
 import { announceOrder } from '../rooms/orders'
@@ -69,6 +69,6 @@ export function settleCommissions(platform: Platform) {
       const due = settlesAt(line)
       if (state !== 1 || !due || due > schedule.now()) continue
       Object.assign(commission, { settledAt: schedule.now(), paidOut: amount })
-      moveMoney(platform, userId, amount, 1, `橱窗收益 订单${order.orderNumber}`)
+      moveMoney(platform, userId, amount, 1, commissionInfo(order.orderNumber))
     }
 }

@@ -33,8 +33,8 @@ export function useCoHosts({ side, roomId, tell }: CoHostOptions) {
     return own && { ...(isSameId(named.value?.id, own.id) && named.value), ...own }
   })
   const invitation = shallowRef<CoHostRecord>()
-  /** For the streamer: somebody has asked for a seat since the applications were looked at. */
-  const hasNewApplicant = ref(false)
+  /** For the streamer: how many have asked for a seat since the applications were looked at. */
+  const newApplicants = ref(0)
 
   function take(list: readonly CoHostRecord[]) {
     seats.value = list
@@ -59,7 +59,7 @@ export function useCoHosts({ side, roomId, tell }: CoHostOptions) {
     const own = mySeat.value ?? named.value
     if (own && side === 'viewer') void end(own.id)
     named.value = invitation.value = undefined
-    hasNewApplicant.value = false
+    newApplicants.value = 0
     scene.value = emptyScene
     take([])
   }
@@ -118,7 +118,7 @@ export function useCoHosts({ side, roomId, tell }: CoHostOptions) {
     },
     CoHostApplied({ userNickname }) {
       if (side !== 'streamer') return
-      hasNewApplicant.value = true
+      newApplicants.value += 1
       tell(userNickname, '申请连麦')
     },
     CoHostInvited(record) {
@@ -135,7 +135,7 @@ export function useCoHosts({ side, roomId, tell }: CoHostOptions) {
     accept: () => answer(1),
     decline: () => answer(0),
     leaveSeat,
-    hasNewApplicant,
+    newApplicants,
     refresh,
     clear,
     handlers,

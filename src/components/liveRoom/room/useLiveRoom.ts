@@ -45,6 +45,7 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
 
   const audience = shallowRef({ count: 0, avatars: [] as readonly string[] })
   const likes = ref(0)
+  const spoken = ref(0)
   const pinned = shallowRef<PinnedGoods>()
   const isPaused = ref(false)
 
@@ -103,10 +104,12 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
   function begin(isReturn: boolean) {
     const { liveTitle, likeNum = 0 } = room()!
     clearLines()
-    if (side === 'viewer' && liveTitle) addLine('liveTitle', '', liveTitle)
     likes.value = likeNum
+    // The streamer's page enters by `started`.
+    if (side === 'streamer') return
+    if (liveTitle) addLine('liveTitle', '', liveTitle)
     enter()
-    if (side === 'viewer' && !isReturn) like()
+    if (!isReturn) like()
     void coHosts.refresh()
   }
   function leaveBehind() {
@@ -143,6 +146,8 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
 
   return {
     lines,
+    /** How many the person has sent. */
+    spoken,
     audience,
     /** Of this live. */
     likes,
@@ -161,6 +166,8 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
       enter()
       void coHosts.refresh()
     },
+    /** Tells the server at once. Whoever calls it takes the room away. */
+    leave,
     /** More rooms have loaded below this one. */
     greet() {
       enter()
@@ -173,6 +180,7 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
       else if (liveId !== undefined)
         try {
           await sendToRoom('RoomChat', { liveId, message })
+          spoken.value += 1
           return true
         } catch (error) {
           toast((error as Error).message)

@@ -142,7 +142,8 @@ test('a seat is asked for, taken once the streamer agrees, and given back with t
   await call('POST /live/liveMicChoose', { liveId: room.id, liveMicId: application.id }, seller)
   await screen.see('您已加入连麦')
   await screen.gone('人正在等待')
-  await screen.see('申请连线')
+  await screen.tap('申请连线')
+  expect(screen.toasts().at(-1)).toBe('您已加入连线，请勿重复申请')
 
   await swipe(screen, 'up')
   await entered(screen)

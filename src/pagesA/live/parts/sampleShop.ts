@@ -1,5 +1,6 @@
 /** A shop and goods that show a streamer what selling in a live looks like, before there are any of the streamer's own. */
 import type { ShowcaseBusiness, ShowcaseGoods } from '@/api/showcase'
+import { liveWindow } from '@/components/shopWindow/windowKinds'
 import { logoImage } from '@/core/pictures'
 import { toast } from '@/kit/feedback'
 
@@ -27,5 +28,8 @@ export const sampleGoods: ShowcaseGoods[] = ['示例商品 纯棉短袖T恤', '�
   shopName: sampleShop.storeName,
   showcase: false,
 }))
+
+/** To the goods that can really be sold. */
+export const wayToGoods = { text: '去选品', to: `${liveWindow.folder}detail` }
 
 export const tellSample = () => toast('这是示例内容，请到直播选品列表挑选商品')

@@ -21,10 +21,8 @@ export const emptyForm: Required<ShortVideoForm> = {
 const fields = Object.keys(emptyForm).filter((field) => field !== 'prodId') as Exclude<keyof ShortVideoForm, 'prodId'>[]
 
 /** What a draft holds takes the place of what was typed; the goods stay. */
-export const readDraft = (draft: ShortVideo): Partial<ShortVideoForm> => ({
-  ...Object.fromEntries(fields.map((field) => [field, draft[field] ?? emptyForm[field]])),
-  isTiming: 1, // Only what waits for its time is offered as a draft.
-})
+export const readDraft = (draft: ShortVideo): Partial<ShortVideoForm> =>
+  Object.fromEntries(fields.map((field) => [field, draft[field] ?? emptyForm[field]]))
 
 export const audiences: Record<ShortVideoForm['watchPermi'], string> = {
   0: '全部人可见',

@@ -1,0 +1,15 @@
+import dayjs from 'dayjs'
+import type { GiftPeriod, GiftSummaryRow } from '@/api/liveGifts'
+import { formatDate } from '@/core/dates'
+import { addDecimal, multiplyDecimal } from '@/core/money'
+
+/** The last seven days and today. */
+export const lastWeek = (): GiftPeriod => ({ start: formatDate(dayjs().subtract(7, 'day').toDate()), end: formatDate(Date.now()) })
+
+/** With another first or last day. The other end follows where it would lie on the wrong side. */
+export function withDay({ start, end }: GiftPeriod, side: keyof GiftPeriod, day: string): GiftPeriod {
+  return side === 'start' ? { start: day, end: day > end ? day : end } : { start: day < start ? day : start, end: day }
+}
+
+export const totalOf = (tally: readonly Pick<GiftSummaryRow, 'giftPrice' | 'num'>[]): number =>
+  tally.reduce((total, { giftPrice, num }) => addDecimal(total, multiplyDecimal(giftPrice, num)), 0)

@@ -1,0 +1,316 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { LiveFrame } from '@/api/liveFrames'
+import { bus } from '@/kit/bus'
+import type { LivePusherListener, LivePusherSettings } from '@/kit/native'
+import type { PermissionAnswer } from '@/kit/device'
+import { storage } from '@/kit/storage'
+import { createPlatform, type Platform } from '~platform/index'
+import { liveRooms } from '~platform/domains/live/records/lives'
+import { coHosts } from '~platform/domains/live/records/roomTalk'
+import { contentTypes } from '~platform/domains/live/rooms/contentTypes'
+import { products } from '~platform/domains/mall/records/goods'
+import { demoUser } from '~platform/domains/people/records'
+import { signIn, testCaller } from '~platform/testCaller'
+import { makePicture } from '~test/device'
+import { openPage, type Screen } from '~test/page'
+import { formatDuration } from './liveClock'
+
+const PAGE = '/pagesA/live/publish/publish?mode=live'
+
+/** The phone's camera, and what it was told since it was last asked. */
+const camera = {
+  orders: [] as string[],
+  settings: {} as Partial<LivePusherSettings>,
+  tell: (() => {}) as LivePusherListener,
+  refusal: '',
+  told: () => camera.orders.splice(0),
+}
+beforeEach(() => {
+  Object.assign(camera, { orders: [], refusal: '' })
+  const note = (order: string) => () => void camera.orders.push(order)
+  window.orvaneShell = {
+    permissionState: async () => 'granted',
+    openLivePusher(_, settings, tell) {
+      Object.assign(camera, { settings: { ...settings }, tell })
+      return {
+        update: (changes) => Object.assign(camera.settings, changes),
+        startPreview: async () => {},
+        async start(pushUrl) {
+          if (camera.refusal) throw new Error(camera.refusal)
+          camera.orders.push(`start ${pushUrl}`)
+          return true
+        },
+        pause: note('pause'),
+        resume: note('resume'),
+        stop: note('stop'),
+        release: note('release'),
+      }
+    },
+  }
+})
+afterEach(() => {
+  delete window.orvaneShell
+})
+
+const newest = ({ platform }: Screen) => platform.db(liveRooms).list({ userId: demoUser.seller }).at(-1)!
+
+/** A live that the seller has not ended; the page offers to go on with it. */
+async function openRoom(goods: number[] = []) {
+  const platform = createPlatform()
+  const call = testCaller(platform)
+  const seller = await signIn(platform, '13800000001')
+  const data = goods.map((prodId) => ({ prodId, businessId: 1 }))
+  const room = (await call('POST /live/addLive', { liveTitle: '试播', liveClassId: 1, liveCover: '/c.png', data }, seller)).data
+  await call('POST /live/startLive', { id: room.id }, seller)
+  return { platform, call, room: room as { id: number; pushUrl: string } }
+}
+async function goOn(platform: Platform) {
+  const screen = await openPage(PAGE, { as: 'seller', platform })
+  await screen.see('您有未关播直播间，是否继续直播？')
+  await screen.tap('继续直播')
+  await screen.see('直播中 00:00:0')
+  return screen
+}
+
+/** Somebody in the room, with what they hear. */
+async function enter(platform: Platform, liveId: number, phone = '13800000002') {
+  const token = await signIn(platform, phone)
+  const heard: LiveFrame[] = []
+  const line = platform.connect({ send: (text) => heard.push(JSON.parse(text)), close: () => {} })
+  const send = (kind: keyof typeof contentTypes, content: object) =>
+    line.receive(JSON.stringify({ msgType: 4, contentType: contentTypes[kind], content }))
+  line.receive(JSON.stringify({ token, senderType: 1 }))
+  send('EnterRoom', { liveId })
+  return { token, send, last: (kind: keyof typeof contentTypes) => heard.findLast(({ contentType }) => contentType === contentTypes[kind]) }
+}
+
+test('a live begins with title, class and cover, and its goods; two taps make one room', async () => {
+  const screen = await openPage(PAGE, { as: 'seller' })
+  const [goods] = screen.platform.db(products).list({ status: 1 })
+  storage.set('liveShowcaseList', [{ prodId: goods!.id, businessId: 1 }])
+  const start = () => screen.tap('开始视频直播')
+  await start()
+  await screen.tap('请输入直播标题')
+  await screen.type('请输入标题', ' 周末好物 ')
+  await screen.tap('确定')
+  await start()
+  await screen.tap('选择直播类型')
+  await screen.tap('旅行')
+  await start()
+  expect(screen.toasts()).toEqual(['请输入直播标题', '请选择直播类型', '请上传直播封面'])
+  await screen.tap('上传封面')
+  await screen.pick(makePicture('cover'))
+  await screen.see('更换封面')
+  expect(screen.sent.to('/live/addLive')).toEqual([])
+
+  screen.reply('/live/startLive', { code: 500, msg: '服务器繁忙' }, { once: true })
+  await Promise.all([start(), start()])
+  expect(storage.get('liveShowcaseList')).toBeUndefined()
+  // The goods have left the device with a room that never began.
+  await start()
+  await screen.see('直播中 00:00:0')
+  const bodies = screen.sent.to('/live/addLive').map(({ body }) => body)
+  expect(bodies).toHaveLength(2)
+  expect(bodies[1]).toEqual(bodies[0])
+  expect(bodies[0]).toEqual({
+    liveTitle: '周末好物',
+    liveClassId: 2,
+    liveStatus: '0',
+    liveCover: expect.stringContaining('/'),
+    prodIds: '',
+    in_top: '',
+    canBackPlay: 0,
+    data: [{ prodId: goods!.id, businessId: 1 }],
+  })
+  expect(newest(screen)).toMatchObject({ liveStatus: 1, liveTitle: '周末好物', liveCover: bodies[0].liveCover })
+  expect(camera.settings.waitingImage).toBe(bodies[0].liveCover)
+})
+
+test.each([
+  ['0', '申请直播权限', 'index'],
+  ['1', '直播申请审核中', 'result'],
+  ['3', '直播申请拒绝', 'result'],
+])('with the permission at %s the button says %s; it is asked for again on return', async (status, text, page) => {
+  const screen = await openPage(PAGE, {
+    as: 'seller',
+    before: ({ reply }) => reply('/live/user/auth', { code: 200, data: { status } }, { once: true }),
+  })
+  await screen.tap(text)
+  expect(screen.route().path).toBe(`/pagesA/live/applyLivePermission/${page}`)
+  await screen.back()
+  await screen.see('开始视频直播')
+})
+
+test('an open live goes on, pauses, loses its line and ends', async () => {
+  const { platform, room } = await openRoom()
+  const screen = await goOn(platform)
+  expect(camera.told()).toEqual([`start ${room.pushUrl}`])
+
+  await screen.tap('更多')
+  screen.reply('/live/status/modify', { code: 500, msg: '服务器繁忙' }, { once: true })
+  await screen.tap('暂停直播')
+  expect([camera.told(), newest(screen).liveStatus]).toEqual([[], 1])
+  await screen.tap('暂停直播')
+  await screen.see('暂停中 00:00:0')
+  expect([camera.told(), newest(screen).liveStatus]).toEqual([['pause'], 2])
+
+  for (const connected of [false, true, false, true]) {
+    bus.emit('netWorkStatusChange', connected)
+    await screen.settle()
+    if (!connected) expect(screen.text()).toContain('网络中断，直播暂停')
+  }
+  expect(camera.told()).toEqual(['stop', 'stop'])
+  expect(screen.text().match(/您有未关播直播间/g)).toHaveLength(1)
+  await screen.tap('继续直播')
+  // Nor does it pause any longer.
+  await screen.see('直播中 00:00:0')
+  expect([camera.told(), newest(screen).liveStatus]).toEqual([[`start ${room.pushUrl}`], 1])
+
+  await screen.back()
+  await screen.tap('结束直播')
+  await screen.see('是否确认结束直播，离开直播间？')
+  await screen.tap(screen.button('结束直播')!)
+  expect(screen.route()).toMatchObject({ path: '/pagesA/live/publish/liveEndData', query: { liveId: String(room.id) } })
+  expect([camera.told(), newest(screen).liveStatus]).toEqual([['stop', 'release'], 3])
+})
+
+test('a push that can’t begin or that ends by itself is told, and the live can go on', async () => {
+  const { platform } = await openRoom()
+  camera.refusal = '直播连接超时，请检查网络后重试'
+  const screen = await openPage(PAGE, { as: 'seller', platform })
+  await screen.tap('继续直播')
+  expect(screen.toasts()).toEqual([camera.refusal])
+  camera.refusal = ''
+  await screen.tap('继续直播')
+  await screen.see('直播中 00:00:0')
+  camera.tell('failed', '摄像头已断开，请检查后重试')
+  await screen.see('您有未关播直播间')
+  expect(screen.toasts().at(-1)).toBe('摄像头已断开，请检查后重试')
+  // The back key leaves the page, and the live stays open.
+  await screen.back()
+  expect([screen.route().path === '/pagesA/live/publish/publish', newest(screen).liveStatus]).toEqual([false, 1])
+})
+
+test('a live that was ended on another phone leads to its result', async () => {
+  const { platform, call, room } = await openRoom()
+  const screen = await goOn(platform)
+  await call('POST /live/closeLive', {}, await signIn(platform, '13800000001'))
+  camera.tell('failed', '直播已结束')
+  await vi.waitFor(() =>
+    expect(screen.route()).toMatchObject({ path: '/pagesA/live/publish/liveEndData', query: { liveId: String(room.id) } }),
+  )
+})
+
+test('what the phone refuses is explained one by one: first what it may still be asked for', async () => {
+  const openAppSettings = vi.fn(async () => {})
+  const answers = { camera: 'blocked', microphone: 'denied', album: 'granted' } as Record<string, PermissionAnswer>
+  Object.assign(window.orvaneShell!, { openAppSettings, requestPermission: async (permission: string) => answers[permission] })
+  const screen = await openPage('/pagesA/live/publish/publish', { as: 'buyer' })
+  await screen.see('你还没有开启录音权限，开启后即可拍照或录像')
+  expect(screen.text()).not.toContain('开启相机权限')
+  await screen.tap('以后再说')
+  await screen.see('你还没有开启相机权限，开启后即可拍照或录像')
+  expect(openAppSettings).not.toHaveBeenCalled()
+  await screen.tap('继续')
+  await screen.gone('开启相机权限')
+  expect(openAppSettings).toHaveBeenCalledOnce()
+  // Only what the tap needs is asked for again.
+  answers.album = 'blocked'
+  await screen.tap('点击上传视频')
+  await screen.see('你还没有开启读取存储权限，开启后即可选择本地视频文件上传')
+})
+
+test('the back key closes what is open in a fixed order', async () => {
+  const { platform } = await openRoom()
+  const screen = await goOn(platform)
+  await screen.tap('更多')
+  await screen.tap('分享')
+  await screen.see('分享给朋友')
+  await screen.back()
+  await screen.gone('基础功能')
+  expect(screen.text()).toContain('分享给朋友')
+  await screen.back()
+  await screen.gone('分享给朋友')
+  expect(screen.text()).toContain('直播中')
+})
+
+test('every look reaches the running push; a reset keeps camera and clarity', async () => {
+  const { platform } = await openRoom()
+  const screen = await goOn(platform)
+  expect(camera.settings).toMatchObject({ frontCamera: true, quality: 'FHD', filter: 'normal.png' })
+  await screen.tap('更多')
+  await screen.tap('翻转镜头')
+  await screen.tap('清晰度')
+  await screen.tap('标清')
+  await screen.tap('美化设置')
+  await screen.tap('自然')
+  for (const [tab, level] of [
+    ['美颜', '3'],
+    ['美白', '4'],
+    ['红润', '5'],
+  ] as const) {
+    await screen.tap(screen.queryAll('[role=tab]').find(({ textContent }) => textContent!.trim() === tab)!)
+    await screen.type(tab, level)
+  }
+  await screen.tap('滤镜')
+  await screen.tap('白兰')
+  const kept = { frontCamera: false, quality: '1' }
+  expect(camera.settings).toMatchObject({ ...kept, beautyStyle: 1, beauty: 3, whiteness: 4, ruddiness: 5, filter: 'bailan.png' })
+  await screen.tap('重置')
+  expect(camera.settings).toMatchObject({ ...kept, beautyStyle: 0, beauty: 0, whiteness: 0, ruddiness: 0, filter: 'normal.png' })
+})
+
+test('goods are shown to the viewers and taken away again', async () => {
+  const [first, second] = createPlatform().db(products).list({ status: 1 })
+  const { platform, room } = await openRoom([first!.id, second!.id])
+  const viewer = await enter(platform, room.id)
+  const screen = await goOn(platform)
+  await screen.tap('商品')
+  await screen.see(`库存：`)
+  for (const { id, prodName, pic, price } of [first!, second!]) {
+    await screen.tap('置顶', { near: prodName })
+    await vi.waitFor(() =>
+      expect(JSON.parse(viewer.last('GoodsPin')?.content as string)).toEqual({ liveId: room.id, prodId: id, pic, price }),
+    )
+  }
+  expect(viewer.last('GoodsUnpin')).toBeUndefined()
+  await screen.tap('取消置顶')
+  await vi.waitFor(() => expect(viewer.last('GoodsUnpin')).toBeDefined())
+})
+
+test('a guest applies, sits beside the streamer, fills the screen and goes', async () => {
+  const { platform, room, call } = await openRoom()
+  const [guest, other] = [await enter(platform, room.id), await enter(platform, room.id, '13800000003')]
+  const screen = await goOn(platform)
+  await screen.see('2观看')
+  await call('POST /live/addLiveMic', { liveId: room.id }, guest.token)
+  await screen.see('申请连麦')
+  await screen.tap('连麦')
+  await screen.tap('接受', { near: '陈默' })
+  await screen.see('还没有人申请连麦')
+  await screen.tap(screen.queryAll('[role=tab]')[1]!)
+  await screen.tap('邀请')
+  expect(screen.toasts()).toContain('连线邀请已发送')
+  await vi.waitFor(() => expect(other.last('CoHostInvited')?.content).toMatchObject({ userId: demoUser.newcomer }))
+  await screen.back()
+
+  const seat = () => screen.query('[aria-label="陈默的画面"]')!
+  await vi.waitFor(() => expect(seat()).toBeTruthy())
+  expect(screen.text().match(/邀请连线/g)).toHaveLength(5)
+  await screen.tap(seat())
+  await screen.see('点击返回直播画面')
+  seat().dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
+  await screen.see('对 陈默')
+  await screen.tap('断开连接')
+  expect(screen.toasts()).toContain('已断开与 陈默 的连麦')
+  await screen.gone('点击返回直播画面')
+  expect(platform.db(coHosts).count({ liveId: room.id, state: 'seated' })).toBe(0)
+})
+
+test.each([
+  [59, '00:00:59'],
+  [3600, '01:00:00'],
+  [360_000, '100:00:00'],
+])('%i seconds read %s', (seconds, text) => {
+  expect(formatDuration(seconds)).toBe(text)
+})

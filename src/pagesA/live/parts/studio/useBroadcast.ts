@@ -1,0 +1,121 @@
+import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
+import { closeLiveRoom, getMyLiveRoom, setLiveRoomStatus, startLiveRoom, type MyLiveRoom } from '@/api/myLives'
+import { useLiveRoom } from '@/components/liveRoom/room/useLiveRoom'
+import { useBusy } from '@/core/busy'
+import { dataOf, isTaken } from '@/core/request'
+import { useBus } from '@/kit/bus'
+import { keepScreenOn } from '@/kit/device'
+import { toast } from '@/kit/feedback'
+import { usePageInSight } from '@/kit/inSight'
+import type { LivePusherState } from '@/kit/native'
+import { nav } from '@/kit/nav'
+import { formatDuration, useLiveClock } from './liveClock'
+import type { StudioCamera } from './useCamera'
+
+/** A live from its start to its end. Who leaves the page without ending it finds it open later. */
+export function useBroadcast(camera: StudioCamera) {
+  const room = shallowRef<MyLiveRoom>()
+  const phase = ref<'setUp' | 'onAir' | 'ended'>('setUp')
+  const isPaused = ref(false)
+  const isConnected = ref(true)
+  /** The line to the viewers was lost and is taken up again. */
+  const isReconnecting = ref(false)
+  /** Whether to go on with a live that is still open, or to end it. */
+  const asksToContinue = ref(false)
+  const clock = useLiveClock()
+  const duration = computed(() => formatDuration(clock.seconds.value))
+
+  const isInSight = usePageInSight()
+  const live = useLiveRoom({
+    side: 'streamer',
+    room: () => (phase.value === 'onAir' ? room.value : undefined),
+    showsGifts: () => isInSight.value,
+  })
+
+  const [goOnAir, isStarting] = useBusy(async () => {
+    const { id, pushUrl = '' } = room.value!
+    if (!(await isTaken(startLiveRoom({ id })))) return
+    void keepScreenOn(true)
+    try {
+      if (!(await camera.send(pushUrl))) return
+    } catch (reason) {
+      // The room is open by now, but nobody sees anything there.
+      toast((reason as Error).message)
+      asksToContinue.value = true
+      return
+    }
+    phase.value = 'onAir'
+    asksToContinue.value = isPaused.value = false
+    clock.start()
+    live.started()
+    toast('直播已开启')
+  })
+  onBeforeUnmount(() => keepScreenOn(false))
+
+  const [turnPause] = useBusy(async () => {
+    const pauses = !isPaused.value
+    if (!(await isTaken(setLiveRoomStatus({ liveId: room.value!.id, status: pauses ? 2 : 1 })))) return
+    isPaused.value = pauses
+    if (pauses) {
+      camera.pause()
+      clock.stop()
+    } else {
+      camera.resume()
+      clock.start()
+    }
+  })
+
+  const [end, isEnding] = useBusy(async () => {
+    if (await isTaken(closeLiveRoom())) showResult()
+  })
+  function showResult() {
+    phase.value = 'ended'
+    asksToContinue.value = false
+    camera.stop()
+    nav.redirect('/pagesA/live/publish/liveEndData', { liveId: room.value!.id })
+  }
+
+  useBus('netWorkStatusChange', (connected) => {
+    isConnected.value = connected
+    if (phase.value !== 'onAir') return
+    if (!connected) return camera.stop()
+    void camera.show()
+    asksToContinue.value = true
+  })
+
+  return {
+    room,
+    phase,
+    isPaused,
+    isConnected,
+    isReconnecting,
+    asksToContinue,
+    duration,
+    live,
+    isInSight,
+    isStarting,
+    goOnAir,
+    turnPause,
+    end,
+    /** A live that was not ended, here or on another phone. */
+    async findOpenRoom() {
+      const open = await dataOf(getMyLiveRoom(), { quiet: true })
+      if (phase.value !== 'setUp' || isStarting.value || ![1, 2].includes(Number(open?.liveStatus))) return
+      room.value = open!
+      asksToContinue.value = true
+    },
+    /** Hears how the camera's way to the viewers is. */
+    async hear(state: LivePusherState, message = '') {
+      isReconnecting.value = state === 'connecting'
+      if (state !== 'failed' || isStarting.value || isEnding.value) return
+      if (phase.value === 'setUp') camera.fault.value = message
+      if (phase.value !== 'onAir') return
+      // It has ended, though nobody here wanted it: perhaps on another phone.
+      toast(message)
+      if ((await dataOf(getMyLiveRoom(), { quiet: true })) === null) showResult()
+      else asksToContinue.value = true
+    },
+  }
+}
+
+export type Broadcast = ReturnType<typeof useBroadcast>

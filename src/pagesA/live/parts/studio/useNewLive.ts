@@ -1,0 +1,122 @@
+import { computed, reactive, ref } from 'vue'
+import { getLiveAuthStatus } from '@/api/liveAuth'
+import { createLiveRoom, listLiveClasses, type MyLiveRoom, type NewLiveRoom } from '@/api/myLives'
+import { askPermission } from '@/components/permission/permissionChecker'
+import { readLiveDraft } from '@/components/shopWindow/liveDraft'
+import { useBusy } from '@/core/busy'
+import { draftKeys } from '@/core/drafts'
+import { reverseGeocode } from '@/core/mapService'
+import { dataOf, isSameId, type Id } from '@/core/request'
+import { chooseAndUploadImages, unsigned } from '@/core/uploads'
+import { getLocation } from '@/kit/device'
+import { actionSheet, maskWhile, toast } from '@/kit/feedback'
+import { onPageReturn } from '@/kit/page'
+import { storage } from '@/kit/storage'
+
+/** What the start button says, by how the permission to go live stands. */
+const startTexts: Record<number, string> = {
+  0: '申请直播权限',
+  1: '直播申请审核中',
+  2: '开始视频直播',
+  3: '直播申请拒绝',
+}
+const UNKNOWN = 999
+
+async function findCity(): Promise<string> {
+  if (!(await askPermission('location', { message: '用于在直播间显示您所在的城市' }))) return ''
+  const place = await getLocation()
+    .then(reverseGeocode)
+    .catch(() => undefined)
+  if (!place?.city) toast('暂时无法获取位置，请稍后再试')
+  return place?.city ?? ''
+}
+
+/** What a live needs before it can begin, and the permission to begin it. */
+export function useNewLive() {
+  const form = reactive({ title: '', cover: '', city: '' })
+
+  const permission = ref(UNKNOWN)
+  const startText = ref('直播权限查询中')
+  async function loadPermission() {
+    const status = (await dataOf(getLiveAuthStatus(), { quiet: true }))?.status
+    if (status === undefined) return
+    permission.value = Number(status)
+    startText.value = startTexts[permission.value] ?? startText.value
+  }
+  void loadPermission()
+  // The person may have applied meanwhile.
+  onPageReturn(loadPermission)
+
+  const classes = ref<{ id: Id; className: string }[]>([])
+  const classId = ref<Id>()
+  const chosenClass = computed(() => classes.value.findIndex(({ id }) => isSameId(id, classId.value)))
+  const [chooseClass] = useBusy(async () => {
+    if (!classes.value.length) classes.value = (await dataOf(listLiveClasses())) ?? []
+    if (!classes.value.length) return
+    const names = classes.value.map(({ className }) => className)
+    classId.value = classes.value[await actionSheet(names, { title: '选择直播类型', chosen: chosenClass.value })]?.id ?? classId.value
+  })
+
+  const [chooseCover] = useBusy(async () => {
+    const [arrived] = await chooseAndUploadImages({ transfer: unsigned })
+    form.cover = arrived ?? form.cover
+  })
+
+  const [choosePlace] = useBusy(async () => {
+    const choice = await actionSheet(['显示位置', '隐藏位置'], { chosen: form.city ? 0 : 1 })
+    if (choice === 0) form.city = await maskWhile(findCity(), '定位中...')
+    if (choice === 1) form.city = ''
+  })
+
+  function findMissing() {
+    if (!form.title.trim()) return '请输入直播标题'
+    if (classId.value === undefined) return '请选择直播类型'
+    return form.cover ? '' : '请上传直播封面'
+  }
+  /** Otherwise the person is told what is missing. */
+  function isComplete(): boolean {
+    const missing = findMissing()
+    if (missing) toast(missing)
+    return !missing
+  }
+
+  /** They leave the device with the first room. If that one never begins, the next one gets them. */
+  let goods: NewLiveRoom['data'] = []
+
+  /** Undefined when the server refuses; the person knows why. */
+  async function create(): Promise<MyLiveRoom | undefined> {
+    const liveTitle = form.title.trim()
+    const draft = readLiveDraft()
+    if (draft.length) goods = draft
+    const room = await dataOf(
+      createLiveRoom({
+        liveTitle,
+        liveClassId: classId.value!,
+        liveStatus: '0',
+        liveCover: form.cover,
+        prodIds: '',
+        in_top: '',
+        canBackPlay: 0,
+        data: goods,
+        city: form.city || undefined,
+      }),
+    )
+    if (!room) return undefined
+    storage.remove(draftKeys.live)
+    return { ...room, liveTitle, liveCover: form.cover }
+  }
+
+  return {
+    form,
+    permission,
+    startText,
+    className: computed(() => classes.value[chosenClass.value]?.className),
+    chooseClass,
+    chooseCover,
+    choosePlace,
+    isComplete,
+    create,
+  }
+}
+
+export type NewLive = ReturnType<typeof useNewLive>

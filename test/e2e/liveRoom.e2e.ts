@@ -1,0 +1,214 @@
+import assert from 'node:assert/strict'
+import type { Page } from 'playwright-core'
+import { openPhone, road, type Phone } from './road'
+import { ask, giveFile, top } from './steps'
+
+/** The colour that fills most of a live's picture, as a viewer gets it: red, green, blue. */
+const colourOf = (page: Page) =>
+  page.evaluate(() => {
+    const video = document.querySelector<HTMLVideoElement>('.is-top [data-room][aria-hidden=false] video')
+    const glass = Object.assign(document.createElement('canvas'), { width: 1, height: 1 }).getContext('2d')!
+    if (!video?.videoWidth) return undefined
+    // A corner, where the test picture of the browser's camera does not move.
+    glass.drawImage(video, 0, 0, video.videoWidth / 12, video.videoHeight / 12, 0, 0, 1, 1)
+    return [...glass.getImageData(0, 0, 1, 1).data].slice(0, 3)
+  })
+
+/** How each filter changes the camera's dark green. */
+const filters = {
+  蓝调: ([, , blue]: number[]) => blue! > 30,
+  映红: ([red, , blue]: number[]) => red! > 25 && blue! < 30,
+}
+
+const LIVE_DELAY_MS = 2500
+
+/** The streamer chooses a filter; the viewers see it within a moment. */
+async function passesOn(streamer: Page, filter: keyof typeof filters, viewers: Page[]) {
+  await streamer.getByRole('button', { name: filter, exact: true }).tap()
+  const begun = Date.now()
+  for (const viewer of viewers) {
+    let colour: number[] | undefined
+    while (!colour || !filters[filter](colour)) {
+      assert.ok(Date.now() - begun < LIVE_DELAY_MS, `${filter} was not seen in time, but ${String(colour)}`)
+      await viewer.waitForTimeout(50)
+      colour = await colourOf(viewer)
+    }
+  }
+}
+
+/** Cuts every line of a page: messages and pictures. They come again by themselves. */
+const keepLines = (page: Page) =>
+  page.addInitScript(() => {
+    const Plain = WebSocket
+    const lines = new Set<WebSocket>()
+    Object.assign(window, {
+      WebSocket: class extends Plain {
+        constructor(...given: ConstructorParameters<typeof WebSocket>) {
+          super(...given)
+          lines.add(this)
+        }
+      },
+      cutLines: () => lines.forEach((line) => line.close()),
+    })
+  })
+const cutLines = (page: Page) => page.evaluate(() => (window as unknown as { cutLines(): void }).cutLines())
+
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+
+async function goLive(streamer: Phone) {
+  const { page } = streamer
+  await streamer.open('/pagesA/live/publish/publish')
+  await streamer.tap('开直播')
+  await button(page, '商品').tap()
+  await streamer.quiet()
+  await button(page, '加小黄车').first().tap()
+  await streamer.see('添加成功')
+  await page.goBack()
+  await giveFile(streamer, button(page, '上传封面'))
+  await streamer.tap('选择直播类型')
+  await streamer.tap('好物')
+  await streamer.tap('请输入直播标题')
+  await streamer.type('请输入标题', '周末好物')
+  await streamer.tap('确定')
+  await button(page, '开始视频直播').tap()
+  await streamer.see('直播中 00:00:0')
+  const { data } = await ask<{ data: { id: number } }>(streamer, '/live/getMyLiveRoom', {})
+  return data.id
+}
+
+async function watch(viewer: Phone, liveId: number) {
+  await viewer.open(`/pagesA/live/liveDetailPage/index?ids=${liveId}`)
+  await viewer.page.waitForFunction(
+    () => document.querySelector<HTMLVideoElement>('.is-top [data-room][aria-hidden=false] video')?.videoWidth === 540,
+  )
+}
+
+async function openFilters({ page, tap }: Phone) {
+  await button(page, '更多').tap()
+  await tap('美化设置')
+  await tap('滤镜')
+}
+/** The panel, and the one below it. */
+async function closeSheets(page: Page) {
+  for (let count = 0; count < 2; count++) {
+    await page.goBack()
+    await page.waitForTimeout(300)
+  }
+}
+
+async function talk(viewer: Phone, streamer: Phone) {
+  for (const [phone, words] of [
+    [viewer, '有小一号的吗？'],
+    [streamer, '有的，都在小黄车里'],
+  ] as const) {
+    await phone.tap('说点什么')
+    await phone.type('请输入内容', words)
+    await phone.tap('发送')
+  }
+  for (const { see } of [viewer, streamer]) {
+    await see('陈默：有小一号的吗？')
+    await see('林夏：有的，都在小黄车里')
+  }
+}
+
+async function give(viewer: Phone, streamer: Phone) {
+  await button(viewer.page, '送礼物').tap()
+  await viewer.tap('玫瑰')
+  await viewer.tap('赠送')
+  await streamer.see('陈默 送出 玫瑰')
+  await viewer.page.goBack()
+}
+
+async function buy(viewer: Phone, streamer: Phone) {
+  const { page } = viewer
+  await button(streamer.page, '商品').tap()
+  await streamer.tap('置顶')
+  await streamer.tap('完成')
+  await page.getByRole('button', { name: /^正在讲解的商品/ }).tap()
+  await viewer.quiet()
+  await page.getByRole('button', { name: '购买', exact: true }).tap()
+  await viewer.see('已选：')
+  await page.getByText('确定', { exact: true }).filter({ visible: true }).last().tap()
+  await viewer.tap('提交订单')
+  await viewer.tap('可用余额')
+  await page.getByRole('button', { name: '支付', exact: true }).filter({ visible: true }).last().tap()
+  await viewer.see('支付成功')
+  await streamer.see('陈默 下单了')
+  // The way back leads to the room.
+  while (!page.url().includes('liveDetailPage')) {
+    await page.goBack()
+    await page.waitForTimeout(300)
+  }
+}
+
+async function sitBeside(guest: Phone, streamer: Phone, viewer: Phone) {
+  await button(guest.page, '连麦').tap()
+  await guest.tap('申请连麦')
+  await streamer.tap('申请连麦')
+  await streamer.tap('接受')
+  await guest.see('您已加入连麦')
+  await streamer.page.goBack()
+  for (const { page } of [streamer, viewer])
+    await page.waitForFunction(() =>
+      [...document.querySelectorAll<HTMLVideoElement>('.is-top .seats video')].some((video) => video.videoWidth),
+    )
+}
+
+async function checkRecords(streamer: Phone, liveId: number) {
+  const { now } = (await ask<{ data: { now: Record<string, unknown> } }>(streamer, '/live/msg/data', { liveId })).data
+  const { viewerCount, thumbCount, presentUserCount, productClickCount, orderCount } = now
+  assert.deepEqual([viewerCount, thumbCount, presentUserCount, productClickCount, orderCount], [2, 2, 1, 1, 1])
+
+  const period = { start: '2020-01-01', end: '2099-12-31' }
+  const { rows } = await ask<{ rows: Record<string, unknown>[] }>(streamer, '/live/present/receive/1/1', period)
+  assert.deepEqual([rows[0]!.sendUserName, rows[0]!.giftName, rows[0]!.giftNum], ['陈默', '玫瑰', 1])
+
+  const chat = await ask<{ data: { nickName: string; content: string }[] }>(streamer, `/live/msg/${liveId}/1/9`)
+  assert.deepEqual(
+    chat.data.map(({ nickName, content }) => `${nickName}：${content}`),
+    ['陈默：有小一号的吗？', '林夏：有的，都在小黄车里'],
+  )
+}
+
+road(
+  'a live: one streams, one gives and buys, one sits beside the streamer, and all records agree',
+  async (streamer) => {
+    const { page } = streamer
+    await keepLines(page)
+    const liveId = await goLive(streamer)
+    const [browser, address] = [page.context().browser()!, new URL(page.url()).origin]
+    const buyer = await openPhone(browser, address, { as: 'buyer' })
+    const guest = await openPhone(browser, address, { as: 'new' })
+    try {
+      await keepLines(buyer.phone.page)
+      await watch(buyer.phone, liveId)
+      await openFilters(streamer)
+      await passesOn(page, '蓝调', [buyer.phone.page])
+      // Who comes late sees what is there now.
+      await watch(guest.phone, liveId)
+      await passesOn(page, '映红', [buyer.phone.page, guest.phone.page])
+      await cutLines(page)
+      await cutLines(buyer.phone.page)
+      await page.waitForTimeout(4000)
+      await passesOn(page, '蓝调', [buyer.phone.page, guest.phone.page])
+      await closeSheets(page)
+
+      await talk(buyer.phone, streamer)
+      await give(buyer.phone, streamer)
+      await buy(buyer.phone, streamer)
+      await sitBeside(guest.phone, streamer, buyer.phone)
+
+      await button(page, '结束直播').tap()
+      await page.getByRole('dialog').getByRole('button', { name: '结束直播', exact: true }).tap()
+      await Promise.all([buyer, guest].map(({ phone }) => phone.see('林夏 直播已关闭')))
+      await page.waitForURL(`**/pagesA/live/publish/liveEndData?liveId=${liveId}`)
+      await streamer.see('直播已结束')
+      await checkRecords(streamer, liveId)
+    } finally {
+      await buyer.close()
+      await guest.close()
+    }
+    for (const fault of [...buyer.faults, ...guest.faults]) throw fault
+  },
+  { as: 'seller' },
+)
