@@ -2,7 +2,7 @@
 import { accessSync, constants } from 'node:fs'
 import { createServer } from 'node:net'
 import path from 'node:path'
-import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
+import { chromium, type Browser, type BrowserContext, type Locator, type Page } from 'playwright-core'
 import { signInTokens, type Account } from '../accounts'
 
 function findChromium(): string {
@@ -70,12 +70,37 @@ export async function openContext(
     hasTouch: true,
     locale: 'zh-CN',
     geolocation: { latitude: 30.2741, longitude: 120.1551 },
-    permissions: ['geolocation'],
+    permissions: ['geolocation', 'camera', 'microphone'],
     storageState: { cookies: [], origins: [{ origin: new URL(baseURL).origin, localStorage }] },
   })
   // tsx wraps named functions in a helper, which those handed to `page.evaluate` would miss.
   await context.addInitScript('globalThis.__name = (named) => named')
   return context
+}
+
+/** The app takes a tap on what has just come up only from a person who has seen it. */
+const LOOK_MS = 700
+
+/** Has all taps on a page wait for that long, where the one before was at the same place. */
+export function tapLikePeople(page: Page) {
+  const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { isPatient?: true }
+  if (locators.isPatient) return
+  locators.isPatient = true
+  const latest = new WeakMap<Page, { time: number; x: number; y: number }>()
+  for (const name of ['tap', 'click'] as const) {
+    const act = locators[name]
+    locators[name] = async function (this: Locator, options) {
+      const element = await this.elementHandle(options)
+      await element?.waitForElementState('stable').catch(() => {})
+      const { x = 0, y = 0, width = 0, height = 0 } = (await element?.boundingBox()) ?? {}
+      const place = { x: x + width / 2, y: y + height / 2 }
+      const before = latest.get(this.page())
+      const isSamePlace = before && Math.hypot(place.x - before.x, place.y - before.y) < 40
+      if (isSamePlace) await this.page().waitForTimeout(Math.max(0, before.time + LOOK_MS - Date.now()))
+      await act.call(this, options)
+      latest.set(this.page(), { time: Date.now(), ...place })
+    }
+  }
 }
 
 /** Resolves once nothing has been loading for a moment. */

@@ -1,20 +1,6 @@
 import assert from 'node:assert/strict'
 import { road, type Phone } from './road'
-
-/** Asks the platform itself, as the signed-in user. */
-const ask = <Reply>({ page }: Phone, path: string, body?: object) =>
-  page.evaluate(
-    async ([address, text]) => {
-      const token = JSON.parse(localStorage.getItem('userToken')!)
-      const reply = await fetch(`/api${address}`, {
-        method: text ? 'POST' : 'GET',
-        headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-        body: text,
-      })
-      return reply.json()
-    },
-    [path, body && JSON.stringify(body)] as const,
-  ) as Promise<Reply>
+import { ask } from './steps'
 
 interface Goods {
   data: { skuList: { id: number; price: number; actualStocks: number }[] }

@@ -1,8 +1,20 @@
 import assert from 'node:assert/strict'
+import type { Locator } from 'playwright-core'
 import { byText } from './browser'
-import { road } from './road'
+import { road, type Phone } from './road'
 
-road('the pay sheet that "提交订单" opens takes no impatient second tap', async (phone) => {
+/** A finger that stays where it is, whatever comes up under it. */
+async function fingerOn({ page }: Phone, place: Locator) {
+  const { x, y, width, height } = (await place.boundingBox())!
+  const touch = await page.context().newCDPSession(page)
+  return async (ms = 50) => {
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + width / 2, y: y + height / 2 }] })
+    await page.waitForTimeout(ms)
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+}
+
+async function goToCheckout(phone: Phone) {
   const { page } = phone
   await phone.open('/pages/commodity/index?ids=3')
   await page.getByRole('button', { name: '购买', exact: true }).tap()
@@ -10,6 +22,50 @@ road('the pay sheet that "提交订单" opens takes no impatient second tap', as
   await byText(page, '确定').tap()
   await phone.see('提交订单')
   await phone.quiet()
+}
+
+road('who taps "提交订单" every half second pays nothing, and can pay after that', async (phone) => {
+  const { page } = phone
+  await goToCheckout(phone)
+  const tap = await fingerOn(phone, byText(page, '提交订单'))
+  const payApp = page.getByText('微信支付 · ')
+  for (let taps = 0; taps < 4; taps++) {
+    await tap()
+    await page.waitForTimeout(450)
+  }
+  await phone.see('支付')
+  assert.equal(await payApp.count(), 0)
+  await page.waitForTimeout(300)
+  await tap()
+  await payApp.waitFor()
+})
+
+road(
+  'letting go after a long press deletes no video',
+  async (phone) => {
+    const { page } = phone
+    await phone.open('/pages/live/index')
+    await page.getByRole('button', { name: '关于我' }).tap()
+    const works = page.locator('.works button')
+    await works.first().waitFor()
+    await phone.quiet()
+    const count = await works.count()
+    const work = (await works.first().boundingBox())!
+    const press = await fingerOn(phone, works.first())
+    await press(1000)
+    await phone.quiet()
+    const remove = (await page.getByRole('button', { name: '删除' }).boundingBox())!
+    const below = work.y + work.height / 2 - remove.y
+    assert.ok(below > 0 && below < remove.height, 'the finger does not lie on "删除"')
+    assert.equal(await works.count(), count)
+  },
+  // So low that the menu comes up under the finger.
+  { size: { width: 390, height: 588 } },
+)
+
+road('the pay sheet that "提交订单" opens takes no impatient second tap', async (phone) => {
+  const { page } = phone
+  await goToCheckout(phone)
 
   /** Taps beside the sheet as soon as it is there, and measures how long its button is out of reach. */
   const reached = page.evaluate(
@@ -90,4 +146,24 @@ road("a text of the server neither covers the page's buttons nor takes the app a
   await page.goBack()
   await page.locator('[data-route="pages/agreement/index"]').getByRole('button', { name: '返回' }).tap()
   await page.waitForURL('**/pages/index/index')
+})
+
+const site = `
+  <p></p><form action="/sent"><input name="company"><button>查询</button></form><a target="_top" href="/elsewhere">离开</a>
+  <script>localStorage.visits = 1; document.querySelector('p').textContent = '第' + localStorage.visits + '次访问'</script>`
+
+road("another site works in its frame, and can't take the app away", async (phone) => {
+  const { page } = phone
+  await page.route('https://reports.example/**', (route) =>
+    route.fulfill({ contentType: 'text/html; charset=utf-8', body: route.request().url().includes('/sent') ? '已收到' : site }),
+  )
+  const address = `/pagesA/web_view/h5?type=4&url=${encodeURIComponent('https://reports.example/1')}`
+  await phone.open(address)
+  const frame = page.frameLocator('iframe')
+  await frame.getByText('第1次访问').waitFor()
+  await frame.getByText('离开').tap()
+  await phone.quiet()
+  assert.equal(new URL(page.url()).pathname, '/pagesA/web_view/h5')
+  await frame.getByText('查询').tap()
+  await frame.getByText('已收到').waitFor()
 })

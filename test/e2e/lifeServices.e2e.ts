@@ -29,6 +29,8 @@ road('buys three haircuts with a coupon, shows a code and gives two back', async
   await phone.see('3张可用')
   await page.getByAltText('券码二维码').first().waitFor()
   await phone.tap('申请退款')
+  // A page that has just come up takes no tap yet.
+  await page.waitForTimeout(500)
   const tickets = top(page).getByRole('checkbox', { name: '券码' })
   for (const [index, ticket] of (await tickets.all()).entries()) {
     if ((await ticket.getAttribute('aria-checked')) !== String(index > 0)) await ticket.tap()

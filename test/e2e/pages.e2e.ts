@@ -101,6 +101,21 @@ road('the back key closes a popup over the only page, and then leaves the app', 
 
 const files = '**/assets/**'
 
+road("the home tab's goods are asked for once, before the app's file has come", async ({ page, open, see }) => {
+  const asked: string[] = []
+  page.on('request', (request) => request.url().includes('/product/list/1/') && asked.push(request.url()))
+  const isAsked = page.waitForRequest('**/product/list/1/*')
+  await page.route(files, async (route) => {
+    await isAsked
+    await route.continue()
+  })
+  await open('/')
+  await see('星野 X20')
+  assert.equal(asked.length, 1)
+  await open('/pagesA/orderList/index')
+  assert.equal(asked.length, 1)
+})
+
 road('an app whose files do not arrive says so and starts at the second try', async ({ page, see, tap }) => {
   await page.route(files, (route) => route.abort())
   await page.goto('/pages/mine/index')

@@ -5,6 +5,21 @@ import type { Phone } from './road'
 /** The page that the person sees; covered ones are still there. */
 export const top = (page: Page) => page.locator('.page-layer.is-top')
 
+/** Asks the platform itself, as the signed-in user. */
+export const ask = <Reply>({ page }: Phone, path: string, body?: object) =>
+  page.evaluate(
+    async ([address, text]) => {
+      const token = JSON.parse(localStorage.getItem('userToken')!)
+      const reply = await fetch(`/api${address}`, {
+        method: text ? 'POST' : 'GET',
+        headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+        body: text,
+      })
+      return reply.json()
+    },
+    [path, body && JSON.stringify(body)] as const,
+  ) as Promise<Reply>
+
 /** Taps what asks for a picture, and picks one. */
 export async function giveFile({ page, quiet }: Phone, place: Locator) {
   const chooser = page.waitForEvent('filechooser')

@@ -5,7 +5,8 @@ road('finds a restaurant, chooses a dish with its specification, and has it deli
   const { page } = phone
   const sheet = page.locator('.checkout')
   await phone.open('/pagesA/takeout/index')
-  await phone.tap('林夏的小厨房')
+  // Another road fills the basket of the first shop.
+  await phone.tap('老街片儿川面馆')
   await page.getByRole('button', { name: '选规格' }).filter({ visible: true }).first().tap()
   await phone.tap('大份')
   await phone.tap('加入购物车')

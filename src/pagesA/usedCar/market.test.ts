@@ -36,7 +36,7 @@ test('price, age and words narrow the list together, and each chip widens it aga
     condition: '',
     minPrice: 7,
     maxPrice: 20,
-    minAge: '',
+    minAge: 0,
     maxAge: 4,
     minMileage: '',
     maxMileage: '',
@@ -54,6 +54,32 @@ test('price, age and words narrow the list together, and each chip widens it aga
   await screen.tap('清空')
   expect(lastBody(screen)).toMatchObject({ minPrice: '', maxAge: '', keyword: '', source: 2 })
   expect(screen.text()).not.toContain('清空')
+})
+
+test('a slider at its top reads "不限" and sends 50; one that nobody has moved sends nothing', async () => {
+  const screen = await openPage('/pagesA/usedCar/searchResult')
+  const price = () => [lastBody(screen).minPrice, lastBody(screen).maxPrice]
+  await screen.tap('价格')
+  await screen.tap('确定')
+  expect([price(), screen.query('.chip')]).toEqual([['', ''], null])
+  await screen.tap('价格')
+  await screen.type('最低', '5')
+  await screen.type('最低', '0')
+  await screen.tap('确定')
+  expect(price()).toEqual([0, 50])
+  await screen.see('50万以下')
+  await screen.tap('价格')
+  await screen.tap('50万以上')
+  await screen.tap('确定')
+  expect(price()).toEqual([50, ''])
+  await screen.tap('价格')
+  await screen.tap('不限')
+  expect([price(), screen.query('.chip')]).toEqual([['', ''], null])
+
+  await screen.tap('筛选')
+  await screen.type('最低', '3', { at: 1 })
+  await screen.tap('确定')
+  expect(lastBody(screen)).toMatchObject({ minPrice: '', maxPrice: '', minAge: 3, maxAge: 50, minMileage: '', maxMileage: '' })
 })
 
 test('an order counts at once, and other words stand in for the first ones', async () => {

@@ -1,8 +1,7 @@
 /** How pages write what they know of a car and its store. */
-import type { CarSummary, RangeEnd } from '@/api/cars'
+import type { CarSummary } from '@/api/cars'
 import type { UsedCarStore } from '@/api/carStores'
 import type { Amount } from '@/api/values'
-import type { Range } from '@/components/form/range'
 
 export const yearOf = (date: string | null | undefined) => (date ?? '').split(/[-/]/)[0]!
 
@@ -26,12 +25,3 @@ export function storePlace({
   if (street.startsWith(region)) return street
   return cityName && street.startsWith(cityName) ? region.replace(cityName, '') + street : region + street
 }
-
-/** What a slider shows for the ends of a filter: a missing one stands at its end of the scale. */
-export const toThumbs = ([least, most]: readonly [RangeEnd, RangeEnd], top: number): Range => [
-  Math.min(Number(least) || 0, top),
-  Math.min(Number(most) || top, top),
-]
-
-/** The top of every slider stands for no limit. */
-export const upTo = (top: number) => (value: number) => (value >= top ? '不限' : String(value))

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { CarReservationStatus } from '@/api/carReservations'
 import type { UsedCarParameters } from '@/api/cars'
 import { toParameterGroups } from './carParameters'
-import { carLine, carPrice, shelfPrice, storePlace, toThumbs } from './carTexts'
+import { carLine, carPrice, shelfPrice, storePlace } from './carTexts'
 import { isTimeOver, reservationState } from './reservationStates'
 import { badgesOf } from './sellerStates'
 import { firstOpenSlot, isPastTimeOfDay, prepareViewingDays, todayLabel } from './viewingDays'
@@ -24,27 +24,6 @@ test.each([
   ['北京市', '北京市', '北京市东城区1号', '北京市东城区1号'],
 ])('a store in %s, %s, at "%s" names its region once', (areaName, cityName, street, place) => {
   expect(storePlace({ areaName, cityName, street })).toBe(place)
-})
-
-test.each([
-  [
-    ['', ''],
-    [0, 50],
-  ],
-  [
-    [0, 0],
-    [0, 50],
-  ],
-  [
-    [50, ''],
-    [50, 50],
-  ],
-  [
-    [3, 5],
-    [3, 5],
-  ],
-] as const)('a filter from %o shows the thumbs at %o', (ends, thumbs) => {
-  expect(toThumbs(ends, 50)).toEqual(thumbs)
 })
 
 test('parameters have labels, and groups without values are left out', () => {

@@ -24,7 +24,7 @@ const whole: CarDraft = {
   ...newCar(),
   vin: 'LOV1', carNumber: '浙A1', brandName: '云骋', brandId: 2, carId: 201, series: '云骋S3', year: '2022款', color: '白', seats: 5, transmission: '自动挡',
   fuelType: '汽油', structure: '轿车', firstRegist: '2022-06-01', registEare: '杭州市', mileage: 0, mileageImg: '/km.png', transfers: 0,
-  strongInsuranceTime: '2099-02-28', accident: '无', serviceHistory: '4S店', carImg: '/1.png', carVideo: '/v.mp4', carCover: '/c.png', price: 0, bargaining: '否',
+  strongInsuranceTime: '2099-02-28', accident: '无', serviceHistory: '4S店', carImg: '/1.png', carVideo: '/v.mp4', carCover: '/c.png', price: '0', bargaining: '否',
 } // prettier-ignore
 
 test.each([
@@ -47,6 +47,7 @@ test.each([
   [{ carImg: '', carCover: undefined }, '请上传车辆照片'],
   [{ carCover: undefined }, '请上传车辆视频封面'],
   [{ price: '' }, '请输入车辆价格'],
+  [{ price: 0 }, '请输入车辆价格'],
   [{ price: '-1' }, '车辆价格格式不正确'],
   [{ price: '12万' }, '车辆价格格式不正确'],
 ])('a car with %o', (change, message) => {
@@ -266,6 +267,25 @@ test('who opens a later page without a car begins with the first, and is asked b
   await screen.back()
   await screen.tap('离开')
   expect(screen.route().path).not.toBe(START)
+})
+
+test('who has no verified name is told at the start, and verifies it at the end without losing the car', async () => {
+  const screen = await openPage(START, { as: 'new' })
+  await screen.see('请先进行实名认证')
+  await screen.tap('稍后认证')
+  expect(screen.route().path).toBe(START)
+
+  const last = await openPage(`${START}?prodId=37`, { as: 'seller' })
+  for (let step = 0; step < 3; step++) await last.tap('下一步')
+  await last.type('价格', '7.25')
+  last.reply('/car/user', { code: 200, data: { isReal: '0' } })
+  last.reply('PUT /car', { code: 500, msg: '请先进行实名认证' }, { once: true })
+  await last.tap('提交')
+  await last.tap('去认证')
+  expect(last.route().path).toBe('/pagesA/usedCar/mine/realName')
+  await last.back()
+  await last.tap('提交')
+  expect(last.platform.db(cars).get(37)).toMatchObject({ price: 7.25, status: 2 })
 })
 
 test('a car can be registered in a municipality, or where the phone is', async () => {

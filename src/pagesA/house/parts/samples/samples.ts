@@ -1,15 +1,17 @@
 /** What the pages show for which there are no records yet. */
 import type { HouseProperty } from '@/api/houseListings'
-import { logoImage } from '@/core/pictures'
 import { toast } from '@/kit/feedback'
 
 export const tellSample = () => toast('这是示例内容')
+
+/** Nobody has this number. */
+export const samplePhone = '000-60000000'
 
 export const sampleHouse: HouseProperty = {
   id: 0,
   ilk: 'rent',
   title: '示例小区 温馨两居 整租',
-  sitePlan: logoImage,
+  sitePlan: '/static/house/sample_home.png',
   price: 450,
   propertyType: 1,
   propertiesLayout: { room: 2, living: 1, bath: 1, areaSize: 70, orientation: '南' },

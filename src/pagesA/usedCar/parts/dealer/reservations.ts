@@ -120,7 +120,8 @@ export function useReservations({ findStore, words = ref(''), isShort = false }:
       confirmText: '确定',
       missingText: '请选择接待员工!',
       emptyText: '暂无员工',
-      assign: ([employee]) => change(() => acceptUsedCarReservation({ id, businessUserId: employee!.id }), '接单成功!'),
+      assign: ([employee]) =>
+        change(() => acceptUsedCarReservation({ id, businessUserId: employee!.id }), '接单成功!', { failedText: '系统繁忙，请稍后再试!' }),
     })
   }
   async function accept(reservation: CarStoreReservation) {
@@ -136,7 +137,10 @@ export function useReservations({ findStore, words = ref(''), isShort = false }:
       missingText: '请输入拒绝接单原因',
       picturesOptional: true,
       transfer: unsigned,
-      send: ({ text, pictures }) => change(() => refuseUsedCarReservation({ id, refuse: text, refusePic: pictures }), '操作成功'),
+      send: ({ text, pictures }) =>
+        change(() => refuseUsedCarReservation({ id, refuse: text, refusePic: pictures }), '操作成功', {
+          failedText: '系统繁忙,请稍后再试',
+        }),
     })
   }
 

@@ -3,6 +3,7 @@ import { getUsedCar } from '@/api/cars'
 import { getUsedCarStore, getUsedCarUserInfo, type UsedCarStore } from '@/api/carStores'
 import { useLoaded } from '@/core/loaded'
 import { dataOf, needData, type Id } from '@/core/request'
+import { maskWhile } from '@/kit/feedback'
 import { callPhone } from '../callPhone'
 
 /** A car, the store that sells it, if any, and the buyer's own number. */
@@ -31,7 +32,7 @@ export function useCar(carId: Id) {
   })
 
   async function callStore() {
-    if (!store.value) await loadStore()
+    if (!store.value) await maskWhile(loadStore())
     if (store.value) await callPhone(store.value.phone)
   }
   return { loaded, car, isOnSale, storeId, store, loadStore, account, callStore }

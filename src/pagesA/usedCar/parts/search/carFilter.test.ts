@@ -1,17 +1,47 @@
 import { expect, test } from 'vitest'
 import type { Range } from '@/components/form/range'
-import { chipsOf, moveEnds, noFilter, type Ends } from './carFilter'
+import { chipsOf, noFilter, toEnds, toThumbs, type Ends } from './carFilter'
 
-test.each<[string, Ends, Range, Ends]>([
-  ['untouched', ['', ''], [0, 50], ['', '']],
-  ['the lower one moved', ['', ''], [30, 50], [30, '']],
-  ['both moved', ['', ''], [5, 12], [5, 12]],
-  ['the upper one back at the top', [5, 12], [5, 50], [5, '']],
-  ['a limit at the top that nobody has touched', [30, 50], [35, 50], [35, 50]],
-  ['both at the top', ['', ''], [50, 50], [50, '']],
-  ['both at the bottom', ['', ''], [0, 0], ['', '']],
-])('a slider, %s: from %o by thumbs at %o to %o', (_, ends, thumbs, moved) => {
-  expect(moveEnds(ends, thumbs, 50)).toEqual(moved)
+test.each<[Ends, Range]>([
+  [
+    ['', ''],
+    [0, 10],
+  ],
+  [
+    [0, 0],
+    [0, 10],
+  ],
+  [
+    [50, ''],
+    [10, 10],
+  ],
+  [
+    [3, 50],
+    [3, 10],
+  ],
+  [
+    [3, 5],
+    [3, 5],
+  ],
+])('the limits %o have the thumbs of a scale up to 10 at %o', (ends, thumbs) => {
+  expect(toThumbs(ends, 10)).toEqual(thumbs)
+})
+
+test.each<[Range, Ends]>([
+  [
+    [3, 5],
+    [3, 5],
+  ],
+  [
+    [0, 10],
+    [0, 50],
+  ],
+  [
+    [0, 0],
+    [0, ''],
+  ],
+])('thumbs at %o of a scale up to 10 stand for %o', (thumbs, ends) => {
+  expect(toEnds(thumbs, 10)).toEqual(ends)
 })
 
 test('every condition has a chip, and goes with it', () => {

@@ -2,7 +2,6 @@
 import type { Id } from '@/core/request'
 import type { RangeEnd, UsedCarListQuery } from '@/api/cars'
 import type { Range } from '@/components/form/range'
-import { toThumbs } from '../carTexts'
 
 /** An empty end is no limit. */
 export type Ends = readonly [least: RangeEnd, most: RangeEnd]
@@ -63,11 +62,14 @@ export const priceBrackets: { text: string; ends: Ends }[] = [
 
 export const isSameRange = (a: Ends, b: Ends) => a[0] === b[0] && a[1] === b[1]
 
-/** The ends after the thumbs have been moved. At its end of the scale a thumb stands for no limit; one that has not moved leaves its end as it was. */
-export function moveEnds(ends: Ends, [least, most]: Range, top: number): Ends {
-  const before = toThumbs(ends, top)
-  return [least === before[0] ? ends[0] : least || '', most === before[1] ? ends[1] : most && most < top ? most : '']
-}
+/** The top of every slider reads "不限". It goes along as this, whatever the scale. */
+export const NO_LIMIT = 50
+
+/** The limits that two thumbs stand for. No car is found at 0, so an upper end there is none. */
+export const toEnds = ([least, most]: Range, top: number): Ends => [least, most === top ? NO_LIMIT : most || '']
+
+/** Where the thumbs stand for the limits: a missing one is at its end of the scale. */
+export const toThumbs = ([least, most]: Ends, top: number): Range => [Math.min(least || 0, top), Math.min(most || top, top)]
 
 export function toListQuery({ keyword, condition, source, choices, ...ranges }: CarFilter) {
   const [minDisplacement, maxDisplacement] = ranges.displacement

@@ -66,6 +66,8 @@ export const mediaRules: Rule[] = [
 
 export const priceRules: Rule[] = [
   ['price', '请输入车辆价格'],
+  // A stored 0 stands for none; who gives a car away types it.
+  ['price', '请输入车辆价格', (price: Amount) => price !== 0],
   ['price', '车辆价格格式不正确', (price: Amount) => String(price).trim() !== '' && Number(price) >= 0 && Number.isFinite(Number(price))],
   ['bargaining', '请选择议价方式'],
 ]

@@ -1,0 +1,146 @@
+import { expect, test } from 'vitest'
+import { createPlatform } from '~platform/index'
+import { certifications, profiles } from '~platform/domains/housing/records/people'
+import { demoUser } from '~platform/domains/people/records'
+import { makePicture } from '~test/device'
+import { openPage, type Screen } from '~test/page'
+
+const CENTRE = '/pagesA/house/mine/index'
+const uploaded = expect.stringContaining('/uploads/')
+
+async function upload(screen: Screen, ...boxes: string[]) {
+  for (const box of boxes) {
+    await screen.tap(box)
+    await screen.pick(makePicture(box))
+  }
+}
+const certification = ({ platform }: Screen, kind: string) => platform.db(certifications).find({ userId: demoUser.newcomer, kind } as never)
+
+test('an agency is certified, and its back office opens', async () => {
+  const screen = await openPage(CENTRE, { as: 'new' })
+  await screen.gone('切换商家页面')
+  await screen.tap('去认证')
+  await screen.tap('中介机构认证')
+  await screen.type('机构名称', '城北房产')
+  await screen.type('法人姓名', '王新')
+  await screen.type('对公银行账户', '6222 0001')
+  await screen.type('组织机构代码/统一社会信用代码', '9133X')
+  await upload(screen, '法人身份证人像面', '法人身份证国徽页', '营业执照/经营证明', '办公场所证明')
+  await screen.tap('确认')
+  expect(screen.toasts().at(-1)).toBe('请上传房地产经纪机构备案证明')
+  await upload(screen, '房地产经纪机构备案证明')
+  await screen.tap('确认')
+  await screen.see('入驻申请正在审核...')
+  expect(certification(screen, 'agency')).toMatchObject({
+    status: 3,
+    papers: {
+      type: 1,
+      licenseCName: '城北房产',
+      licenseLegalName: '王新',
+      bankCAccount: '6222 0001',
+      certOrg: '9133X',
+      licenseLegalIdcardImageFront: uploaded,
+      licenseLegalIdCardImageBack: uploaded,
+      licenseImage: uploaded,
+      certIns: uploaded,
+      certOffice: uploaded,
+    },
+  })
+
+  await screen.back()
+  expect(screen.route().path).toBe(CENTRE)
+  await screen.tap('去认证')
+  await screen.tap('中介机构认证')
+  expect(screen.toasts().at(-1)).toBe('审核中，请耐心等待...')
+  certification(screen, 'agency')!.status = 2
+  await screen.tap('去认证')
+  await screen.tap('中介机构认证')
+  await screen.see('中介机构端页面')
+  await screen.gone('企业端页面')
+})
+
+test('a refused company reads why, and sends what it has corrected', async () => {
+  const screen = await openPage(CENTRE, { as: 'seller' })
+  const papers = screen.platform.db(certifications).find({ userId: demoUser.seller, kind: 'company' })!.papers
+  await screen.tap('去认证')
+  await screen.see(/企业认证\s*审核失败[^]*中介机构认证\s*认证通过[^]*中介人员认证\s*审核中/)
+  await screen.tap('企业认证')
+  await screen.see('营业执照缺章&法人身份证不清晰，请重新上传')
+  await screen.tap('重新发起申请')
+  await screen.tap('非法人')
+  await screen.tap('确认')
+  expect(screen.toasts().at(-1)).toBe('非法人需上传销售委托书')
+  await upload(screen, '销售委托书', '商品房预售许可证')
+  await screen.tap('确认')
+  await screen.see('入驻申请正在审核...')
+  expect(screen.sent.last('/house/business/register')!.body).toEqual({
+    ...papers,
+    identityType: 2,
+    authorization: uploaded,
+    certSale: uploaded,
+  })
+})
+
+test('an agent sends one certificate, that of the chosen kind', async () => {
+  const screen = await openPage('/pagesA/house/mine/entryCertify/person', { as: 'new' })
+  await upload(screen, '上传房地产经纪人资格证')
+  await screen.tap('房地产经纪人协理证')
+  await screen.tap('确认')
+  expect(screen.toasts().at(-1)).toBe('请上传房地产经纪人协理证')
+  await upload(screen, '上传房地产经纪人协理证')
+  await screen.tap('确认')
+  await screen.see('入驻申请正在审核...')
+  expect(certification(screen, 'agent')!.papers).toEqual({ agentQualificationCertificate: uploaded })
+})
+
+test('a status that did not load is asked for again', async () => {
+  const screen = await openPage(CENTRE, { before: ({ fail }) => fail('/house/business/businessStatus') })
+  await screen.tap('去认证')
+  expect(screen.toasts()).toContain('正在获取认证信息...')
+  screen.reply('/house/business/businessStatus', { code: 200, data: { status: 1 } })
+  await screen.tap('去认证')
+  await screen.tap('去认证')
+  await screen.see('请选择认证方式')
+})
+
+test('the profile is saved as a whole and shown at once; a refused one stays open', async () => {
+  const platform = createPlatform()
+  const screen = await openPage(CENTRE, { platform })
+  await screen.tap('陈默')
+  await screen.type('用户名（昵称）', '')
+  await screen.tap('保存')
+  expect([screen.toasts().at(-1), screen.route().path]).toEqual(['请填写用户名', '/pagesA/house/mine/edit/index'])
+  await screen.type('用户名（昵称）', '陈默租房')
+  await screen.type('电话', '13900000009')
+  await screen.tap('点击更换头像')
+  await screen.tap('上传新头像')
+  await screen.pick(makePicture('me'))
+  await screen.tap('关闭')
+  await screen.tap('保存')
+  await screen.see('商家入驻')
+  await screen.see('陈默租房')
+  expect(platform.db(profiles).get(demoUser.buyer)).toEqual({
+    id: demoUser.buyer,
+    username: '陈默租房',
+    phone: '13900000009',
+    avatar: uploaded,
+  })
+})
+
+test.each([
+  ['预约看房', '/pagesA/house/mine/prebookManage/index', '拒绝', '请选择拒绝原因', '请填写其他原因详细内容', '已拒绝，租客将收到通知'],
+  ['我的预约', '/pagesA/house/mine/prebook/index', '取消预约', '请选择取消原因', '请输入其他原因', '这是示例内容'],
+])('%s: a visit is called off with a reason', async (_, page, act, missing, missingWords, done) => {
+  const screen = await openPage(page)
+  const toldAfter = async (...taps: string[]) => {
+    for (const tap of taps) await screen.tap(tap)
+    return screen.toasts().at(-1)
+  }
+  expect(await toldAfter(act, '确定')).toBe(missing)
+  expect(await toldAfter('其他原因', '确定')).toBe(missingWords)
+  await screen.back()
+  expect(screen.route().path).toBe(page)
+  await screen.tap(act)
+  await screen.type(screen.query<HTMLInputElement>('input')!.placeholder, '临时出差')
+  expect(await toldAfter('确定')).toBe(done)
+})

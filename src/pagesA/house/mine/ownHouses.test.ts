@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest'
+import { createPlatform } from '~platform/index'
+import { listingsOf } from '~platform/domains/housing/records/listings'
+import { demoUser } from '~platform/domains/people/records'
+import { openPage, type Screen } from '~test/page'
+
+const LISTINGS = '/pagesA/house/mine/houseManagement/index'
+
+/** The seller's private listings to let: one in each state, known by its title. */
+function prepare() {
+  const platform = createPlatform()
+  const rent = platform.db(listingsOf.rent)
+  const own = rent.list(({ ownerId, release }) => ownerId === demoUser.seller && release.properties.publishType === 1)
+  const states = [2, 0, 1, 3, 5] as const
+  const houses = states.map((status, at) => {
+    own[at]!.release.properties.title = `第${at + 1}套`
+    return Object.assign(own[at]!, { status, hasPassed: status === 5, refuseReason: status === 0 ? '照片不清晰' : undefined })
+  })
+  for (const { id } of own.slice(states.length)) rent.remove(id)
+  return { platform, rent, houses }
+}
+
+const cards = (screen: Screen) =>
+  Object.fromEntries(
+    screen.queryAll('.own').map((card) => {
+      const [house, ...acts] = [...card.querySelectorAll('button')].map(({ textContent }) => textContent!.trim())
+      return [/第.套/.exec(house!)![0], [card.querySelector('.state')!.textContent, ...acts].join(' ')]
+    }),
+  )
+
+test('a listing offers what its state allows, and each act changes its record and the list', async () => {
+  const { platform, rent, houses } = prepare()
+  const screen = await openPage(LISTINGS, { as: 'seller', platform })
+  expect(cards(screen)).toEqual({
+    第1套: '展示中 删除 编辑房源 立即下架',
+    第2套: '审核失败 删除 编辑房源 重新发布',
+    第3套: '待审核 取消审核',
+    第4套: '已出租',
+    第5套: '下架 删除 编辑房源 重新上架',
+  })
+  await screen.see('照片不清晰')
+
+  const act = async (name: string, house: string, answer?: string) => {
+    const card = screen.queryAll('.own').find(({ textContent }) => textContent!.includes(house))!
+    await screen.tap([...card.querySelectorAll('button')].find(({ textContent }) => textContent!.trim() === name)!)
+    if (answer) await screen.tap(answer)
+  }
+  await act('立即下架', '第1套', '取消')
+  expect(houses[0]!.status).toBe(2)
+  await act('立即下架', '第1套', '确定下架')
+  await act('取消审核', '第3套')
+  await act('重新上架', '第5套')
+  await act('删除', '第2套', '确定')
+  expect(houses.map(({ id }) => rent.get(id)?.status)).toEqual([5, undefined, 5, 3, 2])
+  expect(cards(screen)).toEqual({
+    第1套: '下架 删除 编辑房源 重新上架',
+    第3套: '下架 删除 编辑房源 重新上架',
+    第4套: '已出租',
+    第5套: '展示中 删除 编辑房源 立即下架',
+  })
+
+  // It has never passed a review.
+  await act('重新上架', '第3套')
+  expect([houses[2]!.status, screen.toasts().at(-1)]).toEqual([1, '已提交，请等待审核'])
+
+  // Meanwhile it has been let.
+  houses[4]!.status = 3
+  await act('立即下架', '第5套', '确定下架')
+  expect([screen.toasts().at(-1), cards(screen).第5套]).toEqual(['房源状态已更新，请刷新后重试', '已出租'])
+})
+
+test('tabs ask for their state, of the chosen kind', async () => {
+  const screen = await openPage(LISTINGS, { as: 'seller', platform: prepare().platform })
+  const asked = (ilk: string) => screen.sent.last(`/house/userRelease${ilk}List/1/10`)?.body
+  expect(asked('Rent')).toEqual({ propertyStatus: [] })
+  await screen.tap('已下架')
+  expect(asked('Rent')).toEqual({ propertyStatus: [5] })
+  expect(Object.keys(cards(screen))).toEqual(['第5套'])
+  await screen.tap('出售')
+  expect(asked('Sale')).toEqual({ propertyStatus: [5] })
+  await screen.see('万')
+  await screen.gone('元/月')
+})
