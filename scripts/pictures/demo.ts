@@ -1,5 +1,5 @@
 import { goodsColours, ownColour, type GoodsCategory } from '../../platform/demoPictures'
-import { emoji, glyph, gradient, numbers, picture, text, type Picture, type Table } from './draw'
+import { alsoInLarge, emoji, glyph, gradient, numbers, picture, text, type Picture, type Table } from './draw'
 
 // Pictures for the local platform's records. "~90" behind a thing's name turns its colours by 90 degrees.
 
@@ -51,7 +51,7 @@ const SHADES: [string, string, string][] = [
 ]
 
 /** A thing in a small studio; six settings in eight colours keep neighbours apart. */
-function studio(thing: string, index: number, size = 600): Picture {
+function studio(thing: string, index: number): Picture {
   const [light, middle, strong] = SHADES[(index * 3 + Math.floor(index / 8)) % SHADES.length]!
   const wall = `${gradient('w', light, middle)}<rect width="400" height="400" fill="url(#w)"/>`
   const shadow = (y: number, width = 92) =>
@@ -71,7 +71,7 @@ function studio(thing: string, index: number, size = 600): Picture {
       `${wall}<circle cx="330" cy="80" r="96" fill="#fff" opacity=".5"/><g opacity=".32">${emoji(thing, 236, 44, 128, 16)}</g>${shadow(336, 98)}${emoji(thing, 56, 104, 232)}`,
   ]
   const drawn = settings[(index * 5 + Math.floor(index / 6)) % settings.length]!()
-  return picture(size, size, `<g transform="scale(${size / 400})">${drawn}</g>`)
+  return picture(600, 600, `<g transform="scale(1.5)">${drawn}</g>`)
 }
 
 /** A dish, seen on a table. */
@@ -235,18 +235,13 @@ export const demoDrawings: Table = {
       ...all,
       ...series(`goods/${category}`, shown, (thing, index) => studio(thing, index + shift * 5)),
       // The same goods in another setting, for their own page.
-      ...series(`goods/${category}-view`, shown, (thing, index) => studio(thing, index + shift * 5 + 3, 480)),
+      ...series(`goods/${category}-view`, shown, (thing, index) => studio(thing, index + shift * 5 + 3)),
       ...Object.fromEntries(
         words(things).flatMap((thing, index) =>
           dyes.flatMap((dye, colour) =>
             colour === ownColour(category as GoodsCategory, index)
               ? []
-              : [
-                  [
-                    `static/demo/goods/${category}-${index + 1}-${colour + 1}.png`,
-                    studio(`${thing}#${dye}`, index + shift * 5, 360),
-                  ] as const,
-                ],
+              : [[`static/demo/goods/${category}-${index + 1}-${colour + 1}.png`, studio(`${thing}#${dye}`, index + shift * 5)] as const],
           ),
         ),
       ),
@@ -255,7 +250,7 @@ export const demoDrawings: Table = {
   ...series('banners/home', BANNERS, (drawing) => drawing),
   ...series('shops/shop', words(SHOP_MARKS), shopLogo),
   ...series('shops/licence', [licence], (drawing) => drawing),
-  ...series('dishes/dish', words(FOODS), dish),
+  ...alsoInLarge(series('dishes/dish', words(FOODS), dish)),
   ...series('medicine/medicine', words(MEDICINE), (thing, index) => studio(thing, index * 3 + 1)),
   ...series('houses/house', words(HOUSES), homeOutside),
   ...series('houses/room', words(ROOMS), room),

@@ -100,6 +100,19 @@ export function text(
 
 export const picture = (width: number, height: number, markup: string): Picture => ({ width, height, markup })
 
+/** Each picture, and a second file that is as wide as a phone's screen. */
+export const alsoInLarge = (table: Table): Table =>
+  Object.fromEntries(
+    Object.entries(table).flatMap(([path, drawing]) => {
+      const scale = 780 / drawing.width
+      const large = picture(780, drawing.height * scale, `<g transform="scale(${scale})">${drawing.markup}</g>`)
+      return [
+        [path, drawing],
+        [path.replace('.png', '-large.png'), large],
+      ]
+    }),
+  )
+
 const ICON = 96
 
 /** Glyphs on a transparent ground, in three weights. */

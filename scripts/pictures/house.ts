@@ -671,4 +671,8 @@ export const houseDrawings: Table = {
   ...series(housePictures.parkings, parking),
   ...series(housePictures.lands, land),
   ...Object.fromEntries(demoLayouts.map((shape) => [planOf({ room: shape[0], living: shape[1], bath: shape[2] }).slice(1), plan(shape)])),
+  'static/house/sample_layout.png': plan([4, 2, 2, 150]),
+  'static/house/sample_home.png': living(3),
+  'static/house/sample_building1.png': facade(4),
+  'static/house/sample_building2.png': facade(8),
 }

@@ -1,5 +1,5 @@
 import { demoShops, menuOf, serviceKinds } from '../../platform/domains/life/records/catalogue'
-import { emoji, glyph, gradient, picture, text, type Picture, type Table } from './draw'
+import { alsoInLarge, emoji, glyph, gradient, picture, text, type Picture, type Table } from './draw'
 
 // The services of the local platform's life-services shops, and their shop fronts.
 
@@ -59,7 +59,15 @@ export const lifeDrawings: Table = Object.fromEntries([
       `${gradient('a', '#5CC4FF', '#338EFF')}<rect width="220" height="220" fill="url(#a)"/>${glyph('squares-four-fill', 46, 46, 128, '#fff')}`,
     ),
   ],
-  ...serviceKinds.flatMap((kind, at) => subjectsOf(kind).map(([path, subject], index) => [inPublic(path), service(subject, index + at)])),
+  ...Object.entries(
+    alsoInLarge(
+      Object.fromEntries(
+        serviceKinds.flatMap((kind, at) =>
+          subjectsOf(kind).map(([path, subject], index) => [inPublic(path), service(subject, index + at)]),
+        ),
+      ),
+    ),
+  ),
   ...demoShops.map(({ businessName, kind, variant, logoPic }, index) => {
     const subjects = subjectsOf(kind).map(([, subject]) => subject)
     return [inPublic(logoPic), front(businessName, [subjects[variant * 2]!, subjects[variant * 2 + 1]!], index)]

@@ -1,4 +1,4 @@
-import { emoji, gradient, numbers, picture, text, type Picture, type Table } from './draw'
+import { alsoInLarge, emoji, gradient, numbers, picture, text, type Picture, type Table } from './draw'
 
 // What the takeout shops of the local platform sell. Toppings are emoji names, parted by blanks.
 
@@ -70,6 +70,16 @@ function stirFry(colours: string, toppings: string, index: number): Picture {
     SIZE,
     SIZE,
     `${table(index + 2)}<circle cx="154" cy="160" r="130" opacity=".16"/><circle cx="150" cy="150" r="128" fill="#fff"/><circle cx="150" cy="150" r="100" fill="#F3EEE5"/>${bites}${arrange(toppings)}`,
+  )
+}
+
+/** Three of the same on a plate, and what is in it beside them. */
+function plate(food: string, beside: string, index: number): Picture {
+  return picture(
+    SIZE,
+    SIZE,
+    `${table(index + 3)}<circle cx="154" cy="160" r="130" opacity=".16"/><circle cx="150" cy="150" r="128" fill="#fff"/><circle cx="150" cy="150" r="100" fill="#F3EEE5"/>
+    ${emoji(food, 104, 52, 92)}${emoji(food, 58, 118, 92, -12)}${emoji(food, 140, 122, 92, 12)}${emoji(beside, 196, 196, 80)}`,
   )
 }
 
@@ -158,6 +168,20 @@ const bowls: Record<string, [content: 'noodles' | 'rice' | 'soup', colour: strin
   'soup-bean': ['soup', '#7A3B33', 'dango chestnut'],
   'soup-milk': ['soup', '#FFF8EA', 'mango strawberry'],
   'soup-fish': ['soup', '#F6E7A2', 'fish~190 hot-pepper'],
+  'noodles-scallion': ['noodles', '#9A5B2B', 'leafy-green~20 peanuts'],
+  'noodles-mince': ['noodles', '#A8431F', 'cucumber peanuts hot-pepper'],
+  'noodles-miso': ['noodles', '#D9A35C', 'ear-of-corn egg leafy-green'],
+  'rice-tomato-beef': ['rice', '#F6D3C0', 'tomato cut-of-meat tomato'],
+  'rice-prawn': ['rice', '#F4D88C', 'shrimp cooking shrimp'],
+  'rice-salmon': ['rice', '#EFE3D2', 'sushi cucumber carrot lemon'],
+  'rice-avocado': ['rice', '#F1F0DF', 'avocado tomato ear-of-corn'],
+  'soup-prawn-wonton': ['soup', '#F1DFB6', 'dumpling shrimp dumpling~10'],
+  'soup-corn': ['soup', '#F0D9A0', 'ear-of-corn meat-on-bone carrot'],
+  'soup-seaweed': ['soup', '#E9E3C2', 'cooking leafy-green~60'],
+  'soup-fish-broth': ['soup', '#F3D98F', 'fish~190 egg carrot'],
+  'soup-hot-beef': ['soup', '#B5301F', 'cut-of-meat mushroom leafy-green'],
+  'soup-hot-tomato': ['soup', '#D95B3A', 'tomato mushroom ear-of-corn'],
+  'soup-pumpkin': ['soup', '#F2B84B', 'jack-o-lantern chestnut'],
 }
 
 const fries: Record<string, [colours: string, toppings: string]> = {
@@ -173,6 +197,10 @@ const fries: Record<string, [colours: string, toppings: string]> = {
   'fry-aubergine': ['#5B3A6E #7A4E83 #B5522A #6BA84A', ''],
   'fry-tofu': ['#F3E3BC #EAD29C #C23A22 #6BA84A', ''],
   'fry-crayfish': ['#C22D1A #DB4A2A #A32414', 'lobster'],
+  'fry-crayfish-garlic': ['#DB6A3A #F3E3BC #E9B35E', 'lobster garlic'],
+  'fry-crayfish-hot': ['#A32414 #C22D1A #5E1E12', 'lobster hot-pepper'],
+  'fry-prawns': ['#F08A5D #F7B08A #6BA84A', 'shrimp shrimp~20'],
+  'fry-clams': ['#E3D3B8 #C9B08A #6BA84A #F5EBDC', 'oyster onion'],
 }
 
 const cups: Record<string, [drink: string, extras: string, fruit: string]> = {
@@ -188,6 +216,7 @@ const cups: Record<string, [drink: string, extras: string, fruit: string]> = {
   'cup-peach': ['#F9B08A', 'ice', 'peach'],
   'cup-coconut': ['#F4F1E8', 'ice', 'coconut'],
   'cup-plum': ['#7B2D3A', 'ice', ''],
+  'cup-coconut-latte': ['#D8BC9A', 'foam ice', 'coconut'],
 }
 
 const grills: Record<string, string> = {
@@ -195,6 +224,23 @@ const grills: Record<string, string> = {
   'skewers-chicken': 'poultry-leg bell-pepper',
   'skewers-sea': 'shrimp squid',
   'skewers-greens': 'mushroom ear-of-corn bell-pepper eggplant',
+  'skewers-beef': 'cut-of-meat bell-pepper cut-of-meat',
+  'skewers-squid': 'squid lemon',
+}
+
+const plates: Record<string, [food: string, beside: string]> = {
+  'plate-dumplings-cabbage': ['dumpling', 'leafy-green'],
+  'plate-dumplings-egg': ['dumpling~20', 'egg'],
+  'plate-dumplings-prawn': ['dumpling', 'shrimp'],
+  'plate-buns-crab': ['dumpling~10', 'crab'],
+  'plate-buns-fried': ['dumpling~350', 'hot-pepper'],
+  'plate-burger-cheese': ['hamburger', 'cheese-wedge'],
+  'plate-burger-fish': ['hamburger~15', 'fish'],
+  'plate-wings': ['poultry-leg', 'hot-pepper'],
+  'plate-pizza-bacon': ['pizza', 'bacon'],
+  'plate-pizza-seafood': ['pizza', 'shrimp'],
+  'plate-pasta-bacon': ['spaghetti', 'bacon'],
+  'plate-sushi': ['sushi', 'rice-ball'],
 }
 
 /** The key of the picture, the name on the box, what is in it, its colour and a thing that tells the form. */
@@ -230,10 +276,13 @@ ointment 莫匹罗星软膏 10g #45B39D lotion-bottle~120
 
 const place = (key: string) => `static/demo/takeout/${key}.png`
 
-export const takeoutDrawings: Table = Object.fromEntries([
-  ...Object.entries(bowls).map(([key, recipe], index) => [place(key), bowl(...recipe, index)]),
-  ...Object.entries(fries).map(([key, recipe], index) => [place(key), stirFry(...recipe, index)]),
-  ...Object.entries(cups).map(([key, recipe], index) => [place(key), cup(...recipe, index)]),
-  ...Object.entries(grills).map(([key, bites], index) => [place(key), skewers(bites, index)]),
-  ...medicines.map(([key, ...box], index) => [place(key), medicineBox(...box, index)]),
-])
+export const takeoutDrawings: Table = alsoInLarge(
+  Object.fromEntries([
+    ...Object.entries(bowls).map(([key, recipe], index) => [place(key), bowl(...recipe, index)]),
+    ...Object.entries(fries).map(([key, recipe], index) => [place(key), stirFry(...recipe, index)]),
+    ...Object.entries(cups).map(([key, recipe], index) => [place(key), cup(...recipe, index)]),
+    ...Object.entries(grills).map(([key, bites], index) => [place(key), skewers(bites, index)]),
+    ...Object.entries(plates).map(([key, recipe], index) => [place(key), plate(...recipe, index)]),
+    ...medicines.map(([key, ...box], index) => [place(key), medicineBox(...box, index)]),
+  ]),
+)
