@@ -61,6 +61,8 @@ export const demoPictures = {
   banners: series('banners/home', 5),
   shops: series('shops/shop', 40),
   licences: series('shops/licence', 1),
+  /** The side with the portrait first. */
+  identityCards: ['/static/usedCar/IDCardOpposite.png', '/static/usedCar/IDCardFront.png'],
   dishes: series('dishes/dish', 40),
   medicine: series('medicine/medicine', 12),
   cars: series('cars/car', 24, '-side'),
@@ -69,6 +71,9 @@ export const demoPictures = {
   services: series('services/service', 20),
   avatars: series('avatars/avatar', 40),
 }
+
+/** The picture of a dish or a service, as wide as a phone's screen: for its own page. */
+export const inLarge = (path: string) => path.replace(/^(\/static\/demo\/(?:takeout|life|dishes)\/[\w-]+)\.png$/, '$1-large.png')
 
 /** A video of each of these categories' first goods. */
 export const demoVideos: Partial<Record<GoodsCategory, string>> = Object.fromEntries(

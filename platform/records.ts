@@ -3,6 +3,9 @@ import type { Schedule } from './schedule'
 
 export type Id = number | string
 
+/** Whether two ids name the same record: 7 and "7" do. A missing id names none. */
+export const isSameId = (one: unknown, other: unknown) => one != null && other != null && String(one) === String(other)
+
 export interface Row {
   id: Id
 }

@@ -1,5 +1,6 @@
 /** The domains: one line each, in any order. */
 export { accounts } from './people'
+export { cars } from './cars'
 export { housing } from './housing'
 export { life } from './life'
 export { live } from './live'

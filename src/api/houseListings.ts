@@ -101,6 +101,9 @@ export interface HouseProperty extends HouseListingKey {
   title?: string
   communityName?: string
   address?: string
+  /** Where it is. Lists do without. */
+  longitude?: number
+  latitude?: number
   /** The cover picture. */
   sitePlan?: string
   /** 1 to 5 homes, above them premises. */

@@ -61,6 +61,12 @@ export interface CityProductDetail extends CityProduct {
   reservationRules: string
   refundPolicy: string
   suitableStores: { businessName: string; address: string }[]
+  /** HTML of the pictures below the details. */
+  brief?: string
+  /** What the merchant wants buyers to know. */
+  buyDescriptionDTOList?: { title: string; description: string }[]
+  /** What the merchant promises. */
+  merchantServices?: { serveName: string; remark?: string }[]
 }
 
 export interface CityBasketItem extends BasketItem {

@@ -67,6 +67,7 @@ export interface LifeStoreProduct {
   reservationRules?: string
   refundPolicy?: string
   suitableStores?: { businessName: string; address: string }[]
+  merchantServices?: Pick<MerchantService, 'serveName' | 'remark'>[]
   [field: string]: unknown
 }
 

@@ -22,6 +22,8 @@ export interface LiveRoom {
   followNum: number
   /** The streamer's shop in the mall, if there is one. */
   shopId?: Id
+  /** Where the streamer is, if they tell. */
+  city?: string
 }
 
 /** Rooms on air, also those whose streamer pauses. A page past the end is empty. */

@@ -17,7 +17,7 @@ export interface LocalOrderChild {
   skuNum: number
   /** For one. */
   skuPrice: Amount
-  /** For one, less its share of the coupon. */
+  /** For one, as it was charged; a coupon comes off the whole order. */
   actualSkuPrice: Amount
   /** What was paid for the whole line: a refund gives back its share of it. */
   paidPrice?: Amount

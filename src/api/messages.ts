@@ -62,6 +62,9 @@ export const listMessageContacts = (end: { senderType: SenderType }) =>
 export const markMessagesRead = (messages: { msgType: 1; all: true } | { msgType: 1; all: false; sender: MessageSender }) =>
   request<ApiResponse>({ url: '/message/received', method: 'POST', data: messages })
 
+/** The notices that are no chats. */
+export const markNoticesRead = () => request<ApiResponse>({ url: '/message/notice/read/all', method: 'POST', data: {} })
+
 /** One row a sender with unread chats. */
 export const listUnreadMessageCounts = () => request<ApiResponse<UnreadCount[]>>({ url: '/message/unreceived', method: 'POST' })
 

@@ -19,6 +19,8 @@ export interface MyLiveRoom {
   pushUrl?: string
   liveTitle?: string
   liveCover?: string
+  /** Likes so far. */
+  likeNum?: number
 }
 
 export interface NewLiveRoom {
@@ -32,6 +34,8 @@ export interface NewLiveRoom {
   canBackPlay: 0 | 1
   /** The goods of its window. */
   data: { businessId: Id; prodId: Id }[]
+  /** Where the streamer is, if the viewers may know. */
+  city?: string
 }
 
 export interface LiveDayStats {
@@ -105,9 +109,12 @@ export const listLiveRoomMessages = (liveId: Id, pageNum: number, pageSize: numb
 export const listMyLiveRoomMessages = (liveId: Id, pageNum: number, pageSize: number) =>
   request<ApiResponse<LiveRoomMessage[]>>({ url: path`/live/msg/my/${liveId}/${pageNum}/${pageSize}` })
 
-/** The figures of one day ("2024-03-05"), or the series of the last 7, 30 or 3650 days. */
+/** The last days of which `getLiveDataStats` gives the series. */
+export type LiveRange = 7 | '7' | '30' | '3650'
+
+/** The figures of one day ("2024-03-05"), or the series of a range. */
 export function getLiveDataStats(period: { date: string }): Promise<ApiResponse<LiveDayStats>>
-export function getLiveDataStats(period: { time: 7 | 30 | 3650 }): Promise<ApiResponse<LiveRangeStats>>
+export function getLiveDataStats(period: { time: LiveRange }): Promise<ApiResponse<LiveRangeStats>>
 export function getLiveDataStats(period: object) {
   return request({ url: '/live/msg/data/v2', method: 'POST', data: period })
 }

@@ -10,6 +10,9 @@ export interface ProdComment {
   /** Addresses joined with ",". */
   pics?: string
   skuName?: string
+  /** About the goods alone, where somebody has written that too. */
+  skuContent?: string
+  skuPics?: string | string[]
   createTime: string
   score?: number
   isAnonymous?: Flag

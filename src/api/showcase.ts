@@ -96,6 +96,7 @@ export interface UserShowcaseGoods extends Pick<ShowcaseGoods, 'id' | 'prodName'
   /** Whose window it is. */
   userId: Id
   soldNum: number
+  totalStocks: number
 }
 
 export interface UserShowcaseFilter {

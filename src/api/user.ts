@@ -46,6 +46,8 @@ export interface OtherUserInfo {
   /** Whether the user has blocked this person; and whether either has: then their works stay away. */
   isBlock: Flag
   blocked: Flag
+  /** The person's shops in the mall. The score is 0 to 5. */
+  businessList?: { id: Id; businessName: string; businessScore: Amount; fans?: number }[]
 }
 
 export interface BrowsingHistoryEntry {

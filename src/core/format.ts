@@ -79,3 +79,7 @@ export function checkPhoneNumber(phone: string): boolean {
   if (!isValid) toast('请输入正确的手机号')
   return isValid
 }
+
+/** "138****0001". A number with fewer digits, as other regions have them, stands as it is. */
+export const maskPhone = (phone: string | undefined) =>
+  phone && phone.length > 10 ? `${phone.slice(0, 3)}****${phone.slice(7)}` : (phone ?? '')

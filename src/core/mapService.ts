@@ -77,18 +77,30 @@ export async function reverseGeocode(position: Position, { isOnce = false } = {}
 }
 
 interface Named {
-  regeocode?: { formatted_address?: string }
+  regeocode?: {
+    formatted_address?: string
+    /** Where it knows no name, it sends an empty list. */
+    addressComponent?: Record<'province' | 'city', string | never[]>
+  }
 }
 
-/** The address at a position as one text, as another service words it. That one has a key of its own. */
-export async function nameAddress(position: Position): Promise<string> {
+/** How another service words what lies at a position. That one has a key of its own. */
+async function askForNames(position: Position): Promise<Named['regeocode']> {
   const { body } = await sendRequest<Named | null>({
     url: `${appSettings.geocoderUrl}/v3/geocode/regeo`,
     data: { key: appSettings.geocoderKey, location: toLonlat(position) },
     timeout: 15_000,
   })
-  // Where it knows none, it sends an empty list.
-  return String(body?.regeocode?.formatted_address ?? '')
+  return body?.regeocode
+}
+
+/** The address at a position as one text. */
+export const nameAddress = async (position: Position) => String((await askForNames(position))?.formatted_address ?? '')
+
+/** Province and city at a position; the city is empty in a municipality. */
+export async function nameCity(position: Position) {
+  const region = (await askForNames(position))?.addressComponent
+  return { province: String(region?.province ?? ''), city: String(region?.city ?? '') }
 }
 
 /** The position of a region or an address. */

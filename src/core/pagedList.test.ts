@@ -52,6 +52,20 @@ test('a failed page is asked for again', async () => {
   expect(list.rows.value.map(({ id }) => id)).toEqual([1, 2, 3])
 })
 
+test('a pull that fails leaves the list as it was, and its next page comes next', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const load = vi.fn(async (pageNum: number) => ({ rows: [pageNum, pageNum] }))
+  const list = usePagedList(load, { size: 2 })
+  await list.refresh()
+  await list.loadMore()
+  load.mockRejectedValueOnce(500)
+  expect(await list.reload()).toBe(false)
+  await list.loadMore()
+  expect(list.rows.value).toEqual([1, 1, 2, 2, 3, 3])
+  expect(await list.reload()).toBe(true)
+  expect(list.rows.value).toEqual([1, 1])
+})
+
 test('all pages that were there are renewed, and show together', async () => {
   let stock = numbers(1, 7)
   const list = usePagedList(async (pageNum, size) => ({ rows: stock.slice((pageNum - 1) * size, pageNum * size) }), { size: 2 })

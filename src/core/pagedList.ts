@@ -84,6 +84,21 @@ export function usePagedList<Row>(
     await loadPages(1)
   }
 
+  /**
+   * The same for somebody who pulls the list down. When that fails, all stays as it was, and the list goes on from its
+   * present end. Resolves with whether the new rows are there.
+   */
+  async function reload(): Promise<boolean> {
+    const before = [isWhole.value, pageCount, nextPage] as const
+    await refresh()
+    if (state.value !== 'failed') return true
+    if (rows.value.length) {
+      ;[isWhole.value, pageCount, nextPage] = before
+      state.value = 'idle'
+    }
+    return false
+  }
+
   /** Loads the pages that are there anew, for a person who comes back and wants to find the place again. */
   const renew = () => loadPages(1, Math.max(1, pageCount))
 
@@ -134,6 +149,7 @@ export function usePagedList<Row>(
     /** Stays while a whole list is renewed: what follows it on the page keeps its place. */
     finished: computed(() => isWhole.value),
     refresh,
+    reload,
     renew,
     remove,
     drop,

@@ -6,10 +6,13 @@ import { appSettings } from './settings'
 import { bearer, getToken } from './tokens'
 
 /** Gets a role's next token for the user's. Empty when there is none to be had. */
-async function getNextToken({ source, ...role }: Role, expired: string): Promise<string> {
+async function getNextToken(name: RoleName, expired: string): Promise<string> {
+  const { source, ...role }: Role = roles[name]
   const user = getToken()
-  // The person may have gone on to another store meanwhile.
-  if (!source || !user || role.getToken() !== expired) return ''
+  /** A page may have signed in meanwhile. Only a warehouse's token could speak for another store then. */
+  const savedMeanwhile = () => (getToken() !== user || name === 'warehouseStore' ? '' : role.getToken())
+  if (!source || !user) return ''
+  if (role.getToken() !== expired) return savedMeanwhile()
   const { body } = await sendRequest<ApiResponse>({
     url: appSettings[source.host] + source.url,
     method: 'POST',
@@ -17,7 +20,7 @@ async function getNextToken({ source, ...role }: Role, expired: string): Promise
     header: bearer(user),
   })
   const token = (isOk(body) && source.readToken(body.data)) || ''
-  if (getToken() !== user || role.getToken() !== expired) return ''
+  if (getToken() !== user || role.getToken() !== expired) return savedMeanwhile()
   if (token) role.saveToken(token)
   return token
 }
@@ -30,7 +33,7 @@ export function renewToken(name: RoleName, expired: string): Promise<string> {
   const key = [name, getToken(), expired].join(' ')
   const known = renewals.get(key)
   if (known) return known
-  const renewal = getNextToken(roles[name], expired)
+  const renewal = getNextToken(name, expired)
   renewals.set(key, renewal)
   const forget = () => renewals.delete(key)
   renewal.then((token) => token || forget(), forget)

@@ -58,15 +58,16 @@ export const isRefusal = (reason: unknown) => typeof reason !== 'string' && !(re
 
 /**
  * Whether the server has taken a change. When it has not, the person knows why. An error of the server often means that
- * things have changed since the page loaded them: `lookAgain` is the page's chance to show how they stand.
+ * things have changed since the page loaded them: `lookAgain` is the page's chance to show how they stand. `failedText`
+ * is for a reply that gives no reason.
  */
-export async function isTaken(change: Promise<ApiResponse>, lookAgain = () => {}): Promise<boolean> {
+export async function isTaken(change: Promise<ApiResponse>, lookAgain: () => unknown = () => {}, failedText = REFUSED): Promise<boolean> {
   try {
     const reply = await change
-    if (!isOk(reply)) toast(reply.msg || REFUSED)
+    if (!isOk(reply)) toast(reply.msg || failedText)
     return isOk(reply)
   } catch (reason) {
-    tellFailure(reason)
+    tellFailure(reason, failedText)
     if (isRefusal(reason)) lookAgain()
     return false
   }

@@ -196,6 +196,18 @@ test.each([
   expect([confirmModal, toast].flatMap((shown) => vi.mocked(shown).mock.calls)).toEqual([])
 })
 
+test('a request that was refused while the page signed in goes out with the token of that login', async () => {
+  tokens.saveToken('user-in-a-hurry')
+  roles.house.saveToken('')
+  expectToken('next', async () => {
+    roles.house.saveToken('next')
+    return { code: 200, data: { access_token: 'another' } }
+  })
+  expect(await houseRequest({ url: '/a' })).toMatchObject({ code: 200 })
+  expect(roles.house.getToken()).toBe('next')
+  expect(vi.mocked(confirmModal)).not.toHaveBeenCalled()
+})
+
 test.each([
   ['the store is closed', async () => ({ code: 500, msg: '店铺已停业' }), 1, []],
   ['the new token is refused too', async () => ({ code: 200, data: { access_token: 'refused' } }), 1, []],

@@ -2,7 +2,7 @@
 import { storage } from '@/kit/storage'
 import { getUserInfo } from './account'
 import { closeSocket, openSocket } from './messageSocket'
-import { LOGIN_EXPIRED, tellFailure, type Id } from './request'
+import { isSameId, LOGIN_EXPIRED, tellFailure, type Id } from './request'
 import { appSettings } from './settings'
 import { forgetUser, globalStore, type UserInfo } from './store'
 import { getToken, saveToken } from './tokens'
@@ -51,6 +51,28 @@ export async function loadUser(): Promise<boolean> {
   }
 }
 
+/** The signed-in user's id. A guest has none, nor has anybody for a moment after the app's start. */
+export const myId = (): Id | undefined => globalStore.user.userInfo?.userId
+
+/** Whether this is the signed-in user: whose are a comment, a video, a page? */
+export const isMe = (userId: Id | null | undefined) => isSameId(userId, myId())
+
+/** For what has to know who is signed in: asks when the app does not know it yet. Undefined when there is no answer. */
+export async function findMyId(): Promise<Id | undefined> {
+  if (!myId()) await loadUser()
+  return myId()
+}
+
+/** For a page that shows nothing right without the user's record: asks for it anew, for `useLoaded`. */
+export async function needUser(): Promise<UserInfo> {
+  await loadUser()
+  if (!myId()) throw new Error('请先登录')
+  return globalStore.user.userInfo
+}
+
+/** The same for what is nothing without the id. */
+export const needMyId = async (): Promise<Id> => myId() ?? (await needUser()).userId!
+
 /** The accounts used on this device. Earlier versions kept them as JSON text. */
 export function readDeviceAccounts(): SavedAccount[] {
   const stored = storage.get<unknown>(ACCOUNTS_KEY)
@@ -68,7 +90,7 @@ const writeDeviceAccounts = (accounts: SavedAccount[]) => storage.set(ACCOUNTS_K
 export function saveDeviceAccount({ userId, avatar, userName, nickName, fans, follow }: UserInfo) {
   if (userId === undefined) return
   const accounts = readDeviceAccounts()
-  const known = accounts.find((account) => String(account.userId) === String(userId))
+  const known = accounts.find((account) => isSameId(account.userId, userId))
   if (known) Object.assign(known, { avatar, userName, nickName, fans, follow })
   else accounts.push({ avatar, userId, userName, nickName, fans, follow })
   writeDeviceAccounts(accounts)
@@ -76,4 +98,4 @@ export function saveDeviceAccount({ userId, avatar, userName, nickName, fans, fo
 
 /** From now on the account needs a login on this device. When it is not known which one that is, all of them do. */
 export const removeDeviceAccount = (userId: Id | undefined) =>
-  writeDeviceAccounts(readDeviceAccounts().filter((account) => userId && String(account.userId) !== String(userId)))
+  writeDeviceAccounts(readDeviceAccounts().filter((account) => userId && !isSameId(account.userId, userId)))

@@ -27,6 +27,8 @@ export const appSettings = {
   storeConsoleLoginUrl: `${storeConsoleUrl}/user/login`,
   defaultAvatar: '/static/logo.png',
   defaultNickname: '暂无昵称',
+  /** The logo of a used-car store until its owner chooses one. */
+  defaultCarStoreLogo: '/static/usedCar/store-role.png',
   /** Place search, geocoder and routes of the map service. */
   mapApiUrl: address(env.VITE_MAP_API_URL, '/map'),
   /** The layers of the map, the lowest first. */

@@ -56,6 +56,14 @@ export type Transfer = Partial<Pick<http.HttpUpload, 'url' | 'header' | 'formDat
 /** What goes along with the file of a form that hands pictures in without the user's token. */
 export const unsigned = { formData: { user: 'test' } } satisfies Transfer
 
+/** The same form for papers that are nobody else's business: they go out under the user's login. */
+export const signed = {
+  ...unsigned,
+  get header() {
+    return bearer(getToken())
+  },
+} satisfies Transfer
+
 /** Sends one file. Resolves with every reply of the server, rejects when there is none or it holds no data. */
 export async function sendFile(file: Blob, transfer: Transfer = {}): Promise<UploadReply> {
   const { body } = await http.uploadFile<UploadReply | string>({

@@ -110,9 +110,15 @@ export const confirmDialog = ({
 
 export const confirmModal = async (text: string) => ({ confirm: await confirmDialog({ content: text }) })
 
+interface ActionSheetOptions {
+  title?: string
+  /** The index of what is chosen now. */
+  chosen?: number
+}
+
 /** Resolves with the index of the tapped item, or -1. */
-export const actionSheet = (items: readonly string[], { title }: { title?: string } = {}): Promise<number> =>
-  openOverlay<number>(ActionSheet, { items, title }, -1)
+export const actionSheet = (items: readonly string[], options: ActionSheetOptions = {}): Promise<number> =>
+  openOverlay<number>(ActionSheet, { items, ...options }, -1)
 
 /** Takes everything off the screen; open dialogs stay unanswered. */
 export function clearFeedback() {

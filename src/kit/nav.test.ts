@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick, ref, shallowRef, type Component } from 'vue'
 import { buildUrl, nav, readQuery, resetGuards, startPages, stopPages } from './nav'
-import { onBackPress, onPageHide, onPageShow, usePage } from './page'
+import { onBackPress, onPageHide, onPageShow, useAsk, usePage } from './page'
 import PageStack from './pages/PageStack.vue'
 import type { PageRoute } from './pages/types'
 
@@ -169,6 +169,10 @@ describe('a page that is asked for something', () => {
     expect(shown()).toEqual(['/home', '/goods', '/orders'])
     answers.at(-1)!(5)
     expect(shown()).toEqual(['/home'])
+    const take = vi.fn()
+    isExtended.value = defineComponent(() => (useAsk('/goods', take), () => null))
+    await settle()
+    expect(take.mock.calls).toEqual([[5]])
   })
 })
 

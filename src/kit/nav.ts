@@ -31,7 +31,7 @@ interface Opening {
   id?: number
 }
 
-/** For a page whose asker is gone. */
+/** For a page whose asker is gone: the answer waits for the one that is built in its place. */
 const tellNobody: Reply = () => {}
 
 function createPage(url: string, route: PageRoute, { handed, reply, id = ++lastId }: Opening = {}): PageRecord {
@@ -148,8 +148,11 @@ function answer(from: PageRecord, value: unknown) {
   const place = stack.value.indexOf(from)
   // The person has gone back in the meantime.
   if (place < 0) return
-  const asked = stack.value.findLastIndex((page, at) => at <= place && page.reply)
-  stack.value[asked]?.reply?.(value)
+  const asked = stack.value.findLastIndex(({ reply }, at) => at <= place && reply)
+  const page = stack.value[asked]
+  const asker = stack.value[asked - 1]
+  if (asker && page?.reply === tellNobody) asker.lateAnswer = { path: pathOf(page.url), value }
+  page?.reply?.(value)
   backTo(asked < 0 ? place : asked)
 }
 
@@ -195,6 +198,8 @@ export const nav = {
     openedTabs.clear()
     const renew = ({ url, route, reply }: PageRecord) => createPage(url, route, { reply: reply && tellNobody })
     setStack(stack.value.map((page, at, { length }) => (at < length - 1 ? renew(page) : page)))
+    const top = stack.value.at(-1)
+    if (top?.reply) top.reply = tellNobody
   },
   /** Adds a guard that every navigation must pass, typed addresses and browser keys too. */
   guard(guard: NavigationGuard) {

@@ -1,7 +1,7 @@
 /** What a page, or any component below it, knows and hears of its place on the stack. */
 import { computed, inject, onBeforeUnmount, onMounted, type ComputedRef, type InjectionKey } from 'vue'
 import { attempt } from './attempt'
-import { pageSystem } from './nav'
+import { nav, pageSystem, pathOf } from './nav'
 import type { PageHooks, PageQuery, PageRecord, PageRoute } from './pages/types'
 
 export const pageKey: InjectionKey<PageRecord> = Symbol('page')
@@ -30,6 +30,23 @@ export function usePage<Handed = unknown>(): PageContext<Handed> {
     isTop: computed(() => pageSystem.stack.value.at(-1) === page),
     scrollTo: (top, smooth = false) => page.scroller.value?.scrollTo({ top, behavior: smooth ? 'smooth' : 'auto' }),
     scroller: () => page.scroller.value,
+  }
+}
+
+/**
+ * `nav.ask` for a form that must get the answer even when it was built anew in the meantime, as after a reload. Returns
+ * the function that asks.
+ */
+export function useAsk<Answer>(url: string, take: (answer: Answer) => void) {
+  const page = inject(pageKey, null)
+  const late = page?.lateAnswer
+  if (page && late?.path === pathOf(url)) {
+    page.lateAnswer = undefined
+    take(late.value as Answer)
+  }
+  return async () => {
+    const answer = await nav.ask<Answer>(url)
+    if (answer !== undefined) take(answer)
   }
 }
 

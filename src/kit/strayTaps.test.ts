@@ -1,59 +1,90 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { guardStrayTaps } from './strayTaps'
 
-test.each<[string, [layer: string, time: number, x: number][], string[]]>([
+type Step = [what: 'page' | 'dialog' | 'dialog comes', time: number, x?: number]
+
+test.each<[string, Step[], string[]]>([
   [
     'a dialog under the finger',
     [
-      ['page', 0, 50],
+      ['page', 0],
+      ['dialog comes', 100],
       ['dialog', 180, 55],
     ],
     ['page'],
   ],
   [
-    'a third tap of the same row',
+    'somebody who taps on and on, and then wants it',
     [
-      ['page', 0, 50],
-      ['dialog', 180, 50],
-      ['dialog', 360, 50],
+      ['page', 0],
+      ['page', 500],
+      ['dialog comes', 600],
+      ['dialog', 1000],
+      ['dialog', 1500],
+      ['dialog', 2200],
+      ['dialog', 2600],
     ],
-    ['page'],
+    ['page', 'page', 'dialog', 'dialog'],
   ],
   [
     'a tap after a look at the dialog',
     [
-      ['page', 0, 50],
-      ['dialog', 400, 50],
+      ['page', 0],
+      ['dialog comes', 100],
+      ['dialog', 700],
     ],
     ['page', 'dialog'],
   ],
   [
     'a quick tap somewhere else',
     [
-      ['page', 0, 50],
+      ['page', 0],
+      ['dialog comes', 100],
       ['dialog', 180, 200],
     ],
     ['page', 'dialog'],
   ],
   [
+    'the second half of a double tap, on what the first has uncovered',
+    [
+      ['dialog comes', 0],
+      ['dialog', 1000],
+      ['page', 1180],
+    ],
+    ['dialog'],
+  ],
+  [
+    'one page back after the other',
+    [
+      ['dialog comes', 0],
+      ['dialog', 1000],
+      ['page', 1300],
+    ],
+    ['dialog', 'page'],
+  ],
+  [
     'a button that counts',
     [
-      ['page', 0, 50],
-      ['page', 100, 50],
-      ['page', 200, 50],
+      ['page', 0],
+      ['page', 100],
+      ['page', 200],
     ],
     ['page', 'page', 'page'],
   ],
-])('%s', (_, taps, heard) => {
+])('%s', (_, steps, heard) => {
   onTestFinished(guardStrayTaps())
   document.body.innerHTML =
     '<div class="kit-layer"><button id="page"></button></div><div class="kit-layer"><button id="dialog"></button></div>'
   const got: string[] = []
   document.body.onclick = ({ target }) => got.push((target as Element).id)
-  for (const [id, time, clientX] of taps) {
-    const tap = new MouseEvent('click', { bubbles: true, detail: 1, clientX })
-    Object.defineProperty(tap, 'timeStamp', { value: time })
-    document.getElementById(id)!.dispatchEvent(tap)
+  for (const [what, time, clientX = 50] of steps) {
+    const [id = '', comes] = what.split(' ')
+    const send = (event: Event) => {
+      Object.defineProperty(event, 'timeStamp', { value: time })
+      document.getElementById(id)!.dispatchEvent(event)
+    }
+    if (comes) send(Object.assign(new Event('animationstart', { bubbles: true }), { animationName: 'kit-shield' }))
+    else for (const type of ['pointerdown', 'click']) send(new MouseEvent(type, { bubbles: true, detail: 1, clientX }))
   }
   document.body.onclick = null
   expect(got).toEqual(heard)

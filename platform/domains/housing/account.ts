@@ -52,11 +52,11 @@ export function houseAccounts(platform: Platform) {
     })
   }
 
-  api.post('/house/publisher/detail', 'house', ({ number }) => {
+  api.post('/house/publisher/detail', 'house', ({ user, number }) => {
     const id = number('id')
-    // Only who has published something is shown here.
+    // Only who has published something is shown to others.
     const listings = allListings(db).filter(({ ownerId }) => ownerId === id)
-    if (!listings.length) throw refuse('发布人不存在')
+    if (!listings.length && id !== user.id) throw refuse('发布人不存在')
     const certification = certifiedAs(db, id)
     const viewingsList = commentsOn(id)
     return ok<HousePublisherDetail>({

@@ -76,8 +76,9 @@ export function messageCentre(platform: Platform) {
 
   api.post('/live/video/message/unreceived', 'user', ({ user }) => ok(db(systemNotices).count({ userId: user.id, isRead: false })))
 
-  api.post('/live/video/message/received', 'user', ({ user }) => {
-    for (const notice of db(systemNotices).list({ userId: user.id })) notice.isRead = true
-    return ok(null)
-  })
+  for (const address of ['/live/video/message/received', '/message/notice/read/all'])
+    api.post(address, 'user', ({ user }) => {
+      for (const notice of db(systemNotices).list({ userId: user.id })) notice.isRead = true
+      return ok(null)
+    })
 }

@@ -1,7 +1,7 @@
 import type { Platform } from '../../platform'
 import { formatTime } from '../../times'
 import { shops } from '../mall/records/goods'
-import { serveStatusOf } from '../mall/course/serveLife'
+import { serveStatusOf } from '../mall/course/serveSteps'
 import { orders, type Order, type ServeStep } from '../mall/records/orders'
 
 /** Notices are read off the orders as they stand: a parcel or an after-sales case has one, which follows it. */

@@ -1,7 +1,8 @@
 import type { SystemNotice } from '@/api/messages'
-import { demoPictures } from '../../demoPictures'
 import { table } from '../../records'
 import { senderTypes } from '../../sockets'
+import { videos } from '../live/records/videos'
+import { moments } from '../people/moments/records'
 import { demoUser } from '../people/records'
 
 /** Who takes part in a chat: a user, or one of the three kinds of shops. */
@@ -72,19 +73,39 @@ export interface StoredNotice extends Pick<
   createdAt: number
 }
 
-export const systemNotices = table<StoredNotice>('systemNotices', ({ schedule }) => {
-  const posterUrl = demoPictures.dishes[0]!
-  const video = { videoId: 1, videoTitle: '十分钟学会番茄牛腩', posterUrl }
-  const notices: [type: number, actorId: number, hoursAgo: number, more?: Partial<StoredNotice>][] = [
-    [1, 5, 1, video],
-    [2, 6, 3, { ...video, content: '看饿了，今晚就做！' }],
-    [4, 7, 5, video],
-    [6, 8, 20, { ...video, oldContent: '火候怎么掌握？', content: '小火慢炖一小时就好。' }],
-    [8, 9, 30, { videoId: 1, videoTitle: '周末的西湖', content: '拍得真美' }],
-    [11, 10, 50],
+export const systemNotices = table<StoredNotice>('systemNotices', ({ db, schedule }) => {
+  const aboutVideo = (videoId: number) => {
+    const { title: videoTitle, posterUrl } = db(videos).need(videoId, '')
+    return { videoId, videoTitle, posterUrl }
+  }
+  const aboutMoment = (videoId: number) => ({ videoId, videoTitle: db(moments).need(videoId, '').text })
+  type Line = [type: number, actorId: number, hoursAgo: number, more?: Partial<StoredNotice>]
+  const notices: [userId: number, lines: Line[]][] = [
+    [
+      demoUser.seller,
+      [
+        [1, 5, 1, aboutVideo(1)],
+        [2, 6, 3, { ...aboutVideo(1), content: '看饿了，今晚就做！' }],
+        [4, 7, 5, aboutVideo(1)],
+        [6, 8, 20, { ...aboutVideo(2), oldContent: '几点去人最少？', content: '早上六点，湖是你一个人的。' }],
+        [8, 9, 30, { ...aboutMoment(1), content: '拍得真美' }],
+        [11, 10, 50],
+      ],
+    ],
+    [
+      demoUser.buyer,
+      [
+        [1, 5, 1, aboutVideo(11)],
+        [2, 6, 3, { ...aboutVideo(11), content: '这条路线收藏了！' }],
+        [4, 7, 5, aboutVideo(11)],
+        [6, demoUser.seller, 20, { ...aboutVideo(1), oldContent: '火候怎么掌握？', content: '小火慢炖一小时就好。' }],
+        [8, 9, 30, { ...aboutMoment(3), content: '下次带上我' }],
+        [11, 10, 50],
+      ],
+    ],
   ]
-  return [demoUser.seller, demoUser.buyer].flatMap((userId) =>
-    notices.map(([type, actorId, hoursAgo, more], index) => ({
+  return notices.flatMap(([userId, lines]) =>
+    lines.map(([type, actorId, hoursAgo, more], index) => ({
       type,
       userId,
       actorId,

@@ -5,6 +5,8 @@ import type { Platform } from '../../platform'
 import { ok, refuse } from '../../replies'
 import { sumOf } from '../money/cents'
 import { videos } from '../live/records/videos'
+import { scoreOf } from '../live/windows/shops'
+import { followedShops, shops } from '../mall/records/goods'
 import { moments } from './moments/records'
 import { countReactions } from './reactions'
 import { users, type User } from './records'
@@ -78,6 +80,14 @@ export function profile(platform: Platform) {
       sumOf(db(moments).list({ userId: id }), (moment) => countReactions(platform, 'momentLike', moment.id)),
   })
 
+  const shopsOf = (ownerId: number) =>
+    db(shops)
+      .list((shop) => shop.ownerId === ownerId && Number(shop.isAuditing) === 2)
+      .map(({ id, businessName, earlierFans }) => {
+        const fans = earlierFans + db(followedShops).count({ shopId: id })
+        return { id, businessName, businessScore: scoreOf(platform, id) / 20, fans }
+      })
+
   api.get('/user/getInfo', 'user', ({ user }) =>
     ok<UserInfo>({ ...toUserInfo(user), ...figuresOf(user), blockNum: db(blocks).count({ userId: user.id, type: 4 }) }),
   )
@@ -95,6 +105,7 @@ export function profile(platform: Platform) {
       isFollow: isFollowing(platform, user.id, other.id) ? 1 : 0,
       isBlock: isBlocked(platform, user.id, 4, other.id) ? 1 : 0,
       blocked: areApart(platform, user.id, other.id) ? 1 : 0,
+      businessList: shopsOf(other.id),
     })
   })
 

@@ -105,7 +105,8 @@ export const users = table<User>('users', ({ schedule }) => {
       phone,
       userName,
       nickName,
-      avatar: demoPictures.avatars[index] ?? '',
+      // A woman, a man, and a boy.
+      avatar: demoPictures.avatars[[1, 0, 2][index]!]!,
       userCode: `OR10000${index + 1}`,
       passwordHash: demoHash,
       point: [15_200, 860, 0][index] ?? 0,
@@ -129,7 +130,7 @@ export const users = table<User>('users', ({ schedule }) => {
       phone: '',
       userName: `neighbour${index + 1}`,
       nickName,
-      avatar: demoPictures.avatars[index + 3] ?? '',
+      avatar: demoPictures.avatars[index + 4]!,
       userCode: `OR2000${String(index + 1).padStart(2, '0')}`,
       passwordHash: '',
       point: 100,

@@ -3,6 +3,7 @@ import type { Platform } from '../../platform'
 import { ok, refuse } from '../../replies'
 import type { Call } from '../../routes'
 import { isOnDevice, rememberOnDevice } from './devices'
+import { findUser } from './profile'
 import { hashPassword, isPassword, users, wechatAccounts, type User } from './records'
 import { checkCode, isPhone, sendCode, useCode } from './smsCodes'
 
@@ -91,13 +92,15 @@ export function signIn(platform: Platform) {
     return ok(null)
   })
 
-  api.post('/user/register', 'anyone', ({ text, number }) => {
+  api.post('/user/register', 'anyone', ({ text }) => {
     const [userName, phone, passWord] = [text('userName'), text('phone'), text('passWord')]
     checkFree(userName, phone)
     checkNewPassword(passWord)
-    if (text('inviterId')) db(users).need(number('inviterId'), '推荐人不存在')
+    // People know each other's code, not the id.
+    const inviter = text('inviterId') ? findUser(db, { phone: '', id: text('inviterId') }) : undefined
+    if (text('inviterId') && !inviter) throw refuse('推荐人不存在')
     useCode(platform, phone, text('code'))
-    addUser({ userName, phone, passwordHash: hashPassword(passWord), inviterId: number('inviterId') })
+    addUser({ userName, phone, passwordHash: hashPassword(passWord), inviterId: inviter?.id ?? 0 })
     return ok(null, '注册成功')
   })
 

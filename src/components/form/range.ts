@@ -19,3 +19,16 @@ export function settleRange([low, high]: Range, [present]: Range, scale: Scale):
   if (from < to) return [from, to]
   return from === present ? [from, toStep(from + step, scale)] : [toStep(to - step, scale), to]
 }
+
+/** One thumb's value on the scale, wherever the other one is. */
+export const settleThumb = (value: number, scale: Scale) => clamp(toStep(clamp(value, scale.min, scale.max), scale), scale.min, scale.max)
+
+export const inOrder = ([a, b]: Range): Range => (a <= b ? [a, b] : [b, a])
+
+/** What stands below the track: about five equal stretches, and always both ends. */
+export function listTicks(scale: Scale): number[] {
+  const { min, max, step } = scale
+  const gap = Math.ceil((max - min) / step / 5) * step
+  const ticks = Array.from({ length: Math.floor((max - min) / gap) + 1 }, (_, index) => toStep(min + index * gap, scale))
+  return ticks.at(-1) === max ? ticks : [...ticks, max]
+}

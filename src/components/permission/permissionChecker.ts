@@ -1,5 +1,5 @@
 /** One way for every page to get leave for the camera, the album, the place and calls. */
-import { openAppSettings, permissionState, requestPermission, type DevicePermission } from '@/kit/device'
+import { openAppSettings, permissionState, requestPermission, type DevicePermission, type PermissionAnswer } from '@/kit/device'
 import { confirmDialog } from '@/kit/feedback'
 import { openOverlay } from '@/kit/feedback/overlays'
 import PromptMessagePopup from './PromptMessagePopup.vue'
@@ -42,6 +42,10 @@ export interface PermissionReason {
   refused?: { title: string; content: string }
 }
 
+async function offerSettings(refused: NonNullable<PermissionReason['refused']>) {
+  if (await confirmDialog({ ...refused, confirmText: '继续', cancelText: '以后再说' })) await openAppSettings()
+}
+
 /**
  * Gets leave for something, and resolves with whether the app has it. Someone who gave it earlier sees
  * nothing; someone who refused it for good is offered the way to the settings.
@@ -64,14 +68,38 @@ export async function askPermission(
     if (!isWanted) return false
     state = await explainWhile(message, requestPermission(permission), heading, patience)
   }
-  if (refused && state !== 'granted') {
-    if (await confirmDialog({ ...refused, confirmText: '继续', cancelText: '以后再说' })) await openAppSettings()
-  } else if (state === 'blocked') {
+  if (refused && state !== 'granted') await offerSettings(refused)
+  else if (state === 'blocked') {
     const name = title ?? names[permission]
     const content = `${name}权限已关闭，请在设置中开启后再试`
     if (await confirmDialog({ title: `开启${name}权限`, content, confirmText: '去设置' })) await openAppSettings()
   }
   return state === 'granted'
+}
+
+/** What the person calls the permission, and what it lets them do. */
+type Need = readonly [name: string, use: string]
+
+const PATIENCE_MS = 500
+
+/**
+ * Gets leave for several things at once: the phone asks its questions first, then each refusal is explained. Resolves with
+ * whether the app has them all.
+ */
+export async function askPermissions(needs: Partial<Record<DevicePermission, Need>>, message: string): Promise<boolean> {
+  const refusals: { state: PermissionAnswer; name: string; use: string }[] = []
+  async function ask() {
+    for (const [permission, [name, use]] of Object.entries(needs)) {
+      const state = await requestPermission(permission as DevicePermission)
+      if (state !== 'granted') refusals.push({ state, name, use })
+    }
+  }
+  await explainWhile(message, ask(), '权限使用说明', PATIENCE_MS)
+  // Those refused just now come before those refused for good.
+  refusals.sort((a, b) => Number(a.state === 'blocked') - Number(b.state === 'blocked'))
+  for (const { name, use } of refusals)
+    await offerSettings({ title: `开启${name}权限`, content: `你还没有开启${name}权限，开启后即可${use}` })
+  return !refusals.length
 }
 
 const androidPermissions = {

@@ -48,6 +48,7 @@ test('goods for a live that does not exist yet wait in a draft, and are taken ou
   await screen.tap('移出小黄车')
   await screen.see('小黄车（1）')
   expect(storage.get(DRAFT)).toEqual([{ businessId: 4, prodId: 2 }])
+  expect(screen.sent.last('/product/list/1/1')?.body).toEqual({ prodId: '[2]', isShowcase: 1 })
   // The list below has heard of it.
   await screen.tap('首页')
   await screen.tap('加小黄车', { near: '星野 X20' })

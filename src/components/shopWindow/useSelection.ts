@@ -4,7 +4,7 @@ import { useManagedList } from '@/components/list/managed/useManagedList'
 import { useSearchedWords } from '@/components/search/useSearchedWords'
 import { usePagedList, type ListPage } from '@/core/pagedList'
 import { isOk } from '@/core/request'
-import { globalStore } from '@/core/store'
+import { myId } from '@/core/session'
 import { bus } from '@/kit/bus'
 import { readLiveDraft, removeFromLiveDraft } from './liveDraft'
 import type { ShopWindow } from './useShopWindow'
@@ -25,7 +25,7 @@ export function useSelection({ kind, liveId, isDraft: hasNoLive }: ShopWindow, i
 
   function loadWindow(page: number, size: number) {
     const filter: ShowcaseFilter = { prodName: words.value, priceSort: '', soldNumSort: '' }
-    const ofLive = { isShowcase: '1', liveId, userId: globalStore.user.userInfo.userId } as const
+    const ofLive = { isShowcase: '1', liveId, userId: myId() } as const
     return listMyShowcaseProducts({ ...filter, ...(kind.isLive && ofLive) }, page, size)
   }
 
@@ -51,11 +51,18 @@ export function useSelection({ kind, liveId, isDraft: hasNoLive }: ShopWindow, i
     idOf: ({ id }) => id,
     async remove(ids) {
       const prodIds = [...managed.chosen.values()].map(goodsIdOf)
-      if (isDraft) removeFromLiveDraft(prodIds)
-      const reply = isDraft ? { data: null } : await delShowcaseProducts({ id: ids.map(Number) })
+      if (isDraft) {
+        removeFromLiveDraft(prodIds)
+        // Another tab may have changed the draft too.
+        await list.renew()
+        total.value = readLiveDraft().length
+        bus.emit('delShopcase', [])
+        return { data: null }
+      }
+      const reply = await delShowcaseProducts({ id: ids.map(Number) })
       if (isOk(reply)) {
         total.value -= ids.length
-        bus.emit('delShopcase', isDraft ? [] : prodIds)
+        bus.emit('delShopcase', prodIds)
       }
       return reply
     },

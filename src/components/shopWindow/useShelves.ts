@@ -1,9 +1,10 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref } from 'vue'
 import { getProductCatalog } from '@/api/goods'
 import { listMyShowcaseProducts, listSelectableProducts, type SelectableProductFilter } from '@/api/showcase'
 import { listBusinesses } from '@/api/shops'
+import { useLoaded } from '@/core/loaded'
 import { usePagedList, type ListPage } from '@/core/pagedList'
-import { dataOf, type Id } from '@/core/request'
+import { needData, type Id } from '@/core/request'
 import { usePage } from '@/kit/page'
 
 export type Shelf = 'goods' | 'shops' | 'recommended' | 'own'
@@ -22,11 +23,8 @@ export function useShelves({ isLive, liveId, from }: { isLive: boolean; liveId?:
     set: (text) => (words.value[shelf.value === 'recommended' ? 'recommended' : 'others'] = text),
   })
 
-  const categories = shallowRef([{ categoryName: '推荐', categoryId: '' as Id }])
-  async function loadCategories() {
-    const catalog = await dataOf(getProductCatalog(), { quiet: true })
-    if (catalog) categories.value = [categories.value[0]!, ...(catalog.category ?? [])]
-  }
+  const catalog = useLoaded(async () => (from ? [] : ((await needData(getProductCatalog())).category ?? [])))
+  const categories = computed(() => [{ categoryName: '推荐', categoryId: '' as Id }, ...(catalog.data.value ?? [])])
 
   /** The places of the chosen categories. */
   const category = ref({ goods: 0, shops: 0 })
@@ -83,7 +81,6 @@ export function useShelves({ isLive, liveId, from }: { isLive: boolean; liveId?:
   }
 
   for (const name of shelves) void lists[name].restart()
-  if (!from) void loadCategories()
 
   function restart() {
     scrollTo(0)
@@ -138,6 +135,7 @@ export function useShelves({ isLive, liveId, from }: { isLive: boolean; liveId?:
     typed,
     search,
     restart,
+    catalog,
     categories,
     chosenCategory,
     chooseCategory,

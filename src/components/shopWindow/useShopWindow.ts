@@ -1,13 +1,13 @@
 import { reactive, ref } from 'vue'
 import { addShowcaseProducts, type ShowcaseGoods } from '@/api/showcase'
 import { draftKeys } from '@/core/drafts'
-import { isTaken, type Id } from '@/core/request'
+import { isSameId, isTaken, type Id } from '@/core/request'
 import { bus, useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
 import { onPageShow, usePage } from '@/kit/page'
 import { storage } from '@/kit/storage'
 import { addToLiveDraft, isDrafted, readLiveDraft } from './liveDraft'
-import { goodsIdOf, isSame, shopIdOf, type WindowRecord } from './windowGoods'
+import { goodsIdOf, shopIdOf, type WindowRecord } from './windowGoods'
 import type { WindowKind } from './windowKinds'
 
 export type ShopWindow = ReturnType<typeof useShopWindow>
@@ -40,7 +40,7 @@ export function useShopWindow(kind: WindowKind, { goods = () => [], tells = true
     if (isDraft) return readDraft()
     for (const list of goods())
       for (const id of ids ?? []) {
-        const found = list.find((one) => isSame(one.id, id))
+        const found = list.find((one) => isSameId(one.id, id))
         if (found) found.showcase = isIn
       }
   }

@@ -2,7 +2,7 @@
 import type { ShowcaseEntry, ShowcaseGoods } from '@/api/showcase'
 import type { Amount } from '@/api/values'
 import { divideDecimal, multiplyDecimal } from '@/core/money'
-import type { Id } from '@/core/request'
+import { type Id } from '@/core/request'
 
 export type WindowRecord = Pick<ShowcaseGoods, 'id' | 'prodName' | 'pic' | 'price'> &
   Partial<Omit<ShowcaseGoods, 'id' | 'prodName' | 'pic' | 'price'>> &
@@ -23,6 +23,3 @@ export const estimateEarning = (price: Amount | undefined, ratio: Amount | undef
   multiplyDecimal(price, divideDecimal(ratio, 100), 2)
 
 export const earningOf = (goods: WindowRecord): Amount => firstOf(goods.earn, estimateEarning(goods.price, ratioOf(goods)))!
-
-/** Ids come as numbers and as texts. */
-export const isSame = (one: Id | undefined, other: Id | undefined) => String(one) === String(other)

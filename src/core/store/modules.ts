@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { SystemInfo } from '@/kit/device'
 import { saveHouseToken } from '../tokens'
-import type { AddressInfo, AppConfig, DealerStatus, Draft, MapPick, Position, ShopRemark, UserInfo } from './records'
+import type { AddressInfo, AppConfig, DealerStatus, Draft, HouseUser, MapPick, Position, ShopRemark, UserInfo } from './records'
 
 const noAddress = (): AddressInfo => ({ longitude: undefined, latitude: undefined, address: undefined })
 
@@ -169,7 +169,7 @@ const useHouse = defineStore('house', {
     companyAddBuildingInfoList: [] as Draft[],
     privateAddBuildingInfo: {} as Draft,
     token: undefined as string | undefined,
-    userInfo: undefined as Draft | undefined,
+    userInfo: undefined as HouseUser | undefined,
   }),
   actions: {
     setPayNotes(notes: ShopRemark[]) {
@@ -188,7 +188,7 @@ const useHouse = defineStore('house', {
       this.token = token
       saveHouseToken(token)
     },
-    setUserInfo(info: Draft | undefined) {
+    setUserInfo(info: HouseUser | undefined) {
       this.userInfo = info
     },
   },

@@ -23,6 +23,14 @@ export interface UserInfo {
   [field: string]: unknown
 }
 
+/** The user as the housing service knows them. */
+export interface HouseUser {
+  id?: Id
+  username?: string
+  avatar?: string
+  phone?: string
+}
+
 export interface Position {
   latitude?: number
   longitude?: number

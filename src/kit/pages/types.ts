@@ -49,8 +49,10 @@ export interface PageRecord {
   query: PageQuery
   /** A record handed over by the page that opened this one; gone after a reload. */
   handed: unknown
-  /** Of a page that another one has asked for something: hands the answer over. After a reload nobody hears it. */
+  /** Of a page that another one has asked for something: hands the answer over. */
   reply: Reply | undefined
+  /** What this page had asked for before it was built anew, and from which page it came. */
+  lateAnswer?: { path: string; value: unknown }
   /** Whether its `show` hooks have run since it came to the top. */
   isShown: Ref<boolean>
   hooks: HookRegister

@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import type { BasketItem } from '@/api/basket'
+import { basketRows } from '~platform/domains/mall/records/orders'
+import { demoUser } from '~platform/domains/people/records'
 import { openPage } from '~test/page'
 
 /** Warehouse goods, with these pieces in the warehouse's basket: basket id, goods, count, price, stock. */
@@ -54,9 +57,12 @@ test('rows are counted up to their stock, and asked about before they go', async
 test('a count that the server does not take goes back', async () => {
   const screen = await openGoods([1, 100001, 2, 10, 5])
   await screen.tap('已选商品')
-  screen.fail('/warehouse/basket/update')
-  await screen.tap('增加')
-  await screen.see('¥20.00')
+  screen.reply('/warehouse/basket/update', { code: 500, msg: '库存不足' }, { delay: 30 })
+  const drawn = () => screen.queryAll('strong').map(({ textContent }) => textContent)
+  screen.query('[aria-label=增加]')!.click()
+  await nextTick()
+  expect(drawn()).toEqual(['¥30.00', '¥30.00'])
+  await vi.waitFor(() => expect(drawn()).toEqual(['¥20.00', '¥20.00']))
 })
 
 test('paying takes the whole basket along, unless it has been emptied meanwhile', async () => {
@@ -77,6 +83,10 @@ test('a chosen specification goes into the basket of its warehouse', async () =>
   await screen.tap('增加')
   await screen.tap('加入购物车')
   expect(screen.toasts()).toEqual(['添加购物车成功'])
+  const { skuId } = screen.sent.last('/warehouse/basket/add')!.body
+  expect(screen.platform.db(basketRows).list({ kind: 'warehouse', userId: demoUser.buyer })).toEqual([
+    expect.objectContaining({ prodId: 100001, skuId, count: 2 }),
+  ])
   await screen.see('去结算')
   expect(screen.query('.choose b')?.textContent).toBe('2')
   await screen.tap('已选商品')

@@ -45,6 +45,16 @@ test('an own video is deleted from the viewer’s side without a question, and l
   expect(tiles()).toHaveLength(2)
 })
 
+test('whom the viewer stops following in the list is not counted any more in the open panel', async () => {
+  const screen = await openPage('/pages/live/index')
+  await screen.tap('关于我')
+  await screen.tap(screen.queryAll('.names button')[0]!)
+  await screen.tap('已关注')
+  await screen.see('关注 5')
+  await screen.back()
+  expect(screen.text()).toMatch(/5\s*关注/)
+})
+
 test('who does not know the mode for minors is asked until they answer', async () => {
   const screen = await openPage('/pages/live/index', { as: 'new' })
   await screen.see('未成年人保护模式')

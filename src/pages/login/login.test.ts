@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { readDeviceAccounts } from '@/core/session'
 import { getStoreToken, getToken } from '@/core/tokens'
-import { demoPassword, smsCodes, users } from '~platform/domains/people/records'
+import { demoPassword, demoUser, smsCodes, users } from '~platform/domains/people/records'
 import { openPage, type Screen } from '~test/page'
 
 const codeOf = ({ platform }: Screen, phone: string) => platform.db(smsCodes).get(phone)!.code
@@ -67,6 +67,7 @@ test('a registration hands its password on in memory and opens the account', asy
   await screen.type('请输入用户名', '新来的 & 客人')
   await screen.type('请输入密码(不少于6位)', 'secret66')
   await screen.type('请输入手机号', '+86 139 1234 5678')
+  await screen.type('请输入推荐人ID（非必填）', '100001')
   await screen.tap('下一步')
   await screen.see('我们将发送短信')
   await screen.tap('确定')
@@ -74,7 +75,7 @@ test('a registration hands its password on in memory and opens the account', asy
   await typeCode(screen, phone)
   await screen.see('注册成功')
   expect(screen.route().path).toBe('/pages/login/index')
-  expect(screen.platform.db(users).find({ phone })?.userName).toBe('新来的 & 客人')
+  expect(screen.platform.db(users).find({ phone })).toMatchObject({ userName: '新来的 & 客人', inviterId: demoUser.seller })
   // The form of the new account still lies below.
   await screen.tap('返回')
   expect(screen.route().path).toBe('/pages/index/index')

@@ -6,7 +6,7 @@ import { orders } from '~platform/domains/mall/records/orders'
 import { openPage } from '~test/page'
 
 /** Opens the page with so many pieces of each product's first unit. */
-function openConfirmation(counts: Record<number, number>, platform = createPlatform()) {
+function openConfirmation(counts: Record<number, unknown>, platform = createPlatform()) {
   const prodList = Object.entries(counts).map(([goodsId, num]) => {
     const sku = Object.assign(platform.db(products).need(goodsId, '').skuList[0]!, { price: 20.1, oriPrice: 25, actualStocks: 50 })
     return { goodsId, skuId: sku.id, num }
@@ -41,6 +41,16 @@ test('what is confirmed becomes one unpaid order, which opens where it can be pa
   expect(screen.route()).toEqual({ path: '/pagesA/orderDetail/index', query: { ids: `${order!.id}` } })
   await screen.tap('支付')
   expect(screen.query('[role=radio][aria-checked=true]')?.textContent).toContain('微信')
+})
+
+test.each([
+  ['-2', 1],
+  ['x', 1],
+  ['2.9', 2],
+  [40, 9],
+])('a count of %s in the address is %i', async (num, count) => {
+  const screen = await openConfirmation({ 1: num })
+  await screen.see((count * 20.1).toFixed(2))
 })
 
 test('goods of several shops lead to the orders that wait for their payment', async () => {

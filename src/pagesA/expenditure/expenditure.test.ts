@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { liveBalances } from '~platform/domains/money/recharges'
+import { demoUser } from '~platform/domains/people/records'
 import { openPage, type Screen } from '~test/page'
 import { isAboveZero, isValidAmount } from './parts/amount'
 
@@ -50,7 +52,7 @@ test('a recharge is paid in the pay app, and every balance knows of it', async (
   expect(screen.toasts()).toContain('请输入正确的金额')
   await screen.tap('自定义')
   await screen.type('输入金额', '100')
-  expect(screen.query('.amounts [aria-pressed=true]')!.textContent).toBe('¥100')
+  expect(screen.query('.amounts [aria-pressed=true]')!.textContent!.trim()).toBe('¥100')
   await screen.tap('¥50')
   await screen.tap('充值', { near: '输入金额' })
   await screen.tap('支付', { near: '￥' })
@@ -101,6 +103,14 @@ test('money is withdrawn once, whoever loses the reply', async () => {
   expect(balance(screen)).toBe(before - 100)
 })
 
+test('a refusal says why', async () => {
+  const screen = await openPage('/pagesA/expenditure/recharge?type=2', { as: 'seller' })
+  screen.reply('/user/balance/withdraw', { code: 500, msg: '今日提现次数已用完' })
+  await screen.tap('¥100')
+  await screen.tap('提现', { near: '提现说明' })
+  expect(screen.toasts()).toEqual(['今日提现次数已用完'])
+})
+
 test('without a card nothing is withdrawn', async () => {
   const screen = await openPage('/pagesA/expenditure/recharge?type=2')
   await screen.tap('¥10')
@@ -114,10 +124,17 @@ test('half a yuan buys gifts in live rooms', async () => {
   expect(balance(screen)).toBe(50)
   await screen.tap('充值', { near: '充值说明' })
   expect(screen.toasts()).toContain('请输入金额大于0')
-  await screen.tap('自定义')
-  await screen.type('输入金额', '0.5', { enter: true })
-  await screen.tap('支付', { near: '￥' })
-  await screen.tap('支付失败')
-  await screen.see(/我的直播余额：50.00/)
+  const pay = async (outcome: string) => {
+    await screen.tap('自定义')
+    await screen.type('输入金额', '0.5', { enter: true })
+    await screen.tap('支付', { near: '￥' })
+    await screen.tap(outcome)
+  }
+  const held = () => screen.platform.db(liveBalances).get(demoUser.buyer)!.held
+  await pay('支付失败')
+  await screen.gone('自定义金额')
+  expect(held()).toBe(5000)
+  await pay('支付成功')
   expect(screen.sent.last('/live/recharge')!.body).toEqual({ amount: 0.5, useBalance: '0' })
+  expect([held(), screen.toasts().at(-1)]).toEqual([5050, '充值成功'])
 })

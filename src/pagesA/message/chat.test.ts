@@ -311,8 +311,11 @@ describe('the inbox', () => {
     ['系统通知', '关注了你'],
   ])('lists the notices of %s', async (tab, text) => {
     const screen = await openPage('/pagesA/message/index')
+    const marks = () => screen.queryAll('[role=tab] i').map(({ parentElement }) => parentElement!.textContent!.trim())
+    expect(marks()).toEqual([expect.stringMatching(/^系统通知\d+$/)])
     await screen.tap(tab)
     await screen.see(new RegExp(text))
+    expect(marks()).toHaveLength(tab === '系统通知' ? 0 : 1)
   })
 })
 

@@ -22,7 +22,6 @@ test('a moment with a picture, a topic and a mention goes out once, and leads to
     infoDto: { text: '周末去爬山 #旅行@林夏', pic: ['/a.png'], video: '' }, pickUser: 1, status: 1, isCache: 0, isTiming: 0,
   }) // prettier-ignore
   expect(nav.pages().map(({ path }) => path)).toEqual(['/pagesA/mine/myInformation'])
-  await screen.tap('动态')
   await screen.see('周末去爬山')
 })
 

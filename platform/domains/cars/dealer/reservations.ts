@@ -1,11 +1,18 @@
 import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import type { User } from '../../people/records'
-import { accept, isOver, settle } from '../course'
+import { accept, isOpen, isOver, settle } from '../course'
+import { endOf } from '../days'
 import { reservations, type Reservation } from '../records/reservations'
 import { employees } from '../records/stores'
 import { toStores } from '../showReservation'
 import { workplaceOf } from './stores'
+
+/** What can be decided comes first, then who is expected, the nearest visit before the others; then what is over, the latest first. */
+const byUrgency = (now: number) => (a: Reservation, b: Reservation) => {
+  const rank = (one: Reservation) => (isOpen(one, now) ? one.status : 2)
+  return rank(a) - rank(b) || (isOpen(a, now) ? endOf(a) - endOf(b) : b.createdAt - a.createdAt)
+}
 
 /** The bookings of a store, for its dealer and its staff. */
 export function storeReservations(platform: Platform) {
@@ -29,7 +36,7 @@ export function storeReservations(platform: Platform) {
     const [keyword, date] = [text('keyword').toLowerCase(), text('date')]
     const wanted = listOf(user)
       .filter((one) => (!text('status') || one.status === number('status')) && (!date || one.date === date))
-      .sort((a, b) => b.createdAt - a.createdAt)
+      .sort(byUrgency(schedule.now()))
       .map((one) => toStores(platform, one))
       .filter(({ carProduct, qmCarUser }) =>
         [carProduct.series, qmCarUser.userName, qmCarUser.phone].join(' ').toLowerCase().includes(keyword),

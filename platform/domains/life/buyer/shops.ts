@@ -1,5 +1,6 @@
 import type { CityProduct } from '@/api/lifeServices'
 import type { Platform } from '../../../platform'
+import { inLarge } from '../../../demoPictures'
 import { table } from '../../../records'
 import { ok, refuse } from '../../../replies'
 import { kilometres, readPlace, readWords, showDistance, sortShops, travelTimes } from '../../localShops/nearby'
@@ -138,8 +139,9 @@ export function lifeShopWindows(platform: Platform) {
 
   api.get('/city/product/:prodId', 'anyone', ({ text }) => {
     const service = needService(text('prodId'))
-    const { shopId, validDay, brief, notes } = service
-    return ok({ ...toListed(service), shopId, validDay, brief, buyDescriptionDTOList: notes, ...serviceTexts(platform, service) })
+    const { pic, shopId, validDay, brief, notes } = service
+    const texts = serviceTexts(platform, service)
+    return ok({ ...toListed(service), pic: inLarge(pic), shopId, validDay, brief, buyDescriptionDTOList: notes, ...texts })
   })
 
   // Slots. Who has bought a service books it even when it is not sold any more.

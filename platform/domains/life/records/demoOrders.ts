@@ -179,7 +179,7 @@ function contactOf({ db }: Ground, userId: number): Contact {
     phone: home?.phone ?? `0001000${String(userId).padStart(4, '0')}`,
     address: home
       ? [province_name, city_name, area_name, street_name, home.info].join('')
-      : `浙江省杭州市西湖区${streets[userId % streets.length]}${userId * 8}号${userId % 6}幢${userId}02室`,
+      : `浙江省杭州市西湖区${streets[userId % streets.length]}${userId * 8}号${(userId % 6) + 1}幢${userId}02室`,
     distance: 1 + (userId % 5) * 0.6,
   }
 }

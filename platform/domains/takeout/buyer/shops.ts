@@ -1,4 +1,5 @@
 import type { Platform } from '../../../platform'
+import { inLarge } from '../../../demoPictures'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import type { DetailRow } from '../../localShops/goodsConsole'
@@ -206,6 +207,7 @@ export function takeoutShopWindows(platform: Platform) {
     const rows = details.map(({ title, description }) => ({ title, description }))
     return ok({
       ...toListedGoods(platform, goods),
+      pic: inLarge(goods.pic),
       shopId,
       content: JSON.stringify(rows),
       ...insert,

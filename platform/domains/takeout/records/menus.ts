@@ -11,11 +11,11 @@ export const menus = {
 番茄鸡蛋面 17 noodles-egg 份量
 重庆小面 15 noodles-spicy 份量 辣度
 拌面
-葱油拌面 12 noodles-greens 份量
-香辣杂酱面 16 noodles-spicy 辣度
+葱油拌面 12 noodles-scallion 份量
+香辣杂酱面 16 noodles-mince 辣度
 馄饨与汤
 鲜肉小馄饨 12 soup-wonton 份量
-虾仁大馄饨 19 soup-wonton 份量
+虾仁大馄饨 19 soup-prawn-wonton 份量
 酸辣汤 8 soup-hot
 小食
 卤蛋 2.5 eggs
@@ -26,19 +26,19 @@ export const menus = {
 黑椒牛柳饭 28 rice-beef 份量
 照烧鸡腿饭 25 rice-chicken 份量
 农家小炒肉饭 24 rice-pork 份量 辣度
-番茄牛腩饭 29 rice-beef 份量
+番茄牛腩饭 29 rice-tomato-beef 份量
 咖喱鸡块饭 23 dish-7 份量 辣度
 炒饭
 扬州炒饭 18 rice-fried 份量
-虾仁蛋炒饭 22 rice-fried 份量
+虾仁蛋炒饭 22 rice-prawn 份量
 单点小菜
 蒜蓉西兰花 12 fry-greens
 酸辣土豆丝 11 fry-potato 辣度
 香煎荷包蛋 3 rice-egg
 汤品
 今日例汤 5 soup-clear
-玉米排骨汤 15 soup-clear
-紫菜蛋花汤 6 soup-clear`,
+玉米排骨汤 15 soup-corn
+紫菜蛋花汤 6 soup-seaweed`,
   hangzhou: `
 杭帮名菜
 东坡肉 38 fry-ribs
@@ -48,24 +48,24 @@ export const menus = {
 笋干老鸭煲 78 soup-clear
 时令小炒
 油焖春笋 32 fry-potato
-清炒河虾 49 fry-seafood
+清炒河虾 49 fry-prawns
 葱油蚕豆 22 fry-beans
 干炸响铃 26 fry-tofu
 主食
 米饭 2 dish-30
 桂花糖藕 18 soup-bean
-宋嫂鱼羹 36 soup-fish`,
+宋嫂鱼羹 36 soup-fish-broth`,
   dumplings: `
 手工水饺
-白菜猪肉水饺 18 dish-5 个数
-韭菜鸡蛋水饺 16 dish-5 个数
-三鲜虾仁水饺 26 dish-5 个数
+白菜猪肉水饺 18 plate-dumplings-cabbage 个数
+韭菜鸡蛋水饺 16 plate-dumplings-egg 个数
+三鲜虾仁水饺 26 plate-dumplings-prawn 个数
 小笼与煎包
 鲜肉小笼包 15 dish-5
-蟹粉小笼包 32 dish-5
-生煎包 13 dish-5
+蟹粉小笼包 32 plate-buns-crab
+生煎包 13 plate-buns-fried
 馄饨与粥
-荠菜大馄饨 17 soup-wonton 份量
+荠菜大馄饨 17 soup-prawn-wonton 份量
 小米粥 5 soup-porridge 温度
 凉菜
 口水鸡 22 fry-chicken 辣度
@@ -73,8 +73,8 @@ export const menus = {
   malatang: `
 麻辣烫套餐
 经典荤素麻辣烫 26 soup-hot 份量 辣度
-肥牛麻辣烫 34 soup-hot 份量 辣度
-番茄麻辣烫 27 soup-hot 份量
+肥牛麻辣烫 34 soup-hot-beef 份量 辣度
+番茄麻辣烫 27 soup-hot-tomato 份量
 麻辣香锅
 虾滑香锅 45 fry-seafood 辣度
 排骨香锅 48 fry-ribs 辣度
@@ -88,12 +88,12 @@ export const menus = {
   barbecue: `
 羊肉与牛肉
 羊肉串（5串） 28 skewers-meat 辣度
-牛肉串（5串） 30 skewers-meat 辣度
+牛肉串（5串） 30 skewers-beef 辣度
 烤羊排 68 dish-35 辣度
 鸡肉与海鲜
 烤鸡翅（3串） 21 skewers-chicken 辣度
 烤大虾（3串） 33 skewers-sea 辣度
-铁板鱿鱼 25 skewers-sea 辣度
+铁板鱿鱼 25 skewers-squid 辣度
 蔬菜与主食
 烤香菇（5串） 12 skewers-greens 辣度
 烤茄子 15 fry-aubergine 辣度
@@ -103,13 +103,13 @@ export const menus = {
 精酿小麦啤酒 15 drinks-2`,
   crayfish: `
 小龙虾
-蒜蓉小龙虾 98 fry-crayfish 斤两
+蒜蓉小龙虾 98 fry-crayfish-garlic 斤两
 十三香小龙虾 98 fry-crayfish 斤两 辣度
-麻辣小龙虾 95 fry-crayfish 斤两 辣度
+麻辣小龙虾 95 fry-crayfish-hot 斤两 辣度
 海鲜
 香辣蟹 118 dish-34 辣度
-葱姜炒花蛤 32 fry-seafood
-油焖大虾 58 fry-seafood
+葱姜炒花蛤 32 fry-clams
+油焖大虾 58 fry-prawns
 配菜
 盐水毛豆 12 fry-beans
 拌面 8 noodles-greens
@@ -118,11 +118,11 @@ export const menus = {
   burgers: `
 汉堡
 香辣鸡腿堡 18 dish-2 辣度
-双层牛肉芝士堡 28 dish-2
-鳕鱼堡 22 dish-2
+双层牛肉芝士堡 28 plate-burger-cheese
+鳕鱼堡 22 plate-burger-fish
 炸鸡
 黄金脆皮炸鸡 26 dish-14 辣度
-香辣鸡翅（4只） 18 dish-14
+香辣鸡翅（4只） 18 plate-wings
 小食
 薯条 11 dish-13 份量
 洋葱圈 12 dish-22
@@ -133,11 +133,11 @@ export const menus = {
   pizza: `
 披萨
 玛格丽特披萨 49 dish-3 尺寸
-意式香肠披萨 59 dish-3 尺寸
-至尊海鲜披萨 69 dish-3 尺寸
+意式香肠披萨 59 plate-pizza-bacon 尺寸
+至尊海鲜披萨 69 plate-pizza-seafood 尺寸
 意面与焗饭
 番茄肉酱意面 32 dish-8
-奶油培根意面 36 dish-8
+奶油培根意面 36 plate-pasta-bacon
 芝士焗饭 34 dish-16
 小食与沙拉
 凯撒沙拉 26 dish-17
@@ -146,7 +146,7 @@ export const menus = {
   sushi: `
 寿司
 三文鱼寿司（6贯） 42 dish-4
-什锦寿司拼盘 68 dish-4
+什锦寿司拼盘 68 plate-sushi
 鳗鱼饭团 15 dish-27
 定食
 鳗鱼饭 56 rice-eel
@@ -154,15 +154,15 @@ export const menus = {
 天妇罗定食 45 dish-6
 拉面
 豚骨拉面 35 noodles-ramen 辣度
-味噌拉面 33 noodles-ramen 辣度
+味噌拉面 33 noodles-miso 辣度
 小食
 关东煮 18 dish-28
 三色团子 12 dish-26`,
   light: `
 沙拉碗
 鸡胸肉能量碗 32 dish-17
-三文鱼藜麦碗 42 dish-17
-牛油果素食碗 29 dish-17
+三文鱼藜麦碗 42 rice-salmon
+牛油果素食碗 29 rice-avocado
 三明治与卷
 全麦鸡肉三明治 22 dish-18
 墨西哥鸡肉卷 24 dish-10
@@ -178,7 +178,7 @@ export const menus = {
 粢饭团 8 dish-27
 粥品
 皮蛋瘦肉粥 9 soup-porridge 份量
-小米南瓜粥 6 soup-porridge 份量
+小米南瓜粥 6 soup-pumpkin 份量
 饮品
 现磨豆浆 4 cup-coconut 温度 糖度
 热牛奶 6 drinks-11`,
@@ -199,7 +199,7 @@ export const menus = {
 咖啡
 冰美式 16 cup-coffee 杯型 温度
 拿铁 21 cup-latte 杯型 温度 糖度
-生椰拿铁 23 cup-latte 杯型 温度
+生椰拿铁 23 cup-coconut-latte 杯型 温度
 非咖啡
 抹茶拿铁 23 cup-matcha 杯型 温度 糖度
 柠檬气泡水 15 cup-lemon
@@ -329,7 +329,7 @@ export const stallMenu = [
   '主食与汤',
   '米饭 2 dish-30',
   '扬州炒饭 16 rice-fried 份量',
-  '紫菜蛋花汤 8 soup-clear',
+  '紫菜蛋花汤 8 soup-seaweed',
   '番茄蛋汤 9 soup-clear',
   '酸辣汤 10 soup-hot',
   '例汤 6 soup-clear',

@@ -95,7 +95,7 @@ export const variantOf = (shopId: number) => {
   return demoShops.slice(0, shopId - 1).filter((shop) => shop.kind === kind).length
 }
 
-const frontPictures = [demoPictures.houses[12]!, demoPictures.houses[8]!, demoPictures.houses[2]!]
+const frontPictures = [demoPictures.houses[13]!, demoPictures.houses[8]!, demoPictures.houses[4]!]
 
 export const takeoutShops = table<TakeoutShop>('takeoutShops', () =>
   demoShops.map((shop, index) => ({

@@ -17,6 +17,10 @@ export interface ManagedKind<Row> {
   donePicture?: string
   idOf: (row: Row) => Id
   remove: (ids: Id[]) => Promise<ApiResponse>
+  /** Ends managing; "完成" when absent. */
+  endText?: string
+  /** The mark of a chosen row, where an area has a colour of its own. */
+  tick?: string
   /** Offers "全选". */
   hasAll?: boolean
   /** Chosen rows stay chosen while another filter hides them, and go with the others. */

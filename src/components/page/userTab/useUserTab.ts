@@ -1,9 +1,8 @@
 import { ref } from 'vue'
 import { getUnreadVideoMessageCount, listUnreadMessageCounts } from '@/api/messages'
-import { closeSocket, getSocketRole, setSocketRole } from '@/core/messageSocket'
+import { closeSocket, getSocketRole, setSocketRole, useFrames } from '@/core/messageSocket'
 import { dataOf } from '@/core/request'
 import { getToken } from '@/core/tokens'
-import { useBus } from '@/kit/bus'
 import { onPageShow, usePage } from '@/kit/page'
 
 /** The seller consoles leave the message socket with their own role: its next connection is the user's again. */
@@ -40,7 +39,8 @@ export function useUserTab() {
       void countUnread()
     })
   })
-  useBus('receiveMsg', () => {
+  // Not for what live rooms tell, twenty times a second.
+  useFrames([1, 2, 3], () => {
     if (isTop.value) void countUnread()
   })
   return { hasUnread }

@@ -4,7 +4,7 @@ import { favouriteProduct, getProductDetail, listProducts, type ProductCard, typ
 import { listProductComments, type ProdComment } from '@/api/reviews'
 import { getWarehouseProductDetail, listWarehouseProductComments } from '@/api/warehouse'
 import { usePagedList } from '@/core/pagedList'
-import { dataOf, isOk, isRefusal, isTaken } from '@/core/request'
+import { dataOf, isOk, isRefusal, isSameId, isTaken } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
 /** What the page's address says of the goods. */
@@ -36,7 +36,7 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
 
   const reviews = shallowRef<{ total: number; rows: ProdComment[] }>()
   const shopGoods = shallowRef<ProductCard[]>([])
-  const isOther = ({ id }: ProductCard) => String(id) !== String(prodId)
+  const isOther = ({ id }: ProductCard) => !isSameId(id, prodId)
   const recommendations = usePagedList(
     async (page, size) => {
       const { data } = await listProducts({ ...noFilter, categoryId: goods.value?.categoryId }, page, size)

@@ -1,21 +1,20 @@
 /** What the home tab shows first is asked for while the app still starts, so that the page opens with it. */
 import { listProducts } from '@/api/goods'
 import { listIndexCarousel } from '@/api/home'
+import { fetchFirstPictures, firstPage, opensHome } from './firstGoods'
 
-/** So many goods and one carousel picture stand on the first screen. */
-const FIRST_GOODS = 4
 /** Longer than this the page does not wait: it shows its outline then. */
 const PATIENCE = 300
 
 /** One request that may be sent ahead: whoever comes first for its reply takes it, the next one asks anew. */
-function ahead<Reply>(ask: () => Promise<Reply>, pictures: (reply: Reply) => string[]) {
+function ahead<Reply>(ask: () => Promise<Reply>, fetchPictures: (reply: Reply) => void) {
   let reply: Promise<Reply> | undefined
   return {
     /** The pictures on the first screen follow at once, before the page stands that shows them. */
     async send() {
       reply = ask()
       try {
-        for (const address of pictures(await reply)) new Image().src = address
+        fetchPictures(await reply)
       } catch {
         // Whoever takes the reply deals with a failure.
       }
@@ -28,11 +27,10 @@ function ahead<Reply>(ask: () => Promise<Reply>, pictures: (reply: Reply) => str
   }
 }
 
-export const firstGoods = ahead(
-  () => listProducts({ categoryId: '' }, 1, 10),
-  ({ data }) => data.data.slice(0, FIRST_GOODS).map(({ pic }) => pic),
-)
-export const firstCarousel = ahead(listIndexCarousel, ({ data }) => data.slice(0, 1).map(({ carouselImages }) => carouselImages))
+export const firstGoods = ahead(() => listProducts(...firstPage), fetchFirstPictures)
+export const firstCarousel = ahead(listIndexCarousel, ({ data: [first] }) => {
+  if (first) new Image().src = first.carouselImages
+})
 
 let isReady: Promise<unknown> | undefined
 
@@ -40,7 +38,7 @@ let isReady: Promise<unknown> | undefined
 export const homeReplies = () => isReady
 
 export function askForHome() {
-  if (!['/', '/pages/index/index'].includes(location.pathname)) return
+  if (!opensHome()) return
   const goods = firstGoods.send()
   void firstCarousel.send()
   isReady = Promise.race([goods, new Promise((resolve) => setTimeout(resolve, PATIENCE))])

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { followShop, getShopDetail, unfollowShop, type ShopRecord } from '@/api/shops'
 import { useLoaded } from '@/core/loaded'
-import { isOk, isTaken, type Id } from '@/core/request'
+import { isOk, isSameId, isTaken, type Id } from '@/core/request'
 
 /** Empty until the shop is loaded. */
 export type ShownShop = Partial<ShopRecord>
@@ -13,7 +13,7 @@ let latest: ShownShop = {}
  * on one of them does so on all.
  */
 export function useShop(shopId: Id = '') {
-  if (String(latest.id) !== String(shopId)) latest = reactive({})
+  if (!isSameId(latest.id, shopId)) latest = reactive({})
   const shop = latest
   const loaded = useLoaded(async () => {
     const reply = await getShopDetail(shopId)

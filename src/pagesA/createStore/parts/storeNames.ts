@@ -1,5 +1,5 @@
 import { listBusinessTypes, listStoreIndustries, listStoreRanges } from '@/api/shops'
-import { dataOf, type Id } from '@/core/request'
+import { dataOf, isSameId, type Id } from '@/core/request'
 
 export interface NamedId {
   value: Id
@@ -23,5 +23,4 @@ export async function loadStoreNames() {
 export type StoreNames = Awaited<ReturnType<typeof loadStoreNames>>
 
 /** Ids come as numbers or as texts. */
-export const nameOf = (names: readonly NamedId[], id: Id | null | undefined) =>
-  names.find(({ value }) => String(value) === String(id))?.text ?? ''
+export const nameOf = (names: readonly NamedId[], id: Id | null | undefined) => names.find(({ value }) => isSameId(value, id))?.text ?? ''

@@ -4,7 +4,7 @@ import { getUserBalance } from '@/api/user'
 import { withdrawBalance } from '@/api/wallet'
 import { useBusy } from '@/core/busy'
 import { subtractDecimal } from '@/core/money'
-import { dataOf, isOk, isRefusal } from '@/core/request'
+import { dataOf, isOk, isRefusal, tellFailure } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
 const BUSY = '系统繁忙，请稍后重试!'
@@ -32,8 +32,9 @@ export function useWithdrawal(succeed: (amount: string) => void) {
       if (isOk(reply)) succeed(amount)
       else toast(reply.msg)
     } catch (reason) {
-      if (!isRefusal(reason)) lost = { amount, left }
-      if (lost && (await loadBalance()) && hasArrived()) return succeed(amount)
+      if (isRefusal(reason)) return tellFailure(reason, BUSY)
+      lost = { amount, left }
+      if ((await loadBalance()) && hasArrived()) return succeed(amount)
       toast(BUSY)
     }
   })

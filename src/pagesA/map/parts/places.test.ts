@@ -24,13 +24,13 @@ test('the middle of the map fills in its address, a place from the list also its
   await screen.tap('地图')
   await screen.tap('使用此地址')
   expect(screen.route().path).toBe(EDITOR)
-  expect(info(screen)).toMatch(/^浙江省杭州市.+号$/)
+  expect(info(screen)).toMatch(/^(?!.*[省市区]).+号$/)
 
   await screen.tap('地图')
   const place = screen.query('.nearby li')!
   const [name, address] = [...place.querySelectorAll('b, span')].map((part) => part.textContent)
   await screen.tap(place.querySelector('button')!)
-  expect(info(screen)).toBe(`${address}${name}`)
+  expect(info(screen)).toBe(`${address!.replace('西湖区', '')}${name}`)
 })
 
 test('a picked place brings its own region along', async () => {
@@ -60,7 +60,7 @@ test.each(['map', 'search'])('a page that asks for a place gets the one from the
   else {
     await screen.tap(FIELD)
     await screen.type(FIELD, '图书馆')
-    await screen.tap('上城区图书馆')
+    await screen.tap('西湖区图书馆')
   }
   expect((await answer)?.lonlat).toMatch(/^120\.\d+,30\.\d+$/)
   expect(screen.route().path).toBe('/pages/mine/index')
@@ -120,7 +120,7 @@ test('a late answer does not replace that of a newer search', async () => {
   await screen.type(FIELD, '学校')
   await new Promise((resolve) => setTimeout(resolve, 520))
   await screen.type(FIELD, '图书馆')
-  await screen.see('上城区图书馆')
+  await screen.see('西湖区图书馆')
   await new Promise((resolve) => setTimeout(resolve, 300))
   expect(screen.text()).not.toContain('迟到的地点')
   expect(screen.sent.to('/user/address/search/add').map(({ body }) => body.keywords)).toEqual(['学校', '图书馆'])

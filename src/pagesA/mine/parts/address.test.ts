@@ -8,9 +8,9 @@ const EDITOR = '/pagesA/mine/editorAddress'
 
 async function fill(screen: Screen, changes: { phone?: string; consignee?: string; info?: string; region?: boolean } = {}) {
   const { phone = '13912345678', consignee = '许知远', info = '东风路7号', region = true } = changes
-  await screen.type('请输入收件人', consignee)
-  await screen.type('请输入手机号', phone)
-  await screen.type('请填写详细地址', info)
+  await screen.type('收件人', consignee)
+  await screen.type('手机号', phone)
+  await screen.type('详细地址', info)
   if (!region) return
   await screen.tap('请选择所在地区')
   for (const name of ['浙江省', '杭州市', '西湖区']) await screen.tap(name)
@@ -33,7 +33,7 @@ test('an address is added, made the default one, changed and deleted', async () 
 
   await screen.tap('修改', { near: '许知远' })
   expect(screen.text()).toContain('东风路7号')
-  await screen.type('请填写详细地址', '东风路8&9号')
+  await screen.type('详细地址', '东风路8&9号')
   await screen.tap('保存')
   await screen.see('浙江省杭州市西湖区东风路8&9号')
 
@@ -55,7 +55,7 @@ test.each([
   await screen.see(message)
   expect(screen.sent.to('/user/addAddress')).toEqual([])
   if (!('consignee' in changes)) return
-  await screen.type('请输入收件人', '许知远')
+  await screen.type('收件人', '许知远')
   await screen.tap('保存')
   expect(screen.sent.to('/user/addAddress')).toHaveLength(1)
 })
@@ -83,7 +83,11 @@ test('the first address is the default one, whatever is tapped', async () => {
 test('an order page takes the new address in before the editor closes', async () => {
   const screen = await openPage(LIST)
   const heard: unknown[] = []
-  const events = ['addressChoosePopupUpdateAddress', 'carAddressChoosePopupUpdateAddress', 'updateOrderAddressChoosePopupUpdateAddress']
+  const events = [
+    'addressChoosePopupUpdateAddress',
+    'carAddressChoosePopupUpdateAddress',
+    'updateOrderAddressChoosePopupUpdateAddress',
+  ] as const
   for (const event of events) bus.once(event, (id) => heard.push(id))
   nav.push(EDITOR, { fromPage: 'takeoutAddressChoosePopup' })
   await fill(screen)

@@ -49,7 +49,7 @@ function followOrderPage(id: Id): () => void {
     'addressChoosePopupUpdateAddress',
     'carAddressChoosePopupUpdateAddress',
     'updateOrderAddressChoosePopupUpdateAddress',
-  ])
+  ] as const)
     bus.emit(event, id)
   return stop
 }

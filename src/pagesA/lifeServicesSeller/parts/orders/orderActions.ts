@@ -46,7 +46,7 @@ export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
       missingText: '请输入拒绝退款原因',
       // Elsewhere a refused refund keeps its buttons until the list is loaded for another reason.
       send: ({ text: reason, pictures: pic }) =>
-        change(() => refuseLifeStoreRefund({ serveOrderId, reason, pic }), '操作成功', place === 'desk'),
+        change(() => refuseLifeStoreRefund({ serveOrderId, reason, pic }), '操作成功', { changesRows: place === 'desk' }),
     })
 
   const actions: Record<CardButton, (order: DeskOrder, active: Appointment) => unknown> = {
