@@ -29,7 +29,7 @@ test.each([
   ['src/core/store/index.ts', `import { storage } from '../../kit/storage'`],
   ['platform/orders.ts', `import type { Order } from '@/api/order'`],
   ['src/kit/nav.ts', `import { shallowRef } from 'vue'`],
-  ['src/app/pageFiles.ts', `import('./NotBuilt.vue')`],
+  ['src/app/pageFiles.ts', `import('./pageTable')`],
   ['src/pages/mine/index.test.ts', `import { openPage } from '~test/page'`],
 ])('%s may say: %s', (file, line) => expect(refusal(file, line)).toBeUndefined())
 

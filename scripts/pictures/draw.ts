@@ -42,7 +42,7 @@ export function glyph(name: string, x: number, y: number, size: number, colour: 
 }
 
 /** A two-tone Phosphor glyph: outline in `ink`, areas in `accent`. */
-export function duoGlyph(name: string, x: number, y: number, size: number, accent: string, ink = '#333333'): string {
+function duoGlyph(name: string, x: number, y: number, size: number, accent: string, ink = '#333333'): string {
   return glyph(`${name}-duotone`, x, y, size, ink).replaceAll('opacity=".2"', `fill="${accent}"`)
 }
 

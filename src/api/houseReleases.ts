@@ -105,7 +105,7 @@ export const listHouseBusinessSaleReleases = (filter: OwnHouseFilter, pageNum: n
   listOwn(path`/house/businessReleaseSaleList/${pageNum}/${pageSize}`, filter)
 
 /** What a publisher does with an own listing. */
-export const ownHouseAddresses = {
+const ownHouseAddresses = {
   remove: '/house/own/delete',
   takeDown: '/house/own/takeDown',
   /** The listing is taken down then. */

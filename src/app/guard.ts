@@ -5,7 +5,7 @@ import { LOGIN_PAGE } from '@/core/request'
 import { getToken } from '@/core/tokens'
 
 /** The pages that open without a login. */
-export const loginWhitelist: readonly string[] = [
+const loginWhitelist: readonly string[] = [
   '/',
   '/pages/index/index',
   LOGIN_PAGE,

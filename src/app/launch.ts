@@ -37,7 +37,7 @@ function showWhenVisible() {
 }
 
 /** At the start and on every return to the front. */
-export function showApp() {
+function showApp() {
   void followClipboard()
   followLaunchArguments()
 }

@@ -10,8 +10,7 @@ const files = import.meta.glob(['../pages/**/*.vue', '../pagesA/**/*.vue', '!../
 >
 
 export async function loadPageFile(path: string): Promise<Component> {
-  const load = files[`../${path}.vue`] ?? (() => import('./NotBuilt.vue'))
-  return (await load()).default
+  return (await files[`../${path}.vue`]!()).default
 }
 
 /** Where most people go next. */

@@ -41,7 +41,7 @@ function cutJson(text: string): string {
 }
 
 /** The payload in the launch arguments; null when there is none or it is damaged. */
-export function readSharePayload(launchArguments: string): ShareLinkPayload | null {
+function readSharePayload(launchArguments: string): ShareLinkPayload | null {
   try {
     const text = decodeURI(launchArguments)
     const start = text.indexOf('?')
@@ -52,7 +52,7 @@ export function readSharePayload(launchArguments: string): ShareLinkPayload | nu
 }
 
 /** Opens the page of a payload after its delay. Only pages of the app open. */
-export function openShareLink(payload: ShareLinkPayload) {
+function openShareLink(payload: ShareLinkPayload) {
   const shared = sharedPages[Number(payload.shareType)]
   if (!shared) return
   const path = shared.path ?? String(payload.shareDataUrl)

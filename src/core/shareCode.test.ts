@@ -39,7 +39,12 @@ test('a text without the marker stays on the device', async () => {
 test.each<[Partial<ShareCodeRequest>, string, object]>([
   [{ sort: 'product', id: 5 }, '/pages/commodity/index', { ids: 5 }],
   [{ sort: 'video', id: 5 }, '/pagesA/live/shortVideoDetailPage/index', { ids: 5 }],
+  [{ sort: 'live', id: 5 }, '/pagesA/live/liveDetailPage/index', { ids: 5 }],
   [{ sort: 'user', id: 5 }, '/pagesA/otherMainPage/index', { userId: 5 }],
+  [{ sort: 'takeoutStore', id: 5 }, '/pagesA/takeout/store/index', { shopId: 5 }],
+  [{ sort: 'takeoutMedicineDetail', id: 5, prodId: 6 }, '/pagesA/takeout/medicine/index', { shopId: 5, prodId: 6 }],
+  [{ sort: 'lifeServicesStore', id: 5 }, '/pagesA/lifeServices/store/index', { shopId: 5 }],
+  [{ sort: 'lifeServicesDish', id: 5, prodId: 6 }, '/pagesA/lifeServices/dish/index', { shopId: 5, prodId: 6 }],
   [{ sort: 'takeoutDishDetail', id: 5, prodId: 6 }, '/pagesA/takeout/dish/index', { shopId: 5, prodId: 6 }],
   [{ sort: 'shareShowcaseProd', userId: 5, prodId: 6 }, '/pagesA/otherMainPage/index', { userId: 5, prodId: 6 }],
 ])('the code of another user opens its page once: %o', async (shared, path, query) => {
@@ -50,7 +55,7 @@ test.each<[Partial<ShareCodeRequest>, string, object]>([
   expect(vi.mocked(sendRequest).mock.calls[0]![0].data).toBe(CODE)
   expect(push).toHaveBeenCalledExactlyOnceWith(path, query)
   expect(writeClipboard).toHaveBeenCalledExactlyOnceWith('')
-  expect(paused).toHaveBeenCalledTimes(shared.sort === 'video' ? 1 : 0)
+  expect(paused).toHaveBeenCalledTimes(['video', 'live'].includes(shared.sort!) ? 1 : 0)
   bus.off('pauseShortVideo', paused)
 })
 

@@ -64,13 +64,19 @@ test('a page that hears no errors leaves telling them to the upload', async () =
   expect(server).toHaveBeenCalledTimes(1)
 })
 
-test('a file that only bears the name of a picture is told and left out', async () => {
-  vi.mocked(pickImages).mockResolvedValue([{ file: picture(), url: '', size: 1, type: 'image/png' }])
-  const decode = vi.spyOn(HTMLImageElement.prototype, 'decode').mockRejectedValue(new Error('The source image cannot be decoded'))
-  expect(await chooseAndUploadImages()).toEqual([])
+test('of two files, the one that only bears the name of a picture is told and left out', async () => {
+  const files = [picture('broken.png'), picture('good.png')]
+  vi.mocked(pickImages).mockResolvedValue(files.map((file) => ({ file, url: `blob:${file.name}`, size: 1, type: file.type })))
+  const decode = vi.spyOn(HTMLImageElement.prototype, 'decode').mockImplementation(async function (this: HTMLImageElement) {
+    if (this.src.includes('broken')) throw new Error('The source image cannot be decoded')
+  })
+  server.mockImplementation(async () => Response.json({ code: 200, data: { url: '/good' } }))
+  const success = vi.fn()
+  expect(await chooseAndUploadImages({ count: 2, success })).toEqual(['/good'])
   decode.mockRestore()
   expect(shown('.kit-toast')).toBe('图片无法打开，请换一张')
-  expect(server).not.toHaveBeenCalled()
+  expect(server.mock.calls.map(([, init]) => ((init!.body as FormData).get('file') as File).name)).toEqual(['good.png'])
+  expect(success).toHaveBeenCalledExactlyOnceWith(expect.anything(), 1)
 })
 
 test('several pictures go up side by side, behind the mask until the last has arrived', async () => {

@@ -44,7 +44,7 @@ const lines: [letter: string, name: string, series: string][] = [
   ['E', '峨峰', '峨行 越野车 汽油 3.0 7 58.8|峨悦 SUV 汽油 2.0 7 26.8'],
 ]
 
-export const brandLogo = (id: number) => `/static/demo/cars/brand-${id}.png`
+const brandLogo = (id: number) => `/static/demo/cars/brand-${id}.png`
 
 export const demoBrands = lines.map(([firstLetter, name], index) => ({ id: index + 1, name, firstLetter, logo: brandLogo(index + 1) }))
 
@@ -76,7 +76,7 @@ export const modelsOf = ({ name, displacement }: Series) =>
   displacement ? trims.engine.map((trim) => `${name} ${displacement.toFixed(1)}L ${trim}`) : trims.motor.map((trim) => `${name} ${trim}`)
 
 /** The colour's name and how it is painted. */
-export const carColours: [name: string, paint: string][] = [
+const carColours: [name: string, paint: string][] = [
   ['珍珠白', '#F1F2F0'],
   ['赤霞红', '#C3272B'],
   ['曜石黑', '#2B2D33'],
@@ -125,7 +125,7 @@ export const serviceBookPicture = '/static/demo/cars/service-book.png'
 export const bodyPicture = (body: CarBody) => `/static/demo/cars/body-${carBodies.indexOf(body) + 1}.png`
 
 /** The first belongs to a demo account. */
-export const demoStoreNames = [
+const demoStoreNames = [
   '林夏优选二手车', '青禾名车行', '钱塘好车汇', '安心车市', '西溪车坊', '运河二手车', '之江精品车', '城北车港', '老周车行', '北山车行', '丰潭名车', '一诺车行',
 ] // prettier-ignore
 

@@ -12,7 +12,7 @@ export const toMonthDay = (date: string) => date.slice(5)
 const hour = (at: number) => `${String(at).padStart(2, '0')}:00`
 const slots: CarViewingSlot[] = Array.from({ length: 9 }, (_, index) => ({ start: hour(index + 9), end: hour(index + 10) }))
 
-export const toRange = ({ start, end }: CarViewingSlot) => `${start}-${end}`
+const toRange = ({ start, end }: CarViewingSlot) => `${start}-${end}`
 
 const weekdays = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
 

@@ -67,7 +67,7 @@ export function needListing({ db }: Platform, { text }: Pick<Call, 'text'>, fiel
   return db(listingsOf[ilk]).need(text('id'), '房源不存在', owner)
 }
 
-export const isSameListing = (a: HouseListingKey, b: HouseListingKey) => a.id === b.id && a.ilk === b.ilk
+const isSameListing = (a: HouseListingKey, b: HouseListingKey) => a.id === b.id && a.ilk === b.ilk
 
 /** The lists, the search and the pages of listings. */
 export function browsing(platform: Platform) {

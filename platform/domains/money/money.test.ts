@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { createPlatform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
 import { demoUser, smsCodes } from '../people/records'
-import { browsedProducts, favouriteProducts, products } from '../mall/records/goods'
+import { browsedProducts, favouriteProducts, followedShops, products } from '../mall/records/goods'
 
 const DAY = 24 * 3600_000
 let platform: ReturnType<typeof createPlatform>
@@ -103,13 +103,15 @@ test('points become shares; a refusal gives them back', async () => {
   expect((await ask('POST /user/shareholding/list/1/20', {})).rows).toMatchObject([{ shareholding: 100, status: 3 }, { status: 2 }])
 })
 
-test('the counters of what a user has collected agree with the lists', async () => {
+test('the counters of what a user has collected agree with the lists, and what others have collected stays', async () => {
   const { ask } = await open('13800000002')
-  const userId = demoUser.buyer
-  for (const { id: prodId } of platform.db(products).list().slice(0, 30)) {
-    platform.db(browsedProducts).add({ userId, prodId, visitedAt: platform.schedule.now() })
-    if (prodId > 20) platform.db(favouriteProducts).add({ userId, prodId, priceThen: 1, createdAt: platform.schedule.now() })
-  }
+  const { db, schedule } = platform
+  for (const userId of [demoUser.buyer, demoUser.newcomer])
+    for (const { id: prodId } of db(products).list().slice(0, 30)) {
+      db(browsedProducts).add({ userId, prodId, visitedAt: schedule.now() })
+      if (prodId > 20) db(favouriteProducts).add({ userId, prodId, priceThen: 1, createdAt: schedule.now() })
+    }
+  db(followedShops).add({ userId: demoUser.newcomer, shopId: 3, isSpecial: false, createdAt: schedule.now() })
   const counts = async () => {
     const { data } = await ask('GET /user/getData')
     const lists = [
@@ -130,4 +132,6 @@ test('the counters of what a user has collected agree with the lists', async () 
   await ask('POST /product/favourite', { prodId })
   await ask('POST /product/favourite', { prodId })
   expect((await counts()).map(({ length }) => length)).toEqual([visits.length - 2, 1, favourites.length - 4])
+  const other = { userId: demoUser.newcomer }
+  expect([db(browsedProducts).count(other), db(favouriteProducts).count(other), db(followedShops).count(other)]).toEqual([30, 10, 1])
 })

@@ -20,7 +20,7 @@ export interface PointLine {
 const DAY = 24 * 3600_000
 
 /** They add up to what the demo users have. */
-export const pointLines = table<PointLine>('pointLines', ({ schedule }) => {
+const pointLines = table<PointLine>('pointLines', ({ schedule }) => {
   const lines: [userId: number, points: number, title: string, content: string, daysAgo: number][] = [
     [demoUser.buyer, 500, '新人礼', '注册成功', 90],
     [demoUser.buyer, 390, '购物奖励', '商城订单', 21],

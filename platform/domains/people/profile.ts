@@ -14,7 +14,7 @@ import { areApart, blocks, follows, isBlocked, isFollowing } from './relations'
 import { isPhone } from './smsCodes'
 
 /** A user as the user themselves sees it. */
-export const toUserInfo = (user: User): UserInfo => {
+const toUserInfo = (user: User): UserInfo => {
   const { id, phone, realName, minorMode, knowsMinorMode, passwordHash: _, ...open } = user
   return {
     ...open,

@@ -9,7 +9,7 @@ interface ShareCode {
   shared: object
 }
 
-export const shareCodes = table<ShareCode>('shareCodes')
+const shareCodes = table<ShareCode>('shareCodes')
 
 /** Short texts that stand for a shared page and travel by clipboard. */
 export function clipboardCodes({ api, db }: Platform) {

@@ -14,7 +14,7 @@ export interface ChatOrderEntry extends OrderCardContent {
 /** Addresses, such as that of a picture, come to a chat page encoded and then in Base64. */
 export const encodeAddress = (address: string | null | undefined) => btoa(encodeText(address ?? ''))
 
-export function decodeAddress(text: string | undefined): string {
+function decodeAddress(text: string | undefined): string {
   try {
     return decodeURIComponent(atob(text ?? ''))
   } catch {

@@ -9,7 +9,7 @@ const toDataUrl = (file: Blob) =>
   })
 
 /** Puts a file among the browser's downloads. */
-export function saveFile(file: Blob, name: string) {
+function saveFile(file: Blob, name: string) {
   const link = document.createElement('a')
   link.href = URL.createObjectURL(file)
   link.download = name

@@ -3,7 +3,7 @@ export type NetworkType = 'none' | 'wifi' | 'cellular' | 'unknown'
 /** Not every browser tells; those that do not give 'unknown' while there is a network. */
 const connection = () => (navigator as { connection?: EventTarget & { type?: string } }).connection
 
-export function getNetworkType(): NetworkType {
+function getNetworkType(): NetworkType {
   if (navigator.onLine === false) return 'none'
   const type = connection()?.type
   return type === 'wifi' || type === 'cellular' ? type : 'unknown'

@@ -93,9 +93,3 @@ export async function pickVideo({
   toast(`视频不能超过${maxSeconds}秒`)
   return null
 }
-
-/** One file of the given kinds ("application/pdf,.docx"), or null. */
-export async function pickFile(accept = ''): Promise<PickedFile | null> {
-  const [file] = await chooseFiles({ accept })
-  return file ? toPicked(file) : null
-}

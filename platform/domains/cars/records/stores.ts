@@ -79,19 +79,15 @@ export const stores = table<Store>('usedCarStores', () =>
 )
 
 const played = ['顾言', '秦朗', '叶青', '罗洋', '方可', '丁宁']
+const colleagues = ['沈卓', '韩晓峰', '唐蕾', '马骏', '蒋欣怡', '邹凯', '郭子墨', '龙雪', '邱远', '宋词']
 
 /** The demo dealer has more staff than one page of them holds; one is the demo buyer. */
 export const employees = table<Employee>('usedCarEmployees', ({ db }) => [
-  ...db(users)
-    .list(({ id }) => id !== demoUser.newcomer)
-    .slice(0, 12)
-    .map((user, index) => ({
-      id: 501 + index,
-      storeId: DEMO_STORE,
-      userId: user.id,
-      userName: user.nickName,
-      phone: user.phone || demoPhone(6, index),
-    })),
+  ...[demoUser.seller, demoUser.buyer].map((id, index) => {
+    const { nickName, phone } = db(users).get(id)!
+    return { id: 501 + index, storeId: DEMO_STORE, userId: id, userName: nickName, phone }
+  }),
+  ...colleagues.map((userName, index) => ({ id: 503 + index, storeId: DEMO_STORE, userId: 0, userName, phone: demoPhone(6, index) })),
   ...demoStores.slice(1).map(({ id }, index) => ({
     id: 601 + index,
     storeId: id,

@@ -9,11 +9,11 @@ import type { Booking, Ticket } from '../records/tickets'
 
 const DAYS_AHEAD = 14
 
-export const toDay = (time: number) => formatTime(time).slice(0, 10)
+const toDay = (time: number) => formatTime(time).slice(0, 10)
 export const weekOf = (date: string) => new Date(`${date}T12:00`).getDay() || 7
 
 /** The days for which appointments are made: today and the next thirteen. */
-export function listDays(now: number): string[] {
+function listDays(now: number): string[] {
   const noon = new Date(now).setHours(12, 0, 0, 0)
   return Array.from({ length: DAYS_AHEAD }, (_, index) => toDay(new Date(noon).setDate(new Date(noon).getDate() + index)))
 }

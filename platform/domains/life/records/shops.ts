@@ -1,6 +1,6 @@
 import type { OwnerPapers } from '@/api/takeoutSeller'
 import { demoPictures } from '../../../demoPictures'
-import { table, type Ground } from '../../../records'
+import { table } from '../../../records'
 import { demoSeat } from '../../localShops/nearby'
 import type { LocalShop } from '../../localShops/records'
 import { demoUser } from '../../people/records'
@@ -66,8 +66,3 @@ export const lifeShops = table<LifeShop>('lifeShops', () =>
     ...(index === 0 && ownersPapers),
   })),
 )
-
-/** The shops that demo records are made for: others may have been opened before a table is first used. */
-export const isDemoShop = (shopId: number) => shopId <= demoShops.length
-
-export const listDemoShops = ({ db }: Pick<Ground, 'db'>) => db(lifeShops).list(({ id }) => isDemoShop(id))

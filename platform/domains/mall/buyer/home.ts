@@ -11,7 +11,7 @@ interface CarouselItem extends CarouselEntry {
 }
 
 /** Each picture leads to what it shows. */
-export const carousel = table<CarouselItem>('carousel', () =>
+const carousel = table<CarouselItem>('carousel', () =>
   [
     '/pages/productList/index?tag=hot',
     '/pages/productList/index?categoryId=10000',
@@ -30,7 +30,7 @@ export interface Activity {
   content: string
 }
 
-export const activities = table<Activity>('activities', () => [
+const activities = table<Activity>('activities', () => [
   {
     type: 1,
     title: '欢迎来到 Orvane',

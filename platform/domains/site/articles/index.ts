@@ -24,7 +24,7 @@ function toArticle(id: string, text: string): Article {
   return { id, title, content: `<h2>${title}</h2>${content}` }
 }
 
-export const articles = table<Article>('articles', () => Object.entries(articleTexts).map(([key, text]) => toArticle(key, text)))
+const articles = table<Article>('articles', () => Object.entries(articleTexts).map(([key, text]) => toArticle(key, text)))
 
 /** Agreements, notices and the platform's rules. */
 export function agreements({ api, db }: Platform) {

@@ -27,7 +27,7 @@ const deliveryMinutes = (km: number) => 15 + Math.ceil((km * 1.3 * 60) / 15)
 type Shown = Record<'score' | 'monthSalesCount' | 'avg', number>
 
 /** The specifications from which a customer chooses, as far as the goods have them. */
-export function toSkuTree({ db }: Platform, { skuList }: Pick<TakeoutGoods, 'skuList'>) {
+function toSkuTree({ db }: Platform, { skuList }: Pick<TakeoutGoods, 'skuList'>) {
   const used = new Set(skuList.flatMap(({ properties }) => properties.split(';')))
   const props = new Set([...used].map((value) => parseInt(value)))
   return db(shopProps)
@@ -46,7 +46,7 @@ const toSku =
   ({ id: prodId, prodName, pic }: TakeoutGoods) =>
   (sku: LocalSku) => ({ ...sku, pic: sku.pic || pic, prodId, prodName })
 
-export const toListedGoods = (platform: Platform, goods: TakeoutGoods) => {
+const toListedGoods = (platform: Platform, goods: TakeoutGoods) => {
   const { id, prodName, pic, price, oriPrice, soldNum, medicineType, skuList } = goods
   return {
     id,
