@@ -87,7 +87,7 @@ road(
       const booking = top(page).locator('article', { hasText: '望舒M3 长续航四驱版' })
       await booking.getByRole('button', { name: '接单', exact: true }).tap()
       await dealer.tap('确定')
-      await page.getByRole('dialog').getByRole('button', { name: '周小棠' }).tap()
+      await page.getByRole('dialog').getByRole('button', { name: '唐蕾' }).tap()
       await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
       await dealer.see('接单成功!')
       await booking.waitFor({ state: 'detached' })
@@ -98,7 +98,7 @@ road(
       await page.getByRole('tab', { name: '已完成' }).tap()
       await booking.locator('button').last().tap()
       await dealer.see('订单已完成')
-      await dealer.see('周小棠')
+      await dealer.see('唐蕾')
     } finally {
       await visit.close()
     }

@@ -61,6 +61,11 @@ test('favourites go one by one or together, and only those that were chosen', as
   expect(kept()).toEqual([second])
   expect(screen.queryAll('h3').map(({ textContent }) => textContent)).toEqual([seriesOf(second!)])
   expect(db(favourites).count({ userId: demoUser.seller })).toBe(1)
+
+  await screen.tap('全选')
+  await screen.tap(screen.queryAll('footer button').at(-1)!)
+  await screen.see('暂无收藏')
+  expect([kept(), screen.button('退出管理'), screen.button('管理')]).toEqual([[], undefined, undefined])
 })
 
 test('an enquiry shows its store, and calls it', async () => {

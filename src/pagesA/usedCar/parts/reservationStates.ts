@@ -45,7 +45,7 @@ const states: Record<CarReservationStatus, ReservationState> = {
       listActions: ['cancel', 'change'],
       actions: ['cancel', 'change'],
     },
-    store: { text: '待接单', title: '新的看车预约，请尽快处理', tip: '用户已提交看车申请，请接单并安排接待员工', icon: clock },
+    store: { text: '待接单', title: '新的看车预约，请尽快处理', tip: '用户已提交看车申请，请在预约单列表中处理', icon: clock },
   },
   1: {
     isOpen: true,

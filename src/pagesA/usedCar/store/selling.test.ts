@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { findFault } from '@/components/form/formCheck'
+import { globalStore } from '@/core/store'
 import { pickVideo } from '@/kit/device'
 import { shrinkVideo } from '@/kit/device/shrinkVideo'
 import { nav } from '@/kit/nav'
 import { cars } from '~platform/domains/cars/records/cars'
-import { demoUser } from '~platform/domains/people/records'
+import { demoUser, users } from '~platform/domains/people/records'
 import { makePicture, placeDevice } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 import { tickAccident } from '../parts/selling/accidents'
@@ -271,21 +272,25 @@ test('who opens a later page without a car begins with the first, and is asked b
 
 test('who has no verified name is told at the start, and verifies it at the end without losing the car', async () => {
   const screen = await openPage(START, { as: 'new' })
-  await screen.see('请先进行实名认证')
   await screen.tap('稍后认证')
-  expect(screen.route().path).toBe(START)
+  globalStore.usedCarSeller.setCarInfo({ ...whole })
+  await nav.push('/pagesA/usedCar/store/saleCarThird')
+  await screen.tap('提交')
+  await screen.tap('去认证')
+  expect(screen.route().path).toBe('/pagesA/usedCar/mine/realName')
+  screen.platform.db(users).get(demoUser.newcomer)!.realName = { trueName: '新', card: '', phone: '', pictures: [] }
+  await screen.back()
 
-  const last = await openPage(`${START}?prodId=37`, { as: 'seller' })
-  for (let step = 0; step < 3; step++) await last.tap('下一步')
-  await last.type('价格', '7.25')
-  last.reply('/car/user', { code: 200, data: { isReal: '0' } })
-  last.reply('PUT /car', { code: 500, msg: '请先进行实名认证' }, { once: true })
-  await last.tap('提交')
-  await last.tap('去认证')
-  expect(last.route().path).toBe('/pagesA/usedCar/mine/realName')
-  await last.back()
-  await last.tap('提交')
-  expect(last.platform.db(cars).get(37)).toMatchObject({ price: 7.25, status: 2 })
+  // Who goes back while it is being sent could send it twice.
+  screen.reply('POST /car', { code: 500, msg: '系统维护中' }, { once: true, delay: 1000 })
+  await screen.tap('提交')
+  await screen.back()
+  expect(screen.toasts().at(-1)).toBe('正在提交，请稍候')
+  expect(screen.route().path).toBe('/pagesA/usedCar/store/saleCarThird')
+  await vi.waitFor(() => expect(screen.toasts().at(-1)).toBe('系统维护中'), 2000)
+
+  await screen.tap('提交')
+  expect(screen.platform.db(cars).find({ userId: demoUser.newcomer })).toMatchObject({ vin: 'LOV1', price: 0, status: 2 })
 })
 
 test('a car can be registered in a municipality, or where the phone is', async () => {

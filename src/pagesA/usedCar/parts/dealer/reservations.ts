@@ -21,7 +21,7 @@ import { isTimeOver } from '../reservationStates'
 import { isDealer } from '../sellerStates'
 
 /** The store whose bookings a person handles: their own, or the one that employs them. */
-export const workplaceOf = (user: UsedCarUser) => (isDealer(user) ? user.businessId : user.employerId) || undefined
+export const workplaceOf = (user: UsedCarUser) => (isDealer(user) ? user.businessId : user.employerId || user.businessId) || undefined
 
 /** Until somebody is named who receives the buyer. */
 export function actionsOf(reservation: CarStoreReservation, now?: Date) {

@@ -1,47 +1,23 @@
 import { expect, test } from 'vitest'
-import type { Range } from '@/components/form/range'
 import { chipsOf, noFilter, toEnds, toThumbs, type Ends } from './carFilter'
 
-test.each<[Ends, Range]>([
-  [
-    ['', ''],
-    [0, 10],
-  ],
-  [
-    [0, 0],
-    [0, 10],
-  ],
-  [
-    [50, ''],
-    [10, 10],
-  ],
-  [
-    [3, 50],
-    [3, 10],
-  ],
-  [
-    [3, 5],
-    [3, 5],
-  ],
-])('the limits %o have the thumbs of a scale up to 10 at %o', (ends, thumbs) => {
-  expect(toThumbs(ends, 10)).toEqual(thumbs)
+test.each<[...Ends, low: number, high: number]>([
+  ['', '', 0, 10],
+  [0, 0, 0, 10],
+  [50, '', 10, 10],
+  [3, 50, 3, 10],
+  [3, 5, 3, 5],
+])('limits of "%s" and "%s" put the thumbs of a scale up to 10 at %i and %i', (least, most, low, high) => {
+  expect(toThumbs([least, most], 10)).toEqual([low, high])
 })
 
-test.each<[Range, Ends]>([
-  [
-    [3, 5],
-    [3, 5],
-  ],
-  [
-    [0, 10],
-    [0, 50],
-  ],
-  [
-    [0, 0],
-    [0, ''],
-  ],
-])('thumbs at %o of a scale up to 10 stand for %o', (thumbs, ends) => {
-  expect(toEnds(thumbs, 10)).toEqual(ends)
+test.each<[low: number, high: number, ...Ends]>([
+  [3, 5, 3, 5],
+  [0, 10, 0, 50],
+  [0, 0, 0, ''],
+  [10, 10, 10, ''],
+])('thumbs at %i and %i of a scale up to 10 are limits of "%s" and "%s"', (low, high, least, most) => {
+  expect(toEnds([low, high], 10)).toEqual([least, most])
 })
 
 test('every condition has a chip, and goes with it', () => {

@@ -65,8 +65,9 @@ export const isSameRange = (a: Ends, b: Ends) => a[0] === b[0] && a[1] === b[1]
 /** The top of every slider reads "不限". It goes along as this, whatever the scale. */
 export const NO_LIMIT = 50
 
-/** The limits that two thumbs stand for. No car is found at 0, so an upper end there is none. */
-export const toEnds = ([least, most]: Range, top: number): Ends => [least, most === top ? NO_LIMIT : most || '']
+/** The limits that two thumbs stand for. Both at the top say "from there on"; no car is found at 0, so no upper end is there. */
+export const toEnds = ([least, most]: Range, top: number): Ends =>
+  least === top ? [least, ''] : [least, most === top ? NO_LIMIT : most || '']
 
 /** Where the thumbs stand for the limits: a missing one is at its end of the scale. */
 export const toThumbs = ([least, most]: Ends, top: number): Range => [Math.min(least || 0, top), Math.min(most || top, top)]
@@ -90,7 +91,7 @@ export function toListQuery({ keyword, condition, source, choices, ...ranges }: 
 }
 
 /** "3万-5万", "5万以下", "50万以上"; empty without a limit. */
-export function rangeText([least, most]: Ends, unit: string): string {
+function rangeText([least, most]: Ends, unit: string): string {
   if (least && most) return `${least}${unit}-${most}${unit}`
   if (most) return `${most}${unit}以下`
   return least ? `${least}${unit}以上` : ''

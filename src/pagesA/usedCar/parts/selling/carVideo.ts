@@ -48,17 +48,17 @@ async function prepare({ file, duration }: PickedVideo, signal: AbortSignal): Pr
   return isLongEnough(shrunk.seconds) ? shrunk.video : undefined
 }
 
-async function send(file: Blob, signal?: AbortSignal): Promise<string> {
+async function send(file: Blob, signal: AbortSignal): Promise<string> {
   const reply = await sendFile(file, { ...unsigned, signal, onProgress: tellProgress })
   if (isOk(reply) && reply.data?.url) return reply.data.url
   throw reply.msg || '上传失败，请重试'
 }
 
 /** Who has chosen no cover gets a picture of the video. */
-async function suggestCover(car: CarDraft, url: string) {
+async function suggestCover(car: CarDraft, url: string, signal: AbortSignal) {
   if (car.carCover) return
   const picture = await fetch(await videoPoster(url))
-  const cover = await send(await picture.blob())
+  const cover = await send(await picture.blob(), signal)
   car.carCover ||= cover
 }
 
@@ -67,7 +67,7 @@ async function work(car: CarDraft, picked: PickedVideo, signal: AbortSignal) {
   if (!file || signal.aborted) return
   Object.assign(videoWork, { doing: '上传中', percent: 0 })
   car.carVideo = await send(new File([file], 'car.mp4', { type: file.type || 'video/mp4' }), signal)
-  await suggestCover(car, picked.url).catch(() => {})
+  await suggestCover(car, picked.url, signal).catch(() => {})
 }
 
 export async function addVideo(car: CarDraft) {

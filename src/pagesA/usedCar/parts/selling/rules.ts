@@ -33,8 +33,8 @@ function readDay(date: string): Date | undefined {
   return !rest.length && made.getMonth() === month - 1 && made.getDate() === day ? made : undefined
 }
 
-export const isCalendarDate = (date: string) => !!readDay(date)
-export const isPastOrToday = (date: string, now = Date.now()) => (readDay(date)?.getTime() ?? Infinity) <= now
+const isCalendarDate = (date: string) => !!readDay(date)
+const isPastOrToday = (date: string, now = Date.now()) => (readDay(date)?.getTime() ?? Infinity) <= now
 
 export const wasSold = ({ transfers }: Pick<CarDraft, 'transfers'>) => Number(transfers) > 0
 
