@@ -102,6 +102,9 @@ test('a published video is reviewed, then seen, liked, talked about and reported
   await call('POST /live/video/delComment', { id: first.id, videoId: data.id }, buyer)
   expect(await talk(first.id)).toMatchObject({ msg: '该评论已删除', data: [{ content: '好看' }] })
   expect((await mine()).commentNum).toBe(1)
+  // The author takes a stranger's away.
+  await call('POST /live/video/delComment', { id: threads[1].id, videoId: data.id }, seller)
+  expect((await mine()).commentNum).toBe(0)
 
   const report = { videoId: data.id, reason: 3, intro: '' }
   expect([(await call('POST /live/report/', report, buyer)).code, (await call('POST /live/report/', report, buyer)).code]).toEqual([

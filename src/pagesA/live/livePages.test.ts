@@ -41,6 +41,10 @@ test('the statistics add up exactly, and a late reply of another day is dropped'
   await screen.settle()
   expect(screen.text()).toContain('2024-06-02 数据')
   expect(screen.text()).toContain('63')
+
+  await screen.tap('近30日')
+  const ranges = screen.sent.to('/live/msg/data/v2').flatMap(({ body }) => body.time ?? [])
+  expect(ranges).toEqual([7, '30'])
 })
 
 test('a search shows the lives whose title or streamer it names, and opens their rooms', async () => {

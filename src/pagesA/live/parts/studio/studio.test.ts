@@ -193,9 +193,10 @@ test('a push that can’t begin or that ends by itself is told, and the live can
 
 test('a live that was ended on another phone leads to its result', async () => {
   const { platform, call, room } = await openRoom()
-  const screen = await goOn(platform)
+  const screen = await openPage(PAGE, { as: 'seller', platform })
+  await screen.see('您有未关播直播间')
   await call('POST /live/closeLive', {}, await signIn(platform, '13800000001'))
-  camera.tell('failed', '直播已结束')
+  await screen.tap('继续直播')
   await vi.waitFor(() =>
     expect(screen.route()).toMatchObject({ path: '/pagesA/live/publish/liveEndData', query: { liveId: String(room.id) } }),
   )

@@ -2,7 +2,7 @@ import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import { closeLiveRoom, getMyLiveRoom, setLiveRoomStatus, startLiveRoom, type MyLiveRoom } from '@/api/myLives'
 import { useLiveRoom } from '@/components/liveRoom/room/useLiveRoom'
 import { useBusy } from '@/core/busy'
-import { dataOf, isTaken } from '@/core/request'
+import { dataOf, isSameId, isTaken } from '@/core/request'
 import { useBus } from '@/kit/bus'
 import { keepScreenOn } from '@/kit/device'
 import { toast } from '@/kit/feedback'
@@ -32,9 +32,24 @@ export function useBroadcast(camera: StudioCamera) {
     showsGifts: () => isInSight.value,
   })
 
+  function showResult() {
+    phase.value = 'ended'
+    asksToContinue.value = false
+    camera.stop()
+    nav.redirect('/pagesA/live/publish/liveEndData', { liveId: room.value!.id })
+  }
+  /** True when the live has been ended on another phone. */
+  async function showResultIfOver(): Promise<boolean> {
+    const open = await dataOf(getMyLiveRoom(), { quiet: true })
+    const isOver = open !== undefined && !isSameId(open?.id, room.value!.id)
+    if (isOver) showResult()
+    return isOver
+  }
+
   const [goOnAir, isStarting] = useBusy(async () => {
     const { id, pushUrl = '' } = room.value!
-    if (!(await isTaken(startLiveRoom({ id })))) return
+    // A new room has not begun yet.
+    if (!(await isTaken(startLiveRoom({ id }), () => asksToContinue.value && showResultIfOver()))) return
     void keepScreenOn(true)
     try {
       if (!(await camera.send(pushUrl))) return
@@ -54,7 +69,7 @@ export function useBroadcast(camera: StudioCamera) {
 
   const [turnPause] = useBusy(async () => {
     const pauses = !isPaused.value
-    if (!(await isTaken(setLiveRoomStatus({ liveId: room.value!.id, status: pauses ? 2 : 1 })))) return
+    if (!(await isTaken(setLiveRoomStatus({ liveId: room.value!.id, status: pauses ? 2 : 1 }), showResultIfOver))) return
     isPaused.value = pauses
     if (pauses) {
       camera.pause()
@@ -68,12 +83,6 @@ export function useBroadcast(camera: StudioCamera) {
   const [end, isEnding] = useBusy(async () => {
     if (await isTaken(closeLiveRoom())) showResult()
   })
-  function showResult() {
-    phase.value = 'ended'
-    asksToContinue.value = false
-    camera.stop()
-    nav.redirect('/pagesA/live/publish/liveEndData', { liveId: room.value!.id })
-  }
 
   useBus('netWorkStatusChange', (connected) => {
     isConnected.value = connected
@@ -109,11 +118,11 @@ export function useBroadcast(camera: StudioCamera) {
       isReconnecting.value = state === 'connecting'
       if (state !== 'failed' || isStarting.value || isEnding.value) return
       if (phase.value === 'setUp') camera.fault.value = message
-      if (phase.value !== 'onAir') return
-      // It has ended, though nobody here wanted it: perhaps on another phone.
-      toast(message)
-      if ((await dataOf(getMyLiveRoom(), { quiet: true })) === null) showResult()
-      else asksToContinue.value = true
+      else if (phase.value === 'onAir') {
+        // The push has ended, though nobody here wanted it.
+        toast(message)
+        if (!(await showResultIfOver())) asksToContinue.value = true
+      }
     },
   }
 }
