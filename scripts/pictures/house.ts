@@ -413,6 +413,24 @@ function shop(index: number): Picture {
   )
 }
 
+/** The goods on the wall, and the counter before them. */
+function shopInside(index: number): Picture {
+  const [sign, goods, colour] = pick(trades, index)
+  const wood = pick(woods, index)
+  const names = goods.split(' ').filter((name) => !name.startsWith('person'))
+  const shelf = (row: number) =>
+    times(6, (at) => emoji(pick(names, at + row), 72 + at * 80, 112 + row * 92, 58)) + box(50, 170 + row * 92, 500, 10, wood, 2)
+  return scene(
+    box(0, 0, WIDTH, HEIGHT, pick(walls, index)),
+    floor(pick(['#D9D4CB', '#C9CED3'], index), true),
+    box(0, 0, WIDTH, 84, colour) + text(sign, 300, 60, 42, '#FFFFFF', { spacing: 12 }),
+    shelf(0) + shelf(1),
+    box(90, 308, 420, 104, colour, 6) + times(8, (at) => shade(90 + at * 56, 320, 3, 92, 0.12)) + box(76, 296, 448, 16, wood, 4),
+    box(420, 256, 66, 40, '#2B2F36', 4) + box(426, 261, 54, 28, '#7FB2D9'),
+    plant(6, 424, 76),
+  )
+}
+
 const desk = (x: number, foot: number, wood: string) =>
   box(x, foot - 52, 130, 9, wood, 3) +
   box(x + 8, foot - 44, 6, 44, '#8A9097') +
@@ -665,6 +683,7 @@ export const houseDrawings: Table = {
   ...series(housePictures.baths, bath),
   ...series(housePictures.facades, facade),
   ...series(housePictures.shops, shop),
+  ...series(housePictures.shopInsides, shopInside),
   ...series(housePictures.offices, office),
   ...series(housePictures.plants, factory),
   ...series(housePictures.warehouses, warehouse),

@@ -17,10 +17,11 @@ road('finds a flat to let by words and place, reads all about it, and meets its 
   const title = await found.first().locator('b').innerText()
   await found.first().tap()
   await phone.see('租金详情')
+  await phone.quiet()
   assert.ok(title.endsWith(await top(page).locator('h1').innerText()))
 
   // The tabs come with the scrolling; those that don't fit in can be pushed into sight.
-  await page.mouse.wheel(0, 900)
+  await top(page).locator('[data-section=facilities]').scrollIntoViewIfNeeded()
   const tab = top(page).getByRole('tab', { name: '房东信息' })
   await tab.tap()
   const publisher = top(page).locator('[data-section=publisher]')

@@ -1,11 +1,11 @@
 import type { HouseListingKey } from '@/api/houseListings'
-import type { Position } from '@/kit/device/location'
 import type { Platform } from '../../platform'
 import { ok, refuse, rows } from '../../replies'
 import type { Call } from '../../routes'
-import { branchOf, kilometres, readPlace, readWords } from '../localShops/nearby'
+import { kilometres, readPlace, readWords } from '../localShops/nearby'
 import { allListings, isIlk, listingsOf, listingState, type Listing } from './records/listings'
 import { toProperty } from './shownListing'
+import { openTown } from './towns'
 
 const propertyTypes = '普通住宅 公寓 别墅 平房 商住楼 商铺 写字楼 厂房 仓库 车位 土地'.split(' ')
 const LAST_HOME = 5
@@ -22,8 +22,6 @@ function wordsOf({ ilk, release, project }: Listing): string {
     ...(ilk === 'rent' ? rent : ['出售', '买房', project ? '新房' : '二手房']),
   ].join(' ') // prettier-ignore
 }
-
-const placeOf = (listing: Listing, place?: Position): Position => (listing.isEverywhere ? branchOf(listing, place) : listing)
 
 const FARTHEST = 50
 
@@ -45,7 +43,7 @@ function find(listings: Listing[], call: Call): Listing[] {
     .filter((listing) => words.has(wordsOf(listing)))
     .map((listing) => ({
       listing,
-      km: place ? kilometres(placeOf(listing, place), place) : 0,
+      km: place ? kilometres(listing, place) : 0,
       price: Number(listing.release.properties.price),
     }))
     .filter(({ km }) => km <= radius)
@@ -76,15 +74,13 @@ export function browsing(platform: Platform) {
   const show = (listing: Listing) => toProperty(db, listing)
   const onShow = () => allListings(db).filter(({ status }) => status === shown)
 
-  /** Where each person has looked last: what stands in every town is near there. */
-  const lookedAround = new Map<number, Position>()
-  function listFound(listings: Listing[], call: Call) {
+  function listFound(belongs: (listing: Listing) => boolean, call: Call) {
     const place = readPlace(call)
-    if (place && call.user) lookedAround.set(call.user.id, place)
-    return rows(find(listings, call), call, show)
+    if (place) openTown(platform, place)
+    return rows(find(onShow().filter(belongs), call), call, show)
   }
 
-  api.post('/house/homeProperties/:pageNum/:pageSize', 'anyone', (call) => listFound(onShow(), call))
+  api.post('/house/homeProperties/:pageNum/:pageSize', 'anyone', (call) => listFound(() => true, call))
 
   const lists: Record<string, (listing: Listing) => boolean> = {
     rentProperties: ({ ilk, release }) => ilk === 'rent' && Number(release.properties.propertyType) <= LAST_HOME,
@@ -93,13 +89,13 @@ export function browsing(platform: Platform) {
     primaryProperties: ({ project }) => !!project,
   }
   for (const [name, belongs] of Object.entries(lists))
-    api.post(`/house/${name}/:pageNum/:pageSize`, 'house', (call) => listFound(onShow().filter(belongs), call))
+    api.post(`/house/${name}/:pageNum/:pageSize`, 'house', (call) => listFound(belongs, call))
 
   api.post('/house/properties/detailInfo', 'house', (call) => {
     const listing = needListing(platform, call, 'type')
     // The publisher sees it in every state.
     if (listing.status !== shown && listing.ownerId !== call.user.id) throw refuse('该房源已下架')
-    const { longitude, latitude } = placeOf(listing, lookedAround.get(call.user.id))
+    const { longitude, latitude } = listing
     return ok({ ...show(listing), longitude, latitude })
   })
 

@@ -256,6 +256,16 @@ test('Words find a home in a far town, where its page places it; without words t
   ])
 })
 
+test('A home stands at one place for everybody, however far away others look for theirs', async () => {
+  const around = async (ask: typeof newcomer, region: string): Promise<HouseProperty[]> =>
+    (await ask!('rentProperties/1/200', { ...findRegion(region)!, dis: '50000' })).rows
+  const [near] = await around(newcomer, '浙江省杭州市西湖区')
+  const read = async () => (await newcomer!('properties/detailInfo', { id: near!.id, type: 'rent' })).data
+  const before = await read()
+  const far = await around(landlord, '北京市朝阳区')
+  expect([far.length > 20, far.some(({ id }) => id === near!.id), await read()]).toEqual([true, false, before])
+})
+
 test('A changed profile is what others read', async () => {
   expect((await landlord!('user/updateUserInfo', { username: '', avatar: '', phone: '000-1' })).code).toBe(500)
   await landlord!('user/updateUserInfo', { username: '默默', avatar: '/a.png', phone: '000-7000002' })

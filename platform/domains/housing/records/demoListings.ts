@@ -73,6 +73,7 @@ interface Sketch {
 }
 
 function toListing({ ilk, index, properties, layout, ownerId = pick([...landlords, ...agents], index) }: Sketch): Draft<Listing> {
+  const says = (words: RegExp) => words.test([properties.title, ...(properties.houseTipList ?? [])].join(' '))
   const facilities = JSON.stringify(demoFacilities(Number(properties.propertyType), index))
   const release: HouseRelease = {
     properties: {
@@ -84,13 +85,15 @@ function toListing({ ilk, index, properties, layout, ownerId = pick([...landlord
       ...region,
       ...papers,
       ...properties,
+      ...(says(/精装/) && { decoration: 1 }),
+      ...(says(/随时看房/) && { viewHouseTimeText: '随时看房' }),
       isTopFloor: properties.floor === properties.totalFloor ? 1 : 0,
       [ilk === 'rent' ? 'propertiesRent' : 'propertiesSale']: {
         facilities,
         ...properties[ilk === 'rent' ? 'propertiesRent' : 'propertiesSale'],
       },
     },
-    ...(layout && { propertiesLayoutList: [{ ...layout, price: properties.price }] }),
+    ...(layout && { propertiesLayoutList: [{ ...layout, ...(says(/朝南|南北通透/) && { orientation: '南' }), price: properties.price }] }),
   }
   return { ilk, ownerId, status: 2, hasPassed: true, release, ...demoSeat(0), isEverywhere: true }
 }
@@ -147,6 +150,10 @@ function flatToLet(index: number): Draft<Listing> {
   const { community, isVilla, layout, shared } = home(index)
   const price = round(layout.areaSize * (52 + ((index * 7) % 21)), 50)
   const cover = pick(housePictures.livings, index)
+  const houseTipList = some('近地铁 拎包入住 随时看房 家电齐全 南北通透 押一付一 近商超 带阳台 可养宠物', index, 3)
+  const isEasy = houseTipList.includes('押一付一')
+  const depositMonth = isEasy ? 1 : 1 + (index % 2)
+  const payMonth = isEasy ? 1 : pick([1, 3, 3, 12] as const, index)
   return toListing({
     ilk: 'rent',
     index,
@@ -160,13 +167,13 @@ function flatToLet(index: number): Draft<Listing> {
       decoration: pick([1, 2, 1], index),
       sitePlan: cover,
       houseImgList: [cover, ...insideOf(index), layout.layoutImage],
-      houseTipList: some('近地铁 拎包入住 随时看房 家电齐全 南北通透 押一付一 近商超 带阳台 可养宠物', index, 3),
+      houseTipList,
       propertiesRent: {
         rentalType: 1,
-        depositMonth: 1 + (index % 2),
-        payMonth: pick([1, 3, 3, 12], index),
-        paymentCycle: pick([1, 2, 2, 3], index),
-        deposit: price * (1 + (index % 2)),
+        depositMonth,
+        payMonth,
+        paymentCycle: ({ 1: 1, 3: 2, 12: 3 } as const)[payMonth],
+        deposit: price * depositMonth,
         leaseTerm: pick([12, 6, 3], index),
         waterBill: 2.9,
         electricityBill: 0.54,
@@ -211,13 +218,16 @@ function homeForSale(index: number): Draft<Listing> {
   const { community, isVilla, layout, shared } = home(index + 1)
   const price = round(layout.areaSize * (24_000 + ((index * 2_900) % 26_000)), 10_000)
   const cover = pick(housePictures.livings, index + 36)
+  const merit = pick(['南北通透', '满五唯一', '边套采光好', '学区房'], index)
+  const houseTipList = some('满五唯一 学区房 地铁房 精装修 南北通透 带车位 户型方正 视野好', index, 3)
+  const has = (tip: string) => houseTipList.includes(tip) || (!isVilla && merit === tip)
   return toListing({
     ilk: 'sale',
     index,
     layout,
     properties: {
       ...shared,
-      title: `${community[0]} ${isVilla ? '花园别墅' : `${pick(['南北通透', '满五唯一', '边套采光好', '学区房'], index)} ${'一二三四五'[layout.room - 1]}居`}`,
+      title: `${community[0]} ${isVilla ? '花园别墅' : `${merit} ${'一二三四五'[layout.room - 1]}居`}`,
       propertyType: isVilla ? 3 : pick([1, 1, 2, 1, 5], index),
       price,
       decoration: pick([1, 2, 3, 1], index),
@@ -226,11 +236,11 @@ function homeForSale(index: number): Draft<Listing> {
       sitePlan: cover,
       houseDetailImgList: [cover, ...insideOf(index + 5)],
       exteriorImgList: [pick(housePictures.facades, index)],
-      houseTipList: some('满五唯一 学区房 地铁房 精装修 南北通透 带车位 户型方正 视野好', index, 3),
+      houseTipList,
       propertiesSale: {
-        ownershipTerm: 2 + ((index * 3) % 18),
-        schoolDistrictQuota: pick(['可用', '已占用', '无学区'], index),
-        fiveYearsOnly: index % 3 ? 1 : 0,
+        ownershipTerm: has('满五唯一') ? 5 + ((index * 3) % 15) : 1 + (index % 9),
+        schoolDistrictQuota: has('学区房') ? '可用' : pick(['已占用', '无学区'], index),
+        fiveYearsOnly: has('满五唯一') ? 1 : 0,
         completed: 2,
         origin: 2,
       },
@@ -250,6 +260,7 @@ interface PremisesKind {
   rent: number
   price: number
   describe: string
+  /** By the place among the names. */
   more: (index: number) => HousePremises
 }
 
@@ -265,7 +276,7 @@ const premises = {
     price: 38_000,
     describe: '门头宽、展示面好，周边住宅密集，客流稳定，接手即可营业。',
     more: (index) => ({
-      storeType: 1 + (index % 6),
+      storeType: pick([4, 4, 3, 1, 4, 6, 1, 3], index),
       frontage: 4 + (index % 6),
       floorHeight: 3.5 + (index % 3) / 2,
       depth: 8 + (index % 9),
@@ -273,7 +284,7 @@ const premises = {
   },
   office: {
     propertyType: 7,
-    names: '精装全景办公室 创意园独栋一层 地铁口整层写字楼 带隔断小面积办公 江景会议办公 商务公寓办公两用',
+    names: '精装全景办公室 创意园独栋办公 地铁口整层写字楼 带隔断小面积办公 江景会议办公 商务公寓办公两用',
     addresses: '西溪时代大厦 滨江云座 城北创意园 万象汇写字楼 银河中心A座',
     pictures: housePictures.offices,
     tips: '写字楼地标 灵活分割 近地铁 商圈核心',
@@ -282,7 +293,7 @@ const premises = {
     price: 27_000,
     describe: '大面采光，层高舒适，物业管理规范，楼下即是地铁与餐饮。',
     more: (index) => ({
-      officeType: 1 + (index % 6),
+      officeType: pick([1, 3, 2, 3, 4, 5], index),
       split: index % 3 ? 1 : 2,
       register: index % 4 ? 1 : 2,
       efficiencyRate: 62 + (index % 18),
@@ -311,7 +322,7 @@ const premises = {
     rent: 30,
     price: 4_600,
     describe: '卸货平台宽敞，全天可进出，监控无死角，可分割出租。',
-    more: (index) => ({ warehouseType: 1 + (index % 8) }),
+    more: (index) => ({ warehouseType: pick([4, 1, 6, 3], index) }),
   },
   parking: {
     propertyType: 10,
@@ -323,7 +334,7 @@ const premises = {
     rent: 32,
     price: 13_000,
     describe: '靠近电梯口，进出方便，停车位宽敞。',
-    more: (index) => ({ parkingType: 1 + (index % 3) }),
+    more: () => ({ parkingType: 3 }),
   },
   land: {
     propertyType: 11,
@@ -335,7 +346,7 @@ const premises = {
     rent: 4,
     price: 900,
     describe: '手续齐全，道路与水电已通到地块边，可长期合作。',
-    more: (index) => ({ landType: 1 + ((index + 2) % 5) }),
+    more: (index) => ({ landType: pick([4, 5, 3], index) }),
   },
 } satisfies Record<string, PremisesKind>
 
@@ -347,6 +358,12 @@ function premisesListing(ilk: HouseIlk, name: keyof typeof premises, index: numb
   // The pictures go with the names; what is for sale shows others than what is to let.
   const look = isRent ? index : index + kind.pictures.length / 2 + 1
   const cover = pick(kind.pictures, look)
+  const houseTipList = some(kind.tips, index, 3)
+  // Another front would be another shop.
+  const others =
+    name === 'shop'
+      ? [pick(housePictures.shopInsides, look)]
+      : kind.pictures.filter((other) => other !== cover).slice(index % 3, (index % 3) + 2)
   const price = isRent ? round(areaSize * kind.rent, 50) : round(areaSize * kind.price, 10_000)
   const isTransfer = isRent && name === 'shop' && index % 2 === 0
   const totalFloor = name === 'office' ? 12 + (index % 20) : 1 + (index % 4)
@@ -362,12 +379,12 @@ function premisesListing(ilk: HouseIlk, name: keyof typeof premises, index: numb
       floor: 1 + (index % totalFloor),
       totalFloor,
       sitePlan: cover,
-      houseImgList: [cover, ...kind.pictures.filter((other) => other !== cover).slice(index % 3, (index % 3) + 2)],
-      houseTipList: some(kind.tips, index, 3),
+      houseImgList: [cover, ...others],
+      houseTipList,
       describe: kind.describe,
       decoration: pick([1, 2, 3], index),
       ...(isTransfer && { transferFee: 30_000 + (index % 6) * 15_000 }),
-      propertiesExt: { areaSize, ...kind.more(index) },
+      propertiesExt: { areaSize, ...kind.more(look), ...(houseTipList.includes('灵活分割') && { split: 1 }) },
       ...(isRent && {
         propertiesRent: {
           rentalType: 1,
@@ -430,6 +447,8 @@ const times = <Value>(count: number, make: (index: number) => Value) => Array.fr
 /** An own listing of a demo account in a state: it stands in the demo town alone. */
 const owned = (listing: Draft<Listing>, ownerId: number, status: Listing['status'], isBusiness = false): Draft<Listing> => {
   const { properties, ...layouts } = listing.release
+  // Other times would need the template from which their form shows them.
+  if (properties.viewHouseTimeText) properties.viewHouseTimeText = '随时看房'
   return {
     ...listing,
     ownerId,

@@ -20,7 +20,7 @@ export interface Listing {
   release: HouseRelease
   longitude: number
   latitude: number
-  /** A demo listing: there is one like it in every town. */
+  /** A demo listing: each town gets one like it. */
   isEverywhere?: boolean
   /** A new building, which is sold by its layouts. */
   project?: { progress: string; propertyTypes: number[]; layouts: HouseLayout[] }

@@ -10,7 +10,9 @@ export const housePictures = {
   kitchens: series('kitchen', 8),
   baths: series('bath', 6),
   facades: series('facade', 14),
+  /** In the order of the names of the demo shops, twice. */
   shops: series('shop', 16),
+  shopInsides: series('inside-shop', 8),
   offices: series('office', 12),
   plants: series('plant', 4),
   warehouses: series('warehouse', 4),

@@ -59,10 +59,9 @@ test('an agency sees what it has published as a business, and can work with it',
 
 test('rights open for one employee at a time, and the back key closes what is open', async () => {
   const screen = await openPage(office('company/employee/index'), { as: 'seller' })
-  const rights = () =>
-    screen.queryAll('[role=checkbox]').map((box) => `${box.textContent!.trim()} ${box.ariaChecked ?? box.getAttribute('aria-checked')}`)
+  const rights = () => screen.queryAll('[role=checkbox]').map((box) => `${box.textContent!.trim()} ${box.getAttribute('aria-checked')}`)
   await screen.tap('示例员工1的权限')
-  await screen.tap('员工管理')
+  await screen.tap(screen.queryAll('[role=checkbox]')[1]!)
   expect(rights()).toEqual(['楼盘管理 true', '员工管理 true'])
   await screen.tap('示例员工2的权限')
   expect(rights()).toEqual(['楼盘管理 true', '员工管理 false'])

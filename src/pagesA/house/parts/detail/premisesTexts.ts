@@ -31,14 +31,13 @@ const payment = ({ propertiesRent }: HouseProperty): Fact => [
   '支付',
   `押${propertiesRent?.depositMonth ?? ''}付${propertiesRent?.payMonth ?? ''}`,
 ]
-/** What the publisher has left open is not told. */
-const lease = (house: HouseProperty): Fact[][] => (house.propertiesRent?.leaseTerm ? [[['租期', formatHouseLeaseTerms(house)]]] : [])
+const lease = (house: HouseProperty): Fact => ['租期', formatHouseLeaseTerms(house)]
 const hasDimensions = ({ propertiesExt: { frontage, floorHeight, depth } = {} }: HouseProperty) => !!(frontage || floorHeight || depth)
 
 const shopRows = (house: HouseProperty): Fact[][] => [
   [['楼层', house.floor], ...(isToLet(house) ? [payment(house)] : [])],
   ...(Number(house.transferFee) > 0 ? [[['转让费', `${house.transferFee}元`] satisfies Fact]] : []),
-  ...(isToLet(house) ? [...lease(house), [['费用', formatHouseUtilityPrices(house)] satisfies Fact]] : []),
+  ...(isToLet(house) ? [[lease(house)], [['费用', formatHouseUtilityPrices(house)] satisfies Fact]] : []),
   ...(hasDimensions(house) ? [[['规格', formatHouseShopDimensions(house)] satisfies Fact]] : []),
 ]
 
@@ -55,7 +54,7 @@ function officeRows(house: HouseProperty): Fact[][] {
       ['注册', Number(register) === 1 ? '可注册' : '不可注册'],
       ['分割', Number(split) === 1 ? '可分割' : '不可分割'],
     ],
-    ...(isToLet(house) ? [[payment(house), ...fee], ...lease(house)] : []),
+    ...(isToLet(house) ? [[payment(house), ...fee], [lease(house)]] : []),
   ]
 }
 

@@ -9,6 +9,9 @@ import { nav } from '@/kit/nav'
 
 export const isMine = (publisher: Pick<HousePublisher, 'id'> | undefined) => isSameId(publisher?.id, myId())
 
+/** Others are agents and companies. */
+export const isLandlord = ({ role }: Pick<HousePublisher, 'role'>) => Number(role) === 1
+
 export const openPublisher = ({ id }: Pick<HousePublisher, 'id'>) => nav.push('/pagesA/house/ownerInfo/person', { id })
 
 export function askPublisher(publisher: Pick<HousePublisher, 'id' | 'username' | 'avatar'> | undefined) {

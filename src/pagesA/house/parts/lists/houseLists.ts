@@ -27,7 +27,7 @@ const forSale = ({ facilities, propertiesLayout }: HouseProperty): HouseLook => 
 })
 
 /** A new building shows the sizes of its layouts, and what the first of them costs. */
-export function newBuildingLook({ communityName, propertiesPrimaryLayoutList, propertiesPrimaryPhase }: HouseProperty): HouseLook {
+function newBuildingLook({ communityName, propertiesPrimaryLayoutList, propertiesPrimaryPhase }: HouseProperty): HouseLook {
   const layouts = (propertiesPrimaryLayoutList ?? []).flatMap((group) => group.propertiesLayoutList?.[0] ?? [])
   const areas = layouts
     .map(({ areaSize }) => Number(areaSize))

@@ -2,12 +2,11 @@
  * The new buildings that a development company describes: one list, on which the pages work together. What arrives late,
  * such as a picture, is in it for whichever page is shown.
  */
-import { onMounted, reactive } from 'vue'
+import { reactive } from 'vue'
 import type { FormRule } from '@/components/form/formCheck'
+import { giveWay } from '@/components/form/giveWay'
 import { toChineseNumber } from '@/core/format'
 import { globalStore } from '@/core/store'
-import { toast } from '@/kit/feedback'
-import { nav } from '@/kit/nav'
 import { onPageReturn } from '@/kit/page'
 
 /** Typed numbers are texts, and whatever has not been filled in is absent. Pictures and videos are their addresses. */
@@ -134,20 +133,12 @@ export function startProjects(): CompanyProject[] {
 
 const FIRST_PAGE = '/pagesA/house/mine/business/company/add/index'
 
-function beginAnew() {
-  toast('请重新填写楼盘信息')
-  const pages = nav.pages()
-  const first = pages.findLastIndex(({ path }) => path === FIRST_PAGE)
-  if (first < 0) nav.redirect(FIRST_PAGE)
-  else nav.back(pages.length - 1 - first)
-}
-
 /**
  * For a page on top of that one: what it shows of them. After a reload there is nothing, and the page gives way to the
  * first one: show nothing then.
  */
 export function useProjects<Found>(find: (projects: CompanyProject[]) => Found | undefined): Found | undefined {
   const found = find(globalStore.house.companyAddBuildingInfoList as CompanyProject[])
-  if (!found) onMounted(beginAnew)
+  if (!found) giveWay('请重新填写楼盘信息', [FIRST_PAGE], FIRST_PAGE)
   return found
 }

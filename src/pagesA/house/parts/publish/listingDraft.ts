@@ -2,14 +2,13 @@
  * A listing while it is being published: one record, on which the form and all pages that it opens work together. What
  * arrives late, such as a picture, is in it for whichever page is shown.
  */
-import { onMounted, reactive } from 'vue'
+import { reactive } from 'vue'
 import type { ListingTagGroup } from '@/api/houseListings'
 import type { HouseOwnerPapers } from '@/api/houseReleases'
 import type { Code } from '@/api/values'
+import { giveWay } from '@/components/form/giveWay'
 import type { Id } from '@/core/reply'
 import { globalStore } from '@/core/store'
-import { toast } from '@/kit/feedback'
-import { nav } from '@/kit/nav'
 import { onPageReturn } from '@/kit/page'
 
 /** What the person has not touched is absent. Typed numbers stay texts until the listing is sent. */
@@ -154,7 +153,7 @@ export interface BuildingDraft extends CommonDraft, Region, Rent, Lease {
 }
 
 export const isShop = ({ type }: Pick<BuildingDraft, 'type'>) => type.endsWith('Shop')
-export const isForRent = ({ type }: Pick<BuildingDraft, 'type'>) => type.startsWith('rent')
+export const isForRent = ({ type }: Pick<ListingDraft, 'type'>) => type.startsWith('rent')
 
 /** A business that changes hands. */
 export interface TransferDraft extends CommonDraft, Floors, Rent, Lease, Dimensions {
@@ -224,18 +223,9 @@ export function useListingForm<Draft extends ListingDraft>(start: Draft): Draft 
   return draft
 }
 
-const ENTRY = '/pagesA/house/add/index'
 const forms = ['rent/index', 'rent/roomInfo/index', 'sell/usedHouse', 'building/index', 'building/businessTransfer'].map(
   (page) => `/pagesA/house/add/${page}`,
 )
-
-function goToForm() {
-  toast('请重新填写房源信息')
-  const pages = nav.pages()
-  const form = pages.findLastIndex(({ path }) => forms.includes(path))
-  if (form < 0) nav.redirect(ENTRY)
-  else nav.back(pages.length - 1 - form)
-}
 
 /**
  * For a page that a form has opened: the form's own record. After a reload there is none, and the page gives way to the
@@ -244,6 +234,6 @@ function goToForm() {
 export function useListingDraft(): ListingDraft | undefined {
   const draft = globalStore.house.privateAddBuildingInfo as Partial<ListingDraft>
   if (draft.type) return draft as ListingDraft
-  onMounted(goToForm)
+  giveWay('请重新填写房源信息', forms, '/pagesA/house/add/index')
   return undefined
 }

@@ -121,9 +121,12 @@ test('A business shows who the owner is; papers of the kinds that are hidden go 
   await upload(screen, '拍摄护照个人信息页', 'passport')
   await screen.tap('提交')
   await upload(screen, '房本原件首页', 'deed')
+  // One that was a mistake does not go along.
+  await upload(screen, '房本原件信息页', 'slip')
+  await screen.tap(screen.queryAll('[aria-label="删除图片"]').at(-1)!)
   await screen.tap('其他认证材料')
   await screen.tap('提交')
-  await upload(screen, /房本复印件/.exec(screen.text())![0], 'copy')
+  await upload(screen, '上传加盖银行公章的房本复印件\\银行抵押合同\\其他材料', 'copy')
   // What has been uploaded outlives a look at the form.
   await screen.back()
   await screen.tap('下一步')

@@ -123,6 +123,8 @@ test('A second-hand home is published with all that its form asks for', async ()
     tags: ['送花园', '急售'],
     describe: '院子里有枇杷树',
   })
+  await screen.tap('查看我的房源')
+  await screen.see('带院子的老房子')
   expect(await readDetail(screen, 'used', 'sale')).toEqual([
     '待审核，仅您自己可见带院子的老房子235万元送花园急售30719元/m²单价3室2厅1卫房型76.5m²建筑面积位于秋香苑查看周边设施',
     '基础信息权属代理类型平房楼层1层（共6层）年代0年朝向北学区名额无学区装修毛坯房源状态租客在住满五唯一不满足',

@@ -1,9 +1,7 @@
 import dayjs from 'dayjs'
+import { digitWheel } from '@/components/form/numberWheels'
 
 const YEARS = 3
-
-const notches = (first: number, last: number, unit: string) =>
-  Array.from({ length: last - first + 1 }, (_, at) => `${first + at}`.padStart(2, '0')).map((value) => ({ value, text: value + unit }))
 
 /** Year, month and day from `min` ("2026-05-01") on, as far as the wheels before leave them. */
 export function dateWheels(min: string, [year = '', month = '']: readonly string[]) {
@@ -11,8 +9,8 @@ export function dateWheels(min: string, [year = '', month = '']: readonly string
   const isFirstYear = year <= min.slice(0, 4)
   const isFirstMonth = `${year}-${month}` <= min.slice(0, 7)
   return [
-    notches(first.year(), first.year() + YEARS - 1, '年'),
-    notches(isFirstYear ? first.month() + 1 : 1, 12, '月'),
-    notches(isFirstMonth ? first.date() : 1, (isFirstMonth ? first : dayjs(`${year}-${month}-01`)).daysInMonth(), '日'),
+    digitWheel(first.year(), first.year() + YEARS - 1, '年'),
+    digitWheel(isFirstYear ? first.month() + 1 : 1, 12, '月'),
+    digitWheel(isFirstMonth ? first.date() : 1, (isFirstMonth ? first : dayjs(`${year}-${month}-01`)).daysInMonth(), '日'),
   ]
 }

@@ -3,11 +3,11 @@ import type { HouseProperty } from '@/api/houseListings'
 import { nav } from '@/kit/nav'
 import { isHome } from '../../listing/texts'
 
-type Own = Pick<HouseProperty, 'id' | 'ilk' | 'propertyType' | 'publishType'>
+type Own = Pick<HouseProperty, 'id' | 'ilk' | 'propertyType' | 'publishType' | 'refuseReason'>
 
 export function openListingForm(house: Own) {
-  const { id, ilk, publishType } = house
-  const own = { ownId: id, ilk, isBusiness: Number(publishType) === 2 }
+  const { id, ilk, publishType, refuseReason } = house
+  const own = { ownId: id, ilk, isBusiness: Number(publishType) === 2, refuseReason }
   if (!isHome(house)) {
     const [deal, label] = ilk === 'rent' ? [1, '商铺/写字楼出租'] : [2, '商铺/写字楼出售']
     nav.push('/pagesA/house/add/building/index', { id: deal, label, ...own })
