@@ -40,6 +40,11 @@ const browser = await launchBrowser()
 
 let passed = 0
 let failed = 0
+// What a failed road still waits for must not end the others.
+process.on('unhandledRejection', (reason) => {
+  failed += 1
+  console.log(`✗ nobody heard of this: ${reason instanceof Error ? reason.message : reason}`)
+})
 const waiting = [...roads]
 async function walkRoads() {
   for (let road = waiting.shift(); road; road = waiting.shift()) {

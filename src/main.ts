@@ -2,12 +2,14 @@ import '@/app/styles/base.css'
 import { whenIdle } from '@/core/timing'
 import { createOrvane } from '@/app/createOrvane'
 import { preloadPages, preloadPageTable } from '@/app/pageFiles'
+import { mendLostPictures } from '@/kit/lostPictures'
 import { guardStrayTaps } from '@/kit/strayTaps'
 import { askForHome } from '@/pages/index/parts/firstReplies'
 
 askForHome()
 createOrvane().mount('#app')
 guardStrayTaps()
+mendLostPictures()
 
 // The first page and its pictures go first.
 addEventListener('load', () => whenIdle(preloadPageTable))

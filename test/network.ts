@@ -26,7 +26,7 @@ interface ReplyOptions {
 
 interface Rule extends ReplyOptions {
   matches: (sent: SentRequest) => boolean
-  answer: (sent: SentRequest) => unknown
+  answer: (sent: SentRequest, askPlatform: () => Promise<Response>) => unknown
 }
 
 /** "/order/buy", "/product/*" or "DELETE /address/5". */
@@ -90,13 +90,13 @@ export function createNetwork(platform: Platform) {
   let rules: Rule[] = []
   let pending = 0
 
-  async function answerByRule(rule: Rule, request: SentRequest): Promise<Response> {
+  async function answerByRule(rule: Rule, request: SentRequest, askPlatform: () => Promise<Response>): Promise<Response> {
     if (rule.delay) {
       // Who waits for quiet does not wait for a reply that a test holds back.
       pending -= 1
       await new Promise((resolve) => setTimeout(resolve, rule.delay)).finally(() => (pending += 1))
     }
-    const reply = await rule.answer(request)
+    const reply = await rule.answer(request, askPlatform)
     if (reply instanceof Response) return reply
     return new Response(JSON.stringify(reply), {
       status: rule.status ?? 200,
@@ -109,9 +109,9 @@ export function createNetwork(platform: Platform) {
     sent.push(request)
     const rule = rules.findLast(({ matches }) => matches(request))
     if (rule?.once) rules = rules.filter((other) => other !== rule)
-    if (rule) return answerByRule(rule, request)
-    if (url.origin === location.origin && isPlatformPath(url.pathname))
-      return platform.fetch(new Request(url.href, { ...init, signal: undefined }))
+    const askPlatform = () => platform.fetch(new Request(url.href, { ...init, signal: undefined }))
+    if (rule) return answerByRule(rule, request, askPlatform)
+    if (url.origin === location.origin && isPlatformPath(url.pathname)) return askPlatform()
     throw lostLine()
   }
 
@@ -181,6 +181,14 @@ export function createNetwork(platform: Platform) {
         throw lostLine()
       }
       rules.push({ ...options, matches: matcher(address), answer })
+    },
+    /** The platform does what the next request to this address wants, and its reply gets lost. */
+    loseReply(address: string) {
+      const answer: Rule['answer'] = async (_, askPlatform) => {
+        await askPlatform()
+        throw lostLine()
+      }
+      rules.push({ once: true, matches: matcher(address), answer })
     },
   }
 }

@@ -148,6 +148,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     reply: network.reply,
     /** Requests to this address find no server. */
     fail: network.fail,
+    loseReply: network.loseReply,
     /** The text of the top page and of what lies over it. */
     text: () => visibleText(),
     toasts: () => {

@@ -179,11 +179,11 @@ const licence = picture(
 
 function banner(title: string, line: string, action: string, colours: [string, string], things: string[], seed: number): Picture {
   const next = numbers(seed)
-  const dots = Array.from(
-    { length: 12 },
-    () =>
-      `<circle cx="${Math.round(next() * 1125)}" cy="${Math.round(next() * 510)}" r="${Math.round(4 + next() * 10)}" fill="#fff" opacity=".35"/>`,
-  ).join('')
+  const dots = Array.from({ length: 12 }, () => ({ x: next() * 1125, y: next() * 510, r: 4 + next() * 10 }))
+    // A dot behind a letter reads as one.
+    .filter(({ x, y }) => x > 620 || y < 90 || y > 440)
+    .map(({ x, y, r }) => `<circle cx="${Math.round(x)}" cy="${Math.round(y)}" r="${Math.round(r)}" fill="#fff" opacity=".35"/>`)
+    .join('')
   const [main = '', left = '', right = ''] = things
   return picture(
     1125,

@@ -172,16 +172,16 @@ const bowls: Record<string, [content: 'noodles' | 'rice' | 'soup', colour: strin
   'noodles-mince': ['noodles', '#A8431F', 'cucumber peanuts hot-pepper'],
   'noodles-miso': ['noodles', '#D9A35C', 'ear-of-corn egg leafy-green'],
   'rice-tomato-beef': ['rice', '#F6D3C0', 'tomato cut-of-meat tomato'],
-  'rice-prawn': ['rice', '#F4D88C', 'shrimp cooking shrimp'],
+  'rice-prawn': ['rice', '#F4D88C', 'shrimp egg shrimp'],
   'rice-salmon': ['rice', '#EFE3D2', 'sushi cucumber carrot lemon'],
   'rice-avocado': ['rice', '#F1F0DF', 'avocado tomato ear-of-corn'],
   'soup-prawn-wonton': ['soup', '#F1DFB6', 'dumpling shrimp dumpling~10'],
   'soup-corn': ['soup', '#F0D9A0', 'ear-of-corn meat-on-bone carrot'],
-  'soup-seaweed': ['soup', '#E9E3C2', 'cooking leafy-green~60'],
+  'soup-seaweed': ['soup', '#E9E3C2', 'egg leafy-green~60'],
   'soup-fish-broth': ['soup', '#F3D98F', 'fish~190 egg carrot'],
   'soup-hot-beef': ['soup', '#B5301F', 'cut-of-meat mushroom leafy-green'],
   'soup-hot-tomato': ['soup', '#D95B3A', 'tomato mushroom ear-of-corn'],
-  'soup-pumpkin': ['soup', '#F2B84B', 'jack-o-lantern chestnut'],
+  'soup-pumpkin': ['soup', '#F2B84B', 'roasted-sweet-potato chestnut'],
 }
 
 const fries: Record<string, [colours: string, toppings: string]> = {

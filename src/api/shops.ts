@@ -40,15 +40,23 @@ export interface FollowedShopFilter {
 /** 1 under review, 2 approved, 3 refused. Life-services stores use 0 for refused. */
 export type AuditState = Code<0 | 1 | 2 | 3>
 
-/** What a user fills in to open a store. Pictures are addresses. */
-export interface StoreApplicationForm {
-  /** 1 is a person's store, any other a company's. */
-  businessTypeId: Id
+/** Who owns a store, and the account that gets its income. Pictures are addresses. */
+export interface OwnerPapers {
   storeOwer: string
   storeOwerCard: string
   phone: string
   licenseLegalIdcardImageId: string
   licenseLegalIdcardImage2Id: string
+  bankName: string
+  bankAccountName: string
+  bankCAccount: string
+  bankAccountPermit: string
+}
+
+/** What a user fills in to open a store in the mall. */
+export interface StoreApplicationForm extends OwnerPapers {
+  /** 1 is a person's store, any other a company's. */
+  businessTypeId: Id
   licenseImageId: string
   businessName: string
   storeType: Id
@@ -62,10 +70,6 @@ export interface StoreApplicationForm {
   /** One of the three ids. */
   regionId: Id
   licenseAddress: string
-  bankName: string
-  bankAccountName: string
-  bankCAccount: string
-  bankAccountPermit: string
 }
 
 export interface StoreApplication extends StoreApplicationForm {

@@ -1,21 +1,8 @@
 /** The console of takeout merchants: the way in, the shop's settings, its delivery fees and its reviews. */
 import { takeoutSellerRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { bearer, getToken } from '@/core/tokens'
-import type { AuditState } from './shops'
+import type { AuditState, OwnerPapers } from './shops'
 import { path, type Amount, type Flag, type Paging } from './values'
-
-/** Who owns a store, and the account that gets its income. */
-export interface OwnerPapers {
-  storeOwer: string
-  storeOwerCard: string
-  phone: string
-  licenseLegalIdcardImageId: string
-  licenseLegalIdcardImage2Id: string
-  bankName: string
-  bankAccountName: string
-  bankCAccount: string
-  bankAccountPermit: string
-}
 
 /** A user's application for a takeout or life-services store, and the store that came of it. */
 export interface StoreRecord extends Partial<OwnerPapers> {

@@ -22,6 +22,8 @@ export interface TakeoutSellerOrder {
   payStatus: number
   /** What the shop will earn. */
   totalPrice: Amount
+  /** What a coupon has taken off. */
+  couponValue?: Amount
   remark?: string
   childOrderList: SellerOrderLine[]
   qmOrderInfo: LocalOrderInfo

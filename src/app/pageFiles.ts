@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { PageRoute } from '@/kit/nav'
+import { pageSystem, type PageRoute } from '@/kit/nav'
 import HomePage from '@/pages/index/index.vue'
 import { homeReplies } from '@/pages/index/parts/firstReplies'
 
@@ -21,5 +21,16 @@ const ignore = () => {}
 /** The way to every other page, so that a tap waits for nothing but its page. */
 export const preloadPageTable = () => loadTable().catch(ignore)
 
+/** Kept, as the browser forgets a picture that nothing holds. */
+const tabPictures: HTMLImageElement[] = []
+/** Each tab's other picture, which a slow or broken line would leave out of the bar at the first tap. */
+function preloadTabPictures() {
+  for (const { tab } of pageSystem.options().tabs)
+    for (const src of [tab?.icon, tab?.selectedIcon]) if (src) tabPictures.push(Object.assign(new Image(), { src }))
+}
+
 /** The pages where most people go next, so that they open at once. */
-export const preloadPages = () => loadTable().then(({ preloadNextPages }) => preloadNextPages(), ignore)
+export function preloadPages() {
+  preloadTabPictures()
+  return loadTable().then(({ preloadNextPages }) => preloadNextPages(), ignore)
+}

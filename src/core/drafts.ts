@@ -15,6 +15,8 @@ export const draftKeys = {
   videoGoods: 'shortVideoProd',
   /** What was picked on the map for a form. */
   formPlace: 'publishAddressInfo',
+  /** Texts that have been typed in conversations. */
+  chats: 'unsentTexts',
 }
 
 export const removeDrafts = () => Object.values(draftKeys).forEach((key) => storage.remove(key))

@@ -22,6 +22,9 @@ export function formatPriceMarkup(price: Decimal, signSize = 12, wholeSize = 14,
   )
 }
 
+/** 5 as "05". */
+export const twoDigits = (value: number) => String(value).padStart(2, '0')
+
 /** 9999, 1.2万, 1000万, 1.0亿. */
 export function formatCount(count: Decimal): string {
   const number = Number(count) || 0

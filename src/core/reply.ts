@@ -34,18 +34,32 @@ export const isOk = (reply: { code?: number } | null | undefined): boolean => re
 const REFUSED = '操作失败，请稍后重试'
 const NOT_LOADED = '加载失败，请稍后重试'
 
-/** For `useLoaded`: what a page cannot be without. It rejects when the server refuses, or has nothing. */
+/**
+ * For `useLoaded`: the reply to what a page cannot be without. It rejects when the server refuses. With `tells` the person
+ * also hears why: a warning shows no words of its own.
+ */
+export async function needReply<Reply extends { code?: number; msg?: string }>(
+  question: Promise<Reply>,
+  { tells = false } = {},
+): Promise<Reply> {
+  const reply = await question
+  if (isOk(reply)) return reply
+  if (tells) toast(reply.msg || NOT_LOADED)
+  throw new Error(reply.msg)
+}
+
+/** The reply's data alone, which has to be there. */
 export async function needData<Data>(question: Promise<ApiResponse<Data>>): Promise<NonNullable<Data>> {
-  const { data, ...reply } = await question
-  if (!isOk(reply) || data == null) throw new Error(reply.msg)
+  const { data, msg } = await needReply(question)
+  if (data == null) throw new Error(msg)
   return data
 }
 
-/** The same for a list, which may be empty. */
-export async function needList<Row>(question: Promise<ApiRows<Row> | ApiResponse<Row[] | null>>): Promise<Row[]> {
-  const reply = await question
-  if (!isOk(reply)) throw new Error(reply.msg)
-  return ('rows' in reply ? reply.rows : reply.data) ?? []
+/** The same for a list, which may be empty; of a nested page its rows. */
+export async function needList<Row>(question: Promise<ApiRows<Row> | ApiResponse<Row[] | NestedPage<Row> | null>>): Promise<Row[]> {
+  const reply = await needReply(question)
+  const list = 'rows' in reply ? reply.rows : reply.data
+  return (Array.isArray(list) ? list : list?.data) ?? []
 }
 
 /** For a request that has failed: it has shown why, unless all it knows is the reply's code. */

@@ -6,6 +6,8 @@ import {
   dataOf,
   houseRequest,
   lifeStoreRequest,
+  needList,
+  needReply,
   request,
   staffRequest,
   storeRequest,
@@ -230,6 +232,19 @@ test('what is asked for comes as data or rows; else the person knows why', async
   expect(await dataOf(Promise.reject<ApiResponse>(403))).toBeUndefined()
   expect(await dataOf(Promise.reject<ApiResponse>(403), { quiet: true })).toBeUndefined()
   expect(vi.mocked(toast).mock.calls).toEqual([['库存不足'], ['加载失败，请稍后重试']])
+})
+
+test('a list that a page needs comes from any reply; a warning is none', async () => {
+  const list = (reply: object) => needList(Promise.resolve(reply as ApiResponse<number[]>))
+  expect(await list({ rows: [1], total: 1 })).toEqual([1])
+  expect(await list({ code: 200, data: [2] })).toEqual([2])
+  expect(await list({ data: { data: [3], total: 1 } })).toEqual([3])
+  expect(await list({ data: null })).toEqual([])
+  const warning = { code: 900, msg: '请稍后', data: [4] }
+  await expect(list(warning)).rejects.toThrow('请稍后')
+  expect(toast).not.toHaveBeenCalled()
+  await expect(needReply(Promise.resolve(warning), { tells: true })).rejects.toThrow('请稍后')
+  expect(toast).toHaveBeenCalledExactlyOnceWith('请稍后')
 })
 
 test('a query keeps false and 0', () => {

@@ -108,10 +108,10 @@ test.each([
 
 test('a new code is copied only when the server made one', async () => {
   replies['/encrpt'] = { code: 900, msg: '请稍后' }
-  await copyShareCode({ appName: 'orvanetess', sort: 'product', id: 5 })
+  await copyShareCode({ sort: 'product', id: 5 })
   expect(writeClipboard).not.toHaveBeenCalled()
   replies['/encrpt'] = { code: 200, msg: CODE }
-  await copyShareCode({ appName: 'orvanetess', sort: 'product', id: 5 })
+  await copyShareCode({ sort: 'product', id: 5 })
   expect(writeClipboard).toHaveBeenCalledExactlyOnceWith(CODE)
 })
 

@@ -11,6 +11,7 @@ import { loadApplication, showApplication } from './agency'
 import { readJsonText } from './jsonText'
 import { dataOf, isOk, request, tellFailure, type ApiResponse, type Id } from './request'
 import { appSettings } from './settings'
+import { globalStore } from './store'
 import { getToken } from './tokens'
 
 export interface ShareLinkPayload {
@@ -58,9 +59,11 @@ export async function copyToClipboard(text: string) {
 
 export const clearClipboard = () => writeClipboard('')
 
-/** Has a code made and puts it on the clipboard. */
-export async function copyShareCode(shared: ShareCodeRequest) {
-  const reply = await request<ApiResponse>({ url: '/user/clipboard/encrpt', method: 'POST', data: shared }).catch(tellFailure)
+/** Has a code made and puts it on the clipboard. It tells who shares, by the `userId` or else by the user's code. */
+export async function copyShareCode(shared: Omit<ShareCodeRequest, 'appName' | 'user'>) {
+  const sharer = 'userId' in shared ? {} : { user: globalStore.user.userInfo?.userCode }
+  const data: ShareCodeRequest = { appName: 'orvanetess', ...sharer, ...shared }
+  const reply = await request<ApiResponse>({ url: '/user/clipboard/encrpt', method: 'POST', data }).catch(tellFailure)
   if (isOk(reply) && reply?.msg) await copyToClipboard(reply.msg)
 }
 

@@ -18,6 +18,10 @@ export function useLongPress<Value>(action: (value: Value) => void) {
   }
 
   return (value: Value) => ({
+    // After a press of a mouse's other button comes no click.
+    pointerdownPassive() {
+      isHeld = false
+    },
     touchstartPassive({ touches }: TouchEvent) {
       stop()
       isHeld = false

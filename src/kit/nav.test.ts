@@ -176,6 +176,21 @@ describe('a page that is asked for something', () => {
   })
 })
 
+test('a page slides in, unless a bar of tabs opens it', async () => {
+  const moved: unknown[] = []
+  const animate = vi.fn(function (this: HTMLElement) {
+    moved.push(this.dataset.route)
+    return {} as Animation
+  })
+  Object.defineProperty(Element.prototype, 'animate', { value: animate, configurable: true })
+  nav.still(() => nav.push('/orders'))
+  await settle()
+  nav.push('/goods')
+  await settle()
+  Object.defineProperty(Element.prototype, 'animate', { value: undefined, configurable: true })
+  expect(moved).toEqual(['goods'])
+})
+
 test('tab pages outlive a switch, a relaunch starts anew', async () => {
   nav.push('/goods')
   nav.switchTab('/mine')

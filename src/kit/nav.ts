@@ -24,6 +24,7 @@ let options: PageSystemOptions
 let mirror: HistoryMirror | null = null
 let guards: NavigationGuard[] = []
 let lastId = 0
+let isStill = false
 
 interface Opening {
   handed?: unknown
@@ -42,6 +43,7 @@ function createPage(url: string, route: PageRoute, { handed, reply, id = ++lastI
     route,
     query: readQuery(url),
     handed,
+    isStill,
     reply,
     isShown: ref(false),
     hooks: { show: new Set(), hide: new Set(), backPress: new Set(), reachBottom: new Set(), scroll: new Set() },
@@ -183,6 +185,15 @@ export const nav = {
     }),
   /** Opens a page in place of the shown one. */
   redirect: (url: string, query?: QueryValues, { handed }: { handed?: unknown } = {}) => open('redirect', buildUrl(url, query), { handed }),
+  /** What `go` opens is there at once, without sliding in: for the tabs of a bar, which lie side by side. */
+  still(go: () => void) {
+    isStill = true
+    try {
+      go()
+    } finally {
+      isStill = false
+    }
+  },
   /** Closes every page and opens one. */
   relaunch: (url: string, query?: QueryValues) => open('relaunch', buildUrl(url, query)),
   /** Shows a tab page and closes the pages above the tabs. */

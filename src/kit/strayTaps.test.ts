@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { guardStrayTaps } from './strayTaps'
 
-type Step = [what: 'page' | 'dialog' | 'dialog comes', time: number, x?: number]
+type Step = [what: 'page' | 'dialog' | 'dialog comes' | 'accept' | 'accept turns' | 'accept next', time: number, x?: number]
 
 test.each<[string, Step[], string[]]>([
   [
@@ -71,19 +71,44 @@ test.each<[string, Step[], string[]]>([
     ],
     ['page', 'page', 'page'],
   ],
+  [
+    'an order whose next step comes under the finger',
+    [
+      ['accept', 0],
+      ['accept turns', 200],
+      ['accept', 400],
+      ['accept', 900],
+      ['accept', 1600],
+    ],
+    ['accept', 'accept'],
+  ],
+  [
+    'a list that moves up by the row that was done',
+    [
+      ['accept', 0],
+      ['accept next', 200],
+      ['accept', 500],
+      ['accept', 700, 200],
+    ],
+    ['accept', 'accept'],
+  ],
 ])('%s', (_, steps, heard) => {
   onTestFinished(guardStrayTaps())
   document.body.innerHTML =
-    '<div class="kit-layer"><button id="page"></button></div><div class="kit-layer"><button id="dialog"></button></div>'
+    '<div class="kit-layer"><button id="page"></button><button id="accept" class="kit-act"></button></div>' +
+    '<div class="kit-layer"><button id="dialog"></button></div>'
   const got: string[] = []
   document.body.onclick = ({ target }) => got.push((target as Element).id)
   for (const [what, time, clientX = 50] of steps) {
     const [id = '', comes] = what.split(' ')
+    const element = document.getElementById(id)!
     const send = (event: Event) => {
       Object.defineProperty(event, 'timeStamp', { value: time })
-      document.getElementById(id)!.dispatchEvent(event)
+      element.dispatchEvent(event)
     }
-    if (comes) send(Object.assign(new Event('animationstart', { bubbles: true }), { animationName: 'kit-shield' }))
+    if (comes === 'turns') element.textContent = 'deliver'
+    else if (comes === 'next') element.replaceWith(element.cloneNode())
+    else if (comes) send(Object.assign(new Event('animationstart', { bubbles: true }), { animationName: 'kit-shield' }))
     else for (const type of ['pointerdown', 'click']) send(new MouseEvent(type, { bubbles: true, detail: 1, clientX }))
   }
   document.body.onclick = null

@@ -4,6 +4,9 @@
  * one. Whoever goes on tapping, slower, means what lay there when they began: what has come up under the finger since
  * then takes no tap at that place until the tapping has paused. The end of a long press is such a tap, too. And the
  * second half of a double tap does not reach what the first half has uncovered.
+ *
+ * Buttons with the class "kit-act" move something on: an order, a case. The next step, or the next row, often comes to
+ * lie where the last one was, and takes no such tap either.
  */
 import './strayTaps.css'
 
@@ -23,6 +26,9 @@ interface Tapping {
   y: number
   /** What took the latest tap. */
   layer?: Element | null
+  /** The latest button of the kind described above, and what it said. */
+  act?: Element
+  words?: string | null
 }
 
 /** A tap on the shield of a layer counts as one on the layer itself, which may mean "close". */
@@ -43,15 +49,16 @@ export function guardStrayTaps() {
   function handlePress({ timeStamp: time, clientX: x, clientY: y }: PointerEvent) {
     const isSamePlace = tapping && Math.hypot(x - tapping.x, y - tapping.y) < SAME_PLACE
     const gap = isSamePlace ? time - tapping!.time : Infinity
-    const { since, layer } = gap < PAUSE_MS ? tapping! : { since: time }
-    tapping = { since, time, gap, x, y, layer }
+    const former = gap < PAUSE_MS ? tapping! : { since: time }
+    tapping = { ...former, time, gap, x, y }
   }
 
-  function isStray(layer: Element | null) {
+  function isStray(layer: Element | null, act: Element | null) {
     if (!tapping) return false
     const hasComeUp = !!layer && cameUpAt.get(layer)! > tapping.since
-    const isUncovered = tapping.layer !== undefined && tapping.layer !== layer && tapping.gap < DOUBLE_TAP_MS
-    return hasComeUp || isUncovered
+    if (tapping.layer !== undefined && tapping.layer !== layer) return hasComeUp || tapping.gap < DOUBLE_TAP_MS
+    const isOther = !!act && !!tapping.act && (tapping.act !== act || tapping.words !== act.textContent)
+    return hasComeUp || isOther
   }
 
   function handleClick(event: MouseEvent) {
@@ -59,8 +66,9 @@ export function guardStrayTaps() {
     if (!event.detail) return
     const target = event.target as Element
     const layer = layerOf(target)
-    if (!isStray(layer)) {
-      if (tapping) tapping.layer = layer
+    const act = target.closest('.kit-act')
+    if (!isStray(layer, act)) {
+      if (tapping) Object.assign(tapping, { layer }, act && { act, words: act.textContent })
       if (!isShielded(target)) return
     }
     event.preventDefault()

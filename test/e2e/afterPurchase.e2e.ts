@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { road, type Phone } from './road'
+import { giveFile } from './steps'
 
 const top = ({ page }: Phone) => page.locator('.page-layer.is-top')
 const balance = async (phone: Phone) => {
@@ -58,10 +59,7 @@ road('a refund for goods that were not sent comes back to the balance', async (p
   await phone.tap('确定')
   await phone.type('请输入退款金额', '2299')
   await phone.type('补充描述', '买错了型号')
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByText('上传凭证').tap()
-  await (await chooser).setFiles('public/static/logo.png')
-  await phone.quiet()
+  await giveFile(phone, page.getByText('上传凭证'))
   await page.getByRole('button', { name: '提交', exact: true }).filter({ visible: true }).last().tap()
   await phone.see('退款申请提交成功')
 

@@ -1,12 +1,15 @@
 import assert from 'node:assert/strict'
+import { byText } from './browser'
 import { road } from './road'
+import { giveFile } from './steps'
 
 road('becomes an agent, buys in two price bands, sends five pieces to three addresses, follows them and exchanges one', async (phone) => {
   const { page } = phone
   const top = page.locator('.page-layer.is-top')
   const button = (name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true })
   const tapAndWait = async (name: string, place = 0) => {
-    await button(name).nth(place).tap()
+    // Of the page on top: the one below stays in sight until it is covered.
+    await top.getByRole('button', { name, exact: true }).filter({ visible: true }).nth(place).tap()
     await phone.quiet()
   }
 
@@ -92,10 +95,7 @@ road('becomes an agent, buys in two price bands, sends five pieces to three addr
   await phone.tap('自行寄回')
   await phone.tap('确定')
   await phone.type('补充描述，有助于商家更好的处理售后问题', '想要黑色')
-  const chooser = page.waitForEvent('filechooser')
-  await phone.tap('上传凭证')
-  await (await chooser).setFiles('public/static/logo.png')
-  await phone.quiet()
+  await giveFile(phone, byText(page, '上传凭证'))
   await phone.tap('提交')
   await phone.see('换货申请提交成功')
   // The merchant agrees after some seconds.

@@ -54,6 +54,33 @@ export interface PhoneOptions {
   size?: { width: number; height: number }
 }
 
+/** The app takes a tap on what has just come up only from a person who has seen it. */
+const LOOK_MS = 700
+
+/** Has all taps on a page wait for that long, where the one before was at the same place. */
+function tapLikePeople(page: Page) {
+  const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { isPatient?: true }
+  if (locators.isPatient) return
+  locators.isPatient = true
+  const latest = new WeakMap<Page, { time: number; x: number; y: number }>()
+  for (const name of ['tap', 'click'] as const) {
+    const act = locators[name]
+    locators[name] = async function (this: Locator, options) {
+      const element = await this.elementHandle(options)
+      await element?.waitForElementState('stable').catch(() => {})
+      const isGoing = await element?.evaluate((shown) => !!shown.closest('[inert]'))
+      const box = isGoing ? null : await element?.boundingBox()
+      const before = latest.get(this.page())
+      // What a closing sheet still shows gives way to something at an unknown place.
+      const place = box ? { x: box.x + box.width / 2, y: box.y + box.height / 2 } : before
+      const isSamePlace = before && Math.hypot(place!.x - before.x, place!.y - before.y) < 40
+      if (isSamePlace) await this.page().waitForTimeout(Math.max(0, before.time + LOOK_MS - Date.now()))
+      await act.call(this, options)
+      if (place) latest.set(this.page(), { ...place, time: Date.now() })
+    }
+  }
+}
+
 /** A phone of its own: its storage is shared with no other. */
 export async function openContext(
   browser: Browser,
@@ -73,34 +100,10 @@ export async function openContext(
     permissions: ['geolocation', 'camera', 'microphone'],
     storageState: { cookies: [], origins: [{ origin: new URL(baseURL).origin, localStorage }] },
   })
+  context.on('page', tapLikePeople)
   // tsx wraps named functions in a helper, which those handed to `page.evaluate` would miss.
   await context.addInitScript('globalThis.__name = (named) => named')
   return context
-}
-
-/** The app takes a tap on what has just come up only from a person who has seen it. */
-const LOOK_MS = 700
-
-/** Has all taps on a page wait for that long, where the one before was at the same place. */
-export function tapLikePeople(page: Page) {
-  const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { isPatient?: true }
-  if (locators.isPatient) return
-  locators.isPatient = true
-  const latest = new WeakMap<Page, { time: number; x: number; y: number }>()
-  for (const name of ['tap', 'click'] as const) {
-    const act = locators[name]
-    locators[name] = async function (this: Locator, options) {
-      const element = await this.elementHandle(options)
-      await element?.waitForElementState('stable').catch(() => {})
-      const { x = 0, y = 0, width = 0, height = 0 } = (await element?.boundingBox()) ?? {}
-      const place = { x: x + width / 2, y: y + height / 2 }
-      const before = latest.get(this.page())
-      const isSamePlace = before && Math.hypot(place.x - before.x, place.y - before.y) < 40
-      if (isSamePlace) await this.page().waitForTimeout(Math.max(0, before.time + LOOK_MS - Date.now()))
-      await act.call(this, options)
-      latest.set(this.page(), { time: Date.now(), ...place })
-    }
-  }
 }
 
 /** Resolves once nothing has been loading for a moment. */

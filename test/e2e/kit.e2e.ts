@@ -154,10 +154,11 @@ const site = `
 
 road("another site works in its frame, and can't take the app away", async (phone) => {
   const { page } = phone
-  await page.route('https://reports.example/**', (route) =>
+  // On another port: a browser without a history gives foreign hosts no storage.
+  await page.route('http://127.0.0.1:4567/**', (route) =>
     route.fulfill({ contentType: 'text/html; charset=utf-8', body: route.request().url().includes('/sent') ? '已收到' : site }),
   )
-  const address = `/pagesA/web_view/h5?type=4&url=${encodeURIComponent('https://reports.example/1')}`
+  const address = `/pagesA/web_view/h5?type=4&url=${encodeURIComponent('http://127.0.0.1:4567/1')}`
   await phone.open(address)
   const frame = page.frameLocator('iframe')
   await frame.getByText('第1次访问').waitFor()

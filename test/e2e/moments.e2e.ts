@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict'
+import { byText } from './browser'
 import { openPhone, road } from './road'
+import { giveFile } from './steps'
 
 road('a moment with pictures and a mention is published, and commented on by the friend in it', async (phone) => {
   const { page } = phone
@@ -7,9 +9,7 @@ road('a moment with pictures and a mention is published, and commented on by the
   await phone.tap('我的作品')
   await phone.tap('动态')
   await phone.tap('发布动态')
-  const picker = page.waitForEvent('filechooser')
-  await phone.tap('照片')
-  await (await picker).setFiles(['public/static/icon/mycardBg.png', 'public/static/logo.png'])
+  await giveFile(phone, byText(page, '照片'), 'icon/mycardBg.png', 'logo.png')
   await page.waitForURL(/releaseStatus/)
   await phone.quiet()
   await phone.type('添加正文', '周末的山顶 ')
@@ -38,7 +38,6 @@ road('a moment with pictures and a mention is published, and commented on by the
   assert.deepEqual(friend.faults, [])
   await friend.close()
 
-  await phone.tap('动态')
   await phone.tap('周末的山顶 @林夏')
   await phone.see('下次一定去')
 })

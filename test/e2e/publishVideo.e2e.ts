@@ -1,13 +1,7 @@
 import assert from 'node:assert/strict'
-import type { Page } from 'playwright-core'
 import { byText } from './browser'
 import { openPhone, road } from './road'
-
-async function giveFile(page: Page, text: string, file: string) {
-  const chooser = page.waitForEvent('filechooser')
-  await byText(page, text).tap()
-  await (await chooser).setFiles(`public/static/${file}`)
-}
+import { giveFile } from './steps'
 
 road(
   'a video is published with cover, class, place and goods, and somebody else sees it',
@@ -15,9 +9,9 @@ road(
     const { page } = author
     await author.open('/pages/live/index')
     await page.getByRole('button', { name: '发布', exact: true }).tap()
-    await giveFile(page, '点击上传视频', 'demo/videos/live/tea.mp4')
+    await giveFile(author, byText(page, '点击上传视频'), 'demo/videos/live/tea.mp4')
     await author.see('视频发布')
-    await giveFile(page, '选封面', 'demo/videos/live/tea.png')
+    await giveFile(author, byText(page, '选封面'), 'demo/videos/live/tea.png')
     await page.getByAltText('视频封面').waitFor()
     await author.type('填写标题会有更多赞哦～', '山里的第一壶茶')
     await author.type('添加正文', '水开了再放茶叶。')

@@ -1,6 +1,6 @@
 /** A road through the app: `road('buys a shirt', async (phone) => { … })`. "npm run e2e" runs them all. */
 import type { Browser, Page } from 'playwright-core'
-import { byText, openContext, tapLikePeople, watchTraffic, type PhoneOptions } from './browser'
+import { byText, openContext, watchTraffic, type PhoneOptions } from './browser'
 
 export interface Phone {
   /** For whatever the helpers below lack. */
@@ -36,7 +36,6 @@ export async function openPhone(browser: Browser, address: string, options: Phon
   const context = await openContext(browser, address, options)
   context.setDefaultTimeout(PATIENCE)
   const page = await context.newPage()
-  tapLikePeople(page)
   const faults: Error[] = []
   page.on('pageerror', (error) => faults.push(error))
   const quiet = watchTraffic(page)

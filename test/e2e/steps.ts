@@ -20,11 +20,10 @@ export const ask = <Reply>({ page }: Phone, path: string, body?: object) =>
     [path, body && JSON.stringify(body)] as const,
   ) as Promise<Reply>
 
-/** Taps what asks for a picture, and picks one. */
-export async function giveFile({ page, quiet }: Phone, place: Locator) {
-  const chooser = page.waitForEvent('filechooser')
-  await place.tap()
-  await (await chooser).setFiles('public/static/logo.png')
+/** Taps what asks for files, and picks them: a picture, if none are named. */
+export async function giveFile({ page, quiet }: Phone, place: Locator, ...files: string[]) {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), place.tap()])
+  await chooser.setFiles((files.length ? files : ['logo.png']).map((file) => `public/static/${file}`))
   await quiet()
 }
 

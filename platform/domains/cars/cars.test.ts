@@ -117,6 +117,7 @@ test('a viewing with a dealer goes from booking to the answered review', async (
   expect((await call('POST /car/osa/accept', { id: made.id, businessUserId: employee.userId }, dealer)).code).toBe(500)
   expect((await call('POST /car/osa/accept', { id: made.id, businessUserId: employee.id }, newcomer)).code).toBe(500)
   expect((await call('POST /car/osa/accept', { id: made.id, businessUserId: employee.id }, dealer)).code).toBe(200)
+  expect((await call('POST /car/osa/update', change, buyer)).msg).toBe('商家已接单，如需改期请取消后重新预约')
   expect((await call('POST /car/osa/business/osaByMoth', { sellerId: 1, year: 2026, month: 5 }, dealer)).data).toContain('2026-05-03')
 
   const review = { id: made.id, score: 4, comment: '车况很好', anonymous: 1 }

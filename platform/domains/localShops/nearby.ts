@@ -24,23 +24,6 @@ export const demoSeat = (index: number): Position => ({
   latitude: Number((demoTown.latitude + 0.0036 * Math.sqrt(index + 1) * Math.sin(index * 2.4)).toFixed(6)),
 })
 
-/** Who is farther away than this finds another branch. */
-const NEXT_BRANCH = 5
-/** Branches elsewhere lie around the crossings of a grid, in degrees. */
-const GRID = 0.03
-
-/** Where a person at a place finds something that stands in every town, so that nobody sees an empty list. */
-export function branchOf({ id, longitude, latitude }: Pick<LocalShop, 'id' | 'longitude' | 'latitude'>, place?: Position): Position {
-  const home = { longitude: Number(longitude), latitude: Number(latitude) }
-  if (!place || kilometres(home, place) < NEXT_BRANCH) return home
-  const seat = demoSeat(id - 1)
-  const snap = (value: number) => Math.round(value / GRID) * GRID
-  return {
-    longitude: Number((snap(Number(place.longitude)) + seat.longitude - demoTown.longitude).toFixed(6)),
-    latitude: Number((snap(Number(place.latitude)) + seat.latitude - demoTown.latitude).toFixed(6)),
-  }
-}
-
 /** As it is shown. */
 export const distanceTo = (shop: LocalShop, place: Position) => Math.round(kilometres(shop, place) * 10) / 10
 

@@ -65,15 +65,15 @@ export function findRepeated<Order extends LocalOrderRecord>(
   return earlier.filter(({ checkoutNumber }) => checkoutNumber === earlier.at(-1)!.checkoutNumber)
 }
 
-const purchaseOf = (lines: readonly { skuId?: unknown; num?: unknown }[]) =>
+const unitsOf = (lines: readonly { skuId?: unknown }[]) =>
   lines
-    .map(({ skuId, num }) => `${skuId}:${num}`)
+    .map(({ skuId }) => String(skuId))
     .sort()
     .join()
 
 /**
- * When the reply to an order gets lost, its buyer knows of none, and may send the same purchase again with other wishes.
- * The first one makes way, with its goods and its coupon.
+ * When the reply to an order gets lost, its buyer knows of none, and may send the same purchase again with other wishes
+ * or counts. The first one makes way, with its goods and its coupon.
  */
 export function replaceOpen<Order extends LocalOrderRecord>(
   platform: Platform,
@@ -82,8 +82,8 @@ export function replaceOpen<Order extends LocalOrderRecord>(
   userId: number,
   buyList: unknown,
 ) {
-  const purchase = purchaseOf(Array.isArray(buyList) ? buyList.map(Object) : [])
-  const isMeant = (order: Order) => order.userId === userId && order.pay === 'open' && purchaseOf(order.lines) === purchase
+  const units = unitsOf(Array.isArray(buyList) ? buyList.map(Object) : [])
+  const isMeant = (order: Order) => order.userId === userId && order.pay === 'open' && unitsOf(order.lines) === units
   for (const order of platform.db(orders).list(isMeant)) endUnpaid(platform, family, order, 'cancelled')
 }
 

@@ -1,6 +1,5 @@
+import { twoDigits } from '@/core/format'
 import { addDecimal, divideDecimal, multiplyDecimal, subtractDecimal } from '@/core/money'
-
-const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 /** Times come as "2024-03-05 14:07:09", local time. */
 export const toTime = (text: string) => new Date(text.replaceAll('-', '/')).getTime()

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { digitWheel } from './numberWheels'
 
 interface Notch {
   text: string
@@ -9,9 +10,6 @@ const DAYS = 365
 const week = '日一二三四五六'
 const near = ['今天', '明天']
 
-const notches = (first: number, count: number, unit: string): Notch[] =>
-  Array.from({ length: count - first }, (_, at) => String(first + at).padStart(2, '0')).map((value) => ({ text: value + unit, value }))
-
 /** What the three wheels offer, from now on: days, and the hours and minutes that are left of the chosen ones. */
 export function futureTimes(now: number, [day, hour]: readonly string[]): Notch[][] {
   const start = dayjs(now)
@@ -21,5 +19,5 @@ export function futureTimes(now: number, [day, hour]: readonly string[]): Notch[
   })
   const isToday = !day || day === days[0]!.value
   const isNow = isToday && (!hour || Number(hour) <= start.hour())
-  return [days, notches(isToday ? start.hour() : 0, 24, '时'), notches(isNow ? start.minute() : 0, 60, '分')]
+  return [days, digitWheel(isToday ? start.hour() : 0, 23, '时'), digitWheel(isNow ? start.minute() : 0, 59, '分')]
 }

@@ -1,8 +1,7 @@
-import { explainWhile, requestAndroidPermission } from '@/components/permission/permissionChecker'
-import { makePhoneCall, systemInfo } from '@/kit/device'
+import { askMeanwhile } from '@/components/permission/permissionChecker'
+import { makePhoneCall } from '@/kit/device'
 
-/** An Android phone asks for leave while the call begins. */
 export function callPerson(phone: string) {
-  if (systemInfo().platform !== 'ios') void explainWhile('用于拨打电话号码', requestAndroidPermission('android.permission.CALL_PHONE'))
+  askMeanwhile('android.permission.CALL_PHONE', '用于拨打电话号码')
   return makePhoneCall(phone)
 }

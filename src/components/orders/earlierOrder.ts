@@ -1,8 +1,19 @@
 /** What became of an order that the checkout has made. A checkout with several shops makes one order a shop. */
 import type { BuyItem } from '@/api/basket'
 import { cancelOrder, listOrders, type MallOrder, type MallOrderChild } from '@/api/orders'
-import { dataOf, isSameId, isTaken } from '@/core/request'
+import { cancelWarehouseOrder, listWarehouseOrders } from '@/api/warehouse'
+import { dataOf, isRefusal, isSameId, isTaken, tellFailure } from '@/core/request'
 import { readGoods } from './orderRecord'
+
+/** Where the orders of the mall, and those of the warehouses, are kept. */
+const desks = {
+  mall: { list: listOrders, cancel: cancelOrder },
+  warehouse: {
+    list: (...[paging, filter]: Parameters<typeof listOrders>) => listWarehouseOrders({ ...paging, ...filter }),
+    cancel: cancelWarehouseOrder,
+  },
+}
+type Desk = keyof typeof desks
 
 const UNPAID = 6
 const CANCELLED = 4
@@ -13,11 +24,11 @@ const PAGE_SIZE = 20
  * The latest orders of this number. Those of several shops carry it in front, and lie together. Undefined when the
  * server did not say.
  */
-export async function findOrders(orderNumber: string): Promise<MallOrder[] | undefined> {
+export async function findOrders(orderNumber: string, desk: Desk = 'mall'): Promise<MallOrder[] | undefined> {
   const isOwn = (order?: MallOrder) => !!order?.orderNumber.startsWith(orderNumber)
   const found: MallOrder[] = []
   for (let pageNum = 1; ; pageNum += 1) {
-    const orders = await dataOf(listOrders({ pageNum, pageSize: PAGE_SIZE }))
+    const orders = await dataOf(desks[desk].list({ pageNum, pageSize: PAGE_SIZE }))
     if (!orders) return undefined
     found.push(...orders.filter(isOwn))
     // Of a checkout with very many shops the next page may hold more.
@@ -35,23 +46,51 @@ export interface LostCheckout {
 const CLOCKS_DIFFER = 5 * 60_000
 
 /** The numbers of the orders that it has made after all, which are not paid. Undefined when the server did not say. */
-export async function findLostOrders({ buyList, sentAt }: LostCheckout): Promise<string[] | undefined> {
+export async function findLostOrders({ buyList, sentAt }: LostCheckout, desk: Desk = 'mall'): Promise<string[] | undefined> {
   const isBought = ({ goodsInfo }: MallOrderChild) => {
     const { skuId, skuNum } = readGoods(goodsInfo)
     return buyList.some((item) => isSameId(item.skuId, skuId) && item.num === Number(skuNum))
   }
   const isSince = ({ createTime = '' }: MallOrder) => new Date(createTime.replace(' ', 'T')).getTime() > sentAt - CLOCKS_DIFFER
-  const latest = await dataOf(listOrders({ pageNum: 1, pageSize: PAGE_SIZE }, { orderStatus: UNPAID }))
+  const latest = await dataOf(desks[desk].list({ pageNum: 1, pageSize: PAGE_SIZE }, { orderStatus: UNPAID }))
   return latest?.filter((order) => isSince(order) && order.orderChildList?.every(isBought)).map(({ orderNumber }) => orderNumber)
 }
 
-/** Takes an order back, with its coupon and its goods, unless it is paid by now. */
-export async function takeBackOrder(orderNumber: string): Promise<'gone' | 'paid' | 'unknown'> {
-  const found = await findOrders(orderNumber)
-  // An order that is not among the latest may still be open.
-  if (!found?.length) return 'unknown'
-  if (found.some(({ orderStatus }) => ![UNPAID, CANCELLED].includes(Number(orderStatus)))) return 'paid'
-  for (const { id, orderStatus } of found)
-    if (Number(orderStatus) === UNPAID && !(await isTaken(cancelOrder({ orderId: id })))) return 'unknown'
+type Outcome = 'gone' | 'paid' | 'unknown'
+
+/** Takes orders back, with their coupons and their goods, unless one is paid by now. */
+export async function takeBackOrders(numbers: readonly string[], desk: Desk = 'mall'): Promise<Outcome> {
+  for (const number of numbers) {
+    const found = await findOrders(number, desk)
+    // An order that is not among the latest may still be open.
+    if (!found?.length) return 'unknown'
+    if (found.some(({ orderStatus }) => ![UNPAID, CANCELLED].includes(Number(orderStatus)))) return 'paid'
+    for (const { id, orderStatus } of found)
+      if (Number(orderStatus) === UNPAID && !(await isTaken(desks[desk].cancel({ orderId: id })))) return 'unknown'
+  }
   return 'gone'
+}
+
+/**
+ * Sends the orders of a checkout, and tells the person of a failure. After a lost reply the next one takes the place of
+ * an order that was made after all.
+ */
+export function useOneOrder<Order extends Pick<LostCheckout, 'buyList'>, Reply>(send: (order: Order) => Promise<Reply>, desk?: Desk) {
+  let lost: LostCheckout | undefined
+  return {
+    /** The server may have made an order of what is shown. */
+    isLost: () => !!lost,
+    async order(order: Order): Promise<Reply | undefined> {
+      if (lost) {
+        const numbers = await findLostOrders(lost, desk)
+        if (!numbers || (await takeBackOrders(numbers, desk)) !== 'gone') return undefined
+      }
+      lost = undefined
+      const sentAt = Date.now()
+      return send(order).catch((failure: unknown) => {
+        if (!isRefusal(failure)) lost = { buyList: order.buyList, sentAt }
+        return tellFailure(failure)
+      })
+    },
+  }
 }

@@ -2,8 +2,7 @@ import { computed, reactive } from 'vue'
 import type { MallOrderStatus } from '@/api/orders'
 import type { Tab } from '@/components/list/TabRow.vue'
 import { usePagedList } from '@/core/pagedList'
-import { isOk } from '@/core/request'
-import { toast } from '@/kit/feedback'
+import { needReply } from '@/core/request'
 import { onPageReturn, usePage } from '@/kit/page'
 import { readServeRecord } from './afterSales/serveRecord'
 import type { OrderChange } from './OrderActions.vue'
@@ -19,14 +18,6 @@ export interface OrderView {
 
 export const SERVED = 5
 const RECEIVED = 3
-
-/** A reply that brings no rows tells why. */
-async function need<Reply extends { code?: number; msg?: string }>(asked: Promise<Reply>): Promise<Reply> {
-  const reply = await asked
-  if (isOk(reply)) return reply
-  toast(reply.msg)
-  throw reply
-}
 
 interface OrdersOptions {
   isSearch?: boolean
@@ -51,14 +42,14 @@ export function useOrders(start: Partial<OrderView>, { isSearch = false, ask, al
       const { kind, status } = view
       const paging = { pageNum, pageSize, ...(kind === 'mall' && firstSearch) }
       const asked = (ask ?? orderKinds[kind].list)(paging, status, wordsFor(view))
-      return { rows: (await need(asked)).rows.map((order) => readListedOrder(kind, order)) }
+      return { rows: (await needReply(asked, { tells: true })).rows.map((order) => readListedOrder(kind, order)) }
     },
     { id: ({ id }) => id },
   )
   const records = usePagedList(
     async (pageNum, pageSize) => {
       const asked = orderKinds[view.kind].listServed({ pageNum, pageSize }, wordsFor(view))
-      return { rows: (await need(asked)).data.map(readServeRecord) }
+      return { rows: (await needReply(asked, { tells: true })).data.map(readServeRecord) }
     },
     { id: ({ id }) => id },
   )

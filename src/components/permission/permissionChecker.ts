@@ -1,5 +1,5 @@
 /** One way for every page to get leave for the camera, the album, the place and calls. */
-import { openAppSettings, permissionState, requestPermission, type DevicePermission, type PermissionAnswer } from '@/kit/device'
+import { openAppSettings, permissionState, requestPermission, systemInfo, type DevicePermission, type PermissionAnswer } from '@/kit/device'
 import { confirmDialog } from '@/kit/feedback'
 import { openOverlay } from '@/kit/feedback/overlays'
 import PromptMessagePopup from './PromptMessagePopup.vue'
@@ -114,4 +114,9 @@ const androidPermissions = {
 /** The bare question without any explanation: 1 granted, 0 denied this time, -1 denied for good. */
 export async function requestAndroidPermission(name: keyof typeof androidPermissions): Promise<1 | 0 | -1> {
   return ({ granted: 1, denied: 0, blocked: -1 } as const)[await requestPermission(androidPermissions[name])]
+}
+
+/** An Android phone asks it while the work goes on, below a note that says why. */
+export function askMeanwhile(name: keyof typeof androidPermissions, message: string) {
+  if (systemInfo().platform !== 'ios') void explainWhile(message, requestAndroidPermission(name))
 }

@@ -4,7 +4,7 @@ import { listMyShowcaseProducts, listSelectableProducts, type SelectableProductF
 import { listBusinesses } from '@/api/shops'
 import { useLoaded } from '@/core/loaded'
 import { usePagedList, type ListPage } from '@/core/pagedList'
-import { needData, type Id } from '@/core/request'
+import { needData, needList, type Id } from '@/core/request'
 import { usePage } from '@/kit/page'
 
 export type Shelf = 'goods' | 'shops' | 'recommended' | 'own'
@@ -71,7 +71,7 @@ export function useShelves({ isLive, liveId, from }: { isLive: boolean; liveId?:
     return { list, restart }
   }
   const askForGoods = async (filter: SelectableProductFilter, page: number, size: number) => ({
-    rows: (await listSelectableProducts(filter, page, size)).data.data,
+    rows: await needList(listSelectableProducts(filter, page, size)),
   })
   const lists = {
     goods: shelfOf(readGoodsFilter, askForGoods),

@@ -49,6 +49,8 @@ export interface PageRecord {
   query: PageQuery
   /** A record handed over by the page that opened this one; gone after a reload. */
   handed: unknown
+  /** It is there at once, without sliding in. */
+  isStill: boolean
   /** Of a page that another one has asked for something: hands the answer over. */
   reply: Reply | undefined
   /** What this page had asked for before it was built anew, and from which page it came. */

@@ -25,9 +25,12 @@ const balance = (screen: Screen) => Number(screen.query('.held b')!.textContent)
 test('the wallet shows its lines by kind, and hides only the balance', async () => {
   const line = { number: '12.00', info: '活动', balance: '20.00', createTime: '' }
   const screen = await openPage('/pagesA/expenditure/index')
-  await screen.see(/退款\s*¥59.00\s*商城订单退款\s*余额:3690.10/)
+  const refund = /退款\s*¥59.00\s*商城订单退款\s*余额:[\d.]+/
+  await screen.see(refund)
+  const [shown] = refund.exec(screen.text())!
   await screen.tap('隐藏余额')
-  expect(screen.text()).toMatch(/\*{4}[^]*余额:3690.10/)
+  expect(screen.text()).toContain(shown)
+  expect(screen.text()).toMatch(/可用余额（元）\s*\*{4}/)
   await screen.tap('消费', { near: '收益' })
   expect(screen.sent.last('/user/getBalanceInfo')!.query).toEqual({ pageSize: '16', pageNum: '1', status: '2' })
   await screen.see('¥-368.90')

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
+import { liveRooms, type LiveRoom } from '~platform/domains/live/records/lives'
+import { demoUser } from '~platform/domains/people/records'
 import { openPage } from '~test/page'
 
 test.each([
@@ -13,11 +15,12 @@ test.each([
   await screen.tap('提交反馈')
   expect(screen.toasts()).toEqual(['系统维护中'])
   await screen.tap('虚假信息')
+  await screen.type('提供更多信息有助于举报被快速处理~', '和标题不符')
   screen.reply(address, { code: 200 })
   await screen.tap('提交反馈')
   expect(screen.sent.to(address).map(({ body }) => body)).toEqual([
     { ...subject, reason: 1, intro: '' },
-    { ...subject, reason: 3, intro: '' },
+    { ...subject, reason: 3, intro: '和标题不符' },
   ])
   expect(screen.toasts()).toContain('举报提交成功')
 })
@@ -49,9 +52,19 @@ test('the statistics add up exactly, and a late reply of another day is dropped'
 
 test('a search shows the lives whose title or streamer it names, and opens their rooms', async () => {
   const screen = await openPage('/pagesA/live/liveRoomSearchResult/index', { before: () => setSearchQuery('living', '春茶') })
-  await screen.see('春茶开采，现场试喝')
+  await screen.see(/3600点赞\s*春茶开采，现场试喝\s*吴一帆/)
   expect(screen.text()).not.toContain('陪猫咪上班')
   await screen.tap('春茶开采，现场试喝')
   await screen.see('本场点赞')
   expect(screen.route().path).toBe('/pagesA/live/liveDetailPage/index')
+})
+
+test('the own lives that are announced stand apart from those that can be watched again', async () => {
+  const screen = await openPage('/pagesA/live/publish/appointmentList', { as: 'seller' })
+  const own = screen.platform.db(liveRooms).list({ userId: demoUser.seller })
+  const titles = () => screen.queryAll('article h2').map(({ textContent }) => textContent)
+  const titlesOf = (rooms: LiveRoom[]) => rooms.map(({ liveTitle }) => liveTitle)
+  expect(titles()).toEqual(titlesOf(own.filter(({ liveStatus, canBackPlay }) => liveStatus === 3 && canBackPlay).reverse()))
+  await screen.tap('我的预播')
+  expect(titles()).toEqual(titlesOf(own.filter(({ isAnnounced }) => isAnnounced)))
 })

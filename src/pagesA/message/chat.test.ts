@@ -1,8 +1,10 @@
 import { describe, expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
+import { nav } from '@/kit/nav'
+import { encodeAddress } from '@/components/chat/chatQuery'
 import { chatTimeLabel, voiceBubbleWidth, voiceDurationLabel } from '@/components/chat/chatTexts'
 import { createPlatform, type Platform } from '~platform/index'
-import { demoUser } from '~platform/domains/people/records'
+import { demoUser, users } from '~platform/domains/people/records'
 import { deliver } from '~platform/domains/messages/chat'
 import { messages } from '~platform/domains/messages/records'
 import { openPage, type Screen } from '~test/page'
@@ -48,6 +50,26 @@ test('a typed message goes out and is kept; the answer comes in, is marked read,
   await screen.settle()
   expect(said(screen).at(-1)).toBe('在的')
   expect(screen.sent.last('/message/received')?.body).toEqual({ sender: { sender: '1', senderType: '2' }, msgType: 1, all: false })
+})
+
+test('each side has its own face, and a voice message plays and stops', async () => {
+  const platform = createPlatform()
+  deliver(platform, buyer, seller, 1, '听一下')
+  deliver(platform, seller, buyer, 4, JSON.stringify({ time: 75, content: '/voice.m4a' }))
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
+  const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause')
+  const screen = await openChat(`&avatar=${encodeAddress('/shop.png')}`, platform)
+  const rows = screen.queryAll('.chat-row').slice(-2)
+  expect(rows.map((row) => [row.querySelector('.avatar img')!.getAttribute('src'), row.textContent!.trim()])).toEqual([
+    [platform.db(users).need(demoUser.buyer, '').avatar, '听一下'],
+    ['/shop.png', "1'15''"],
+  ])
+  await screen.tap('播放语音')
+  expect((play.mock.contexts[0] as HTMLAudioElement).src).toMatch(/\/voice\.m4a$/)
+  await screen.tap('停止播放')
+  expect(pause).toHaveBeenCalledTimes(1)
+  await screen.see("1'15''")
+  vi.restoreAllMocks()
 })
 
 test('while the line is down a text stays in its field; afterwards nothing is missing and nothing twice', async () => {
@@ -158,6 +180,27 @@ test('a text that is too long stays in the field, and the person is told', async
   await screen.type('请输入内容', text.slice(1))
   await screen.tap('发送')
   await vi.waitFor(() => expect(stored(screen.platform).at(-1)).toBe(text.slice(1)))
+})
+
+test('what was typed waits in its own conversation until it is sent', async () => {
+  const screen = await openPage('/pagesA/message/index')
+  const field = () => screen.query<HTMLTextAreaElement>('textarea')!.value
+  const reopenChat = async (address: string) => {
+    await screen.back()
+    nav.push(address)
+    await connected()
+    await screen.settle()
+  }
+  nav.push(CHAT)
+  await connected()
+  await screen.type('请输入内容', '这件还有')
+  await reopenChat(CHAT.replace('receiver=1', 'receiver=3'))
+  expect(field()).toBe('')
+  await reopenChat(CHAT)
+  expect(field()).toBe('这件还有')
+  await screen.tap('发送')
+  await reopenChat(CHAT)
+  expect(field()).toBe('')
 })
 
 test('the goods that the chat is about can be sent as a card', async () => {

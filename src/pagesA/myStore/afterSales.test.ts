@@ -112,8 +112,6 @@ test('new goods of an exchange go where the buyer wants them', async () => {
   await screen.tap('请选择物流公司')
   await screen.tap('顺丰速运')
   await screen.type('物流单号', 'SF654321')
-  await screen.tap('请选择发货地址')
-  await screen.tap('滨江分仓')
   await screen.tap('确认')
   await screen.see(/商品已重新发出.*包裹在路上/s)
   expect(serve.replacement?.logisticsNo).toBe('SF654321')

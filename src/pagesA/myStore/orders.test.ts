@@ -3,6 +3,7 @@ import { lastDays } from '@/components/mallConsole/orders/days'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
 import { orders } from '~platform/domains/mall/records/orders'
+import { shipFromAddresses } from '~platform/domains/mall/records/shopBooks'
 import { createPlatform, type Platform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
 
@@ -26,6 +27,7 @@ async function fillShipment(screen: Screen) {
 test('two taps ship one parcel, and the list knows it', async () => {
   const platform = createPlatform()
   const order = orderAt(platform, 1)
+  for (const address of platform.db(shipFromAddresses).list()) address.isDefault = false
   const screen = await openPage(`${LIST}?status=1`, { as: 'seller', platform })
   await screen.tap('去发货', { near: order.orderNumber })
   expect(screen.route()).toEqual({
@@ -63,27 +65,24 @@ test('two taps ship one parcel, and the list knows it', async () => {
   expect([screen.route().path, screen.text().includes(order.orderNumber)]).toEqual([LIST, false])
 })
 
-test('an address chosen after a reload reaches the page that wants it', async () => {
+test('parcels leave from the usual address, or from one that is chosen after a reload', async () => {
   const screen = await openPage(sendPage('57'), { as: 'seller' })
-  await screen.tap('请选择发货地址')
+  await screen.see('文苑路66号')
+  await screen.tap('发货地址')
   nav.forgetCovered()
   await screen.tap('滨江分仓')
   // The list has shown the address too.
   expect(screen.route().path).toBe('/pagesA/myStore/sendGoods')
   await screen.see('浙江省杭州市滨江区江南大道1300号')
-  expect(screen.text()).not.toContain('请选择发货地址')
+  expect(screen.text()).not.toContain('文苑路66号')
 })
 
-test('an exchange sends the parcel alone, though it wants an address', async () => {
+test('an exchange sends the parcel alone', async () => {
   const screen = await openPage(sendPage('57', '&type=Service'), {
     as: 'seller',
     before: ({ reply }) => reply('/store/order/serveOrder/exchangeDelivery', { code: 900, msg: '该申请已处理' }),
   })
   await fillShipment(screen)
-  await screen.tap('确认')
-  expect(screen.toasts().at(-1)).toBe('发货地址不能为空')
-  await screen.tap('请选择发货地址')
-  await screen.tap('西湖总仓')
   await screen.tap('确认')
   expect(screen.sent.last('/store/order/serveOrder/exchangeDelivery')!.body).toEqual({
     serveOrderId: 57,

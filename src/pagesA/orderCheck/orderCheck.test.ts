@@ -86,11 +86,7 @@ test.each(['', '放门口'])('an order whose reply got lost is paid, not made ag
   const screen = await openCheckout({ 1: 20 }, { platform })
   await screen.see('应付')
   await screen.settle()
-  const takeAndLose = async ({ headers, body }: SentRequest) => {
-    await passOn(platform, headers, body)
-    throw new TypeError('Failed to fetch')
-  }
-  screen.reply('POST /order/buy', takeAndLose, { once: true })
+  screen.loseReply('POST /order/buy')
   await screen.tap('提交订单')
   await screen.see('后端接口连接异常')
   if (remark) {

@@ -41,7 +41,7 @@ test('a visit is booked with another number, also when the server then tells no 
   expect(db(reservations).count()).toBe(before)
 
   screen.fail('/car/osa/get')
-  await screen.type('请输入手机号', '13912345678')
+  await screen.type('请输入手机号', '13912345678 ')
   await book()
   expect(screen.toasts()).toContain('预约成功')
   expect(db(reservations).find({ phone: '13912345678' })).toMatchObject({
@@ -60,6 +60,10 @@ test('a visit is booked with another number, also when the server then tells no 
 test('a refused booking keeps what was chosen', async () => {
   const screen = await openPage(PAGE, { before: ({ reply }) => reply('/car/osa/add', { code: 500, msg: '该时间段已约满' }) })
   await screen.tap('预约看车')
+  await screen.tap('请选择看车时间')
+  await screen.tap('全部日期')
+  expect(screen.query('[aria-expanded=true]')).toBeTruthy()
+  await screen.back()
   await chooseTime(screen)
   await screen.tap(screen.queryAll('[role=dialog] footer button').at(-1)!)
   expect(screen.toasts()).toContain('该时间段已约满')
@@ -77,6 +81,7 @@ test('an enquiry reaches the store, once for two taps', async () => {
   button.click()
   await screen.tap(button)
   expect(screen.toasts()).toContain('提交成功')
+  expect(screen.query('[role=dialog]')).toBeNull()
   expect(db(enquiries).list()).toHaveLength(before + 1)
   expect(db(enquiries).list().at(-1)).toMatchObject({
     userId: demoUser.buyer,
@@ -133,5 +138,6 @@ test('a shop shows its cars on sale and calls', async () => {
   const sold = screen.platform.db(cars).list((car) => car.businessId === 2 && isOnSale(car))
   expect(screen.queryAll('.car h3').map(({ textContent }) => textContent)).toEqual(sold.map(({ series }) => series))
   await screen.tap('联系卖家')
-  await screen.see('+86-000-')
+  await screen.tap('+86-000-5000001')
+  await screen.see('复制号码')
 })

@@ -131,6 +131,19 @@ test('a brand shows its own series only, also while they load and when that has 
   expect(screen.text()).not.toContain('奔驰骏领')
 })
 
+test('the series that were looked at come first, each once, and lead to their cars again', async () => {
+  const screen = await openPage('/pagesA/usedCar/brandCar')
+  for (const series of ['奔驰骏领', '奔驰远峰', '奔驰骏领']) {
+    await screen.tap('奔驰')
+    await screen.tap(series)
+    await screen.back()
+    await screen.back()
+  }
+  expect(screen.text()).toContain('历史选择车系\n奔驰骏领\n奔驰远峰\n热门品牌')
+  await screen.tap('奔驰远峰')
+  expect(screen.route()).toEqual({ path: '/pagesA/usedCar/searchResult', query: { keyword: '奔驰远峰' } })
+})
+
 test('who sells a car takes brand and series back to the form', async () => {
   const screen = await openPage('/pagesA/usedCar/index')
   const told: unknown[] = []

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { findFault } from '@/components/form/formCheck'
 import { globalStore } from '@/core/store'
+import { nav } from '@/kit/nav'
 import { openPage } from '~test/page'
 import { changeRegion, chooseLevel, newWarehouse, newWarehouseForm, warehouseRules, type WarehouseForm } from './parts/warehouseForm'
 
@@ -37,7 +38,6 @@ test.each([
   [{ mobile: '' }, '手机号格式错误'],
   [{ mobile: '16612345678', phoneCode: '+852' }, '手机号格式错误'],
   [{ name: '', idNumber: '' }, '请填写联系人姓名'],
-  [{ warehouses: [newWarehouse([])] }, '请将必填内容填写完整'],
 ])('an application with %o', (change, fault) => {
   expect(findFault(wholeForm(change), warehouseRules)?.message).toBe(fault)
 })
@@ -74,6 +74,13 @@ test('the form comes back from the map whole, is sent, and its record shows the 
   expect(globalStore.wareHouseData).toBeNull()
   expect(screen.text()).toContain('文苑路1号')
 
+  await screen.type('仓库大小', '')
+  await screen.tap('确定')
+  expect([screen.toasts().at(-1), screen.queryAll('.wrong .label').map(({ textContent }) => textContent)]).toEqual([
+    '请将必填内容填写完整',
+    ['仓库大小*'],
+  ])
+  await screen.type('仓库大小', '80平')
   await screen.tap('确定')
   const { body } = screen.sent.last('/warehouse/apply')!
   expect(body.warehouses).toMatchObject([{ businessName: '拒绝茶仓', images: '/c.png,/d.png', regionId: 2 }])
@@ -82,4 +89,18 @@ test('the form comes back from the map whole, is sent, and its record shows the 
   screen.platform.schedule.advance(6000)
   await screen.tap('拒绝茶仓')
   expect(screen.text()).toMatch(/自云仓入驻认证审核失败，名称与证件信息不一致[^]*浙江省杭州市西湖区北山街道[^]*重新提交/)
+})
+
+test('a place from the map brings its region, which the address does not repeat', async () => {
+  const screen = await openPage('/pagesA/warehouse/applicationInfomation', { as: 'new' })
+  await screen.tap('添加自云仓')
+  await screen.tap('详细地址')
+  const place = { type: '1', address: '浙江省杭州市西湖区清波巷649号', latitude: '30.2741', longitude: '120.1551' }
+  await nav.redirect('/pagesA/warehouse/applicationInfomation', place)
+  await screen.see('浙江省杭州市西湖区')
+  await screen.settle()
+  expect(screen.queryAll('.field').flatMap(({ textContent }) => /^(仓库|详细)地址\*(.+)/.exec(textContent!)?.[2] ?? [])).toEqual([
+    '浙江省杭州市西湖区',
+    '清波巷649号',
+  ])
 })

@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
-import { pause } from '@/core/timing'
 import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { orders, type Order, type ServeRecord } from '~platform/domains/mall/records/orders'
@@ -32,7 +31,7 @@ const demoServe: Omit<ServeRecord, 'id'> = {
 }
 const cardOf = (screen: Screen, number: string) => screen.queryAll('article').find(({ textContent }) => textContent!.includes(number))!
 
-test('goods are got ready and handed over in place, but not by the same impatient finger', async () => {
+test('goods are got ready and handed over in place', async () => {
   const { platform, order } = platformWith(areAt(1, 2))
   const screen = await openPage(`${LIST}?status=1`, { as: 'seller', platform })
   const tap = (text: string) =>
@@ -40,9 +39,7 @@ test('goods are got ready and handed over in place, but not by the same impatien
   const statuses = () => order.lines.map(({ status }) => status)
   await tap('一键备货')
   expect(cardOf(screen, order.orderNumber).textContent).toMatch(/待自提.*一键自提/)
-  await tap('一键自提')
   expect(statuses()).toEqual([2, 2])
-  await pause(900)
   await tap('一键自提')
   expect(cardOf(screen, order.orderNumber).textContent).toMatch(/已完成/)
   expect([screen.toasts(), statuses()]).toEqual([

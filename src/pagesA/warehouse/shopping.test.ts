@@ -167,6 +167,30 @@ test('a basket becomes one order, which is then there to be paid', async () => {
   expect(screen.route()).toEqual({ path: ORDER, query: { orderNumber: 'W1' } })
 })
 
+test('an order whose reply got lost makes room for the one with another count', async () => {
+  const platform = createPlatform()
+  const ordered = () =>
+    platform
+      .db(orders)
+      .list(({ kind, createdAt, lines }) => kind === 'warehouse' && Date.now() - createdAt < 60_000 && lines[0]!.status === 6)
+  const screen = await openPage(SHOP, { platform })
+  await screen.tap('生鲜水果')
+  await screen.tap('选规格')
+  await screen.tap('加入购物车')
+  await screen.tap('去结算')
+  await screen.see('陈默')
+  screen.loseReply('/warehouse/order/buy')
+  await screen.tap('确认订单', { near: '合计' })
+  expect([screen.toasts().at(-1), ordered().length]).toEqual(['后端接口连接异常', 1])
+
+  await screen.tap('增加')
+  await screen.tap('确认订单', { near: '合计' })
+  await screen.see('余额')
+  expect(ordered().map(({ lines, orderNumber }) => [lines.map(({ goods }) => goods.skuNum), orderNumber])).toEqual([
+    [[2], screen.route().query.orderNumber],
+  ])
+})
+
 test('without a pick-up person nothing is ordered; a refusal keeps the page', async () => {
   const platform = createPlatform()
   platform.db(pickupPersons).removeAll({ userId: 2 })

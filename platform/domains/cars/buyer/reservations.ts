@@ -74,6 +74,8 @@ export function carBookings(platform: Platform) {
 
   api.post('/car/osa/update', 'user', ({ user, text }) => {
     const reservation = needOpen(text('id'), user)
+    // Somebody expects the buyer at that hour.
+    if (reservation.status === 1) throw refuse('商家已接单，如需改期请取消后重新预约')
     Object.assign(reservation, needTime(reservation.storeId, text('date'), text('timeRange')))
     return ok(null, '修改成功')
   })

@@ -1,4 +1,4 @@
-import type { OwnerPapers } from '@/api/takeoutSeller'
+import type { OwnerPapers } from '@/api/shops'
 import { demoPictures } from '../../../demoPictures'
 import { table } from '../../../records'
 import { demoSeat } from '../../localShops/nearby'

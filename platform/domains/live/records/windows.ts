@@ -4,6 +4,7 @@ import { ON_SALE, products, type Product } from '../../mall/records/goods'
 import { orders, type Order, type OrderLine } from '../../mall/records/orders'
 import type { Cents } from '../../money/cents'
 import { demoUser } from '../../people/records'
+import type { ShortVideoClip } from './clips'
 import { liveRooms } from './lives'
 import { isDemoVideo, videos } from './videos'
 
@@ -38,6 +39,23 @@ export const commissionOf = ({ id, terms }: Product): number => (terms ? Number(
 /** No buyer has signed for it. */
 const isDemoOrder = ({ signature }: Order) => !signature
 
+/** What goes with the films of the platform's own rooms. */
+const subjects: Partial<Record<ShortVideoClip, RegExp>> = {
+  tea: /茶/,
+  cooking: /锅|厨刀|餐盘|烤箱/,
+  night: /灯|香薰|相机/,
+  cat: /猫粮|猫罐头|猫条|猫窝|逗猫/,
+  dancing: /舞|跑步|运动/,
+}
+
+/** Goods of the film's subject, then those of the same shelf, then others. */
+function goodsFor(film: ShortVideoClip, goods: readonly Product[]): Product[] {
+  const fitting = goods.filter(({ prodName }) => subjects[film]?.test(prodName))
+  const shelfOf = ({ categoryId }: Product) => Math.floor(categoryId / 10000)
+  const near = goods.filter((product) => fitting[0] && shelfOf(product) === shelfOf(fitting[0]))
+  return [...new Set([...fitting, ...near, ...goods])]
+}
+
 /** The demo people show what their videos recommend, what has been sold through them, and some more. */
 export const windowGoods = table<WindowGoods>('windowGoods', ({ db, schedule }) => {
   const inVideos = db(videos)
@@ -61,11 +79,10 @@ export const windowGoods = table<WindowGoods>('windowGoods', ({ db, schedule }) 
   const goods = db(products).list(({ status, shopId }) => status === ON_SALE && shopId !== 1)
   const inRooms = db(liveRooms)
     .list(({ film }) => film)
-    .flatMap(({ id: liveId, userId, startsAt }, room) =>
-      Array.from({ length: 8 + room * 3 }, (_, at) => {
-        const prodId = goods[(room * 37 + at * 11) % goods.length]!.id
-        return { userId, liveId, prodId, createdAt: startsAt }
-      }),
+    .flatMap(({ id: liveId, userId, startsAt, film }, room) =>
+      goodsFor(film!, goods)
+        .slice(0, 8 + room * 3)
+        .map(({ id: prodId }) => ({ userId, liveId, prodId, createdAt: startsAt })),
     )
   return [...own, ...inRooms]
 })

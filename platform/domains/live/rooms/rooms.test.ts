@@ -54,7 +54,7 @@ async function goLive(token = seller, data: object[] = []): Promise<number> {
   expect((await call('POST /live/startLive', { id }, token)).code).toBe(200)
   return id
 }
-const listRooms = async (token: string): Promise<{ id: number; likeNum: number; pushUrl?: string }[]> =>
+const listRooms = async (token: string): Promise<{ id: number; nickName: string; likeNum: number; pushUrl?: string }[]> =>
   (await call('POST /live/getLiveList', { pageNum: 1, pageSize: 50 }, token)).data
 const soldGoods = () => platform.db(products).find((product) => product.status === 1 && commissionOf(product) > 0)!
 
@@ -151,6 +151,11 @@ test('what people do in a room reaches all in it and nobody else, and stands in 
   const late = phone(newcomer)
   late.send('EnterRoom', { liveId })
   expect(late.heard('GoodsPin')).toHaveLength(1)
+  streamer.send('GoodsUnpin', { liveId })
+  expect(viewer.heard('GoodsUnpin')).toEqual([{ liveId }])
+  late.send()
+  late.send('EnterRoom', { liveId })
+  expect(late.heard('GoodsPin')).toEqual([])
   late.send()
   expect(viewer.heard('AudienceCount').at(-1)).toMatchObject({ count: 1 })
   expect(
@@ -215,6 +220,9 @@ test('a gift is paid once, shown once and noted on both sides; unpaid ones are n
     giftPrice: 18,
   })
   expect((await call('POST /live/present/send/1/20', { start: '2026-05-02', end: '2026-05-09' }, buyer)).rows).toEqual([])
+  // Another gift makes no other giver.
+  expect((await buy(1)).code).toBe(200)
+  expect((await call('POST /live/msg/data', { liveId }, seller)).data.now.presentUserCount).toBe(1)
 
   platform.db(users).need(demoUser.buyer, '').minorMode = { phone: '13800000002', passwordHash: hashPassword('1234'), age: 12 }
   const refused = await Promise.all([
@@ -279,7 +287,8 @@ test('the platform’s own rooms are alive while somebody watches, and take a gu
   viewer.send('EnterRoom', { liveId: room.id })
   await call('POST /live/addLiveMic', { liveId: room.id }, buyer)
   platform.schedule.advance(2 * MINUTE)
-  for (const kind of ['RoomChat', 'RoomGift', 'LikeCount', 'OrderPlaced', 'GoodsPin'] as const)
+  expect(viewer.heard('RoomChat')).toContainEqual({ liveId: room.id, message: '欢迎陈默来到直播间！', sender: room.nickName })
+  for (const kind of ['RoomGift', 'LikeCount', 'OrderPlaced', 'GoodsPin'] as const)
     expect(viewer.heard(kind).length, kind).toBeGreaterThan(1)
   expect(viewer.heard('CoHostJoined')).toMatchObject([{ userId: demoUser.buyer }])
   viewer.send()

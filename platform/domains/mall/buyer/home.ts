@@ -34,7 +34,7 @@ const activities = table<Activity>('activities', () => [
   {
     type: 1,
     title: '欢迎来到 Orvane',
-    content: '商城、外卖、同城服务、二手车和二手房，都在首页的服务里。\n\n在“我的”里添加收货地址，下单会更快。',
+    content: '商城、外卖、同城服务、二手车和二手房，都在首页的服务里。\n\n在“我的”右上角的设置里添加收货地址，下单会更快。',
   },
   { type: 2, title: '新人专享券', content: '' },
 ])

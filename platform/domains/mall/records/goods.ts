@@ -444,7 +444,7 @@ const warehouseCategories = ['care', 'snacks', 'drinks', 'fresh', 'kitchen'].map
 /** The goods of the cloud warehouses, whose `shopId` is a warehouse store. Their ids are none of the mall's. */
 export const warehouseProducts = table<Product>('warehouseProducts', ({ db }) => {
   /** The same goods with the specifications of the warehouse. */
-  const moveTo = (storeId: number, id: number, { terms: _, ...product }: Product): Product => {
+  const moveTo = (storeId: number, id: number, { terms, ...product }: Product): Product => {
     const [specificationsOn, valuesOn] = [(storeId - product.shopId) * 1000, (storeId - product.shopId) * 1_000_000]
     const move = (properties: string) =>
       properties.replace(/(\d+):(\d+)/g, (_, spec, value) => `${Number(spec) + specificationsOn}:${Number(value) + valuesOn}`)
@@ -464,6 +464,7 @@ export const warehouseProducts = table<Product>('warehouseProducts', ({ db }) =>
         storeId,
         properties: move(sku.properties),
       })),
+      ...(terms?.reason && { terms: { reason: terms.reason } }),
     }
   }
   const isEveryday = ({ categoryId }: Product) => warehouseCategories.includes(Math.floor(categoryId / 10000) * 10000)

@@ -7,7 +7,7 @@ import { payStatuses, showLine, showOrder } from '../../localShops/orderDesk'
 import { payUntil, toPay } from '../../localShops/orders'
 import type { OrderLine } from '../../localShops/records'
 import { isServeOpen, showServe } from '../../localShops/serves'
-import { toYuan } from '../../money/cents'
+import { sumOf, toYuan } from '../../money/cents'
 import type { ServeCase, TakeoutOrder } from '../records/orders'
 import { takeoutShops } from '../records/shops'
 import { riderAt } from './orderLife'
@@ -123,6 +123,7 @@ export function toSellerOrder(platform: Platform, order: TakeoutOrder) {
     payStatus: isRefunded ? 4 : order.pay === 'late' ? 3 : payStatuses[order.pay],
     orderStatus: order.status,
     totalPrice: toYuan(incomeOf(order)),
+    couponValue: toYuan(sumOf(order.lines, ({ discount }) => discount)),
     remark: order.remark,
     childOrderList: order.lines.map((line) => ({ id: line.id, prodId: line.goodsId, goodsInfo: toGoodsInfo(line, line.num) })),
     qmOrderInfo: toOrderInfo(platform, order),

@@ -1,4 +1,4 @@
-import type { OwnerPapers } from '@/api/takeoutSeller'
+import type { OwnerPapers } from '@/api/shops'
 import { demoPictures } from '../../../demoPictures'
 import { table, type Ground } from '../../../records'
 import { demoSeat } from '../../localShops/nearby'
@@ -104,7 +104,8 @@ export const takeoutShops = table<TakeoutShop>('takeoutShops', () =>
     ownerId: index ? 0 : demoUser.seller,
     businessType: shop.kind === 'pharmacy' ? '2' : '1',
     logoPic: pictureOf(logoOf(shop.kind, variantOf(shop.id))),
-    background: pictureOf(categoryOf(shop.kind).picture),
+    // Blown up, a box of medicine is only a cut-off word.
+    background: shop.kind === 'pharmacy' ? '' : pictureOf(categoryOf(shop.kind).picture),
     isAuditing: 2,
     delivertyId: shop.id * 10,
     transTypes: index === 0 || shop.kind === 'fresh' ? [2, 3] : [1, 3],

@@ -9,6 +9,7 @@ import { getToken } from '@/core/tokens'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { addToAgency } from '../cart/addToAgency'
+import { isDefaultPerson } from '../warehouse/pickupPersons'
 
 /** 1 add or buy, 2 buy, 3 add, 4 add to the warehouse's basket, 5 add there or buy there, 6 change a basket row, 10 only look. */
 export type SkuMode = '1' | '2' | '3' | '4' | '5' | '6' | '10'
@@ -69,7 +70,7 @@ export function buyNow({ goods, sku, count }: Purchase, origin: SaleOrigin, addr
 /** Orders the unit at the warehouse, where the user's default person picks it up. */
 export async function buyAtWarehouse({ sku, count }: Purchase) {
   const persons = getToken() ? await dataOf(listWarehousePickupPersons()) : undefined
-  const person = persons?.find(({ isDefault }) => Number(isDefault) === 1)
+  const person = persons?.find(isDefaultPerson)
   const receiverInfo = person && { pickupId: person.id, confirm_person: person.userName, confirm_phone: person.phone }
   const order = { buyList: [{ skuId: sku.id, num: count }], receiverInfo }
   const ordered = await dataOf(submitWarehouseOrder(order))

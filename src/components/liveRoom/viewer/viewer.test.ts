@@ -1,10 +1,10 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { LiveContentType, type LiveNews } from '@/api/liveFrames'
-import { createPlatform } from '~platform/index'
+import { createPlatform, type Platform } from '~platform/index'
 import { isOpen, liveRooms } from '~platform/domains/live/records/lives'
 import { coHosts, givenGifts, liveMessages } from '~platform/domains/live/records/roomTalk'
 import { stageOf } from '~platform/domains/live/rooms/stage'
-import { blocks, isFollowing } from '~platform/domains/people/relations'
+import { blocks, follows, isFollowing } from '~platform/domains/people/relations'
 import { demoUser } from '~platform/domains/people/records'
 import { signIn, testCaller } from '~platform/testCaller'
 import { touch } from '~test/mountComponent'
@@ -32,6 +32,16 @@ async function swipe(screen: Screen, way: 'up' | 'down') {
   for (const y of places.slice(1)) touch(viewer, 'touchmove', [100, y])
   touch(viewer, 'touchend', [100, places.at(-1)!])
   await screen.settle()
+}
+
+/** A live of the demo seller, who has a shop. */
+async function openSellersRoom(platform: Platform) {
+  const call = testCaller(platform)
+  const seller = await signIn(platform, '13800000001')
+  const form = { liveTitle: '连麦试试', liveCover: '/a.png', liveClassId: 1, city: '宁波市' }
+  const { id } = (await call('POST /live/addLive', form, seller)).data
+  await call('POST /live/startLive', { id }, seller)
+  return { call, seller, room: platform.db(liveRooms).get(id)! }
 }
 
 /** Reaches the viewer's phone, whatever room it is in. */
@@ -78,13 +88,22 @@ test('news of another room changes nothing', async () => {
   expect(screen.text()).not.toMatch(/别处|8765|77|暂停|邀请你连线/)
   tell(screen, 'GoodsPin', { liveId, ...goods })
   await screen.see('￥77')
+  await screen.tap('收起商品')
+  expect([screen.text().includes('￥77'), screen.route().path]).toEqual([false, PAGE])
+  tell(screen, 'GoodsPin', { liveId, ...goods })
+  await screen.see('￥77')
   await screen.tap('正在讲解的商品，￥77')
   expect(screen.route()).toMatchObject({ path: '/pages/commodity/index', query: { ids: '5', liveId: String(liveId) } })
 })
 
-test('what the viewer says shows once the room has it', async () => {
+test('what the viewer says shows once the room has it, also to who was reading further up', async () => {
   const screen = await openPage(PAGE)
   const liveId = await entered(screen)
+  const chat = screen.query('[aria-label=聊天]')!
+  chat.scrollTop = -100
+  chat.dispatchEvent(new Event('scroll'))
+  tell(screen, 'RoomChat', { liveId, message: '刚来' })
+  await screen.see(/\d+条新消息/)
   await screen.tap('说点什么…')
   await screen.tap('发送')
   expect(screen.toasts()).toEqual(['请输入内容'])
@@ -118,18 +137,29 @@ test('a gift is paid for, announced and thanked; one that is too dear is not ask
   screen.reply('/live/gift/buy', { code: 900, msg: '礼物已下架' }, { once: true })
   await screen.tap('赠送')
   expect(screen.toasts().at(-1)).toBe('礼物已下架')
+  balance = 3
   await screen.tap('赠送')
   expect(screen.toasts().at(-1)).toBe('礼物已送达~')
+  await screen.see('余额：3')
   await screen.see('陈默 送出 玫瑰')
   expect(screen.platform.db(givenGifts).list({ liveId })).toMatchObject([{ giverId: buyer, giftId: 1, isShown: true }])
 })
 
 test('a seat is asked for, taken once the streamer agrees, and given back with the room', async () => {
   const platform = createPlatform()
-  const call = testCaller(platform)
-  const seller = await signIn(platform, '13800000001')
-  const { data: room } = await call('POST /live/addLive', { liveTitle: '连麦试试', liveCover: '/a.png', liveClassId: 1 }, seller)
-  await call('POST /live/startLive', { id: room.id }, seller)
+  const { call, seller, room } = await openSellersRoom(platform)
+  const turnCamera = vi.fn()
+  const camera = {
+    startPreview: async () => {},
+    start: async () => true,
+    pause() {},
+    resume() {},
+    stop() {},
+    release() {},
+    update: turnCamera,
+  }
+  window.orvaneShell = { permissionState: async () => 'granted', openLivePusher: () => camera }
+  onTestFinished(() => void delete window.orvaneShell)
 
   const screen = await openPage(PAGE, { platform })
   expect(await entered(screen)).toBe(room.id)
@@ -137,13 +167,17 @@ test('a seat is asked for, taken once the streamer agrees, and given back with t
   await screen.see('0人正在等待')
   await screen.tap('申请连麦')
   await screen.see('1人正在等待')
-  expect(screen.text()).toContain('已申请，等待主播同意')
+  expect(screen.text()).toContain('1陈默\n1分钟内\n已申请，等待主播同意')
   const application = platform.db(coHosts).find({ liveId: room.id, userId: buyer })!
   await call('POST /live/liveMicChoose', { liveId: room.id, liveMicId: application.id }, seller)
   await screen.see('您已加入连麦')
   await screen.gone('人正在等待')
   await screen.tap('申请连线')
   expect(screen.toasts().at(-1)).toBe('您已加入连线，请勿重复申请')
+  await screen.tap('连麦')
+  await screen.tap('翻转镜头')
+  expect(turnCamera.mock.lastCall).toEqual([{ frontCamera: false }])
+  await screen.back()
 
   await swipe(screen, 'up')
   await entered(screen)
@@ -274,8 +308,40 @@ test('the streamer is followed from the room, and no longer from the card', asyn
   await screen.tap('关注')
   expect(isFollowing(platform, buyer, room.userId)).toBe(true)
   await screen.tap(screen.query('.is-top [aria-hidden=false] [aria-label$=的名片]')!)
+  const showsFans = () => screen.see(`${platform.db(follows).count({ followedId: room.userId })} 粉丝`)
+  await showsFans()
   await screen.tap('已关注')
   await screen.tap('确定')
   expect(isFollowing(platform, buyer, room.userId)).toBe(false)
+  await showsFans()
   expect(screen.toasts()).toEqual(expect.arrayContaining(['关注成功', '已取消关注']))
+})
+
+test('a room and its streamer’s card tell their own figures, and each way out of it leads on', async () => {
+  const platform = createPlatform()
+  const { room } = await openSellersRoom(platform)
+  room.crowd = 40
+  room.figures.thumbCount = 344
+  const screen = await openPage(PAGE, { platform })
+  await entered(screen)
+  await screen.see(/林夏\s*345本场点赞\s*41观看\s*宁波市/)
+  await screen.tap('林夏的名片')
+  await screen.see(/林夏\s*11 粉丝\s*4 关注\s*TA的店铺\s*11个粉丝\s*进店\s*已关注/)
+  await screen.back()
+
+  for (const [sheet, way, path, query] of [
+    ['林夏的名片', '林夏的主页', '/pagesA/otherMainPage/index', { userId: '1' }],
+    ['林夏的名片', '进店', '/pages/shop/product', { shopId: '1' }],
+    ['商品', '订单', '/pagesA/orderList/index', {}],
+    ['商品', '购物车', '/pages/shoppingCart/unTarbarIndex', {}],
+    ['更多', '举报', '/pagesA/live/report/index', { live_id: String(room.id), type: '3' }],
+    ['送礼物', '充值', '/pagesA/expenditure/rechargeLiveGift', {}],
+  ] as const) {
+    await screen.tap(sheet)
+    await screen.tap(way)
+    expect(screen.route()).toEqual({ path, query })
+    await screen.back()
+    // The sheet may still be open.
+    if (screen.query('[role=dialog]')) await screen.back()
+  }
 })

@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import type { NearbyFilter, NearbyShop } from '@/api/localShops'
 import { usePagedList } from '@/core/pagedList'
-import type { ApiResponse } from '@/core/request'
+import { needList, type ApiResponse } from '@/core/request'
 import { useShopPlace, type PlaceOptions, type ShopArea } from './shopPlace'
 
 /** Stands in for the place of someone who cannot be located and sorts or filters all the same. */
@@ -26,7 +26,7 @@ export function useNearbyShops<Wishes extends object, Shop extends NearbyShop>(
   /** Further pages ask for the same as the first one. */
   let asked: Place & Wishes
   const isAsked = ref(false)
-  const list = usePagedList(async (pageNum, pageSize) => ({ rows: (await load(asked, pageNum, pageSize)).data }), {
+  const list = usePagedList(async (pageNum, pageSize) => ({ rows: await needList(load(asked, pageNum, pageSize)) }), {
     id: ({ businessId }) => businessId,
   })
 

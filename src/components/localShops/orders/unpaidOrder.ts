@@ -5,6 +5,7 @@ import { useBusy } from '@/core/busy'
 import { useCountdown } from '@/core/countdown'
 import { formatDateTime } from '@/core/dates'
 import { useLoaded } from '@/core/loaded'
+import { formatPlayTime } from '@/core/playTime'
 import { isTaken, needData, type ApiResponse, type Id } from '@/core/request'
 import { nav } from '@/kit/nav'
 import { onPageReturn, usePage } from '@/kit/page'
@@ -42,7 +43,7 @@ export function useUnpaidOrder<Order extends LocalOrder>(orderId: Id, server: Or
     order: loaded.data,
     /** In seconds, and as minutes and seconds. */
     left,
-    clock: computed(() => [Math.floor(left.value / 60), left.value % 60].map((part) => String(part).padStart(2, '0')).join(':')),
+    clock: computed(() => formatPlayTime(left.value)),
     /** Whether the page's dialog asks before it cancels. */
     isAsking,
     cancel,

@@ -107,6 +107,15 @@ test('an order of a warehouse goes by what is least far; goods without a total a
   expect([serveCard(warehouseOrders, record), serveCard(mallOrders, record)].map(({ lines }) => lines[0]!.total)).toEqual([8, '5.00'])
 })
 
+test('what is in after-sales, or paid back, is told from what is to be handed over', () => {
+  const notes = (...lines: object[]) => orderCard(warehouseOrders, warehouseOrders.toListed(orderOf(lines))).lines.map(({ note }) => note)
+  expect(notes(plain('2'), open('2'), done('5'))).toEqual(['待自提', '售后处理中', '售后完成已退款'])
+  expect(notes(plain('2'), plain('2'))).toEqual(['', ''])
+  const asked = (price: string) =>
+    serveCard(warehouseOrders, { serveType: 1, serveStatus: 1, price, goodsInfo: { skuPrice: 169, skuNum: 1 } } as ConsoleServe)
+  expect(['50.00', '169.00'].map((price) => asked(price).lines[0]!.note)).toEqual(['退款￥50.00', ''])
+})
+
 test('each receiver stands once, with what waits for it, and so does each parcel', () => {
   const to = (receiver: object) => ({ receiverInfo: JSON.stringify(receiver) })
   const [home, sameHome, office] = [

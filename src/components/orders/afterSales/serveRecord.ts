@@ -2,7 +2,7 @@
 import type { LogisticsTrace, OrderShippingInfo, ServeOrder } from '@/api/afterSales'
 import type { OrderGoodsInfo } from '@/api/orders'
 import { readJsonText } from '@/core/jsonText'
-import { isOk, type ApiResponse } from '@/core/reply'
+import { needReply, type ApiResponse } from '@/core/reply'
 import { toast } from '@/kit/feedback'
 
 /** A record whose JSON texts have been read. What the server has left out is undefined. */
@@ -21,8 +21,8 @@ export const readServeRecord = (record: ServeOrder): ServeRecord => ({
 
 /** Asks for a record. Rejects when there is none to show; the person then knows why. */
 export async function loadServeRecord(asked: Promise<ApiResponse<ServeOrder>>): Promise<ServeRecord> {
-  const reply = await asked
-  if (isOk(reply) && reply.data) return readServeRecord(reply.data)
-  toast(reply.msg)
-  throw reply
+  const { data, msg } = await needReply(asked, { tells: true })
+  if (data) return readServeRecord(data)
+  toast(msg)
+  throw new Error(msg)
 }

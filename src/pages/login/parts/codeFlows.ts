@@ -19,6 +19,12 @@ export interface HandedToCode extends RegistrationForm {
   heldPoints?: number
 }
 
+/** A new account, for its first login. */
+export interface HandedToLogin {
+  userName: string
+  password: string
+}
+
 type Flow = (code: string, query: PageQuery, handed: HandedToCode) => Promise<void>
 
 async function logIn(login: Promise<ApiResponse<LoginToken>>) {
@@ -58,7 +64,8 @@ export const codeFlows: Record<string, Flow> = {
     const reply = await registerUser({ userName, passWord, inviterId, code, phone: phoneNumber })
     if (!isOk(reply)) return toast(reply.msg)
     toast('注册成功', 2000)
-    nav.redirect('/pages/login/index')
+    const account: HandedToLogin = { userName, password: passWord }
+    nav.redirect('/pages/login/index', undefined, { handed: account })
   },
   reset: askNewPassword(),
   edit: askNewPassword('edit'),

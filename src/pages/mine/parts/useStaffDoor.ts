@@ -21,7 +21,7 @@ export function useStaffDoor() {
       await enterStaffConsole()
       void loadStaffDoor()
     }
-    return [{ label: '员工接单', picture: '/static/icon/newManage_06.png', count, to: enter }]
+    return [{ label: '员工接单', picture: '/static/icon/newMine_17.png', count, to: enter }]
   })
   return { staffDoor, loadStaffDoor }
 }

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { followShop, getShopDetail, unfollowShop, type ShopRecord } from '@/api/shops'
 import { useLoaded } from '@/core/loaded'
-import { isOk, isSameId, isTaken, type Id } from '@/core/request'
+import { isSameId, isTaken, needReply, type Id } from '@/core/request'
 
 /** Empty until the shop is loaded. */
 export type ShownShop = Partial<ShopRecord>
@@ -16,9 +16,7 @@ export function useShop(shopId: Id = '') {
   if (!isSameId(latest.id, shopId)) latest = reactive({})
   const shop = latest
   const loaded = useLoaded(async () => {
-    const reply = await getShopDetail(shopId)
-    if (!isOk(reply)) throw new Error(reply.msg)
-    Object.assign(shop, reply.data)
+    Object.assign(shop, (await needReply(getShopDetail(shopId))).data)
   })
   return { shop, loaded }
 }

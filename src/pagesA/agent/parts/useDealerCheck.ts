@@ -5,8 +5,8 @@ import * as dealer from '@/api/dealer'
 import { readAddress, usualAddress, type ReadAddress } from '@/components/address/region'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, isOk, tellFailure, type ApiResponse } from '@/core/request'
-import { maskWhile, toast } from '@/kit/feedback'
+import { dataOf, isOk, needReply, tellFailure, type ApiResponse } from '@/core/request'
+import { maskWhile } from '@/kit/feedback'
 import { allToOne, areEqual, byZone, toBuyList, withBook, type Allocation, type GoodsRow } from './allocation'
 
 const isChecked = ({ checked }: dealer.DealerBasketItem) => Number(checked) === 1
@@ -31,12 +31,7 @@ const readOrder = ({ region }: dealer.DealerOrderDetail): GoodsRow[] =>
   )
 
 /** Some replies are warnings: they bring nothing to work with. */
-async function need<Reply extends Partial<ApiResponse>>(question: Promise<Reply>): Promise<Reply> {
-  const reply = await question
-  if (isOk(reply)) return reply
-  toast(reply.msg || '加载失败，请稍后重试')
-  throw new Error(reply.msg)
-}
+const need = <Reply extends Partial<ApiResponse>>(question: Promise<Reply>) => needReply(question, { tells: true })
 
 /** With an `orderNumber` that order is taken up again. `tellUnfit` hears why the goods cannot be ordered as they are. */
 export function useDealerCheck(orderNumber: string | undefined, tellUnfit: (reason: string) => void) {

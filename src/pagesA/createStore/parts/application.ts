@@ -2,7 +2,8 @@
 import type { RegionNode } from '@/api/addresses'
 import type { StoreApplicationForm } from '@/api/shops'
 import { regionText } from '@/components/address/region'
-import { isIdNumber, isMobileNumber, type FormRule } from '@/components/form/formCheck'
+import type { FormRule } from '@/components/form/formCheck'
+import { accountRules, newOwnerPapers, ownerRules } from '@/components/shopApplication/ownerPapers'
 import type { Id } from '@/core/reply'
 
 export type Applicant = 'person' | 'business'
@@ -12,12 +13,8 @@ export const applicantOf = ({ businessTypeId }: Pick<StoreApplicationForm, 'busi
   Number(businessTypeId) === 1 ? 'person' : 'business'
 
 export const newApplication = (businessTypeId: '1' | '2'): StoreApplicationForm => ({
+  ...newOwnerPapers(),
   businessTypeId,
-  storeOwer: '',
-  storeOwerCard: '',
-  phone: '',
-  licenseLegalIdcardImageId: '',
-  licenseLegalIdcardImage2Id: '',
   licenseImageId: '',
   businessName: '',
   storeType: '',
@@ -29,34 +26,20 @@ export const newApplication = (businessTypeId: '1' | '2'): StoreApplicationForm 
   areaId: '',
   regionId: '',
   licenseAddress: '',
-  bankName: '',
-  bankAccountName: '',
-  bankCAccount: '',
-  bankAccountPermit: '',
 })
 
-const rulesFor = (owner: string): FormRule<StoreApplicationForm>[] => [
-  ['licenseLegalIdcardImageId', '请上传身份证正面照片'],
-  ['licenseLegalIdcardImage2Id', '请上传身份证反面照片'],
-  ['storeOwer', `${owner}姓名不能为空`],
-  ['storeOwerCard', `${owner}身份证号不能为空`],
-  ['storeOwerCard', '身份证号格式不正确', isIdNumber],
-  ['phone', '联系方式不能为空'],
-  ['phone', '手机号格式不正确', isMobileNumber],
+const shopRules: FormRule<StoreApplicationForm>[] = [
   ['businessName', '店铺名称不能为空'],
   ['storeType', '店铺类型不能为空'],
   ['licenseBusinessScope', '经营范围不能为空'],
   ['licenseCAddress', '经营地址不能为空'],
   ['regionId', '请选择所属区域'],
   ['licenseAddress', '详细地址不能为空'],
-  ['bankName', '开户行银行名称不能为空'],
-  ['bankAccountName', '开户名称不能为空'],
-  ['bankCAccount', '银行卡号不能为空'],
 ]
 
 export const applicationRules: Record<Applicant, readonly FormRule<StoreApplicationForm>[]> = {
-  person: rulesFor('店主'),
-  business: [['licenseImageId', '请上传营业执照照片'], ...rulesFor('法人'), ['bankAccountPermit', '开户许可证不能为空']],
+  person: [...ownerRules('店主'), ...shopRules, ...accountRules({ isPerson: true })],
+  business: [['licenseImageId', '请上传营业执照照片'], ...ownerRules('法人'), ...shopRules, ...accountRules()],
 }
 
 /** Which level of its address a store belongs to. */

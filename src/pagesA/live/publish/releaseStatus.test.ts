@@ -64,3 +64,18 @@ test('a time that is not chosen switches the timer off', async () => {
   expect(timer().checked).toBe(false)
   expect(screen.toasts()).toContain('请选择定时发送时间')
 })
+
+test('a video that is taken out takes its cover along, and goods do not come back', async () => {
+  const screen = await openPage(FORM, {
+    before(network) {
+      withDraft.before(network)
+      storage.set('shortVideoProd', { id: 77, prodName: '登山杖' })
+    },
+  })
+  await screen.tap('确定')
+  await screen.tap('移除商品')
+  expect([screen.text().includes('登山杖'), storage.get('shortVideoProd')]).toEqual([false, undefined])
+  await screen.tap('移除视频')
+  await screen.tap('发布')
+  expect(screen.toasts()).toEqual(['请上传视频封面'])
+})

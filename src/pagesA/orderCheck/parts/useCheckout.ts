@@ -5,7 +5,7 @@ import type { Coupon } from '@/api/coupons'
 import { submitOrder, type BuyRequest, type OrderReceiverInfo } from '@/api/orders'
 import { regionNames, type ReadAddress } from '@/components/address/region'
 import { groupByShop } from '@/components/orders/checkout/shopGroups'
-import { findLostOrders, takeBackOrder, type LostCheckout } from '@/components/orders/earlierOrder'
+import { findLostOrders, takeBackOrders, type LostCheckout } from '@/components/orders/earlierOrder'
 import { useBusy } from '@/core/busy'
 import { addDecimal, multiplyDecimal } from '@/core/money'
 import { readOrderDraft, removeOrderDraft, saveOrderDraft, type CreatOrderItem } from '@/core/orderDraft'
@@ -62,12 +62,9 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
   let leaving: Promise<boolean> | undefined
   async function leaveOutdatedOrder(): Promise<boolean> {
     const numbers = outdatedOrder ? [outdatedOrder] : await findLostOrders(lost!)
-    if (!numbers) return false
-    for (const number of numbers) {
-      const outcome = await takeBackOrder(number)
-      if (outcome === 'paid' && !isLeft) showPaid()
-      if (outcome !== 'gone') return false
-    }
+    const outcome = numbers && (await takeBackOrders(numbers))
+    if (outcome === 'paid' && !isLeft) showPaid()
+    if (outcome !== 'gone') return false
     outdatedOrder = ''
     lost = undefined
     // The goods are on their way to an order again.

@@ -170,6 +170,21 @@ test('three shops are ordered once and paid as one, each with its own wishes', a
   expect(screen.toasts()).toContain('支付成功')
 })
 
+test('an order whose reply got lost makes room for the one with a remark', async () => {
+  const filled = fillBaskets([SHOP.noodles, 0, 2])
+  const screen = await openPage(checkOf(filled, SHOP.noodles), { platform: filled.platform })
+  const open = () => filled.platform.db(takeoutOrders).list({ userId: demoUser.buyer, pay: 'open', shopId: SHOP.noodles })
+  screen.loseReply('/takeout/order/buyV2')
+  await screen.tap('立即支付')
+  expect(open().map(({ remark }) => remark)).toEqual([''])
+  await screen.tap('口味、偏好等要求')
+  await screen.type('备注', '少油')
+  await screen.tap('确定保存')
+  await screen.tap('立即支付')
+  await screen.see('可用余额')
+  expect(open().map(({ remark }) => remark)).toEqual(['少油'])
+})
+
 test('another address has other times; without one in reach nothing is ordered', async () => {
   const filled = fillBaskets([SHOP.noodles, 0, 2])
   const screen = await openPage(checkOf(filled, SHOP.noodles), { platform: filled.platform })

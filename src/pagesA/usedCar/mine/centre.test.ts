@@ -118,6 +118,7 @@ test('somebody is verified, applies for a store, is refused, applies again and i
   expect(screen.sent.to('POST /car/business/add')).toHaveLength(1)
   const store = platform.db(stores).find({ ownerId: demoUser.newcomer })!
   expect(store).toMatchObject({ businessName: '拒绝车行', areaName: '浙江省杭州市', cityName: '杭州市', state: 2 })
+  expect(store.street).toMatch(/^西湖区(?!.*西湖区)/)
   expect([store.latitude, store.longitude].map(Number)).toEqual([expect.closeTo(30.2741, 1), expect.closeTo(120.1551, 1)])
 
   await screen.tap('我要入驻')

@@ -118,6 +118,8 @@ test('the dealer names the store and calls and answers a buyer; an employee sees
   expect(detail.button('回复')).toBeUndefined()
   expect(reviewed.review!.reply).toBe('欢迎再来')
 
+  // Who has applied for a store of their own still works here.
+  screen.platform.db(stores).add({ ...store(), id: 99, ownerId: demoUser.buyer, businessName: '自己的店', state: 2 })
   const staff = await openPage('/pagesA/usedCar/staff/index', { as: 'buyer', platform: screen.platform })
   expect(staff.text()).toContain('林夏精选车行')
   expect(staff.text()).not.toContain('商品管理')
@@ -129,25 +131,26 @@ test('the dealer names the store and calls and answers a buyer; an employee sees
 
 test('cars leave the shelf, come back, and are deleted; each state offers its own', async () => {
   const screen = await openPage('/pagesA/usedCar/store/prod/prodList', { as: 'seller' })
-  const buttonsNear = (series: string) =>
+  /** How a car stands, and what can be done with it. */
+  const stateOf = (series: string) =>
     [
       ...cards(screen)
         .find(({ textContent }) => textContent!.includes(series))!
-        .querySelectorAll('footer button'),
+        .querySelectorAll('.picture > i, footer button'),
     ].map(({ textContent }) => textContent!.trim())
   while (!screen.text().includes('没有更多了')) await screen.scrollToEnd()
   const of = (id: number) => screen.platform.db(cars).get(id)!
-  expect([13, 1, 25, 37].map((id) => buttonsNear(of(id).series))).toEqual([
-    ['删除', '编辑', '上架'],
-    ['查看', '下架'],
-    ['查看', '撤回'],
-    ['查看', '删除', '重新编辑'],
+  expect([13, 1, 25, 37].map((id) => stateOf(of(id).series))).toEqual([
+    ['已下架', '删除', '编辑', '上架'],
+    ['已上架', '查看', '下架'],
+    ['审核中', '查看', '撤回'],
+    ['审核失败', '查看', '删除', '重新编辑'],
   ])
   expect(screen.text()).toContain(`¥${Number(of(1).price).toFixed(2)}万`)
 
   await screen.tap('下架', { near: of(1).series })
   await screen.tap('确定')
-  expect([of(1).status, buttonsNear(of(1).series)]).toEqual([0, ['删除', '编辑', '上架']])
+  expect([of(1).status, stateOf(of(1).series)]).toEqual([0, ['已下架', '删除', '编辑', '上架']])
   await screen.tap('上架', { near: of(1).series })
   await screen.tap('确定')
   expect(of(1).status).toBe(1)

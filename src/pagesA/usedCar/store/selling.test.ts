@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { findFault } from '@/components/form/formCheck'
 import { globalStore } from '@/core/store'
-import { pickVideo } from '@/kit/device'
+import { pickVideo, videoPoster } from '@/kit/device'
 import { shrinkVideo } from '@/kit/device/shrinkVideo'
 import { nav } from '@/kit/nav'
 import { cars } from '~platform/domains/cars/records/cars'
@@ -251,11 +251,16 @@ test('a large video is made smaller while the person goes on, and can be given u
   await next()
   expect(screen.toasts().at(-1)).toBe('请等待视频上传完成')
   await screen.tap('上一步')
+  // Who has chosen no cover gets a picture of the video.
+  vi.mocked(videoPoster).mockResolvedValueOnce('/poster.jpg')
+  screen.reply('/poster.jpg', new Response('picture'))
   answers[2]!({ video: new Blob(['small'], { type: 'video/mp4' }), seconds: 300 })
   await screen.settle()
   await next()
   await vi.waitFor(() => expect(screen.query('[aria-label=播放视频]')).toBeTruthy())
   expect(screen.sent.last('/file/upload')?.headers ?? {}).not.toHaveProperty('Authorization')
+  await next()
+  expect(screen.route().path).toBe('/pagesA/usedCar/store/saleCarThird')
 })
 
 test('who opens a later page without a car begins with the first, and is asked before words are lost', async () => {

@@ -61,8 +61,19 @@ export function changeRegion(item: WarehouseItemForm, path: readonly RegionNode[
   item.regionId = regionIdAt(item.addressInfo, item.regionSelectIndex)
 }
 
-const isWhole = ({ area, businessName, addressInfo, ownership, storeBannerId, images, regionId }: WarehouseItemForm) =>
-  !!(area && businessName && addressInfo.info && ownership.length && storeBannerId.length && images.length && regionId)
+/** What every warehouse has to say, in the order of its card. */
+export const readWhole = ({ businessName, area, addressInfo, regionId, ownership, storeBannerId, images }: WarehouseItemForm) => ({
+  businessName,
+  area,
+  region: addressInfo.province_id,
+  info: addressInfo.info,
+  regionId,
+  ownership,
+  storeBannerId,
+  images,
+})
+const wholeFields = ['businessName', 'area', 'region', 'info', 'regionId', 'ownership', 'storeBannerId', 'images'] as const
+export const warehouseItemRules = wholeFields.map((field) => [field, '请将必填内容填写完整'] as const)
 
 const WRONG_MOBILE = '手机号格式错误'
 
@@ -74,7 +85,6 @@ export const warehouseRules: readonly FormRule<WarehouseForm>[] = [
   ['mobile', WRONG_MOBILE, (mobile: string) => /^1[34578]\d{9}$/.test(mobile)],
   ['name', '请填写联系人姓名'],
   ['idNumber', '请填写联系人身份证号'],
-  ['warehouses', '请将必填内容填写完整', (warehouses: readonly WarehouseItemForm[]) => warehouses.every(isWhole)],
 ]
 
 export const toWarehouseApplication = (form: WarehouseForm): WarehouseApplication => ({

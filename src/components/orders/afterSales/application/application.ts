@@ -4,7 +4,7 @@ import type { MallOrder, MallOrderChild, OrderGoodsInfo, OrderReceiverInfo } fro
 import type { Amount } from '@/api/values'
 import { readJsonText } from '@/core/jsonText'
 import { addDecimal, multiplyDecimal, subtractDecimal } from '@/core/money'
-import { isOk, isSameId, type ApiRows, type Id } from '@/core/reply'
+import { isSameId, needList, type ApiRows, type Id } from '@/core/reply'
 import type { ReadAddress } from '@/components/address/region'
 
 /** 1 refund only, 2 return and refund, 3 exchange; as it stands in the address. */
@@ -56,9 +56,8 @@ export function readSubject(order: MallOrder | undefined, childIds: readonly str
 
 /** The goods lines that the address names by their ids, joined with ",". */
 export async function loadSubject(asked: Promise<ApiRows<MallOrder>>, childIds = ''): Promise<ApplicationSubject> {
-  const reply = await asked
-  if (!isOk(reply)) throw reply
-  return readSubject(reply.rows?.[0], childIds.split(',').filter(Boolean))
+  const [order] = await needList(asked)
+  return readSubject(order, childIds.split(',').filter(Boolean))
 }
 
 /** The entries that fit the type. One that has been chosen stays, so that its mark does not vanish. */

@@ -6,7 +6,7 @@ import type { WarehouseServeApplyItem } from '@/api/warehouse'
 import { readOrder, type OrderLine } from '@/components/orders/orderRecord'
 import { formatPrice } from '@/core/format'
 import { iconAftersalesReturn } from '@/core/pictures'
-import { isOk, isSameId, type ApiRows } from '@/core/reply'
+import { isSameId, needList, type ApiRows } from '@/core/reply'
 import { findAmountFault, leftOf } from './application'
 import type { TypeOption } from './TypeChoice.vue'
 
@@ -47,9 +47,7 @@ export interface WarehouseSubject {
 }
 
 export async function loadWarehouseSubject(asked: Promise<ApiRows<MallOrder>>, childId: string): Promise<WarehouseSubject> {
-  const reply = await asked
-  if (!isOk(reply)) throw reply
-  const order = reply.rows?.[0]
+  const [order] = await needList(asked)
   const all = order ? readOrder('warehouse', order).orderChildList : []
   const lines = all.filter(({ id }) => isSameId(id, childId))
   const left = all.length > 1 ? lines[0]?.totalPrice : order && leftOf(order)

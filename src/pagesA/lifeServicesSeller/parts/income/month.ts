@@ -1,14 +1,14 @@
 /** Months as the server writes them: "2026-05". */
+import { numberWheel } from '@/components/form/numberWheels'
+import { twoDigits } from '@/core/format'
+
 const FIRST_YEAR = 1950
 const LAST_YEAR = 2300
 
-const wheel = (first: number, last: number, unit: string) =>
-  Array.from({ length: last - first + 1 }, (_, at) => ({ text: `${first + at}${unit}`, value: first + at }))
-
-export const monthWheels = [wheel(FIRST_YEAR, LAST_YEAR, '年'), wheel(1, 12, '月')]
+export const monthWheels = [numberWheel(FIRST_YEAR, LAST_YEAR, '年'), numberWheel(1, 12, '月')]
 
 export const readMonth = (month: string) => month.split('-').map(Number) as [year: number, month: number]
-export const writeMonth = ([year, month]: [year: number, month: number]) => `${year}-${String(month).padStart(2, '0')}`
+export const writeMonth = ([year, month]: [year: number, month: number]) => `${year}-${twoDigits(month)}`
 
 /** "2026-05-01 08:30:00" → "05-01 08:30"; nothing for a text of another shape. */
 export const shortTime = (time: string | undefined) =>

@@ -65,6 +65,7 @@ test('a refused application comes back filled in, and two taps send one', async 
 })
 
 test('who has permission reads so, with all that was sent in', async () => {
+  expect((await openPage(RESULT)).text()).toContain('尚未申请直播权限')
   const screen = await openPage(RESULT, { as: 'seller' })
   expect(screen.text()).toMatch(/已获得直播权限\s*姓名\s*林夏\s*证件类型\s*身份证\s*证件号码\s*330106199003070028\s*手机号\s*13800000001/)
   expect(screen.button('重新提交')).toBeUndefined()

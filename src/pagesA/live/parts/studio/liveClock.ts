@@ -1,9 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
 
-/** Hours, minutes and seconds: "01:00:00". */
-export const formatDuration = (seconds: number) =>
-  [seconds / 3600, (seconds % 3600) / 60, seconds % 60].map((part) => String(Math.floor(part)).padStart(2, '0')).join(':')
-
 /** How long a live has lasted, without its pauses. Also right after the phone has slept. */
 export function useLiveClock() {
   const seconds = ref(0)

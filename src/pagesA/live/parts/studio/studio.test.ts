@@ -1,9 +1,10 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { LiveFrame } from '@/api/liveFrames'
 import { bus } from '@/kit/bus'
 import type { LivePusherListener, LivePusherSettings } from '@/kit/native'
 import type { PermissionAnswer } from '@/kit/device'
 import { storage } from '@/kit/storage'
+import { pause } from '@/core/timing'
 import { createPlatform, type Platform } from '~platform/index'
 import { liveRooms } from '~platform/domains/live/records/lives'
 import { coHosts } from '~platform/domains/live/records/roomTalk'
@@ -11,9 +12,8 @@ import { contentTypes } from '~platform/domains/live/rooms/contentTypes'
 import { products } from '~platform/domains/mall/records/goods'
 import { demoUser } from '~platform/domains/people/records'
 import { signIn, testCaller } from '~platform/testCaller'
-import { makePicture } from '~test/device'
+import { makePicture, placeDevice } from '~test/device'
 import { openPage, type Screen } from '~test/page'
-import { formatDuration } from './liveClock'
 
 const PAGE = '/pagesA/live/publish/publish?mode=live'
 
@@ -85,6 +85,7 @@ async function enter(platform: Platform, liveId: number, phone = '13800000002') 
 }
 
 test('a live begins with title, class and cover, and its goods; two taps make one room', async () => {
+  placeDevice()
   const screen = await openPage(PAGE, { as: 'seller' })
   const [goods] = screen.platform.db(products).list({ status: 1 })
   storage.set('liveShowcaseList', [{ prodId: goods!.id, businessId: 1 }])
@@ -101,6 +102,11 @@ test('a live begins with title, class and cover, and its goods; two taps make on
   await screen.tap('上传封面')
   await screen.pick(makePicture('cover'))
   await screen.see('更换封面')
+  await screen.tap('开启位置')
+  await screen.tap('显示位置')
+  await screen.tap('杭州市')
+  await screen.tap('隐藏位置')
+  await screen.see('开启位置')
   expect(screen.sent.to('/live/addLive')).toEqual([])
 
   screen.reply('/live/startLive', { code: 500, msg: '服务器繁忙' }, { once: true })
@@ -153,6 +159,10 @@ test('an open live goes on, pauses, loses its line and ends', async () => {
   await screen.tap('暂停直播')
   await screen.see('暂停中 00:00:0')
   expect([camera.told(), newest(screen).liveStatus]).toEqual([['pause'], 2])
+  // A pause of a minute does not count.
+  const now = performance.now.bind(performance)
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now() + 60_000)
+  onTestFinished(() => clock.mockRestore())
 
   for (const connected of [false, true, false, true]) {
     bus.emit('netWorkStatusChange', connected)
@@ -165,6 +175,8 @@ test('an open live goes on, pauses, loses its line and ends', async () => {
   // Nor does it pause any longer.
   await screen.see('直播中 00:00:0')
   expect([camera.told(), newest(screen).liveStatus]).toEqual([[`start ${room.pushUrl}`], 1])
+  await pause(1000)
+  expect(screen.text()).toContain('直播中 00:00:0')
 
   await screen.back()
   await screen.tap('结束直播')
@@ -241,8 +253,15 @@ test('every look reaches the running push; a reset keeps camera and clarity', as
   expect(camera.settings).toMatchObject({ frontCamera: true, quality: 'FHD', filter: 'normal.png' })
   await screen.tap('更多')
   await screen.tap('翻转镜头')
-  await screen.tap('清晰度')
-  await screen.tap('标清')
+  for (const [clarity, quality] of [
+    ['超清', '3'],
+    ['高清', '2'],
+    ['标清', '1'],
+  ] as const) {
+    await screen.tap('清晰度')
+    await screen.tap(clarity)
+    expect(camera.settings.quality).toBe(quality)
+  }
   await screen.tap('美化设置')
   await screen.tap('自然')
   for (const [tab, level] of [
@@ -277,6 +296,8 @@ test('goods are shown to the viewers and taken away again', async () => {
   expect(viewer.last('GoodsUnpin')).toBeUndefined()
   await screen.tap('取消置顶')
   await vi.waitFor(() => expect(viewer.last('GoodsUnpin')).toBeDefined())
+  await screen.tap('添加/管理商品')
+  expect(screen.route()).toEqual({ path: '/pagesA/live/shopwindow/detail', query: { liveId: String(room.id) } })
 })
 
 test('a guest applies, sits beside the streamer, fills the screen and goes', async () => {
@@ -300,18 +321,18 @@ test('a guest applies, sits beside the streamer, fills the screen and goes', asy
   expect(screen.text().match(/邀请连线/g)).toHaveLength(5)
   await screen.tap(seat())
   await screen.see('点击返回直播画面')
-  seat().dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
+  const hold = () => ['pointerdown', 'contextmenu'].forEach((type) => seat().dispatchEvent(new MouseEvent(type, { bubbles: true })))
+  hold()
+  await screen.tap('查看资料')
+  await screen.see(/陈默\s*\d+ 粉丝/)
+  for (const closed of ['对 陈默', '粉丝']) {
+    await screen.back()
+    await screen.gone(closed)
+  }
+  hold()
   await screen.see('对 陈默')
   await screen.tap('断开连接')
   expect(screen.toasts()).toContain('已断开与 陈默 的连麦')
   await screen.gone('点击返回直播画面')
   expect(platform.db(coHosts).count({ liveId: room.id, state: 'seated' })).toBe(0)
-})
-
-test.each([
-  [59, '00:00:59'],
-  [3600, '01:00:00'],
-  [360_000, '100:00:00'],
-])('%i seconds read %s', (seconds, text) => {
-  expect(formatDuration(seconds)).toBe(text)
 })

@@ -1,10 +1,9 @@
 import { getTakeoutSellerDeliveryTemplate, type DeliveryRule, type DeliveryTemplate } from '@/api/takeoutSeller'
 import { multiplyDecimal } from '@/core/money'
-import { isOk, type Id } from '@/core/request'
+import { needReply, type Id } from '@/core/request'
 
 export async function readTemplate(id: Id): Promise<DeliveryTemplate> {
-  const template: DeliveryTemplate & { code?: number; msg?: string } = await getTakeoutSellerDeliveryTemplate(id)
-  if (!isOk(template)) throw new Error(template.msg)
+  const template = await needReply<DeliveryTemplate & { code?: number; msg?: string }>(getTakeoutSellerDeliveryTemplate(id))
   return { ...template, storeDeliveryRulesList: template.storeDeliveryRulesList ?? [] }
 }
 

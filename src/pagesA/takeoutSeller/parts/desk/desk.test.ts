@@ -52,6 +52,19 @@ test('a delivery from its acceptance to the door', async () => {
   expect(order.status).toBe(6)
 })
 
+test('the sums of an order add up to what the shop earns', async () => {
+  const screen = await open(DESK, ({ platform }) => {
+    const order = newOrder({ platform }, 2)
+    order.lines[0]!.discount = 450
+  })
+  const order = newOrder(screen, 2)
+  await screen.tap(buttonOf(screen, order, '展开完整信息'))
+  const sums = [...cardOf(screen, order)!.querySelectorAll('dd')].map(({ textContent }) => Number(textContent!.replace('¥', '')))
+  expect(sums).toContain(-4.5)
+  const [, income] = /预计收入 ([\d.]+)/.exec(cardOf(screen, order)!.textContent!)!
+  expect(sums.reduce((sum, part) => sum + part, 0)).toBeCloseTo(Number(income))
+})
+
 test('a meal is handed over for its pick-up code', async () => {
   const screen = await open()
   const order = newOrder(screen, 3)

@@ -1,10 +1,10 @@
 /** The car in the making: one record, on which all pages of the wizard work. The store holds it while one of them is open. */
-import { onMounted, onScopeDispose, reactive } from 'vue'
+import { onScopeDispose, reactive } from 'vue'
 import type { CarForm } from '@/api/cars'
 import type { Amount } from '@/api/values'
+import { giveWay } from '@/components/form/giveWay'
 import type { Id } from '@/core/request'
 import { globalStore } from '@/core/store'
-import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 
 /** `id` is there once the platform has the car. */
@@ -61,13 +61,7 @@ export function useCarDraft(): CarDraft {
   keepDraft()
   const car = globalStore.usedCarSeller.usedCarSellerCarInfo as CarDraft | null
   if (car) return car
-  onMounted(() => {
-    toast('请先填写车辆基础信息')
-    const pages = nav.pages()
-    const first = pages.findIndex(({ path }) => path === pageOf('saleCar'))
-    if (first < 0) nav.redirect(pageOf('saleCar'))
-    else nav.back(pages.length - 1 - first)
-  })
+  giveWay('请先填写车辆基础信息', [pageOf('saleCar')], pageOf('saleCar'))
   return reactive(newCar())
 }
 

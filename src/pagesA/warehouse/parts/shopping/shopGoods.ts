@@ -2,7 +2,7 @@
 import type { ProductCard } from '@/api/goods'
 import { listWarehouseProducts } from '@/api/warehouse'
 import { usePagedList } from '@/core/pagedList'
-import type { Id } from '@/core/request'
+import { needList, type Id } from '@/core/request'
 
 interface ShopGoodsFilter {
   shopId: Id
@@ -23,8 +23,7 @@ export const useShopGoods = (filter: () => ShopGoodsFilter) =>
         soldNum: 'asc',
         priceRange: '0,10000000',
       } as const
-      const { data } = await listWarehouseProducts({ ...everything, shopId, categoryId, keywords }, page, size)
-      return { rows: data.data }
+      return { rows: await needList(listWarehouseProducts({ ...everything, shopId, categoryId, keywords }, page, size)) }
     },
     { size: 12, id: ({ id }) => id, untilEmpty: true },
   )

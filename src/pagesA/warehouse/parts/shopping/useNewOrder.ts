@@ -9,11 +9,12 @@ import {
 } from '@/api/warehouse'
 import { refuseCount } from '@/components/goods/sku/purchase'
 import { totalOf, type WarehouseBasket } from '@/components/goods/warehouse/warehouseBasket'
+import { useOneOrder } from '@/components/orders/earlierOrder'
 import { useBusy } from '@/core/busy'
 import { draftKeys } from '@/core/drafts'
 import { deepClone } from '@/core/format'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, isTaken, type Id } from '@/core/request'
+import { dataOf, isOk, isTaken, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 import { storage } from '@/kit/storage'
 
@@ -53,8 +54,12 @@ export function useNewOrder(handed: WarehouseHandOver | undefined) {
   const rows = computed(() => loaded.data.value?.baskets ?? [])
   const total = computed(() => (loaded.data.value ? totalOf([loaded.data.value]) : '0'))
 
+  const { order, isLost } = useOneOrder(submitWarehouseOrder, 'warehouse')
+
   /** Quick taps are sent as one change. A count that the server does not take goes back. */
   async function saveCounts() {
+    // An order takes its goods out of the basket.
+    if (isLost()) return
     for (const row of rows.value) {
       const { basketId, skuId, basketCount } = row
       if (basketCount === savedCounts.get(basketId)) continue
@@ -81,7 +86,9 @@ export function useNewOrder(handed: WarehouseHandOver | undefined) {
     if (seen !== total.value) return undefined
     const buyList = rows.value.map(({ skuId, basketCount }) => ({ skuId, num: basketCount }))
     const receiverInfo = { pickupId: person.id, confirm_person: person.userName, confirm_phone: person.phone }
-    return (await dataOf(submitWarehouseOrder({ buyList, receiverInfo })))?.orderNumber
+    const reply = await order({ buyList, receiverInfo })
+    if (reply && !isOk(reply)) return void toast(reply.msg)
+    return reply?.data?.orderNumber
   })
 
   return { loaded, rows, total, changeCount, submit, isSubmitting }

@@ -1,0 +1,17 @@
+import { ref, watch } from 'vue'
+import { draftKeys } from '@/core/drafts'
+import { storage } from '@/kit/storage'
+import type { ChatSide } from './sides'
+
+const readAll = () => storage.get<Record<string, string>>(draftKeys.chats, {})
+
+/** What has been typed in a conversation and not sent: it is still there when the person comes back. */
+export function useUnsentText({ role, other }: ChatSide) {
+  const name = `${role}/${other.type}/${other.id}`
+  const text = ref(readAll()[name] ?? '')
+  watch(text, (typed) => {
+    const { [name]: _, ...others } = readAll()
+    storage.set(draftKeys.chats, typed ? { ...others, [name]: typed } : others)
+  })
+  return text
+}
