@@ -60,6 +60,18 @@ function listensToTaps(element: Element): boolean {
   return Object.keys(listeners).some((name) => /^on(Click|Touch|Pointer)/.test(name))
 }
 
+/** Buttons that are pressed in vain: nothing hears them. */
+export function deadButtons(): string[] {
+  const isHeard = (button: HTMLButtonElement) => {
+    // A form hears its own.
+    if (button.type === 'submit' && button.form) return true
+    for (let at: Element | null = button; at; at = at.matches('article, li') ? null : at.parentElement) if (listensToTaps(at)) return true
+    return false
+  }
+  const buttons = [...document.querySelectorAll('button')].filter((button) => isVisible(button) && !button.disabled)
+  return buttons.filter((button) => !isHeard(button)).map((button) => nameOf(button) ?? (visibleText(button) || button.outerHTML))
+}
+
 const canBeTapped = (element: Element) => {
   for (let at: Element | null = element; at && !at.classList.contains('page-layer'); at = at.parentElement)
     if (at.matches('button, a, label, input, textarea, [role=button]') || listensToTaps(at)) return true

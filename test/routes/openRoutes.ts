@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { routes } from '@/app/routes'
 import { openPage, type Screen } from '../page'
+import { deadButtons } from '../visibleText'
 
 /** "npm test -- takeout" opens the pages of that area alone. */
 const areas = process.env.ORVANE_AREAS?.split(',') ?? []
@@ -19,7 +20,10 @@ export function openRoutes(group: number) {
 
   if (!paths.length) return test.skip(`group ${group} has no pages yet`)
   test.each(paths)('%s opens, with a login and without', async (path) => {
-    for (const as of ['seller', null] as const)
-      expect(isFilled(await openPage(`/${path}`, { as })), `filled for ${as ?? 'a stranger'}`).toBe(true)
+    for (const as of ['seller', null] as const) {
+      const person = as ?? 'a stranger'
+      expect(isFilled(await openPage(`/${path}`, { as })), `filled for ${person}`).toBe(true)
+      expect(deadButtons(), `buttons without effect for ${person}`).toEqual([])
+    }
   })
 }

@@ -5,10 +5,15 @@ import type { ChatSide } from './sides'
 
 const readAll = () => storage.get<Record<string, string>>(draftKeys.chats, {})
 
+/** What a page hands to the chat page that it opens. */
+export interface BegunText {
+  text: string
+}
+
 /** What has been typed in a conversation and not sent: it is still there when the person comes back. */
-export function useUnsentText({ role, other }: ChatSide) {
+export function useUnsentText({ role, other }: ChatSide, begun = '') {
   const name = `${role}/${other.type}/${other.id}`
-  const text = ref(readAll()[name] ?? '')
+  const text = ref(readAll()[name] ?? begun)
   watch(text, (typed) => {
     const { [name]: _, ...others } = readAll()
     storage.set(draftKeys.chats, typed ? { ...others, [name]: typed } : others)

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { HouseIlk, ListingTagGroup } from '@/api/houseListings'
 import type { HouseRelease } from '@/api/houseReleases'
 import { createPlatform } from '~platform/index'
-import { demoUser } from '~platform/domains/people/records'
+import { demoUser, users } from '~platform/domains/people/records'
 import { listingsOf } from '~platform/domains/housing/records/listings'
 import { openPage, type Screen } from '~test/page'
 import { headFade } from './parts/detail/headFade'
@@ -173,6 +173,12 @@ test('From a listing one reaches its publisher by chat, by phone and on their pa
   await screen.tap('在线联系')
   expect(screen.route()).toMatchObject({ path: '/pagesA/message/chatPage', query: { receiver: `${ownerId}`, receiverType: '1' } })
   await screen.back()
+  await screen.tap(screen.button('咨询')!)
+  expect(screen.route()).toMatchObject({ path: '/pagesA/message/chatPage', query: { receiver: `${ownerId}` } })
+  await screen.back()
+  await screen.tap('致电')
+  await screen.see(screen.platform.db(users).get(ownerId)!.phone)
+  await screen.tap('取消')
   await screen.tap('查看详情')
   expect(screen.route()).toEqual({ path: '/pagesA/house/ownerInfo/person', query: { id: `${ownerId}` } })
 })

@@ -4,6 +4,7 @@ import { listViewingDays } from '~platform/domains/cars/days'
 import { cars, isOnSale } from '~platform/domains/cars/records/cars'
 import { enquiries, favourites } from '~platform/domains/cars/records/kept'
 import { reservations } from '~platform/domains/cars/records/reservations'
+import { stores } from '~platform/domains/cars/records/stores'
 import { demoUser } from '~platform/domains/people/records'
 import { openPage, type Screen } from '~test/page'
 
@@ -75,6 +76,9 @@ test('an enquiry reaches the store, once for two taps', async () => {
   const screen = await openPage(PAGE)
   const { db } = screen.platform
   const before = db(enquiries).list().length
+  await screen.tap('联系卖家')
+  await screen.see(`+86-${db(stores).get(db(cars).get(CAR)!.businessId)!.phone}`)
+  await screen.back()
   await screen.tap('查报价单')
   await screen.tap('我有旧车出售')
   const button = screen.button('获取优惠')!

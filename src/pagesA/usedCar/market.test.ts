@@ -93,6 +93,7 @@ test('an order counts at once, and other words stand in for the first ones', asy
       .sort((a, b) => Number(a.price) - Number(b.price))
       .map(({ series }) => series)
   await screen.tap('SUV')
+  expect(screen.query('input')).toHaveProperty('value', 'SUV')
   await screen.type("搜一搜'奔驰'", '奔驰', { enter: true })
   expect(screen.route().path).toBe('/pagesA/usedCar/searchResult')
   expect(seriesShown(screen)).toEqual(cheapest('奔驰'))
@@ -100,6 +101,8 @@ test('an order counts at once, and other words stand in for the first ones', asy
 
 test('the conditions of the filter page go along to the results, and on to the brands', async () => {
   const screen = await openPage('/pagesA/usedCar/filterCar')
+  await screen.tap('手动挡')
+  await screen.tap('重置')
   await screen.tap('轿车')
   await screen.tap('SUV')
   await screen.tap('自动挡')
@@ -122,6 +125,7 @@ test('a brand shows its own series only, also while they load and when that has 
   const screen = await openPage('/pagesA/usedCar/brandCar')
   await screen.tap('奔驰')
   await screen.see('奔驰骏领')
+  expect(screen.query('[role=dialog] h2')?.textContent).toBe('奔驰')
   await screen.tap('皮卡')
   await screen.see('暂无皮卡车系')
   await screen.back()
@@ -166,6 +170,7 @@ test('the home shows nine brands, and goes back to the mall', async () => {
   })
   expect(screen.text()).toContain('品牌9号')
   expect(screen.text()).not.toContain('品牌10号')
+  expect(screen.query('[aria-current=page]')?.textContent).toContain('首页')
   await screen.tap('准新车')
   expect(screen.route()).toEqual({ path: '/pagesA/usedCar/searchResult', query: { keyword: '准新车' } })
   await screen.back()

@@ -135,6 +135,22 @@ test('a shop shows each paper under its name', async () => {
   expect(papers).toEqual(['营业执照own/licence', '门店照片own/shop'])
 })
 
+test.each([
+  ['商家端', 'store/index'],
+  ['用户端', 'mine/index'],
+  ['员工端', 'staff/index'],
+])('the role %s has a centre of its own', async (role, page) => {
+  const screen = await openPage(`${FOLDER}selectRole?type=user`)
+  await screen.tap(role)
+  expect(screen.route().path).toBe(FOLDER + page)
+})
+
+test('a picture of a car opens large', async () => {
+  const screen = await openPage(`${FOLDER}carDetail?carId=${CAR}`, { platform: smallMarket() })
+  await screen.tap('查看第2张实拍图')
+  await screen.see('2 / 2')
+})
+
 test('the store reads each state of a booking, and names who receives the buyer', async () => {
   const platform = smallMarket()
   platform.db(reservations).remove(VISIT - 1)

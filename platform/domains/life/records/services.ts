@@ -1,3 +1,4 @@
+import { inLarge } from '../../../demoPictures'
 import { table } from '../../../records'
 import type { MenuCategory } from '../../localShops/categories'
 import type { DetailRow, MerchantGoods } from '../../localShops/goodsConsole'
@@ -95,7 +96,7 @@ export const lifeServices = table<LifeService>('lifeServices', ({ schedule }) =>
         storeAppointmentId: shop.id,
         employeeNum: entry.staff,
         prodGuarantee: serviceType === 2 ? '1,3,4' : '3,4',
-        brief: `<ul><li type='images'><img src='${pic}' width="100%"></li></ul>`,
+        brief: `<ul><li type='images'><img src='${inLarge(pic)}' width="100%"></li></ul>`,
         details: detailsOf(entry),
         notes: notesOf(entry),
         createdAt: schedule.now() - (20 + (index % 50)) * DAY,

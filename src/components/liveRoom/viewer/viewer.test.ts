@@ -185,16 +185,25 @@ test('a seat is asked for, taken once the streamer agrees, and given back with t
   expect(screen.query('[aria-label=聊天]')!.textContent).not.toContain('连麦')
 })
 
-test('who puts an invitation away declines it', async () => {
+test('who puts an invitation away declines it, and takes the next one', async () => {
+  window.orvaneShell = { requestPermission: async () => 'granted' }
+  onTestFinished(() => void delete window.orvaneShell)
   const screen = await openPage(PAGE)
   const liveId = await entered(screen)
-  const invitation = screen.platform.db(coHosts).add({ liveId, userId: buyer, state: 'invited', createdAt: 0 })
-  tell(screen, 'CoHostInvited', { id: invitation.id, liveId, userId: buyer, userNickname: '陈默', userPic: '' })
+  const invite = () => {
+    const invitation = screen.platform.db(coHosts).add({ liveId, userId: buyer, state: 'invited', createdAt: 0 })
+    tell(screen, 'CoHostInvited', { id: invitation.id, liveId, userId: buyer, userNickname: '陈默', userPic: '' })
+    return invitation
+  }
+  const invitation = invite()
   await screen.see('主播邀请你连线')
   await screen.back()
   expect(screen.toasts()).toContain('已拒绝连麦邀请')
   expect(screen.platform.db(coHosts).get(invitation.id)).toBeUndefined()
   await screen.gone('主播邀请你连线')
+  const second = invite()
+  await screen.tap('接受')
+  expect(second.state).toBe('seated')
 })
 
 test('a room that closes or is blocked gives way to its neighbour, the last one to the one before', async () => {

@@ -125,6 +125,27 @@ test('the profile is saved as a whole and shown at once; a refused one stays ope
     phone: '13900000009',
     avatar: uploaded,
   })
+
+  // The next change replaces all of it, and nobody else's.
+  const others = () => platform.db(profiles).list(({ id }) => id !== demoUser.buyer)
+  const before = structuredClone(others())
+  const { avatar } = platform.db(profiles).get(demoUser.buyer)!
+  await screen.tap('陈默租房')
+  await screen.type('用户名（昵称）', '默默')
+  await screen.type('电话', '13900000010')
+  await screen.tap('点击更换头像')
+  await screen.tap('上传新头像')
+  await screen.pick(makePicture('me again'))
+  await screen.tap('关闭')
+  await screen.tap('保存')
+  await screen.see('默默')
+  expect(platform.db(profiles).get(demoUser.buyer)).toEqual({
+    id: demoUser.buyer,
+    username: '默默',
+    phone: '13900000010',
+    avatar: expect.not.stringContaining(avatar),
+  })
+  expect(others()).toEqual(before)
 })
 
 test.each([

@@ -12,11 +12,13 @@ function prepare() {
   const rent = platform.db(listingsOf.rent)
   const own = rent.list(({ ownerId, release }) => ownerId === demoUser.seller && release.properties.publishType === 1)
   const states = [2, 0, 1, 3, 5] as const
-  const houses = states.map((status, at) => {
-    own[at]!.release.properties.title = `第${at + 1}套`
-    return Object.assign(own[at]!, { status, hasPassed: status === 5, refuseReason: status === 0 ? '照片不清晰' : undefined })
+  const houses = states.map((state, at) => {
+    const house = own.find(({ status }) => status === state)!
+    house.release.properties.title = `第${at + 1}套`
+    if (house.refuseReason) house.refuseReason = '照片不清晰'
+    return house
   })
-  for (const { id } of own.slice(states.length)) rent.remove(id)
+  for (const house of own) if (!houses.includes(house)) rent.remove(house.id)
   return { platform, rent, houses }
 }
 
@@ -67,6 +69,23 @@ test('a listing offers what its state allows, and each act changes its record an
   houses[4]!.status = 3
   await act('立即下架', '第5套', '确定下架')
   expect([screen.toasts().at(-1), cards(screen).第5套]).toEqual(['房源状态已更新，请刷新后重试', '已出租'])
+})
+
+test('why a listing was refused stands on every page of its form, until it has passed', async () => {
+  const { platform, houses } = prepare()
+  const [, refused, , , down] = houses
+  const screen = await openPage(LISTINGS, { as: 'seller', platform })
+  await screen.tap('重新发布', { near: '第2套' })
+  await screen.see(/房源信息[^]*照片不清晰/)
+  await screen.tap('下一步')
+  await screen.see(/房产认证[^]*照片不清晰/)
+  await screen.tap('提交')
+  await screen.see('认证信息正在审核')
+  platform.schedule.advance(10_000)
+  await screen.tap('查看我的房源')
+  await screen.see('第2套')
+  expect([cards(screen).第2套, refused!.status, down!.status]).toEqual(['展示中 删除 编辑房源 立即下架', 2, 5])
+  expect(screen.text()).not.toContain('照片不清晰')
 })
 
 test('tabs ask for their state, of the chosen kind', async () => {

@@ -52,6 +52,23 @@ test('two quick taps on plus buy three at their price, with a coupon that the ne
   expect(bought(screen, 0).at(-1)).toEqual({ buyList: [{ skuId: sku!.id, num: 1 }], receiverInfo, submit: 0 })
 })
 
+test('an order whose reply got lost makes room for the one with another count', async () => {
+  const screen = await openPage(AT_DOOR)
+  const counts = () =>
+    screen.platform
+      .db(lifeOrders)
+      .list(({ userId, pay, lines }) => userId === demoUser.buyer && pay === 'open' && lines[0]!.goodsId === 1000)
+      .map(({ lines }) => lines[0]!.num)
+  await screen.tap('立即抢购')
+  screen.loseReply(BUY)
+  await screen.tap('立即支付')
+  expect(counts()).toEqual([1])
+  await screen.tap('增加')
+  await screen.tap('立即支付')
+  await screen.see('可用余额')
+  expect(counts()).toEqual([2])
+})
+
 test('the paid order opens in place of the service; an unpaid one waits in the list', async () => {
   const screen = await openPage(AT_DOOR)
   const latest = () =>

@@ -72,14 +72,15 @@ test('a booking is accepted for an employee of the second page, and another one 
 
 test('each tab holds its own bookings, words narrow them, and the calendar shows a day', async () => {
   const screen = await openPage(ORDERS, { as: 'seller' })
-  for (const [tab, status] of [
+  for (const [tab, status, state = tab] of [
     ['已完成', 2],
     ['已取消', 3],
     ['已拒绝', 4],
-    ['已接单', 1],
+    ['已接单', 1, '待看车'],
   ] as const) {
     await screen.tap(screen.queryAll('[role=tab]').find(({ textContent }) => textContent === tab)!)
-    expect(cards(screen)).toHaveLength(listOf(screen, { status }).length)
+    const count = listOf(screen, { status }).length
+    expect(cards(screen).map((card) => card.querySelector('header > b')!.textContent)).toEqual(Array(count).fill(state))
   }
   const accepted = listOf(screen, { status: 1 }).sort((a, b) => a.date.localeCompare(b.date))
   const wanted = accepted.at(-1)!
@@ -88,6 +89,8 @@ test('each tab holds its own bookings, words narrow them, and the calendar shows
   await screen.type('搜索预约单', '')
   await screen.tap('日历展示')
   while (!screen.query(`.booked[aria-label="${wanted.date}"]`)) await screen.tap('下个月')
+  const ofMonth = accepted.map(({ date }) => date).filter((date) => date.startsWith(wanted.date.slice(0, 7)))
+  expect(screen.queryAll('.booked').map((day) => day.getAttribute('aria-label'))).toEqual([...new Set(ofMonth)])
   await screen.tap(wanted.date)
   expect(cards(screen)).toHaveLength(accepted.filter(({ date }) => date === wanted.date).length)
   await screen.tap('列表展示')
@@ -102,6 +105,7 @@ test('the dealer names the store and calls and answers a buyer; an employee sees
   await screen.type('名称', '林夏精选车行')
   await screen.tap('保存')
   expect(store()).toMatchObject({ businessName: '林夏精选车行', logoPic })
+  expect(screen.button('林夏精选车行')).toBeTruthy()
 
   const reviewed = listOf(screen, { status: 5 }).find(({ review }) => !review!.reply)!
   const detail = await openPage(`/pagesA/usedCar/store/order/orderDetail?id=${reviewed.id}`, { as: 'seller', platform: screen.platform })
@@ -148,9 +152,15 @@ test('cars leave the shelf, come back, and are deleted; each state offers its ow
   ])
   expect(screen.text()).toContain(`¥${Number(of(1).price).toFixed(2)}万`)
 
+  await screen.tap('撤回', { near: of(25).series })
+  await screen.see('是否确定要撤销上架此商品内容')
+  await screen.tap('取消')
   await screen.tap('下架', { near: of(1).series })
   await screen.tap('确定')
   expect([of(1).status, stateOf(of(1).series)]).toEqual([0, ['已下架', '删除', '编辑', '上架']])
+  await screen.tap('编辑', { near: of(1).series })
+  expect(screen.route()).toEqual({ path: '/pagesA/usedCar/store/saleCar', query: { prodId: '1' } })
+  await screen.back()
   await screen.tap('上架', { near: of(1).series })
   await screen.tap('确定')
   expect(of(1).status).toBe(1)
@@ -165,6 +175,9 @@ test('cars leave the shelf, come back, and are deleted; each state offers its ow
   await screen.tap('确定')
   expect(of(37).isDeleted).toBe(true)
   await screen.see('暂无车辆')
+  await screen.tap('全部')
+  await screen.type('搜索店铺内的汽车信息', of(1).series, { enter: true })
+  expect(cards(screen).map(({ textContent }) => textContent)).toEqual([expect.stringContaining(of(1).series)])
 })
 
 test('who sells in private finds the car again, and why it was refused', async () => {

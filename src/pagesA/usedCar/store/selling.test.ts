@@ -175,7 +175,8 @@ test('a car is written on four pages, with trips back and forth, and stands in t
   expect([pictures.length, made.carPic]).toEqual([2, pictures[0]])
   expect(new Set([...pictures, made.mileageImg, made.maintenanceImg, made.insuranceImg, made.carCover, made.carVideo]).size).toBe(7)
 
-  // Nothing of it is left for the next car.
+  // Nothing of it is left for the next car, nor on the browser's way forward.
+  expect(globalStore.usedCarSeller.usedCarSellerCarInfo).toBeNull()
   await screen.tap('添加商品')
   expect(screen.query<HTMLInputElement>('[placeholder=请输入VIN码]')!.value).toBe('')
 })

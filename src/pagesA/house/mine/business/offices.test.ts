@@ -39,6 +39,19 @@ test('a new agency finds itself in its back office, and every way on', async () 
   expect(screen.route().path).toBe('/pagesA/house/mine/index')
 })
 
+test.each([
+  [2, '城北房产'],
+  [3, '我的主页'],
+  [4, '我的主页'],
+] as const)('with a certification in state %i the back office belongs to %s', async (status, organisation) => {
+  const platform = createPlatform()
+  const papers = { licenseCName: '城北房产' } as never
+  platform.db(certifications).add({ userId: demoUser.newcomer, kind: 'agency', status, text: '', papers })
+  const screen = await openPage(office('intermediary/index'), { as: 'new', platform })
+  await screen.see('管理员')
+  expect(/城北房产|我的主页/.exec(screen.text())?.[0]).toBe(organisation)
+})
+
 test('an agency sees what it has published as a business, and can work with it', async () => {
   const screen = await openPage(office('intermediary/houseManagement/index'), { as: 'seller' })
   const own = screen.platform.db(listingsOf.rent).list({ ownerId: demoUser.seller })

@@ -1,6 +1,7 @@
 /** Ways from a listing to the person behind it. */
 import type { HouseProperty, HousePublisher } from '@/api/houseListings'
 import { encodeAddress } from '@/components/chat/chatQuery'
+import type { BegunText } from '@/components/chat/unsentText'
 import { isSameId } from '@/core/request'
 import { myId } from '@/core/session'
 import { makePhoneCall } from '@/kit/device'
@@ -14,18 +15,20 @@ export const isLandlord = ({ role }: Pick<HousePublisher, 'role'>) => Number(rol
 
 export const openPublisher = ({ id }: Pick<HousePublisher, 'id'>) => nav.push('/pagesA/house/ownerInfo/person', { id })
 
-export function askPublisher(publisher: Pick<HousePublisher, 'id' | 'username' | 'avatar'> | undefined) {
+/** With the listing's title the question is begun: who has many must know which one is meant. */
+export function askPublisher(publisher: Pick<HousePublisher, 'id' | 'username' | 'avatar'> | undefined, title = '') {
   if (!publisher) return
   if (isMine(publisher)) return toast('这是您自己发布的房源')
   const { id, username, avatar } = publisher
   const them = { receiver: id, receiverType: 1, name: username, avatar: encodeAddress(avatar) }
-  nav.push('/pagesA/message/chatPage', { msgType: 1, senderType: 1, ...them })
+  const text = title && `您好，我想咨询“${title}”`
+  nav.push('/pagesA/message/chatPage', { msgType: 1, senderType: 1, ...them }, { handed: { text } satisfies BegunText })
 }
 
 export const callPublisher = (publisher: Pick<HousePublisher, 'phone'> | undefined) => makePhoneCall(publisher?.phone ?? '')
 
 /** A visit is agreed upon with the publisher, who has said when it is possible. */
-export async function arrangeVisit({ qmUser, viewHouseTimeText }: HouseProperty) {
+export async function arrangeVisit({ qmUser, title: name, viewHouseTimeText }: HouseProperty) {
   const ways = [
     ['在线联系', askPublisher],
     ['电话咨询', callPublisher],
@@ -35,5 +38,5 @@ export async function arrangeVisit({ qmUser, viewHouseTimeText }: HouseProperty)
     ways.map(([name]) => name),
     { title },
   )
-  await ways[way]?.[1](qmUser)
+  await ways[way]?.[1](qmUser, name)
 }

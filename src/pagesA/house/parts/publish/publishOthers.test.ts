@@ -187,6 +187,13 @@ test('A shop to let is published with its transfer', async () => {
   ])
 })
 
+test('Each figure of a shop keeps to its own limit', async () => {
+  const screen = await openPage('/pagesA/house/add/building/index?id=1', { as: 'seller' })
+  const tooMuch = ['1', '2', '3', '4']
+  await fill(screen, ['面宽/层高/进深', '面宽', ...tooMuch, '层高', ...tooMuch, '进深', ...tooMuch, '确认'])
+  await screen.see('999m/99m/999m')
+})
+
 test('Whoever turns from a shop to an office keeps what both have, and ticks the facilities anew', async () => {
   const screen = await openPage('/pagesA/house/add/building/index?id=2', { as: 'seller' })
   await fill(screen, [

@@ -36,6 +36,9 @@ test('a refused application comes back filled in, and two taps send one', async 
   await fillIn(screen, '拒绝先生')
   await screen.tap('提交')
   expect(screen.toasts().at(-1)).toBe('请阅读并同意直播公约')
+  await screen.tap('《直播公约》')
+  expect(screen.route()).toEqual({ path: '/pagesA/mine/rules/detail', query: { title: '直播公约', url: 'liveConvention' } })
+  await screen.back()
   await screen.tap('我已阅读并同意')
   await Promise.all([screen.tap('提交'), screen.tap('提交')])
 

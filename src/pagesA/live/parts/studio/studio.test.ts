@@ -195,6 +195,8 @@ test('a push that can’t begin or that ends by itself is told, and the live can
   camera.refusal = ''
   await screen.tap('继续直播')
   await screen.see('直播中 00:00:0')
+  camera.tell('connecting')
+  await screen.see('正在重新连接…')
   camera.tell('failed', '摄像头已断开，请检查后重试')
   await screen.see('您有未关播直播间')
   expect(screen.toasts().at(-1)).toBe('摄像头已断开，请检查后重试')
@@ -286,7 +288,7 @@ test('goods are shown to the viewers and taken away again', async () => {
   const viewer = await enter(platform, room.id)
   const screen = await goOn(platform)
   await screen.tap('商品')
-  await screen.see(`库存：`)
+  await screen.see(`库存：${first!.skuList.reduce((sum, { actualStocks }) => sum + actualStocks, 0)}`)
   for (const { id, prodName, pic, price } of [first!, second!]) {
     await screen.tap('置顶', { near: prodName })
     await vi.waitFor(() =>
@@ -308,6 +310,7 @@ test('a guest applies, sits beside the streamer, fills the screen and goes', asy
   await call('POST /live/addLiveMic', { liveId: room.id }, guest.token)
   await screen.see('申请连麦')
   await screen.tap('连麦')
+  await screen.see(/陈默\s*1分钟内\s*接受/)
   await screen.tap('接受', { near: '陈默' })
   await screen.see('还没有人申请连麦')
   await screen.tap(screen.queryAll('[role=tab]')[1]!)

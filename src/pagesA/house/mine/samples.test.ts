@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { openPage } from '~test/page'
+
+/** Pages whose records have no place yet: whoever tries one out gets an answer to every tap. */
+test.each<[page: string, ...steps: [tap: string, shown: string | RegExp][]]>([
+  ['follow/index', ['管理', /完成[^]*取消关注/], ['取消关注', '暂无关注房源'], ['完成', '管理']],
+  ['view/index', ['管理', /完成[^]*删除/], ['全选', '浏览记录为空']],
+  ['evaluate/index', ['更多', '设为匿名评价'], ['删除评价', '这是示例内容']],
+  ['evaluate/index', ['更多', '删除评价'], ['设为匿名评价', '这是示例内容']],
+  ['evaluate/management', ['回复', '立即发布'], ['立即发布', '这是示例内容']],
+  [
+    'prebook/index',
+    ['服务评价', '您对房东的看房服务满意吗'],
+    ['1星', '“不满意”'],
+    ['2星', '“一般”'],
+    ['3星', '“满意”'],
+    ['4星', '“很满意！”'],
+    ['5星', '“非常满意！”'],
+    ['提交', '这是示例内容'],
+  ],
+  ['prebook/index', ['联系房东', '电话咨询'], ['在线联系', '这是示例内容']],
+  ['prebookManage/index', ['同意', '已同意，租客将收到通知'], ['预约详情', '确认租客已看房'], ['电话联系', '00060000000']],
+])('%s: %s', async (page, ...steps) => {
+  const screen = await openPage(`/pagesA/house/mine/${page}`)
+  for (const [tap, shown] of steps) {
+    const told = screen.toasts().length
+    await screen.tap(tap)
+    expect([...screen.toasts().slice(told), screen.text()].join('\n')).toMatch(shown)
+  }
+})
