@@ -13,7 +13,7 @@ mendLostPictures()
 
 // The first page and its pictures go first.
 addEventListener('load', () => whenIdle(preloadPageTable))
-setTimeout(() => whenIdle(preloadPages), 2000)
+preloadPages()
 
 // On a desktop the mouse plays the finger: for pulling, swiping and pickers.
 if (!('ontouchstart' in window)) {

@@ -18,6 +18,8 @@ declare module '@/kit/bus' {
     /** The text of a chat message to the user's mall store. */
     receiveStoreMsg: string
     changeAccount: void
+    /** The goods of the mall's checkout are paid. */
+    goodsPaid: void
 
     // Videos and live rooms
     playShortVideo: void

@@ -1,4 +1,5 @@
-import type { Component } from 'vue'
+import { watch, type Component } from 'vue'
+import { whenIdle } from '@/core/timing'
 import { pageSystem, type PageRoute } from '@/kit/nav'
 import HomePage from '@/pages/index/index.vue'
 import { homeReplies } from '@/pages/index/parts/firstReplies'
@@ -29,8 +30,19 @@ function preloadTabPictures() {
     for (const src of [tab?.icon, tab?.selectedIcon]) if (src) tabPictures.push(Object.assign(new Image(), { src }))
 }
 
-/** The pages where most people go next, so that they open at once. */
+/** A page has come, with its pictures, and the person looks at it. */
+const SETTLED_AFTER = 2000
+
+/** From now on the pages where most people go next are fetched once a page has settled, so that they open at once. */
 export function preloadPages() {
-  preloadTabPictures()
-  return loadTable().then(({ preloadNextPages }) => preloadNextPages(), ignore)
+  setTimeout(() => whenIdle(preloadTabPictures), SETTLED_AFTER)
+  watch(
+    () => pageSystem.stack.value.at(-1)?.route.path ?? '',
+    (path, _, onCleanup) => {
+      const preload = () => loadTable().then(({ preloadNextPages }) => preloadNextPages(path), ignore)
+      const timer = setTimeout(() => whenIdle(preload), SETTLED_AFTER)
+      onCleanup(() => clearTimeout(timer))
+    },
+    { immediate: true },
+  )
 }

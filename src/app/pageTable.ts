@@ -13,10 +13,25 @@ export async function loadPageFile(path: string): Promise<Component> {
   return (await files[`../${path}.vue`]!()).default
 }
 
-/** Where most people go next. */
-const nextPages = ['pages/commodity', 'pages/searchPage', 'pages/productList', 'pages/mine', 'pagesA/orderCheck']
+/** Where most people go from a page. */
+const nextPages: Record<string, readonly string[]> = {
+  'pages/index/index': [
+    'pages/commodity/index',
+    'pages/searchPage/index',
+    'pages/productList/index',
+    'pages/mine/index',
+    'pagesA/orderCheck/index',
+  ],
+  'pages/mine/index': ['pagesA/orderList/index'],
+  'pagesA/orderList/index': ['pagesA/orderDetail/index'],
+  'pagesA/takeout/index': ['pagesA/takeout/store/index'],
+  'pagesA/lifeServices/index': ['pagesA/lifeServices/store/index', 'pagesA/lifeServices/dish/index'],
+  'pagesA/warehouse/index': ['pagesA/warehouse/classify'],
+  'pagesA/usedCar/index': ['pagesA/usedCar/carDetail', 'pagesA/usedCar/searchResult'],
+  'pagesA/house/index': ['pagesA/house/categoryPage/rent/index', 'pagesA/house/categoryPage/rent/detail'],
+}
 
 /** Fetches them while nothing else is going on, so that they open at once. */
-export function preloadNextPages() {
-  for (const name of nextPages) files[`../${name}/index.vue`]?.().catch(() => {}) // The page itself tries again.
+export function preloadNextPages(path: string) {
+  for (const next of nextPages[path] ?? []) files[`../${next}.vue`]!().catch(() => {}) // The page itself tries again.
 }

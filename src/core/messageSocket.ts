@@ -43,7 +43,8 @@ export const setSocketRole = (next: SocketRole) => {
 /** Resolves when the frame is on its way, rejects while the line is down. */
 export async function sendFrame(text: string): Promise<void> {
   const connection = held
-  const isOpen = () => connection !== null && held === connection && connection.socket.readyState === WebSocket.OPEN
+  // A broken line leaves the socket open for a while.
+  const isOpen = () => navigator.onLine && connection !== null && held === connection && connection.socket.readyState === WebSocket.OPEN
   if (isOpen() && !connection!.isSignedIn) await new Promise<void>((resolve) => connection!.onSignIn.push(resolve))
   if (!isOpen()) throw new Error('连接已断开，请稍后重试')
   connection!.socket.send(text)

@@ -7,9 +7,12 @@ test('a picture that did not come is asked for again once the phone is online, a
   const [lost, there] = document.querySelectorAll('img')
   const asked: string[] = []
   for (const picture of [lost!, there!]) {
-    new MutationObserver((changes) => changes.forEach(({ attributeName }) => asked.push(`${attributeName} ${picture.src}`))).observe(picture, {
-      attributeFilter: ['src'],
-    })
+    new MutationObserver((changes) => changes.forEach(({ attributeName }) => asked.push(`${attributeName} ${picture.src}`))).observe(
+      picture,
+      {
+        attributeFilter: ['src'],
+      },
+    )
   }
 
   lost!.dispatchEvent(new Event('error'))

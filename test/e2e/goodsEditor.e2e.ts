@@ -16,6 +16,7 @@ road(
     await phone.tap('商品主图')
     const pictures = () => top.locator('li .tile img').evaluateAll((found) => found.map((picture) => picture.getAttribute('src')))
     await phone.see('长按拖动可调整顺序')
+    await phone.quiet()
     const [first, second] = await pictures()
     const places = await top.locator('li').evaluateAll((tiles) =>
       tiles.map((tile) => {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createPlatform, type Platform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
+import { employees } from './records/stores'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
@@ -143,7 +144,8 @@ test('played stores answer by themselves; a refused or cancelled booking can be 
   const car = await findCar(false)
   const first = await book(car)
   pass(10_000)
-  expect((await call('POST /car/osa/get', { id: first.made.id }, buyer)).data.status).toBe(1)
+  const { status, businessUserId } = (await call('POST /car/osa/get', { id: first.made.id }, buyer)).data
+  expect([status, platform.db(employees).get(businessUserId)?.storeId]).toEqual([1, car.businessId])
   expect((await call('POST /car/osa/cancel', { id: first.made.id }, buyer)).code).toBe(200)
   expect((await book(car)).reply.code).toBe(200)
   pass(MINUTE)
@@ -255,6 +257,7 @@ test('a new user sells in private, then opens a store', async () => {
   expect((await store(buyer)).data).toMatchObject({ businessName: '海曙车行', idCard: '', idCard1: '', storeLeasePic: '' })
   expect((await call('POST /car/business/user/list', { ...PAGE, businessId, userName: '' }, newcomer)).total).toBe(1)
   expect((await call('PUT /car/business', { id: businessId, businessName: '别人的店' }, dealer)).code).toBe(500)
+  expect((await call('PUT /car/business', { id: businessId, businessName: '<店>' }, newcomer)).code).toBe(500)
 })
 
 test('what a buyer keeps of a car is their own', async () => {

@@ -1,3 +1,4 @@
+import { useDone } from '@/components/popup/leaveQuestion'
 import { pause } from '@/core/timing'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
@@ -10,6 +11,7 @@ import { onPageReturn, usePage } from '@/kit/page'
  */
 export function useLeave() {
   const { isTop } = usePage()
+  const markDone = useDone()
   let waiting: (() => unknown) | undefined
   let release = () => {}
   onPageReturn(() => {
@@ -20,6 +22,7 @@ export function useLeave() {
   })
 
   return async (text: string, { after = 1500, go = () => nav.back() }: { after?: number; go?: () => unknown } = {}) => {
+    markDone()
     toast(text, Math.max(after, 1500))
     if (after) await pause(after)
     if (isTop.value) go()

@@ -114,4 +114,13 @@ test('in manage mode the ticked lines go, and the minus at one piece asks first'
   expect(screen.queryAll('.line')).toHaveLength(1)
   await screen.tap(remove)
   expect(screen.toasts()).toEqual(['删除成功', '您还没有选择商品哦'])
+
+  // Nobody gets more than there are.
+  await screen.tap('退出管理')
+  const count = screen.query('.line [aria-live]')!
+  await screen.tap(count)
+  screen.query<HTMLInputElement>('[role=dialog] input')!.setAttribute('aria-label', '购买数量')
+  await screen.type('购买数量', '50')
+  await screen.tap('确定')
+  expect(count.textContent).toBe('9')
 })

@@ -42,8 +42,7 @@ test('an application whose state did not come back is not sent again, and the re
     { area: '中国大陆', cardType: '港澳居民通行证', name: '王小明', card: '330106199001011234', phone: '13912345678' },
   ])
   expect(globalStore.agent.agentStatusData).toMatchObject({ status: 2, name: '王小明' })
-  await screen.see('申请认证审核中…')
-  expect(screen.text()).toContain('330106199001011234')
+  await screen.see(/申请认证审核中…[^]*姓名\s*王小明\s*证件类型\s*港澳居民通行证\s*证件号码\s*330106199001011234/)
   await screen.back()
   expect(screen.route().path).toBe('/pagesA/agent/index')
 })
@@ -56,12 +55,13 @@ test('who has to show the document does so on the way, and the application goes 
   await screen.see('请上传你的身份证')
   expect(screen.text()).toContain('属于***符本人')
   for (const side of ['证件正面', '证件反面']) {
+    screen.reply('/file/upload', { code: 200, data: { url: `/${side}.png` } })
     await screen.tap(side)
     await screen.pick(new File(['picture'], 'card.png', { type: 'image/png' }))
   }
   await screen.tap('提交')
   await arrive(screen, RESULT)
-  expect(screen.sent.last('/dealer/apply')?.body.cardPictures.split(',')).toHaveLength(2)
+  expect(screen.sent.last('/dealer/apply')?.body.cardPictures).toBe('/证件正面.png,/证件反面.png')
 })
 
 test('the result without a record asks for it; a refused applicant can begin anew', async () => {

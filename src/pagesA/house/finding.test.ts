@@ -34,6 +34,17 @@ test('The home shows what is near the person, and leads to each kind of property
   expect(screen.route().path).toBe('/pages/index/index')
 })
 
+test('Each card of a list opens its own listing', async () => {
+  const screen = await openPage('/pagesA/house/categoryPage/rent/index')
+  await screen.see('元/月')
+  const titles = screen.queryAll('.columns b').map((title) => title.lastChild!.textContent!.trim())
+  for (const at of [0, 1, titles.length - 1]) {
+    await screen.tap(screen.queryAll('.columns button')[at]!)
+    expect(screen.query('h1')!.textContent!.trim()).toBe(titles[at])
+    await screen.back()
+  }
+})
+
 test('Another place begins the list anew with another filter, and a new page follows the last one', async () => {
   const screen = await openPage('/pagesA/house/index')
   await screen.tap('租房')

@@ -68,3 +68,14 @@ test('the own lives that are announced stand apart from those that can be watche
   await screen.tap('我的预播')
   expect(titles()).toEqual(titlesOf(own.filter(({ isAnnounced }) => isAnnounced)))
 })
+
+test.each([
+  ['booking', '去短视频逛逛', '/pages/live/index', {}],
+  ['liveEndData?liveId=8', '聊天记录', '/pagesA/live/publish/chatDetail', { liveId: '8' }],
+  ['liveEndData?liveId=8', '礼物汇总', '/pagesA/live/publish/summary', {}],
+  ['liveEndData?liveId=8', '直播数据', '/pagesA/live/publish/liveData', {}],
+])('%s: "%s" leads to %s', async (page, way, path, query) => {
+  const screen = await openPage(`/pagesA/live/publish/${page}`, { as: 'seller' })
+  await screen.tap(way)
+  expect(screen.route()).toEqual({ path, query })
+})

@@ -43,6 +43,18 @@ test('a page of moments that did not load is asked for again, and only an empty 
   expect(screen.sent.last('/user/getMoments')?.body).toEqual({ pageNum: 3, pageSize: 12 })
 })
 
+test.each([
+  ['粉丝', 'listFans_listFollow', { curTabId: '1', followNum: '21', fansNum: '32' }],
+  ['关注', 'listFans_listFollow', { curTabId: '0', followNum: '21', fansNum: '32' }],
+  ['黑名单', 'listBlock', {}],
+])('the profile counts %s, and shows who they are', async (label, page, query) => {
+  const user = { userId: 2, userName: 'chenmo', nickName: '陈默', praise: 43, fans: 32, follow: 21, blockNum: 10 }
+  const screen = await openPage(PROFILE, { before: ({ reply }) => reply('/user/getInfo', { code: 200, data: user }) })
+  await screen.see(/43\s*点赞\s*32\s*粉丝\s*21\s*关注\s*10\s*黑名单/)
+  await screen.tap(label)
+  expect(screen.route()).toMatchObject({ path: `/pagesA/otherMainPage/${page}`, query })
+})
+
 test('own videos, window goods and pictures open as their lists say', async () => {
   const screen = await openPage(PROFILE, {
     before: ({ reply }) => {
@@ -113,6 +125,10 @@ test('edits gather in one draft, go out together, and lead back to the profile',
   expect(screen.text()).toContain('0/100')
   await screen.type('点击填写个人签名', 'a=1&b=2')
   await screen.tap('保存')
+  await screen.tap('个性签名')
+  await screen.type('点击填写个人签名', '不要了')
+  await screen.tap('取消')
+  expect(screen.route().path).toBe('/pagesA/mine/editorPage/myEditor')
   await edit(screen, '用户名', '请输入名字', '陈@默')
   expect(screen.toasts()).toEqual(['请设置2-24个字符,不包括@<>/等无效字符哦'])
   await screen.type('请输入名字', '陈小默')
@@ -135,6 +151,7 @@ test('edits gather in one draft, go out together, and lead back to the profile',
   await screen.tap('性别')
   await screen.tap('男')
   await screen.back()
+  await screen.tap('离开')
   expect(nav.pages().map(({ path }) => path)).toEqual([PROFILE])
   expect(screen.sent.to('/user/update')).toHaveLength(2)
 })

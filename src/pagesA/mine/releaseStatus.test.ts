@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { nav } from '@/kit/nav'
-import { placeDevice } from '~test/device'
+import { makePicture, placeDevice } from '~test/device'
 import { openPage } from '~test/page'
 
 const FORM = '/pagesA/mine/releaseStatus'
@@ -38,6 +38,15 @@ test('what is missing is told, and a refused moment stays as it was written', as
   await video.type('添加正文', '有字')
   await video.tap('发布动态')
   expect(video.toasts()).toEqual(['请上传视频封面'])
+
+  // Another video needs a cover of its own.
+  await video.tap('选封面')
+  await video.pick(makePicture('cover'))
+  await video.tap('移除视频')
+  await video.tap('添加视频')
+  await video.pick(new File(['film'], 'film.mp4', { type: 'video/mp4' }))
+  await video.tap('发布动态')
+  expect(video.toasts()).toEqual(['请上传视频封面', '请上传视频封面'])
 })
 
 test('the form survives the way to the map, with the place; after a reload it is empty', async () => {

@@ -97,8 +97,8 @@ test('a refund: the first state and the first reason count, and each line carrie
       { ...common, supplementPic, orderId: 72, goodsInfoDto: tea },
     ],
   })
-  await screen.see('订单', { ms: 3000 })
-  expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: {} })
+  await screen.see('搜索订单', { ms: 3000 })
+  expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: { curOrderStatus: '5' } })
 })
 
 test('an exchange asks for another unit of the same goods, named in whatever order', async () => {

@@ -3,6 +3,7 @@ import { appSettings } from '@/core/settings'
 import { globalStore } from '@/core/store'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
+import { userAddresses } from '~platform/domains/places/addressBook'
 import { openPage, type Screen } from '~test/page'
 
 const LIST = '/takeout/product/listV2/*'
@@ -133,6 +134,21 @@ test('medicine and other goods of the shops open their own pages', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/takeout/store/index', query: { shopId: '7' } })
 })
 
+test.each([
+  ['without goods', 1, '林间面馆4.7 分月销321约38分钟 1.2km起送价￥20 | 配送费￥3.5 | 人均￥42满30减6'],
+  ['with goods', 2, '林间面馆4.7分月销321约38分钟 1.2km起送价20 | 配送费3.5 | 人均42满30减6牛肉面￥18.8￥25'],
+])('a shop in a list, %s, tells all that one chooses by', async (_, category, text) => {
+  const shop = {
+    ...{ id: 1, businessId: 7, businessName: '林间面馆', businessScore: 4.7, monthSalesCount: 321, distance: '1.2km', deliveryMinutes: 38 },
+    ...{ moq: 20, deliveryFee: 3.5, avg: 42, coupons: [{ fullUsable: 30, value: 6 }] },
+    prods: [{ id: 70, prodName: '牛肉面', price: 18.8, oriPrice: 25 }],
+  }
+  const screen = await openPage(`/pagesA/takeout/KingKongPage/index?categoryId=${category}&name=小吃`, {
+    before: ({ reply }) => reply(LIST, { code: 200, data: [shop] }),
+  })
+  expect(screen.queryAll('button.shop').map(({ textContent }) => textContent!.trim())).toEqual([text])
+})
+
 test('a search shows shops or goods, and keeps its words for another place', async () => {
   const screen = await openPage('/pages/searchPage/index?target=takeoutIndex')
   await screen.type('输入关键字', '面', { enter: true })
@@ -147,7 +163,8 @@ test('a search shows shops or goods, and keeps its words for another place', asy
   await screen.tap('销量')
   await screen.tap('切换地址')
   await screen.tap('江南大道1288号星河科技园B座9楼')
-  expect(asked(screen).at(-1)).toMatchObject({ address: '江南大道1288号星河科技园B座9楼', keywords: '面', soldNum: 'desc' })
+  const { info, longitude, latitude } = screen.platform.db(userAddresses).find(({ info }) => info.startsWith('江南大道1288号'))!
+  expect(asked(screen).at(-1)).toMatchObject({ address: info, longitude, latitude, keywords: '面', soldNum: 'desc' })
 })
 
 test('a place is found by its name, and the search goes back past the address page', async () => {

@@ -34,6 +34,7 @@ test('an order gets a new patient, illnesses and the consent, and is then paid',
   await submit(screen)
 
   await screen.tap('添加用药人信息')
+  await screen.see('新增用药人')
   await screen.type('请填写真实姓名', '周明')
   await screen.type('请填写身份证号', '330106199001011234')
   await screen.type('请填写手机号', '13800000003')
@@ -116,7 +117,7 @@ test('who is edited stays chosen; nothing about the person stands in an address,
   await screen.tap('编辑陈安')
   const id = screen.platform.db(medicinePersons).list().at(-1)!.id
   expect(screen.route().query).toEqual({ id: String(id) })
-  expect(screen.text()).toContain('有过敏史(青霉素);')
+  expect(screen.text()).toMatch(/^编辑用药人[^]*有过敏史\(青霉素\);/)
   expect(screen.query('[role=radio][aria-checked=true]')!.textContent!.trim()).toBe('配偶')
 
   await screen.type('身份证号', '12')

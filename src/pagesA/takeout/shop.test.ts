@@ -137,10 +137,13 @@ test('a closed shop says why nothing comes at once, and takes a booking', async 
   await screen.see('立即配送休息中')
   await screen.tap('立即支付')
   expect(screen.toasts()).toEqual([expect.stringContaining('营业时间14:00-20:00，请选择预约时间')])
+  await screen.tap('增加', { near: '餐具数量' })
+  await screen.tap('增加', { near: '餐具数量' })
   await screen.tap('预约配送')
   expect(screen.queryAll('.slots [aria-checked=true]')).toEqual([])
   await screen.tap(screen.query('.slots button')!)
   await screen.tap('立即支付')
+  expect(created(screen).at(-1)?.body.cutleryNum).toBe(3)
   expect(newOrders(screen)).toMatchObject([{ reserveDeliveryTime: '5月1日 14:00-14:30' }])
 })
 
@@ -183,6 +186,17 @@ test('of two prices under way, the newest counts', async () => {
   await pause(100)
   await screen.settle()
   expect(total(screen)).toBe('22.22')
+})
+
+test('a shop is shared with its name and picture', async () => {
+  const screen = await openShop(FOOD)
+  const { businessName, logoPic } = screen.platform.db(takeoutShops).get(FOOD)!
+  await screen.tap('更多')
+  await screen.tap('分享商家')
+  await screen.tap('微信')
+  await screen.see('分享给微信好友')
+  await screen.see(businessName)
+  expect(screen.queryAll('img').at(-1)!.getAttribute('src')).toBe(logoPic)
 })
 
 test('comments marked one after the other are all sent', async () => {

@@ -79,6 +79,11 @@ test('an enquiry reaches the store, once for two taps', async () => {
   await screen.tap('联系卖家')
   await screen.see(`+86-${db(stores).get(db(cars).get(CAR)!.businessId)!.phone}`)
   await screen.back()
+  for (const way of screen.queryAll('button').filter(({ textContent }) => textContent!.trim() === '优惠咨询')) {
+    await screen.tap(way)
+    await screen.see('获取优惠')
+    await screen.back()
+  }
   await screen.tap('查报价单')
   await screen.tap('我有旧车出售')
   const button = screen.button('获取优惠')!
@@ -141,6 +146,7 @@ test('a shop shows its cars on sale and calls', async () => {
   const screen = await openPage('/pagesA/usedCar/carShop?shopId=2')
   const sold = screen.platform.db(cars).list((car) => car.businessId === 2 && isOnSale(car))
   expect(screen.queryAll('.car h3').map(({ textContent }) => textContent)).toEqual(sold.map(({ series }) => series))
+  expect(screen.text()).toContain(`在售${sold.length}\n`)
   await screen.tap('联系卖家')
   await screen.tap('+86-000-5000001')
   await screen.see('复制号码')

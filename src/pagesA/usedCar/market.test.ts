@@ -28,6 +28,9 @@ test('price, age and words narrow the list together, and each chip widens it aga
   await screen.tap('车龄/里程')
   await screen.type('最高', '4', { at: 0 })
   await screen.tap('确定')
+  // Looking at it again changes nothing.
+  await screen.tap('车龄/里程')
+  await screen.tap('确定')
   const isPriced = ({ price }: Car) => Number(price) >= 7 && Number(price) <= 20
   expectCars(screen, (car, years) => isSuv(car) && isPriced(car) && years <= 4)
   expect(lastBody(screen)).toEqual({
@@ -101,7 +104,7 @@ test('an order counts at once, and other words stand in for the first ones', asy
 
 test('the conditions of the filter page go along to the results, and on to the brands', async () => {
   const screen = await openPage('/pagesA/usedCar/filterCar')
-  await screen.tap('手动挡')
+  await screen.tap('柴油')
   await screen.tap('重置')
   await screen.tap('轿车')
   await screen.tap('SUV')
@@ -146,6 +149,10 @@ test('the series that were looked at come first, each once, and lead to their ca
   expect(screen.text()).toContain('历史选择车系\n奔驰骏领\n奔驰远峰\n热门品牌')
   await screen.tap('奔驰远峰')
   expect(screen.route()).toEqual({ path: '/pagesA/usedCar/searchResult', query: { keyword: '奔驰远峰' } })
+  await screen.back()
+  await screen.type('输入品牌或车型', '远峰')
+  await screen.tap('查找“远峰”的在售车辆')
+  expect(screen.route()).toEqual({ path: '/pagesA/usedCar/searchResult', query: { keyword: '远峰' } })
 })
 
 test('who sells a car takes brand and series back to the form', async () => {

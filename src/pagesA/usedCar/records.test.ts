@@ -8,6 +8,7 @@ import { DEMO_STORE, profiles, stores } from '~platform/domains/cars/records/sto
 import { demoUser } from '~platform/domains/people/records'
 import type { Account } from '~test/accounts'
 import { openPage, type Screen } from '~test/page'
+import { deadButtons } from '~test/visibleText'
 
 const FOLDER = '/pagesA/usedCar/'
 const CAR = 5
@@ -126,6 +127,7 @@ test.each<[page: string, text: string, pictures: string]>([
   expect(linesOf(screen)).toMatch(toPattern(text))
   const names = screen.queryAll('img').map((image) => image.getAttribute('src')!.split('own/')[1])
   expect(names.filter(Boolean).join(' ')).toBe(pictures)
+  expect(deadButtons()).toEqual([])
 })
 
 test('a shop shows each paper under its name', async () => {

@@ -81,6 +81,10 @@ test('the form comes back from the map whole, is sent, and its record shows the 
     ['仓库大小*'],
   ])
   await screen.type('仓库大小', '80平')
+  await screen.tap('经营范围')
+  const scope = screen.queryAll('[role=dialog] [role=radio]')[1]!
+  const scopeName = scope.textContent!.trim()
+  await screen.tap(scope)
   await screen.tap('确定')
   const { body } = screen.sent.last('/warehouse/apply')!
   expect(body.warehouses).toMatchObject([{ businessName: '拒绝茶仓', images: '/c.png,/d.png', regionId: 2 }])
@@ -88,6 +92,7 @@ test('the form comes back from the map whole, is sent, and its record shows the 
   await screen.see(/拒绝茶仓[^]*审核中…/)
   screen.platform.schedule.advance(6000)
   await screen.tap('拒绝茶仓')
+  expect(screen.text()).toMatch(new RegExp(`经营范围\\s*${scopeName}`))
   expect(screen.text()).toMatch(/自云仓入驻认证审核失败，名称与证件信息不一致[^]*浙江省杭州市西湖区北山街道[^]*重新提交/)
 })
 

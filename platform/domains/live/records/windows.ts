@@ -82,6 +82,8 @@ export const windowGoods = table<WindowGoods>('windowGoods', ({ db, schedule }) 
     .flatMap(({ id: liveId, userId, startsAt, film }, room) =>
       goodsFor(film!, goods)
         .slice(0, 8 + room * 3)
+        // The latest stand first.
+        .reverse()
         .map(({ id: prodId }) => ({ userId, liveId, prodId, createdAt: startsAt })),
     )
   return [...own, ...inRooms]

@@ -262,6 +262,7 @@ test('seats: by application and by invitation, given back by either side or with
   await answer(0)
   expect((await answer(1)).data).toMatchObject({ userId: demoUser.newcomer, pushUrl: expect.any(String) })
   expect(streamer.heard('CoHostInviteResult').map(({ status }) => status)).toEqual([3, 2])
+  expect((await call('POST /live/liveMicEnd', { liveId, liveMicId: own.id }, newcomer)).code).toBe(500)
   expect(await seats()).toHaveLength(2)
 
   // A short loss of the line costs no seat, a long one does.

@@ -9,6 +9,7 @@ import { readOrderDraft } from '@/core/orderDraft'
 import { globalStore } from '@/core/store'
 import { saveToken } from '@/core/tokens'
 import { clearFeedback } from '@/kit/feedback'
+import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { mount } from '../../../../test/mountComponent'
 import PopupDetail from './PopupDetail.vue'
@@ -207,6 +208,15 @@ describe.each<[SkuMode, string, unknown[][]]>([
       [],
     ])
   })
+})
+
+test('the sheet stays for a change of mind, and closes once the goods are paid', async () => {
+  const popup = openPopup(shirts([9, 9, 9, 9]), { type: '2' })
+  await nextTick()
+  await popup.tap('确定')
+  expect(popup.events).toEqual([['buyNowEmit']])
+  bus.emit('goodsPaid')
+  expect(popup.events).toEqual([['buyNowEmit'], ['close']])
 })
 
 test('buying hands the unit, its shop and its origin to the checkout', async () => {

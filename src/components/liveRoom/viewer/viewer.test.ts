@@ -9,6 +9,7 @@ import { demoUser } from '~platform/domains/people/records'
 import { signIn, testCaller } from '~platform/testCaller'
 import { touch } from '~test/mountComponent'
 import { openPage, type Screen } from '~test/page'
+import { deadButtons } from '~test/visibleText'
 
 const PAGE = '/pagesA/live/liveDetailPage/index'
 const buyer = demoUser.buyer
@@ -85,6 +86,8 @@ test('news of another room changes nothing', async () => {
   tell(screen, 'CoHostInvited', seat)
   tell(screen, 'RoomChat', { liveId, message: '这里的话' })
   await screen.see('路人：这里的话')
+  tell(screen, 'OrderPlaced', { liveId, nickname: '买家', prodName: '龙井' })
+  await screen.see('买家 下单了 龙井')
   expect(screen.text()).not.toMatch(/别处|8765|77|暂停|邀请你连线/)
   tell(screen, 'GoodsPin', { liveId, ...goods })
   await screen.see('￥77')
@@ -276,13 +279,18 @@ test('a guest’s picture changes places with the streamer’s; a long press sho
   const platform = createPlatform()
   const room = onAir(platform).find(({ id }) => platform.db(coHosts).count({ liveId: id, state: 'seated' }) === 1)!
   const screen = await openPage(`${PAGE}?ids=${room.id}`, { platform })
+  const { userId: guest } = platform.db(coHosts).find({ liveId: room.id })!
+  platform.db(follows).removeAll({ userId: buyer, followedId: guest })
+  const fans = platform.db(follows).count({ followedId: guest })
   const seat = () => screen.query('.is-top [aria-hidden=false] [aria-label$=的画面]')!
   const name = seat().textContent!
   const film = () => screen.query<HTMLVideoElement>('.is-top [aria-hidden=false] video')!.src
   const streamersFilm = film()
   seat().dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
-  await screen.see(/\d+ 粉丝\s*\d+ 关注/)
+  await screen.see(`${fans} 粉丝`)
   expect(screen.query('section h2')?.textContent).toBe(name)
+  await screen.tap(screen.query('section > button')!)
+  await screen.see(`${fans + 1} 粉丝`)
   await screen.back()
   await screen.tap(seat())
   // The release of the long press is no tap.
@@ -347,6 +355,7 @@ test('a room and its streamer’s card tell their own figures, and each way out 
     ['送礼物', '充值', '/pagesA/expenditure/rechargeLiveGift', {}],
   ] as const) {
     await screen.tap(sheet)
+    expect(deadButtons(), sheet).toEqual([])
     await screen.tap(way)
     expect(screen.route()).toEqual({ path, query })
     await screen.back()

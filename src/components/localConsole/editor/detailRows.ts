@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import type { ProdDetailRow } from '@/api/takeoutSellerGoods'
 import { useLeave } from '@/components/form/useLeave'
 import { useBusy } from '@/core/busy'
@@ -27,10 +27,10 @@ export function useDetailRows(goods: DetailedGoods, server: DetailServer, titles
   const toRow = (title = ''): ProdDetailRow => ({ title, description: '', prodId })
 
   const rows = ref<ProdDetailRow[]>()
+  /** These stay with the goods as they are typed. */
+  const held = prodId ? undefined : goods.qmProdDetailsDescriptionList
   const loaded = useLoaded(async () => {
-    const held = goods.qmProdDetailsDescriptionList
     if (prodId) rows.value = await needList(server.list({ prodId }))
-    // These stay with the goods as they are typed.
     else rows.value = held?.length ? held : titles.map(toRow)
   })
 
@@ -46,5 +46,8 @@ export function useDetailRows(goods: DetailedGoods, server: DetailServer, titles
   // Without the rows that the server now has, the editor would save the former ones over them.
   onBackPress(() => isSaving.value)
 
-  return { rows, loaded, add: () => rows.value!.push(toRow()), save, isSaving }
+  /** What would be lost with the page. */
+  const unsaved = computed(() => (held?.length || isSaving.value ? undefined : rows.value))
+
+  return { rows, unsaved, loaded, add: () => rows.value!.push(toRow()), save, isSaving }
 }

@@ -118,6 +118,7 @@ test('a unit of the goods in hand is changed, and what is sold meanwhile stays s
   await screen.tap('保存')
   expect(screen.toasts()).toEqual(['请输入正确的库存量'])
   await screen.back()
+  await screen.tap('离开')
   await screen.tap('修改', { near: unit!.skuName })
   await screen.type('库存量', String(stock + 5))
   await screen.type('请输入直播价格', '8.8')

@@ -61,7 +61,9 @@ test('a listing offers what its state allows, and each act changes its record an
     第5套: '展示中 删除 编辑房源 立即下架',
   })
 
-  // It has never passed a review.
+  // What has passed shows at once; the other never has.
+  await act('重新上架', '第1套')
+  expect([houses[0]!.status, screen.toasts().at(-1)]).toEqual([2, '已重新上架'])
   await act('重新上架', '第3套')
   expect([houses[2]!.status, screen.toasts().at(-1)]).toEqual([1, '已提交，请等待审核'])
 

@@ -55,6 +55,12 @@ test('without a file behind it, a path on the device is no video', async () => {
   expect(screen.sent.to('POST /live/video')).toEqual([])
 })
 
+test('a draft is not offered to who comes with a video', async () => {
+  const screen = await openPage(`${FORM}?videoUrl=/uploads/new.mp4`, withDraft)
+  expect(screen.text()).toContain('选封面')
+  expect(screen.text()).not.toContain('是否载入草稿内容?')
+})
+
 test('a time that is not chosen switches the timer off', async () => {
   const screen = await openPage(FORM)
   const timer = () => screen.query<HTMLInputElement>('[role=switch]')!

@@ -81,6 +81,9 @@ test('the buttons of a card: urging, and the pages that they open', async () => 
   await screen.tap('申请售后', { near: '店铺3' })
   expect(screen.route()).toEqual({ path: '/pagesA/takeout/order/serveOrder/serve', query: { orderId: '3' } })
   await screen.back()
+  await screen.tap('店铺3')
+  expect(screen.route()).toEqual({ path: '/pagesA/takeout/store/index', query: { shopId: '2' } })
+  await screen.back()
   await screen.tap('商品3')
   expect(screen.route()).toEqual({ path: DETAIL, query: { orderId: '3' } })
 })
@@ -210,6 +213,20 @@ test('an unpaid order can be paid or cancelled until its time is up', async () =
   await screen.see('支付超时，订单已取消')
   expect(screen.text()).toContain('订单信息')
   expect(screen.text()).not.toContain('立即支付')
+})
+
+test.each([
+  ['a delivery', { transType: 2 }, /文苑路7号\s*何晴[^]*16600001111/],
+  ['a pick-up', { transType: 3, receiver: undefined }, /自取时间 12:05\s*预留电话 16600002222/],
+] as const)('before %s is paid it says where it goes, and when', async (_, changes, text) => {
+  const screen = await openPage(`${UNPAID}?orderId=3`, {
+    before(network) {
+      const { receiver } = changeLatest(network, { pay: 'open', createdAt: Date.now() })
+      Object.assign(receiver!, { address: '文苑路7号', consignee: '何晴', phone: '16600001111' })
+      changeLatest(network, { selfTakeTime: '12:05', selfTakePhone: '16600002222', reserveDeliveryTime: '5月2日 10:00-10:30', ...changes })
+    },
+  })
+  await screen.see(text)
 })
 
 test('an order that was paid elsewhere is not offered for payment', async () => {

@@ -63,6 +63,15 @@ test('a cancelled visit reads so at once, and leaves a tab where it no longer be
   expect([fresh.status, accepted.status, platform.db(reservations).count({ status: 3 })]).toEqual([3, 3, others + 2])
 })
 
+test('a visit that is cancelled on its own page can be booked again there', async () => {
+  const platform = createPlatform()
+  const screen = await openPage(pageOf(visitIn(platform, 1)), { platform })
+  await screen.tap('取消预约')
+  await screen.tap('确定')
+  await screen.see('预约已取消')
+  expect(screen.button('重新预约')).toBeTruthy()
+})
+
 /** The first hour of the day after tomorrow, or of the next one if the store rests. */
 async function chooseTime(screen: Screen, storeId: number) {
   const { schedule } = screen.platform

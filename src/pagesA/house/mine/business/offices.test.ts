@@ -116,6 +116,10 @@ test('towers are added and renamed; each press of the back key closes one layer'
     await screen.gone(text)
   }
   await screen.tap('801')
+  await screen.tap('编辑房源')
+  await screen.see('共6套房源')
+  expect(screen.queryAll('[role=dialog]')).toHaveLength(1)
+  await screen.back()
   await screen.tap('删除房源')
   await screen.see('共5套房源')
   await screen.gone('801')

@@ -134,8 +134,9 @@ test('A second-hand home is published with all that its form asks for', async ()
 
 test('A shop to let is published with its transfer', async () => {
   const screen = await openPage('/pagesA/house/add/index', { as: 'seller' })
+  await fill(screen, ['发布商铺/写字楼', '确认'])
+  await screen.see('商铺/写字楼出租')
   await fill(screen, [
-    '发布商铺/写字楼', '确认',
     { 房源标题: '转角的花店' },
     ...region,
     { 地址: '桂花路8号', 所在楼层: '1', 总楼层: '3' },

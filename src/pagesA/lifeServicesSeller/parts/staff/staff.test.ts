@@ -36,6 +36,11 @@ test('the staff list ends with a short page, and leads to a person by the encode
   expect(screen.sent.last(STAFF)!.query.pageNum).toBe('2')
   await screen.tap('名103')
   expect(screen.route()).toEqual({ path: `${HOME}/staffReservation`, query: { name: '名103', id: '103' } })
+  // Meanwhile somebody else has come.
+  screen.reply(STAFF, staffPage(21, 1))
+  await screen.back()
+  await screen.see('名121')
+  await screen.gone('名103')
 })
 
 test('without staff there is no schedule', async () => {
@@ -101,6 +106,7 @@ test('the calendar of another employee keeps month and day, and shows nothing of
   screen.fail(DATES)
   await screen.tap('名102')
   expect(screen.queryAll('.grid .booked')).toHaveLength(0)
+  expect(screen.queryAll('[aria-pressed=true]').map(({ textContent }) => textContent!.trim())).toContain('名102')
   expect(screen.sent.last(DAY)!.query).toEqual({ date: day, userId: '102' })
   await screen.tap('更多')
   expect(screen.route()).toEqual({ path: `${HOME}/staffReservationDetail`, query: { id: '102', name: '名102', date: day } })

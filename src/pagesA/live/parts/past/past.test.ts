@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import type { GiftRecord } from '@/api/liveGifts'
+import type { ReceivedGift } from '@/api/liveGifts'
 import { formatDate } from '@/core/dates'
 import { createPlatform } from '~platform/index'
+import { formatTime } from '~platform/times'
 import { liveRooms } from '~platform/domains/live/records/lives'
 import { givenGifts } from '~platform/domains/live/records/roomTalk'
 import { demoUser } from '~platform/domains/people/records'
@@ -41,7 +42,15 @@ test('a gift stands in the records of both sides, with its worth', async () => {
 })
 
 const gifts = (count: number, name: string) =>
-  Array.from({ length: count }, (_, id): GiftRecord => ({ id: `${name}${id}`, giftName: name, giftNum: 1, giftPrice: 1, createTime: '' }))
+  Array.from({ length: count }, (_, id): ReceivedGift => ({
+    id: `${name}${id}`,
+    giftName: name,
+    giftNum: 1,
+    giftPrice: 1,
+    createTime: '',
+    sendUserName: '',
+    senderUserImg: '',
+  }))
 
 test('other days begin anew: what was asked for the earlier ones no longer counts, and a failed page comes again', async () => {
   const records = '/live/present/receive/*/20'
@@ -86,10 +95,19 @@ test('past lives of a week, a month and ever lead to what was said there', async
   await screen.tap('近7日')
   expect(screen.sent.to(lives).map(({ body }) => body)).toEqual([{ time: 7 }, { time: 30 }, {}])
 
-  const { id, liveTitle } = screen.platform.db(liveRooms).list({ userId: demoUser.seller, liveStatus: 3 }).at(-1)!
+  // Each list keeps the place where the reader was.
+  const scroller = screen.query('.is-top .page-scroller')!
+  scroller.scrollTop = 60
+  await screen.tap('近30日')
+  const elsewhere = scroller.scrollTop
+  await screen.tap('近7日')
+  expect([elsewhere, scroller.scrollTop]).toEqual([0, 60])
+
+  const { id, liveTitle, startsAt } = screen.platform.db(liveRooms).list({ userId: demoUser.seller, liveStatus: 3 }).at(-1)!
+  expect(screen.text()).toMatch(new RegExp(`${liveTitle}\\s*${formatTime(startsAt)}`))
   await screen.tap(liveTitle)
   expect(screen.route()).toEqual({ path: '/pagesA/live/publish/chatDetail', query: { liveId: String(id) } })
-  expect(screen.text()).toContain('何以宁')
+  expect(screen.text()).toMatch(/何以宁\s*\d{4}-\d\d-\d\d \d\d:\d\d/)
   await screen.tap('我发言的')
   expect(screen.text()).toContain('欢迎新来的朋友！')
   expect(screen.text()).not.toContain('何以宁')

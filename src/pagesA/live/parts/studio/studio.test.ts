@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import type { CoHostRecord } from '@/api/liveCoHosts'
 import type { LiveFrame } from '@/api/liveFrames'
 import { bus } from '@/kit/bus'
 import type { LivePusherListener, LivePusherSettings } from '@/kit/native'
@@ -14,6 +15,7 @@ import { demoUser } from '~platform/domains/people/records'
 import { signIn, testCaller } from '~platform/testCaller'
 import { makePicture, placeDevice } from '~test/device'
 import { openPage, type Screen } from '~test/page'
+import { deadButtons } from '~test/visibleText'
 
 const PAGE = '/pagesA/live/publish/publish?mode=live'
 
@@ -107,6 +109,9 @@ test('a live begins with title, class and cover, and its goods; two taps make on
   await screen.tap('杭州市')
   await screen.tap('隐藏位置')
   await screen.see('开启位置')
+  await screen.tap('商品')
+  expect(screen.route().path).toBe('/pagesA/live/shopwindow/detail')
+  await screen.back()
   expect(screen.sent.to('/live/addLive')).toEqual([])
 
   screen.reply('/live/startLive', { code: 500, msg: '服务器繁忙' }, { once: true })
@@ -236,14 +241,17 @@ test('what the phone refuses is explained one by one: first what it may still be
 })
 
 test('the back key closes what is open in a fixed order', async () => {
-  const { platform } = await openRoom()
+  const { platform, room } = await openRoom()
   const screen = await goOn(platform)
   await screen.tap('更多')
   await screen.tap('分享')
   await screen.see('分享给朋友')
+  expect(deadButtons()).toEqual([])
   await screen.back()
   await screen.gone('基础功能')
   expect(screen.text()).toContain('分享给朋友')
+  await screen.tap('复制链接')
+  expect(screen.sent.last('/user/clipboard/encrpt')!.body).toMatchObject({ sort: 'live', id: room.id })
   await screen.back()
   await screen.gone('分享给朋友')
   expect(screen.text()).toContain('直播中')
@@ -317,6 +325,9 @@ test('a guest applies, sits beside the streamer, fills the screen and goes', asy
   await screen.tap('邀请')
   expect(screen.toasts()).toContain('连线邀请已发送')
   await vi.waitFor(() => expect(other.last('CoHostInvited')?.content).toMatchObject({ userId: demoUser.newcomer }))
+  const { id: liveMicId } = other.last('CoHostInvited')!.content as CoHostRecord
+  await call('POST /live/selfMicAck', { liveMicId, type: 0 }, other.token)
+  await screen.see(/\S+ 拒绝连麦/)
   await screen.back()
 
   const seat = () => screen.query('[aria-label="陈默的画面"]')!

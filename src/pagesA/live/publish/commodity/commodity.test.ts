@@ -4,8 +4,10 @@ import { openPage } from '~test/page'
 const FOLDER = '/pagesA/live/publish/commodity'
 
 test('goods are collected, tried out and asked about', async () => {
-  const screen = await openPage(`${FOLDER}/index?ids=1`)
-  for (const text of ['¥2999', '¥359.88', '7好评', '店铺热销']) await screen.see(text)
+  const screen = await openPage(`${FOLDER}/index?ids=1`, {
+    before: ({ reply }) => reply('/product/comm/1/10', { code: 200, total: 27, rows: [] }),
+  })
+  for (const text of ['¥2999', '¥359.88', '27好评', '店铺热销']) await screen.see(text)
   await screen.tap('收藏')
   await screen.tap('收藏')
   expect(screen.toasts()).toEqual(['收藏成功', '收藏取消'])

@@ -48,6 +48,9 @@ export function readDraft({ info, ...draft }: MomentDraft): Pick<KeptForm, 'form
   return { form: { ...emptyForm(), ...draft, timing: draft.timing || '', infoDto }, kind: video ? 'video' : 'picture' }
 }
 
+/** All that the moment says, to be compared. */
+export const momentText = (form: MomentForm) => JSON.stringify({ ...emptyForm(), ...form, typeFlag: undefined })
+
 /** Why the moment cannot go out yet, in words for the person. */
 export function findMomentFault({ posterUrl, topic, infoDto }: MomentForm, kind: MomentKind): string {
   if (kind === 'video' && !posterUrl) return '请上传视频封面'

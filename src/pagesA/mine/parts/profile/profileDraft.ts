@@ -20,6 +20,10 @@ export type ProfileDraft = Record<(typeof fields)[number], string | number | nul
 const pick = (record: Record<string, unknown>) =>
   Object.fromEntries(fields.filter((field) => field in record).map((field) => [field, record[field]])) as Partial<ProfileDraft>
 
+/** The profile as the server has it. */
+let stored = ''
+export const isProfileChanged = () => !!globalStore.editorParams && JSON.stringify(globalStore.editorParams) !== stored
+
 /** The draft of an editor page: what its address hands back is laid over it. */
 export function useProfileDraft() {
   const { query } = usePage()
@@ -29,7 +33,10 @@ export function useProfileDraft() {
       const user = await dataOf(getUserInfo())
       if (!user) return false
       // An earlier call may have been faster.
-      globalStore.editorParams ??= Object.fromEntries(fields.map((field) => [field, user[field]]))
+      if (!globalStore.editorParams) {
+        globalStore.editorParams = Object.fromEntries(fields.map((field) => [field, user[field]]))
+        stored = JSON.stringify(globalStore.editorParams)
+      }
     }
     globalStore.editorParams = { ...globalStore.editorParams, ...changes }
     return true

@@ -52,6 +52,22 @@ test('a delivery from its acceptance to the door', async () => {
   expect(order.status).toBe(6)
 })
 
+test('the desk tells how the day goes, and each task leads to its orders', async () => {
+  const figures = {
+    waitPay: 3,
+    waitDeliver: 4,
+    serverReturn: 5,
+    payPriceSum: '1234.5',
+    payPeopleSum: 6,
+    payOrderSum: 7,
+    payPrice: '205.75',
+  }
+  const screen = await open(DESK, ({ reply }) => reply(`${ORDERS}/pageHome`, { code: 200, data: figures }))
+  const [tasks, sales] = screen.queryAll('.cells').map(({ textContent }) => textContent!.trim())
+  expect(tasks).toMatch(/^3待付款4待发货5售后\/退款[\d.]+综合评分$/)
+  expect(sales).toBe('1234.50支付金额(元)6支付人数7支付订单数205.75支付客单价(元)')
+})
+
 test('the sums of an order add up to what the shop earns', async () => {
   const screen = await open(DESK, ({ platform }) => {
     const order = newOrder({ platform }, 2)

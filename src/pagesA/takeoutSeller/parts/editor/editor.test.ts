@@ -61,6 +61,9 @@ test('new goods are put together on several pages, and sent once', async () => {
   expect(screen.toasts().at(-1)).toBe('请完整且正确地填写规格配置信息！')
   await screen.type('库存', '30', { at: 2 })
   await applyToAll()
+  await screen.tap('批量设置')
+  expect(screen.queryAll('[role=dialog] [aria-checked=true]')).toEqual([])
+  await screen.back()
   await screen.type('价格', '26', { at: 1 })
   // The table stays as it is while the catalogue is looked after.
   await screen.tap('规格管理')
