@@ -71,6 +71,7 @@ test('the market has cars for every filter, and the filters narrow it', async ()
     [{ keyword: '奔驰' }, ({ brandName }) => brandName === '奔驰'],
     [{ keyword: '云骋S3' }, ({ carId }) => carId === 201],
     [{ keyword: '3万以内' }, ({ price }) => price <= 3],
+    [{ keyword: '准新车' }, ({ firstRegist, mileage }) => firstRegist >= '2023-11-01' && mileage <= 4],
     [{ keyword: '8-15万' }, ({ price }) => price >= 8 && price <= 15],
     [{ minPrice: 50, maxPrice: '' }, ({ price }) => price >= 50],
     [{ minAge: 0, maxAge: 2 }, ({ firstRegist }) => firstRegist >= '2024-04-30'],

@@ -76,6 +76,8 @@ test('a registration hands its password on in memory and opens the account', asy
   await screen.see('注册成功')
   expect(screen.route().path).toBe('/pages/login/index')
   expect(screen.platform.db(users).find({ phone })).toMatchObject({ userName: '新来的 & 客人', inviterId: demoUser.seller })
+  // One tap is left to the login.
+  expect(screen.queryAll<HTMLInputElement>('.is-top .login-field input').map(({ value }) => value)).toEqual(['新来的 & 客人', 'secret66'])
   // The form of the new account still lies below.
   await screen.tap('返回')
   expect(screen.route().path).toBe('/pages/index/index')

@@ -79,3 +79,10 @@ test.each([
   await screen.tap(way)
   expect(screen.route()).toEqual({ path, query })
 })
+
+test('what is read leaves the count of unread messages', async () => {
+  const screen = await openPage('/pagesA/live/message/index')
+  await screen.see(/消息（[1-9]\d*）/)
+  await screen.tap('全部已读')
+  await screen.see('消息（0）')
+})

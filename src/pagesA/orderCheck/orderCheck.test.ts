@@ -293,10 +293,12 @@ test('a cancelled payment leaves the order in the list; a missing pay app leaves
   expect(newOrders(screen.platform).map(statusOf)).toEqual([6])
 })
 
-test('without an address nothing is sent', async () => {
+test('without an address nothing is sent, and the first one is a tap away', async () => {
   const screen = await openCheckout({ 1: 20 }, { as: 'new' })
   await screen.see('暂未选择收货地址')
   await screen.tap('提交订单')
   expect(screen.toasts()).toEqual(['请选择收货地址'])
   expect(screen.sent.to('/order/buy')).toEqual([])
+  await screen.tap('新增收货地址')
+  expect(screen.route().path).toBe('/pagesA/mine/editorAddress')
 })

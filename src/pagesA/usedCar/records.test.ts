@@ -228,7 +228,12 @@ test.each<[page: string, account: Account, ways: Record<string, string>]>([
   [
     `carDetail?carId=${CAR}`,
     'buyer',
-    { 全部车型: `carShop?shopId=${DEMO_STORE}`, '评价（2）查看全部': `carCommList?carId=${CAR}`, 亮点: `carBasicInfo?carId=${CAR}` },
+    {
+      全部车型: `carShop?shopId=${DEMO_STORE}`,
+      店铺: `carShop?shopId=${DEMO_STORE}`,
+      '评价（2）查看全部': `carCommList?carId=${CAR}`,
+      亮点: `carBasicInfo?carId=${CAR}`,
+    },
   ],
   [`mine/reservationDetail?id=${VISIT}&prodId=${CAR}`, 'buyer', { 云骋特别版: `carDetail?carId=${CAR}` }],
   [

@@ -138,10 +138,10 @@ test('what people do in a room reaches all in it and nobody else, and stands in 
 
   expect(streamer.heard('LikeCount')).toEqual([{ liveId, likeCount: 0 }])
   await call('POST /live/like', { liveId, likeCount: 1 }, buyer)
-  await call('POST /live/like', { liveId, likeCount: 1 }, buyer)
+  await call('POST /live/like', { liveId, likeCount: 3 }, buyer)
   expect(streamer.heard('LikeCount')).toEqual([
     { liveId, likeCount: 1 },
-    { liveId, likeCount: 2 },
+    { liveId, likeCount: 4 },
   ])
 
   viewer.send('GoodsPin', { liveId, prodId, pic: '/fake.png', price: 0 })
@@ -172,7 +172,7 @@ test('what people do in a room reaches all in it and nobody else, and stands in 
 
   await call('POST /live/closeLive', {}, seller)
   const { now, today } = (await call('POST /live/msg/data', { liveId }, seller)).data
-  expect(now).toMatchObject({ viewerCount: 2, viewerFansCount: 1, thumbCount: 2, thumbUserCount: 1, orderCount: 1, presentUserCount: 0 })
+  expect(now).toMatchObject({ viewerCount: 2, viewerFansCount: 1, thumbCount: 4, thumbUserCount: 1, orderCount: 1, presentUserCount: 0 })
   expect(Number(now.money)).toBeGreaterThan(0)
   expect(today.viewerCount).toBeGreaterThanOrEqual(2)
   const past = (await call('POST /live/getMyLive/1/10', { time: 7 }, seller)).rows

@@ -218,9 +218,14 @@ test('a room that closes or is blocked gives way to its neighbour, the last one 
     stageOf(platform).close(room.id)
   }
   await entered(screen)
+  await screen.tap('说点什么…')
+  await screen.type('请输入内容', '只对第一位主播说')
   close(rooms[0]!)
   await vi.waitFor(() => expect(roomOf(screen)).toBe(rooms[1]!.id))
   expect(screen.toasts().at(-1)).toMatch(/.+ 直播已关闭/)
+  await screen.tap('说点什么…')
+  expect(screen.text()).not.toContain('只对第一位主播说')
+  await screen.back()
 
   for (const room of rooms.slice(2)) {
     await swipe(screen, 'up')
@@ -247,6 +252,9 @@ test('a shared link leads to its room, though the streamer pauses; one that is o
   expect(await entered(screen)).toBe(paused.id)
   await screen.see('直播暂停中，请稍候')
   expect(screen.sent.to('/live/like').map(({ body }) => body.liveId)).toEqual([paused.id])
+  tell(screen, 'LiveStart', { liveId: paused.id }, 5)
+  await screen.gone('直播暂停中，请稍候')
+  expect(screen.toasts().at(-1)).toBe('直播已恢复')
 
   const late = await openPage(`${PAGE}?ids=1`)
   await late.see('直播已结束')

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { storage } from '@/kit/storage'
+import { placeDevice } from '~test/device'
 import { openPage } from '~test/page'
 
 const FORM = '/pagesA/live/publish/releaseStatus'
@@ -20,6 +21,7 @@ const withDraft = {
 }
 
 test('a draft fills the form, and neither late classes nor the goods give way to it', async () => {
+  placeDevice()
   const screen = await openPage(FORM, {
     before(network) {
       withDraft.before(network)
@@ -36,10 +38,15 @@ test('a draft fills the form, and neither late classes nor the goods give way to
   screen.reply('POST /live/video', { code: 500, msg: '服务器繁忙' }, { once: true })
   await screen.tap('发布')
   expect(screen.route().path).toBe(FORM)
+  expect(screen.sent.last('POST /live/video')?.body.lat).toBe('')
+  await screen.tap('所在位置')
+  await screen.tap('使用此地址')
   screen.reply('POST /live/video', { code: 200, data: { id: 5, videoUrl: '/uploads/a.mp4' } })
   await screen.tap('发布')
   const { id, lat, ...kept } = draft
-  expect(screen.sent.last('POST /live/video')?.body).toMatchObject({ ...kept, lat: '', prodId: 77 })
+  const { lat: latitude, lng, ...sent } = screen.sent.last('POST /live/video')!.body
+  expect(sent).toMatchObject({ ...kept, prodId: 77, address: expect.stringMatching(/./) })
+  expect([latitude, lng].map(Number)).toEqual([expect.closeTo(30.2741, 1), expect.closeTo(120.1551, 1)])
   expect(screen.toasts()).toContain('发布成功,请耐心等待审核')
   expect([screen.route().path, storage.get('shortVideoProd')]).toEqual(['/pages/live/index', undefined])
   expect(screen.sent.to('/live/video/file/upload/*')).toEqual([])

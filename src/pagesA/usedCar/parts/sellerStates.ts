@@ -27,15 +27,13 @@ export function badgesOf(user: UsedCarUser | undefined): Badge[] {
   return badges
 }
 
-const application = '/pagesA/usedCar/creatShop'
-
 /** What a verified person sees who wants to open a store: the form, how its review stands, or what has been approved. */
 export function applicationPage({ businessCertification, businessId }: UsedCarUser): string | undefined {
   return [
-    `${application}/applyStore`,
-    buildUrl(`${application}/applyStoreInfo`, { businessId }),
-    buildUrl(`${application}/applyStoreStatus`, { status: 2 }),
-    buildUrl(`${application}/applyStoreStatus`, { status: 3, businessId }),
+    '/pagesA/usedCar/creatShop/applyStore',
+    buildUrl('/pagesA/usedCar/creatShop/applyStoreInfo', { businessId }),
+    buildUrl('/pagesA/usedCar/creatShop/applyStoreStatus', { status: 2 }),
+    buildUrl('/pagesA/usedCar/creatShop/applyStoreStatus', { status: 3, businessId }),
   ][Number(businessCertification)]
 }
 

@@ -60,4 +60,7 @@ test('the sample cart keeps "全选" apart from its rows', async () => {
     await screen.tap(name, { near })
     expect(marks()).toBe(after)
   }
+  await screen.tap('选择', { near: 'T恤' })
+  await screen.tap('移除小黄车')
+  expect([screen.text().includes('T恤'), screen.text().includes('保温杯')]).toEqual([false, true])
 })
