@@ -48,6 +48,10 @@ export class Sockets {
     this.leaveHandlers.push(handler)
   }
 
+  isConnected(senderType: SenderType, id: number): boolean {
+    return [...this.clients.values()].some((client) => client.senderType === senderType && client.id === id)
+  }
+
   /** Sends to every connection of one end. False when it has none. */
   sendTo(senderType: SenderType, id: number, text: string): boolean {
     const ends = [...this.clients.values()].filter((client) => client.senderType === senderType && client.id === id)

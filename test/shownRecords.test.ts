@@ -62,6 +62,12 @@ const mallOrder = {
     },
   ],
 }
+/** In a state, which also names its shop. */
+const orderAt = (orderStatus: number) => ({
+  ...mallOrder,
+  ...{ id: orderStatus, orderStatus, storeName: `${orderStatus}号店` },
+  orderChildList: [{ ...mallOrder.orderChildList[0], id: orderStatus + 70, orderStatus }],
+})
 
 interface Case {
   page: string
@@ -177,6 +183,18 @@ const cases: Record<string, Case> = {
     replies: { '/order/list': [mallOrder] },
     text: '换新商品*米白帆布包退货方式请选择寄件地址平江路5号林夏16600002222江苏省苏州市姑苏区我的收货地址文苑路7号何晴16600001111浙江省杭州市西湖区',
   },
+  'orders of the mall': {
+    page: 'orderList/index',
+    replies: { '/order/list': [1, 2, 3, 4, 5, 6].map(orderAt) },
+    text: [
+      '1号店待发货帆布包￥25.00米白x2含运费险服务实付款￥37.5申请退款催发货',
+      '2号店待收货',
+      '3号店已完成',
+      '4号店已取消',
+      '5号店已退款',
+      '6号店待支付',
+    ],
+  },
   'a parcel': {
     page: 'orderLogistics/index?id=7&childId=71',
     replies: { '/order/list': [mallOrder] },
@@ -186,6 +204,25 @@ const cases: Record<string, Case> = {
     page: 'lifeServices/order/detailWaitPay/index?orderId=3',
     replies: { '/city/order/get/3': { ...order, payStatus: 1, payTime: '', timeoutDate: '2099-01-01 00:00:00', qmOrderOsa: [] } },
     text: '林间小店牛肉面大份×2￥18.80￥25.00总优惠￥6.00实付款￥43.10',
+  },
+  'a refund that a merchant has refused': {
+    page: 'lifeServicesSeller/index',
+    as: 'seller',
+    taps: ['退款'],
+    replies: { '/city-store/serveOrder/list': [{ id: 9, serveStatus: 4, supplement: '不想要了', rejectReason: '已当面确认' }] },
+    text: '用户申请退款退款原因：不想要了拒绝退款原因退款原因：已当面确认',
+  },
+  'a home like the one that is shown': {
+    page: 'house/categoryPage/rent/detail?id=3',
+    replies: {
+      '/house/recommendProperties/1/5': [
+        {
+          ...{ id: 9, ilk: 'rent', propertyType: 1, title: '晴川里两居', price: 4300, address: '桂花路8号' },
+          propertiesLayout: { room: 2, living: 1, bath: 1, areaSize: 76, orientation: '西' },
+        },
+      ],
+    },
+    text: '晴川里两居2室1厅1卫|76㎡|西|桂花路8号4300元/月',
   },
   'a red packet': {
     page: 'takeout/mine/coupon/index',

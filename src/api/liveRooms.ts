@@ -26,8 +26,11 @@ export interface LiveRoom {
   city?: string
 }
 
-/** Rooms on air, also those whose streamer pauses. A page past the end is empty. */
-export const listLiveRooms = (paging: Paging) =>
+/**
+ * Rooms on air, also those whose streamer pauses. A page past the end is empty. With a `liveId` that room is among them
+ * for as long as it is open, though its streamer may be away.
+ */
+export const listLiveRooms = (paging: Paging & { liveId?: Id }) =>
   request<ApiResponse<LiveRoom[]>>({ url: '/live/getLiveList', method: 'POST', data: paging })
 
 /** The room's new total comes to everybody in it as a message. */

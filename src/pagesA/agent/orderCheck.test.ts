@@ -75,6 +75,20 @@ test('an order that was submitted is settled anew after a change, and never paid
   expect(newOrders(screen.platform).filter((order) => statusOf(order) === 6)).toHaveLength(1)
 })
 
+test('no sum stands there before it is known, neither in the basket nor at the checkout', async () => {
+  const late =
+    (address: string): OpenOptions['before'] =>
+    ({ reply }) =>
+      reply(address, { code: 500, msg: '系统繁忙' }, { once: true })
+  const basket = await openCheck({ before: late('/dealer/basket/list') }, '/pagesA/agent/basket')
+  expect(basket.text()).not.toContain('￥')
+  const check = await openCheck({ before: late('/dealer/order/submit') })
+  await check.see('￥51.00')
+  expect(check.text().match(/￥[\d.]+/g)).toEqual(['￥51.00'])
+  await check.tap('提交订单')
+  await check.see('￥255.00')
+})
+
 test('an older price never replaces a newer one', async () => {
   const screen = await openCheck()
   await screen.see('￥255.00')
@@ -148,8 +162,10 @@ test('an address that is gone by now hands its goods to the default one', async 
   await divide(screen, 2)
   await screen.tap('支持选择多个收货地址')
   await screen.tap('修改地址')
-  await screen.tap('+ 新增地址')
   const [home] = book(screen.platform)
+  const { info, consignee, phone } = home!
+  expect(screen.query('.present')!.textContent).toContain(`${info}${consignee} ${phone.slice(0, 3)}****`)
+  await screen.tap('+ 新增地址')
   screen.platform.db(userAddresses).removeAll(({ id, userId }) => userId === demoUser.seller && id !== home!.id)
   await screen.back()
   await screen.settle()

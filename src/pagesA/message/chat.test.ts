@@ -261,6 +261,17 @@ test('the goods stand after the history, also when that comes only at the second
   await screen.see(/还有什么需要尽管说～[^]*以下为新消息[^]*篮球/)
 })
 
+test.each([
+  ['isNormalOrder=true&isAgentOrder=false', '/pagesA/orderDetail/index', { ids: '7' }],
+  ['isNormalOrder=false&isAgentOrder=true', '/pagesA/agent/orderDetail', { orderNumber: 'D7' }],
+])('the order that a chat is about opens: %s', async (kind, path, query) => {
+  const order = { orderId: 7, orderNumber: 'D7', skuName: '一斤茶', skuPrice: 12, skuPic: '', skuNum: 3, createTime: '2026-05-01 08:00:00' }
+  const screen = await openChat(`&${kind}&orderList=${JSON.stringify([order])}`)
+  await screen.see(/一斤茶[^]*￥12[^]*共3件[^]*D7[^]*2026-05-01 08:00:00/)
+  await screen.tap('一斤茶')
+  expect(screen.route()).toEqual({ path, query })
+})
+
 test('an order is picked and sent as a card', async () => {
   const screen = await openChat()
   await screen.tap('更多')
@@ -274,7 +285,7 @@ test('an order is picked and sent as a card', async () => {
 })
 
 test('the card of a takeout order has the time of the order', async () => {
-  const goods = { prodName: '番茄牛腩饭', skuName: '大份', skuPrice: 32, skuPic: '', skuNum: 1 }
+  const goods = { prodName: '番茄牛腩饭', skuName: '大份', skuPrice: 32, skuPic: '/a.png', skuNum: 3 }
   const line = { id: 71, createTime: '2026-12-21 00:00:00', goodsInfo: JSON.stringify(goods) }
   const order = { id: 7, orderNumber: 'W7', createTime: '2026-12-20 12:05:00', orderChildList: [line] }
   const screen = await openPage('/pagesA/message/chatPage?msgType=1&senderType=1&receiver=1&receiverType=5&isTakeoutStore=true', {
@@ -308,6 +319,7 @@ describe('the inbox', () => {
     deliver(screen.platform, { type: 1, id: 7 }, buyer, 1, '认识一下')
     await screen.see('认识一下')
     expect(screen.queryAll('.conversation b').map((name) => name.textContent)).toHaveLength(4)
+    expect(screen.query('.conversation')!.textContent).toMatch(/^1\S+\d\d:\d\d认识一下$/)
     await screen.see(`消息（${unread + 2}）`)
     await screen.tap('全部已读')
     await screen.see('消息（0）')

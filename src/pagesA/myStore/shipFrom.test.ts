@@ -44,6 +44,7 @@ test('addresses are changed, made the default, deleted and, without a type, chos
   await screen.type('门店名称', '江南分仓')
   await screen.tap('保存')
   await screen.see('江南分仓')
+  await screen.gone('滨江分仓')
   screen.reply('/store/store/deliveryAddress/defaultAddress/*', { code: 900, msg: '地址已停用' }, { once: true })
   await screen.tap('默认寄货地址', { near: '江南分仓' })
   await screen.tap('默认寄货地址', { near: '江南分仓' })

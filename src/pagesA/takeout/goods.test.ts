@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { pause } from '@/core/timing'
 import { nav } from '@/kit/nav'
 import { takeoutReviews } from '~platform/domains/takeout/records/reviews'
+import { makePicture } from '~test/device'
 import { openPage } from '~test/page'
 
 const PRODUCTS = '/takeout/product/list'
@@ -52,6 +53,11 @@ test('a shop is reported with all that the platform needs to know', async () => 
   await screen.type('请在此处输入手机号', '13800000002')
   await submit()
   await screen.type('请详细描述举报内容，平台将为您的信息保密', '图片与实物不符')
+  for (const name of ['1', '2']) {
+    screen.reply('/file/upload', { code: 200, data: { url: `/${name}.png` } }, { once: true })
+    await screen.tap('添加文件')
+    await screen.pick(makePicture(name))
+  }
   expect(screen.toasts()).toEqual(['请选择举报类型', '请选择下单状态', '请填写电话号码', '请填写问题描述'])
 
   screen.reply('/takeout/report/business', { code: 900, msg: '请勿重复举报' }, { once: true })
@@ -64,7 +70,7 @@ test('a shop is reported with all that the platform needs to know', async () => 
     orderStatus: 0,
     phone: '13800000002',
     intro: '图片与实物不符',
-    pic: '',
+    pic: '/1.png,/2.png',
   })
   expect(screen.route()).toMatchObject({ path: '/pagesA/takeout/report/success', query: { reportCode: expect.stringMatching(/^JB\d+/) } })
   expect(screen.text()).toContain(screen.route().query.reportCode)

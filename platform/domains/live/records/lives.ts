@@ -21,6 +21,8 @@ export interface LiveRoom {
   pausedAt?: number
   /** All earlier pauses together, in milliseconds. */
   pausedFor?: number
+  /** What the live was when its streamer vanished; it pauses since then, and is listed nowhere. */
+  leftAs?: 1 | 2
   /** The goods that the streamer is talking about. */
   pinnedId?: number
   /** Of the platform's own rooms, which show a film in place of a camera. */

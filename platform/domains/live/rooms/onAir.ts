@@ -1,6 +1,7 @@
 import type { LiveRoom as ShownRoom } from '@/api/liveRooms'
 import type { MyLiveRoom } from '@/api/myLives'
 import type { Platform } from '../../../platform'
+import { isSameId } from '../../../records'
 import { ok, refuse, rows } from '../../../replies'
 import { shops } from '../../mall/records/goods'
 import { users, type User } from '../../people/records'
@@ -9,6 +10,7 @@ import { clipFiles } from '../records/clips'
 import { isOpen, liveRooms, type LiveRoom } from '../records/lives'
 import { videoClasses } from '../records/videos'
 import { addToWindow } from '../windows'
+import { livesLookedAfter } from './lookAfter'
 import { mayGoLive } from './permission'
 import { stageOf } from './stage'
 
@@ -27,6 +29,15 @@ const endPause = (room: LiveRoom, now: number) => {
 export function roomsOnAir(platform: Platform) {
   const { api, db, schedule, livePictures } = platform
   const stage = stageOf(platform)
+
+  function turn(room: LiveRoom, status: 1 | 2) {
+    if (status === room.liveStatus) return
+    endPause(room, schedule.now())
+    if (status === 2) room.pausedAt = schedule.now()
+    room.liveStatus = status
+    stage.tell(room.id, status === 2 ? 'LivePaused' : 'LiveStart', { liveId: room.id })
+  }
+  const noteStreamer = livesLookedAfter(platform, turn)
 
   function show(room: LiveRoom, viewer: User): ShownRoom {
     const { id, userId, liveTitle, liveCover, city, film, figures } = room
@@ -49,9 +60,10 @@ export function roomsOnAir(platform: Platform) {
     }
   }
 
-  // Who pauses is still there: a shared link has to find the room.
-  api.post('/live/getLiveList', 'user', ({ user, ...page }) => {
-    const open = db(liveRooms).list((room) => isOpenTo(platform, user.id, room))
+  // Who pauses is still there. A shared link names its room, and finds also what is not listed for this viewer.
+  api.post('/live/getLiveList', 'user', ({ user, text, ...page }) => {
+    const isListed = (room: LiveRoom) => (!room.leftAs && room.userId !== user.id) || isSameId(room.id, text('liveId'))
+    const open = db(liveRooms).list((room) => isListed(room) && isOpenTo(platform, user.id, room))
     open.sort((a, b) => b.startsAt - a.startsAt)
     return ok(rows(open, page, (room) => show(room, user)).rows)
   })
@@ -103,6 +115,7 @@ export function roomsOnAir(platform: Platform) {
     if (room.liveStatus === 0) room.startsAt = schedule.now()
     endPause(room, schedule.now())
     Object.assign(room, { liveStatus: 1, isAnnounced: false } satisfies Partial<LiveRoom>)
+    noteStreamer(room)
     return ok(null, '直播已开启')
   })
 
@@ -111,11 +124,8 @@ export function roomsOnAir(platform: Platform) {
     const status = number('status')
     if (!isOpen(room)) throw refuse('直播已结束')
     if (status !== 1 && status !== 2) throw refuse('直播状态不正确')
-    if (status === room.liveStatus) return ok(null)
-    endPause(room, schedule.now())
-    if (status === 2) room.pausedAt = schedule.now()
-    room.liveStatus = status
-    stage.tell(room.id, status === 2 ? 'LivePaused' : 'LiveStart', { liveId: room.id })
+    turn(room, status)
+    noteStreamer(room)
     return ok(null)
   })
 

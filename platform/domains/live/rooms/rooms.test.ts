@@ -95,7 +95,7 @@ test('a room is found from its start to its end, also while it pauses; its push 
   expect((await call('POST /live/getMyLiveRoom', undefined, seller)).data).toMatchObject({ ...data, liveStatus: 1 })
   expect((await call('POST /live/addLive', form, seller)).code).toBe(500)
 
-  const viewer = phone(buyer)
+  const [viewer] = [phone(buyer), phone(seller)]
   viewer.send('EnterRoom', { liveId: data.id })
   const turn = (status: number, token = seller) => call('POST /live/status/modify', { liveId: data.id, status }, token)
   expect((await turn(2, buyer)).code).toBe(500)
@@ -117,6 +117,36 @@ test('a room is found from its start to its end, also while it pauses; its push 
   // Who missed the end hears of it on coming back.
   viewer.send('EnterRoom', { liveId: data.id })
   expect(viewer.heard('LiveClose')).toHaveLength(1)
+})
+
+test('a live whose streamer has vanished pauses and leaves the list, but not the links to it; nobody is offered their own', async () => {
+  const viewer = phone(buyer)
+  const id = await goLive()
+  const finds = async (token = buyer, liveId?: number) =>
+    (await call('POST /live/getLiveList', { pageNum: 1, pageSize: 50, liveId }, token)).data.some((room: { id: number }) => room.id === id)
+  const state = async () => [await finds(), (await call('POST /live/getMyLiveRoom', undefined, seller)).data.liveStatus]
+  expect([await finds(seller), await finds(seller, id)]).toEqual([false, true])
+
+  const streamer = phone(seller)
+  platform.schedule.advance(5 * MINUTE)
+  streamer.lose()
+  platform.schedule.advance(50 * SECOND)
+  expect(await state()).toEqual([true, 1])
+  viewer.send('EnterRoom', { liveId: id })
+  platform.schedule.advance(20 * SECOND)
+  expect([await state(), await finds(buyer, id), viewer.heard('LivePaused').length]).toEqual([[false, 2], true, 1])
+
+  await call('POST /live/startLive', { id }, seller)
+  expect(await state()).toEqual([true, 1])
+  platform.schedule.advance(2 * MINUTE)
+  expect(await state()).toEqual([false, 2])
+  // The phone takes up its push by itself.
+  const { pushUrl } = platform.livePictures.open(id)
+  platform.livePictures.connect(pushUrl, { send: () => {}, waiting: () => 0, close: () => {} })
+  platform.schedule.advance(10 * SECOND)
+  expect(await state()).toEqual([true, 1])
+  platform.schedule.advance(5 * MINUTE)
+  expect(await state()).toEqual([true, 1])
 })
 
 test('what people do in a room reaches all in it and nobody else, and stands in the records', async () => {

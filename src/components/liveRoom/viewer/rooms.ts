@@ -21,10 +21,13 @@ interface RoomsOptions {
 
 /** The rooms on air. Nothing ends the list for good: whoever comes to its end asks for more. */
 export function useRooms({ index, wantedId, grown }: RoomsOptions) {
-  const list = usePagedList(async (pageNum, pageSize) => ({ rows: await needList(listLiveRooms({ pageNum, pageSize })) }), {
-    id: ({ id }) => id,
-    endsBelow: 0,
-  })
+  const list = usePagedList(
+    async (pageNum, pageSize) => ({ rows: await needList(listLiveRooms({ pageNum, pageSize, liveId: wantedId })) }),
+    {
+      id: ({ id }) => id,
+      endsBelow: 0,
+    },
+  )
   const state = ref<'looking' | 'shown' | 'over'>('looking')
   /** They keep their places: what has opened meanwhile comes to the end, wherever the server lists it. */
   const rooms = ref<LiveRoom[]>([])

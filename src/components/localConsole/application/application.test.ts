@@ -38,6 +38,7 @@ test('only the life services need to know the district', () => {
 
 async function fillIn(screen: Screen, name: string, kind: string) {
   for (const tile of ['上传营业执照', '餐饮/食品许可证', '点击拍摄/上传正面', '点击拍摄/上传反面', '请上传']) {
+    screen.reply('/file/upload', { code: 200, data: { url: `${tile}.png` } }, { once: true })
     await screen.tap(tile)
     await screen.pick(makePicture(tile))
   }
@@ -60,13 +61,13 @@ const sides = {
     door: '外卖店铺', form: '/pagesA/takeoutSeller/createStore/personApplyStore', review: '/pagesA/takeoutSeller/createStore/applyStoreStatus',
     console: '/pagesA/takeoutSeller/index', path: '/wmstore/takeout/business', kind: '药房', submit: '提交', waits: '申请开店审核中...',
     refused: '失败原因:店铺名称与营业执照不一致', again: '提交',
-    sent: { businessType: 2, licenseCAddress: '浙江省杭州市西湖区', licenseBusinessScope: '' },
+    sent: { businessType: 2, licenseCAddress: '浙江省杭州市西湖区', licenseBusinessScope: '', foodLicense: '餐饮/食品许可证.png' },
   },
   life: {
     door: '同城店铺', form: '/pagesA/lifeServicesSeller/createStore/applyStore', review: '/pagesA/lifeServicesSeller/createStore/myApplyStatus',
     console: '/pagesA/lifeServicesSeller/index', path: '/city-store/business', kind: '上门', submit: '申请入驻', waits: '审核中，请耐心等待',
     refused: '店铺名称与营业执照不一致', again: '申请入驻',
-    sent: { serviceType: 2, provinceId: 330000, cityName: '杭州市', areaId: 330106, street: '', brief: '' },
+    sent: { serviceType: 2, provinceId: 330000, cityName: '杭州市', areaId: 330106, street: '', brief: '', cert: '餐饮/食品许可证.png' },
   },
 } // prettier-ignore
 
@@ -96,6 +97,12 @@ test.each(Object.entries(sides))('a %s shop is applied for, refused, sent again,
   expect(posts()[1]!.body).toMatchObject({
     ...side.sent,
     businessName: '拒绝铺子',
+    storeOwer: '周小棠',
+    bankName: '招商银行',
+    licenseImageId: '上传营业执照.png',
+    licenseLegalIdcardImageId: '点击拍摄/上传正面.png',
+    licenseLegalIdcardImage2Id: '点击拍摄/上传反面.png',
+    bankAccountPermit: '请上传.png',
     userId: expect.anything(),
     longitude: expect.any(Number),
     address: expect.stringMatching(/^(?!.*区)/),
@@ -105,6 +112,8 @@ test.each(Object.entries(sides))('a %s shop is applied for, refused, sent again,
   await enter()
   expect(screen.route().path).toBe(side.review)
   expect(screen.text()).toContain(side.refused)
+  if (name === 'takeout')
+    expect(screen.text()).toMatch(/店铺名称\s*拒绝铺子\s*店铺类型\s*\S+\s*经营地址\s*浙江省杭州市西湖区\s*详细地址\s*\S*号/)
   await screen.tap('重新提交')
   await screen.type('店铺名称', '小棠铺子')
   await screen.tap(side.submit)

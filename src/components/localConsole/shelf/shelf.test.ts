@@ -3,7 +3,7 @@ import { globalStore } from '@/core/store'
 import { pause } from '@/core/timing'
 import { nav } from '@/kit/nav'
 import { lifeServices } from '~platform/domains/life/records/services'
-import { takeoutGoods } from '~platform/domains/takeout/records/goods'
+import { shopCategories, takeoutGoods } from '~platform/domains/takeout/records/goods'
 import { takeoutShops } from '~platform/domains/takeout/records/shops'
 import { createPlatform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
@@ -45,6 +45,10 @@ test('dishes go off the shelf and back into the review once the server has agree
   const screen = await openPage(TAKEOUT, { as: 'seller', platform })
   expect(screen.sent.last(PRODS)!.query).toEqual({ pageSize: '16', pageNum: '1', status: '1', shopCategoryIds: '100' })
   expect(buttons(screen, '黑椒牛柳饭')).toEqual(['下架', '查看'])
+  const [first, second] = screen.platform.db(shopCategories).list({ shopId: 1, status: 4 })
+  await screen.tap(second!.name)
+  expect(screen.sent.last(PRODS)!.query.shopCategoryIds).toBe(`${second!.id}`)
+  await screen.tap(first!.name)
 
   screen.reply('PUT /wmstore/takeout/prod', { code: 500, msg: '系统繁忙' }, { once: true })
   await screen.tap('下架', { near: '黑椒牛柳饭' })

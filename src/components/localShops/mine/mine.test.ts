@@ -2,6 +2,7 @@ import { describe, expect, test, vi } from 'vitest'
 import { lifeReviews } from '~platform/domains/life/records/reviews'
 import { demoUser } from '~platform/domains/people/records'
 import { takeoutReviews } from '~platform/domains/takeout/records/reviews'
+import { makePicture } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
 const areas = [
@@ -24,6 +25,13 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     })
     if (area === 'lifeServices') await screen.tap('已评价')
     return screen
+  }
+  async function uploadTwo(screen: Screen) {
+    for (const name of ['1', '2']) {
+      screen.reply('/file/upload', { code: 200, data: { url: `/${name}.png` } }, { once: true })
+      await screen.tap(screen.query('.add')!)
+      await screen.pick(makePicture(name))
+    }
   }
   const cards = (screen: Screen) => screen.queryAll('article')
   const deleteButton = (screen: Screen) => screen.queryAll('article footer button:last-child')[0]!
@@ -84,6 +92,7 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     await screen.type('联系电话', '16612345678')
     await screen.tap('提交')
     await screen.type('请填写...', '地图打不开')
+    await uploadTwo(screen)
     await screen.tap('提交')
     expect(screen.toasts()).toEqual(['请选择举报类型', '请填写电话号码', '请输入正确的手机号', '请填写问题描述', '反馈成功，感谢您的支持'])
     expect(screen.sent.last(`${api}/consult/feedback/add`)!.body).toEqual({
@@ -91,7 +100,7 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
       feedbackTypeId: 6,
       phone: '16612345678',
       info: '地图打不开',
-      pic: '',
+      pic: '/1.png,/2.png',
     })
     expect(screen.route().path).toBe(`${mine}/help/index`)
   })

@@ -1,3 +1,5 @@
+import { releaseFiles } from '@/kit/device'
+
 /** A file that has arrived at the server. */
 export interface UploadEntry {
   /** Its address there. */
@@ -18,4 +20,22 @@ export interface UploadItem {
   /** From 0 to 1. */
   sentPart: number
   transfer?: AbortController
+}
+
+/** The files of an upload, and whether they are being sent. */
+export interface UploadRun {
+  items: UploadItem[]
+  isRunning: boolean
+}
+
+/** The same for a page that may close before they have arrived, while its form stays open. */
+export interface LastingRun extends UploadRun {
+  /** Hears what has arrived, in place of the page. */
+  take: (entries: UploadEntry[]) => void
+}
+
+/** Gives up what is still on its way. */
+export function dropItems(dropped: readonly UploadItem[]) {
+  for (const { transfer } of dropped) transfer?.abort()
+  releaseFiles(dropped.filter(({ file }) => file).map(({ preview }) => ({ url: preview })))
 }

@@ -55,6 +55,8 @@ export function useDealerCheck(orderNumber: string | undefined, tellUnfit: (reas
   let needsSettlement = !orderNumber
   /** The figures are those of what is shown. */
   let isPriced = !!orderNumber
+  /** There are figures to show: a settlement alone leaves out what the way to the addresses costs. */
+  const hasFigures = ref(!!orderNumber)
 
   async function loadBook() {
     book.value = ((await need(listUserAddresses())).rows ?? []).map(readAddress)
@@ -113,6 +115,7 @@ export function useDealerCheck(orderNumber: string | undefined, tellUnfit: (reas
     if (own !== latest || figures === undefined) return false
     showFigures(figures)
     isPriced = true
+    hasFigures.value = true
     return true
   }
 
@@ -162,6 +165,7 @@ export function useDealerCheck(orderNumber: string | undefined, tellUnfit: (reas
     zones: computed(() => byZone(allocation.value)),
     remarks,
     orderDetail,
+    hasFigures,
     change,
     lookAgain,
     submit,

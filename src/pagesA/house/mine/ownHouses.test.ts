@@ -41,6 +41,8 @@ test('a listing offers what its state allows, and each act changes its record an
     第5套: '下架 删除 编辑房源 重新上架',
   })
   await screen.see('照片不清晰')
+  const noted = screen.queryAll('.own').filter(({ textContent }) => textContent!.includes('预计将在7个工作日内反馈'))
+  expect(noted.map(({ textContent }) => /第.套/.exec(textContent!)?.[0])).toEqual(['第3套'])
 
   const act = async (name: string, house: string, answer?: string) => {
     const card = screen.queryAll('.own').find(({ textContent }) => textContent!.includes(house))!
@@ -88,6 +90,15 @@ test('why a listing was refused stands on every page of its form, until it has p
   await screen.see('第2套')
   expect([cards(screen).第2套, refused!.status, down!.status]).toEqual(['展示中 删除 编辑房源 立即下架', 2, 5])
   expect(screen.text()).not.toContain('照片不清晰')
+})
+
+test('whoever comes back from a listing finds the list as it stands now', async () => {
+  const { platform, houses } = prepare()
+  const screen = await openPage(LISTINGS, { as: 'seller', platform })
+  await screen.tap('第3套')
+  houses[2]!.status = 2
+  await screen.back()
+  expect(cards(screen).第3套).toBe('展示中 删除 编辑房源 立即下架')
 })
 
 test('tabs ask for their state, of the chosen kind', async () => {

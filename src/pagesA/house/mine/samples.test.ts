@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { createPlatform } from '~platform/index'
+import { listingsOf } from '~platform/domains/housing/records/listings'
 import { openPage } from '~test/page'
 
 /** Pages whose records have no place yet: whoever tries one out gets an answer to every tap. */
@@ -27,4 +29,18 @@ test.each<[page: string, ...steps: [tap: string, shown: string | RegExp][]]>([
     await screen.tap(tap)
     expect([...screen.toasts().slice(told), screen.text()].join('\n')).toMatch(shown)
   }
+})
+
+test.each([
+  ['查看更多', '主力户型', 'mainType'],
+  ['查看在售列表', '楼栋信息', 'saleRoom'],
+  ['更多楼盘详情', '楼盘详情', 'buildingInfo'],
+  ['查看更多', '置业顾问', 'propertyConsultant'],
+])('a new building leads by "%s" of "%s" to %s', async (link, card, page) => {
+  const platform = createPlatform()
+  const { id } = platform.db(listingsOf.sale).find(({ project }) => !!project)!
+  const screen = await openPage(`/pagesA/house/categoryPage/new/detail?id=${id}&type=sale`, { platform })
+  const section = screen.queryAll('.cards > section, section').find((one) => one.querySelector('h2')?.textContent === card)!
+  await screen.tap([...section.querySelectorAll('button')].find(({ textContent }) => textContent!.trim() === link)!)
+  expect(screen.route().path).toBe(`/pagesA/house/categoryPage/new/detailPage/${page}`)
 })

@@ -19,7 +19,6 @@ test('what is still to be reviewed leads to its review; a late reply shows nothi
   expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/evaluate', query: { orderId: expect.any(String) } })
   await screen.see('提交')
   await screen.back()
-  await screen.tap('退出评价')
 
   await screen.tap('已评价')
   const row = { orderId: 1, prodName: '迟到的服务', prodPic: '', serviceType: '3' }

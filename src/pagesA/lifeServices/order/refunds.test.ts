@@ -152,10 +152,10 @@ test('a review of shop and services, sent once', async () => {
     'evaluate',
     ({ tickets, isReviewed }) => !isReviewed && tickets.length === 2 && tickets.every(({ status }) => status === 4),
   )
+  await screen.tap('服务超赞')
   await screen.back()
   await screen.see('确认要离开吗?')
   await screen.tap('继续评价')
-  await screen.tap('服务超赞')
   await screen.tap('效率很高')
   await screen.tap('提交')
   await screen.tap('提交')

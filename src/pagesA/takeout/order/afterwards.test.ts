@@ -144,9 +144,9 @@ test('the platform is called against a refusal', async () => {
 
 test('a review of rider, shop and goods; back asks before it is lost', async () => {
   const screen = await openPage(`/pagesA/takeout/order/evaluate?orderId=${MEDICINE}`)
+  await screen.tap('不满意')
   await screen.back()
   await screen.tap('继续评价')
-  await screen.tap('不满意')
   await screen.tap('正品保障')
   await screen.tap('效果好')
   await screen.tap('匿名评价')
@@ -179,9 +179,14 @@ test('a review of rider, shop and goods; back asks before it is lost', async () 
   expect(rest).toEqual({ list: [] })
 })
 
-test('two backs leave a review', async () => {
+test('one back leaves a review in which nothing was entered, two leave one that was begun', async () => {
   const screen = await openPage(LIST)
   await screen.tap('去评价', { near: '青柠奶茶铺' })
+  await screen.see('匿名评价')
+  await screen.back()
+  expect(screen.route().path).toBe(LIST)
+  await screen.tap('去评价', { near: '青柠奶茶铺' })
+  await screen.tap('匿名评价')
   await screen.back()
   await screen.see('评价就差最后一步啦！')
   await screen.back()

@@ -148,6 +148,36 @@ test('A business shows who the owner is; papers of the kinds that are hidden go 
   })
 })
 
+test('A paper on its way arrives though the person is back at the form', async () => {
+  const platform = createPlatform()
+  const own = flats({ platform }).find(({ status }) => status === 2)!
+  const { houseBookInfoPageImg, ...properties } = own.release.properties
+  own.release.properties = properties
+  const screen = await openPage(`${openForm}?ownId=${own.id}&ilk=rent`, { as: 'seller', platform })
+  await screen.tap('下一步')
+  screen.reply('/file/upload', { code: 200, data: { url: '/uploads/late.png' } }, { once: true, delay: 300 })
+  await screen.tap('房本原件信息页')
+  await screen.pick(makePicture('late'))
+  await screen.back()
+  await screen.tap('下一步')
+  await screen.see('上传中')
+  await screen.back()
+  await new Promise((resolve) => setTimeout(resolve, 400))
+  await screen.tap('下一步')
+  await screen.tap('提交')
+  await screen.see('认证信息正在审核')
+  expect(readFlat(own).papers.houseBookInfoPageImg).toBe('/uploads/late.png')
+})
+
+test('Whoever has only looked at the viewing times leaves without a question', async () => {
+  const screen = await openPage(openForm)
+  await screen.tap('看房时间')
+  await screen.see('模板1')
+  await screen.back()
+  await screen.back()
+  expect(screen.route()?.path).not.toBe(openForm)
+})
+
 test('The form says when the home can be seen, as the marked template has it', async () => {
   const screen = await openPage(openForm)
   await screen.tap('看房时间')
@@ -169,6 +199,20 @@ test('The form says when the home can be seen, as the marked template has it', a
   await screen.see('预约时间段2')
   for (const step of ['删除', '确定', '保存']) await screen.tap(step)
   await screen.see('随时看房')
+})
+
+test('What a home does not have is left out of its number', async () => {
+  const screen = await openPage(openForm)
+  await screen.tap('楼栋号')
+  await screen.type('楼栋', '3')
+  await screen.type('单元', '2')
+  const none = screen.queryAll<HTMLInputElement>('[type=checkbox]')[1]!
+  none.checked = true
+  none.dispatchEvent(new Event('change', { bubbles: true }))
+  await screen.settle()
+  await screen.type('户室', '502')
+  await screen.tap('确认')
+  await screen.see('3栋502室')
 })
 
 test('Four tags at most; they stay when the person goes back, once some have been chosen', async () => {

@@ -211,4 +211,9 @@ test('an appointment goes over to one other person', async () => {
     ],
   ])
   await screen.see('已约0时段')
+
+  const lastDay = screen.queryAll('button[aria-pressed]').at(-1)!
+  await screen.tap(lastDay)
+  const { date } = screen.sent.last(SCHEDULE)!.body as { date: string }
+  expect(lastDay.textContent).toContain(date.slice(5).replace('-', '.'))
 })

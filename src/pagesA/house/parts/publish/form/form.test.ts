@@ -2,8 +2,12 @@ import { expect, test } from 'vitest'
 import { findFault, type FormRule } from '@/components/form/formCheck'
 import { buildingForm } from '../forms/buildingForm'
 import { rentForm } from '../forms/rentForm'
-import { newBuildingDraft, newRentDraft, type BuildingDraft } from '../listingDraft'
+import { roomForm } from '../forms/roomForm'
+import { sellForm } from '../forms/sellForm'
+import { transferForm } from '../forms/transferForm'
+import { newBuildingDraft, newRentDraft, newRoomDraft, type BuildingDraft } from '../listingDraft'
 import { houseFacilityTable, houseTipTable, toTagGroups } from '../options'
+import type { AnyFields } from './fields'
 import { DELETE, pressKey } from './figures'
 
 test.each([
@@ -73,4 +77,21 @@ test.each<[BuildingDraft['type'], Partial<BuildingDraft>, string | undefined]>([
   const draft = { ...newBuildingDraft(type), ...premises, ...changes }
   const part = type.endsWith('Shop') ? draft.storeInfo : draft.officeInfo
   expect(findFault({ ...draft, ...part }, buildingForm(draft).rules as FormRule<object>[])?.message).toBe(message)
+})
+
+const building = (type: BuildingDraft['type']) => buildingForm({ ...newBuildingDraft(type), storeInfo: { isTransferId: 1 } })
+test.each<[string, AnyFields]>([
+  ['a home to let', rentForm],
+  ['a home for sale', sellForm],
+  ['a room', roomForm(newRoomDraft())],
+  ['a business', transferForm],
+  ['a shop to let', building('rentShop')],
+  ['a shop for sale', building('sellShop')],
+  ['an office to let', building('rentoffice')],
+  ['an office for sale', building('selloffice')],
+])('Every row that %s requires is asked for', (_, { cards, rules }) => {
+  const required = cards.flatMap(({ rows }) => rows.filter((row) => row.required).map(({ name }) => name))
+  // Whether a shop is transferred is said from the start, and a home may have no facilities.
+  const asked = ['isTransferId', 'houseFacilityList', ...rules.map(([name]) => name)]
+  expect(required.filter((name) => !asked.includes(name))).toEqual([])
 })

@@ -1,5 +1,7 @@
-/** Which of the owner's papers a listing needs. */
+/** Which of the owner's papers a listing needs, and those on their way. */
+import { reactive, toRaw } from 'vue'
 import type { FormRule } from '@/components/form/formCheck'
+import { dropItems, type LastingRun } from '@/components/media/upload/uploadItem'
 import type { HouseOwnerPapers } from '@/api/houseReleases'
 import type { OwnerPapers } from '../listingDraft'
 
@@ -47,3 +49,18 @@ export function kindAtHand(kinds: Record<number, Paper[]>, papers: OwnerPapers):
 }
 
 export const toRules = (papers: readonly Paper[]): FormRule<OwnerPapers>[] => papers.map(({ field, missing }) => [field, missing])
+
+type Uploads = Partial<Record<Paper['field'], LastingRun>>
+const uploads = new WeakMap<OwnerPapers, Uploads>()
+
+/** The upload of one paper. It ends among the papers, whichever page of the listing is shown by then. */
+export function uploadOf(papers: OwnerPapers, field: Paper['field']): LastingRun {
+  const own = uploads.get(toRaw(papers)) ?? {}
+  uploads.set(toRaw(papers), own)
+  return (own[field] ??= reactive<LastingRun>({ items: [], isRunning: false, take: ([picture]) => (papers[field] = picture?.url) }))
+}
+
+/** For the end of the listing's form. */
+export function dropUploads(papers: OwnerPapers) {
+  for (const { items } of Object.values(uploads.get(toRaw(papers)) ?? {})) dropItems(items.splice(0))
+}
