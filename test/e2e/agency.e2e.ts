@@ -76,7 +76,7 @@ road('becomes an agent, buys in two price bands, sends five pieces to three addr
   // Each shop has an order of its own. This one is 5 × 67.15, and 8 for the way to the last address.
   await phone.tap('￥343.75')
   await phone.see('订单详情 · 待收货')
-  assert.equal(await button('查看物流').count(), 3)
+  assert.equal(await top.getByRole('button', { name: '查看物流', exact: true }).count(), 3)
   await tapAndWait('查看物流', 2)
   await phone.see('物流信息')
   await phone.see('林阿姨')
