@@ -81,8 +81,12 @@ test('twenty quick taps make one order and one payment', async () => {
   expect(newOrders(screen.platform)).toHaveLength(1)
 })
 
-test.each(['', '放门口'])('an order whose reply got lost is paid, not made again, also with another remark: "%s"', async (remark) => {
-  const platform = createPlatform()
+test.each([
+  ['', 0],
+  ['放门口', 0],
+  ['', 3],
+])('an order whose reply got lost is paid, not made again, also with the remark "%s" or %i minutes later', async (remark, minutes) => {
+  const platform = createPlatform({ now: Date.now() })
   const screen = await openCheckout({ 1: 20 }, { platform })
   await screen.see('应付')
   await screen.settle()
@@ -94,6 +98,7 @@ test.each(['', '放门口'])('an order whose reply got lost is paid, not made ag
     await pause(600)
     await screen.settle()
   }
+  platform.schedule.advance(minutes * 60_000)
   await submit(screen)
   expect(newOrders(platform).flatMap((order) => (statusOf(order) === 6 ? order.remark : []))).toEqual([remark])
 })

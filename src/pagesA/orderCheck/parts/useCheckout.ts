@@ -58,8 +58,6 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
     isLeft = true
   })
 
-  /** One at a time: a later change waits for the same answer. */
-  let leaving: Promise<boolean> | undefined
   async function leaveOutdatedOrder(): Promise<boolean> {
     const numbers = outdatedOrder ? [outdatedOrder] : await findLostOrders(lost!)
     const outcome = numbers && (await takeBackOrders(numbers))
@@ -72,12 +70,18 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
     return true
   }
 
+  /** One at a time: a later change waits for the same answer. */
+  let leaving: Promise<boolean> | undefined
+  /** Whether no earlier order holds the goods any more. */
+  async function isAlone(): Promise<boolean> {
+    if (!outdatedOrder && !lost) return true
+    leaving ??= leaveOutdatedOrder().finally(() => (leaving = undefined))
+    return leaving
+  }
+
   /** Asks for each shop's freight, then for the whole. False when the server did not say. */
   async function askPrices(run: number, receiver: OrderReceiverInfo): Promise<boolean> {
-    if (outdatedOrder || lost) {
-      leaving ??= leaveOutdatedOrder().finally(() => (leaving = undefined))
-      if (!(await leaving) || run !== lastRun) return false
-    }
+    if (!(await isAlone()) || run !== lastRun) return false
     for (const group of productList) {
       const buyList = group.list.map(({ skuId, basketCount }) => ({ skuId, num: basketCount, liveId: '' }))
       const quote = await ask({ buyList, couponId: '', submit: 0 }, receiver)
@@ -210,7 +214,8 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
       if (!isPricing.value) await loadPrices()
       return false
     }
-    if (!orderNumber.value) await createOrder(address.value)
+    // Something may have been changed while the earlier order was taken back.
+    if (!orderNumber.value && (await isAlone()) && isPriceBack.value) await createOrder(address.value)
     return !!orderNumber.value
   })
 
