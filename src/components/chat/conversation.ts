@@ -31,7 +31,7 @@ import {
   SIGN_IN,
   troubleOf,
 } from './delivery'
-import { isFrom, type ChatSide } from './sides'
+import { isFrom, type ChatSide } from './chatSides'
 
 export interface ChatRow {
   key: number

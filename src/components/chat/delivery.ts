@@ -11,7 +11,7 @@ import { needMyId } from '@/core/session'
 import { pause } from '@/core/timing'
 import { getToken } from '@/core/tokens'
 import { changeBox, placeKey, readBox, readBoxes, type ChatPlace, type UnsentBox, type UnsentMessage } from '@/core/unsentMessages'
-import { chatSide, isFrom, type ChatSide } from './sides'
+import { chatSide, isFrom, type ChatSide } from './chatSides'
 
 /** So long after a reconnect the server surely knows who is there. What it got before that, only the history has. */
 export const SIGN_IN = 400

@@ -8,7 +8,7 @@ import type { Paging } from '@/api/values'
 import type { SocketRole } from '@/core/messageSocket'
 import type { ApiResponse, ApiRows } from '@/core/reply'
 import { globalStore } from '@/core/store'
-import type { ChatSide } from './sides'
+import type { ChatSide } from './chatSides'
 
 interface ShopChatApi {
   listContacts: () => Promise<ApiRows<StoreConversationRow>>

@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { draftKeys } from '@/core/drafts'
 import { storage } from '@/kit/storage'
-import type { ChatSide } from './sides'
+import type { ChatSide } from './chatSides'
 
 const readAll = () => storage.get<Record<string, string>>(draftKeys.chats, {})
 

@@ -6,7 +6,7 @@ import { onScopeDispose } from 'vue'
 import { useLoaded } from '@/core/loaded'
 import { isSameId, needData, type Id } from '@/core/request'
 import { nav } from '@/kit/nav'
-import type { GoodsSide, WorkingGoods } from './sides'
+import type { GoodsSide, WorkingGoods } from './editorSides'
 
 /** How many editors of a side are alive. */
 const editors = new Map<GoodsSide, number>()

@@ -5,7 +5,7 @@ import type { OtherUserInfo } from '@/api/user'
 import type { Flag } from '@/api/values'
 import { isTaken, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
-import type { ShownShop } from './ShopCard.vue'
+import type { ShownShop } from './PersonShop.vue'
 
 export interface ShownPerson {
   userId: Id

@@ -1,8 +1,8 @@
 import { computed, ref, type Ref } from 'vue'
 import { usePagedList } from '@/core/pagedList'
-import { IN_USE } from '../categories/sides'
+import { IN_USE } from '../categories/categorySides'
 import { ON_SALE } from './shelf'
-import type { ShelfRow, ShelfSide } from './sides'
+import type { ShelfRow, ShelfSide } from './shelfSides'
 
 const CATEGORIES = 20
 

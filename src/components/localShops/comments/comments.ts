@@ -23,7 +23,7 @@ import {
   type TakeoutShopComment,
 } from '@/api/takeout'
 import type { Flag } from '@/api/values'
-import { createToggle } from '@/components/live/toggles'
+import { createToggle } from '@/components/shortVideos/toggles'
 import type { ProdComment } from '@/api/reviews'
 import { usePagedList, type ListPage } from '@/core/pagedList'
 import { splitPictures } from '@/core/pictures'

@@ -3,7 +3,7 @@ import type { OrderGoodsInfo, OrderReceiverInfo } from '@/api/orders'
 import type { StoreServeOrder } from '@/api/storeOrders'
 import type { Notice } from '@/components/orders/afterSales/progress/flows'
 import { readJsonText } from '@/core/jsonText'
-import type { ServeSide, Way } from './sides'
+import type { ServeSide, Way } from './serveSides'
 
 /** A record whose JSON texts have been read. */
 export interface SellerCase extends Omit<StoreServeOrder, 'goodsInfo' | 'replaceGoodsInfo' | 'receiverInfo' | 'supplementPic'> {

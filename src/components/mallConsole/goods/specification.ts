@@ -1,7 +1,7 @@
 import type { ProdProp, ProdPropValue } from '@/api/storeGoods'
 import type { Amount, Paging } from '@/api/values'
 import type { FormRule } from '@/components/form/formCheck'
-import type { GoodsSide } from '@/components/goodsEditor/sides'
+import type { GoodsSide } from '@/components/goodsEditor/editorSides'
 import type { ApiResponse, ApiRows, Id } from '@/core/request'
 
 /** Whose catalogue of goods properties it is. */

@@ -2,7 +2,7 @@ import type { Fact } from '@/components/page/FoldedFacts.vue'
 import { formatPrice } from '@/core/format'
 import { addDecimal } from '@/core/money'
 import type { ConsoleOrder } from './consoleOrder'
-import type { OrderSide } from './sides'
+import type { OrderSide } from './orderSides'
 
 const payTypes: Partial<Record<number, string>> = { 1: '微信支付', 2: '支付宝支付' }
 export const payTypeText = (payType: unknown) => payTypes[Number(payType)] ?? ''

@@ -2,7 +2,7 @@
 import type { OrderButton, ServeButton } from './consoleButtons'
 import type { ConsoleOrder, ConsoleServe } from './consoleOrder'
 import type { Card } from './ListCard.vue'
-import { serveStatusText, type OrderSide } from './sides'
+import { serveStatusText, type OrderSide } from './orderSides'
 
 export function orderCard(side: OrderSide, order: ConsoleOrder): Card<OrderButton> {
   const statusText = ({ orderStatus }: Pick<ConsoleOrder, 'orderStatus'>) => side.statusTexts[Number(orderStatus)] ?? ''

@@ -4,7 +4,7 @@ import { readConsoleOrder, type ConsoleOrder, type ConsoleServe } from './consol
 import { deriveListedStatus, deriveOpenStatus } from './consoleStatus'
 import { deliveriesOf, destinationsOf, nextIds, waitingIds } from './deliveries'
 import { orderCard, serveCard } from './listCards'
-import { mallOrders, serveStatusText, warehouseOrders } from './sides'
+import { mallOrders, serveStatusText, warehouseOrders } from './orderSides'
 
 const orderOf = (lines: object[], more: object = {}): ConsoleOrder =>
   readConsoleOrder({

@@ -6,7 +6,7 @@ import { deepClone } from '@/core/format'
 import type { ApiResponse, ApiRows, Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
-import { lifeCategories, takeoutCategories, type CategorySide } from '../categories/sides'
+import { lifeCategories, takeoutCategories, type CategorySide } from '../categories/categorySides'
 import { needTakeoutStore } from '../ownStore'
 
 export interface ShelfRow {

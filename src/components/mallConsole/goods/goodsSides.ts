@@ -3,7 +3,7 @@ import * as api from '@/api/storeGoods'
 import type { SellerGoods, SellerSku } from '@/api/storeGoods'
 import type { Amount } from '@/api/values'
 import { readAddresses, readDescription, type Medium } from '@/components/goodsEditor/media'
-import * as editors from '@/components/goodsEditor/sides'
+import * as editors from '@/components/goodsEditor/editorSides'
 import { mallButtons, warehouseButtons, type ShelfButton } from './shelf'
 
 export type Facts = Record<string, string | number | null | undefined>
