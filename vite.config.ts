@@ -49,8 +49,8 @@ export default defineConfig({
     ],
   },
   // Builds and pictures of test runs land in .cache: they concern no open page.
-  server: { host: true, port: 5173, watch: { ignored: ['**/.cache/**'] } },
-  preview: { host: true, port: 5173 },
+  server: { host: '127.0.0.1', port: 5173, watch: { ignored: ['**/.cache/**'] } },
+  preview: { host: '127.0.0.1', port: 5173 },
   build: {
     target: 'es2022',
     chunkSizeWarningLimit: 700,

@@ -1,10 +1,15 @@
 import { randomUUID } from 'node:crypto'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
 import type { Duplex } from 'node:stream'
 import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
-import { runnerImport, type Connect, type Plugin } from 'vite'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+import { runnerImport, type Connect, type Plugin, type PreviewServer } from 'vite'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { Platform } from './platform'
 
@@ -67,8 +72,10 @@ interface Host {
 async function servePlatform({ config, httpServer, middlewares }: Host) {
   const server = httpServer as Server | null
   const { createPlatform, isPlatformPath, addresses, demoAccounts, demoPassword } = await loadPlatform(config.root)
+  // Outside of the project, all of whose files the dev server shows: an uploaded page would run there as one of the app.
+  const uploadsFolder = mkdtempSync(path.join(tmpdir(), 'orvane-uploads-'))
   const platform = createPlatform({
-    uploadsFolder: `${config.root}/.cache/uploads`,
+    uploadsFolder,
     log: (text) => console.log(`[platform] ${text}`),
   })
 
@@ -94,12 +101,44 @@ async function servePlatform({ config, httpServer, middlewares }: Host) {
     const accounts = demoAccounts.map(({ phone, about }) => `    ${phone}  ${about}`)
     console.log([`  本地平台 http://localhost:${port}${addresses.api}`, `  演示账号（密码 ${demoPassword}）`, ...accounts].join('\n'))
   })
-  server?.once('close', () => platform.close())
+  server?.once('close', () => {
+    platform.close()
+    rmSync(uploadsFolder, { recursive: true, force: true })
+  })
 }
+
+/** Files that only demo records name. */
+const DEMO_FILES = 'static/demo'
+
+/** They are no part of the built app, so they come from the project. */
+function serveDemoFiles({ config, middlewares }: PreviewServer) {
+  const files = new Hono().use(serveStatic({ root: config.publicDir }))
+  const answer = getRequestListener(files.fetch, { overrideGlobalObjects: false })
+  middlewares.use((request, response, next) => {
+    if (pathOf(request).startsWith(`/${DEMO_FILES}/`)) void answer(request, response)
+    else next()
+  })
+}
+
+/** Only a page that says so plays pay apps, WeChat and scanners for the platform (`src/app/standIns.ts`). */
+const markPage = (html: string) => html.replace('<html', '<html data-platform="local"')
 
 /** Serves the local platform beside the app, in the same process and on the same port. */
 export const localPlatform = (): Plugin => ({
   name: 'local-platform',
   configureServer: (server) => servePlatform(server),
-  configurePreviewServer: (server) => servePlatform(server),
+  transformIndexHtml: (html, { server }) => (server ? markPage(html) : html),
+  async configurePreviewServer(server) {
+    await servePlatform(server)
+    serveDemoFiles(server)
+    const { root, build } = server.config
+    // By then every address without a file of its own leads to the app's page.
+    return () =>
+      server.middlewares.use((request, response, next) => {
+        if (pathOf(request) !== '/index.html') return next()
+        response.setHeader('Content-Type', 'text/html; charset=utf-8')
+        response.end(markPage(readFileSync(path.resolve(root, build.outDir, 'index.html'), 'utf8')))
+      })
+  },
+  writeBundle: ({ dir }) => rmSync(path.join(dir!, DEMO_FILES), { recursive: true, force: true }),
 })

@@ -1,8 +1,9 @@
 /** What the app does as a whole when it starts, comes to the front, and ends. */
 import { bus } from '@/kit/bus'
 import { canReadClipboardSilently, onNetworkChange, readClipboard, systemInfo } from '@/kit/device'
+import { nav } from '@/kit/nav'
 import { openSocket, setSocketRole, stopSocket } from '@/core/messageSocket'
-import { loadUser } from '@/core/session'
+import { loadUser, retryUser } from '@/core/session'
 import { appSettings } from '@/core/settings'
 import { checkClipboardShareCode } from '@/core/shareCode'
 import { globalStore } from '@/core/store'
@@ -10,8 +11,7 @@ import { getToken, onSignInElsewhere } from '@/core/tokens'
 import { hasUnsentMessages } from '@/core/unsentMessages'
 import { installLoginGuard } from './guard'
 import { followLaunchArguments } from './shareLinks'
-import { reportStandInPayments } from './standInPayments'
-import { reportStandInScans } from './standInScans'
+import { playForLocalPlatform } from './standIns'
 
 /** Chat messages that a broken line has lost go out, whichever page is open. */
 async function sendLostMessages() {
@@ -24,8 +24,7 @@ let stops: (() => void)[] = []
 
 /** Before the first page opens. The guard stays for as long as there are pages. */
 export function launchApp() {
-  reportStandInPayments()
-  reportStandInScans()
+  playForLocalPlatform()
   stopGuard()
   stopGuard = installLoginGuard()
   document.addEventListener('visibilitychange', showWhenVisible)
@@ -60,10 +59,15 @@ function countStoreMessage() {
   globalStore.shop.setUnReadMsg(globalStore.shop.unReadMsg + 1)
 }
 
+const retryPage = (isConnected: boolean) => isConnected && nav.retry()
+
 /** Once the first page stands. */
 export function mountApp() {
   showApp()
   stops.push(onNetworkChange(({ isConnected }) => bus.emit('netWorkStatusChange', isConnected)))
+  bus.on('netWorkStatusChange', retryPage)
+  stops.push(() => bus.off('netWorkStatusChange', retryPage))
+  stops.push(nav.retryEverywhere(retryUser))
   setSocketRole('')
   void openSocket(appSettings.wsUrl, getToken())
   void loadUser()

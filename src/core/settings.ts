@@ -1,27 +1,30 @@
-/** What differs from one installation to the next, and a few defaults. Each `VITE_…` variable is told in .env.example. */
+/**
+ * What differs from one installation to the next, and a few defaults. Each `VITE_…` variable is told in .env.example, and
+ * named in full here: `import.meta.env` by itself would put all that the building machine has into the app.
+ */
 import { version } from '../../package.json'
-
-const env = import.meta.env
 
 /** An address from the build, else a path on the host that the app came from. No "/" at its end. */
 const address = (value: string | undefined, path: string) => new URL(value || path, location.origin).href.replace(/\/+$/, '')
 
-const baseUrl = address(env.VITE_API_URL, '/api')
-const storeConsoleUrl = address(env.VITE_STORE_CONSOLE_URL, '/store-console')
+const baseUrl = address(import.meta.env.VITE_API_URL, '/api')
+const storeConsoleUrl = address(import.meta.env.VITE_STORE_CONSOLE_URL, '/store-console')
 
 export const appSettings = {
   /** Of the app as it is installed: an older one than the platform asks for offers its update. */
   version,
   baseUrl,
-  storeBaseUrl: address(env.VITE_STORE_API_URL, '/store-api'),
+  storeBaseUrl: address(import.meta.env.VITE_STORE_API_URL, '/store-api'),
   /** The store applications and the seller login of the life services have a host of their own. */
-  lifeAdminBaseUrl: address(env.VITE_LIFE_ADMIN_URL, '/life-admin'),
-  wsUrl: address(env.VITE_SOCKET_URL, '/QM-MSG').replace(/^http/, 'ws'),
+  lifeAdminBaseUrl: address(import.meta.env.VITE_LIFE_ADMIN_URL, '/life-admin'),
+  wsUrl: address(import.meta.env.VITE_SOCKET_URL, '/QM-MSG').replace(/^http/, 'ws'),
   uploadUrl: `${baseUrl}/file/upload`,
+  /** The bytes of the largest file that the platform takes, if that is known. The local one takes 200 MB. */
+  largestUpload: 1024 ** 2 * (Number(import.meta.env.VITE_LARGEST_UPLOAD) || (import.meta.env.VITE_API_URL ? Infinity : 200)),
   /** The publishing page adds "/" and the video's name. */
   shortVideoUploadUrl: `${baseUrl}/live/video/file/upload`,
   /** A share link adds "?" and its payload. */
-  shareUrl: `${address(env.VITE_SHARE_URL, '/share')}/`,
+  shareUrl: `${address(import.meta.env.VITE_SHARE_URL, '/share')}/`,
   /** The web console in which mall stores are run at a desk, and its login. */
   storeConsoleUrl,
   storeConsoleLoginUrl: `${storeConsoleUrl}/user/login`,
@@ -30,29 +33,32 @@ export const appSettings = {
   /** The logo of a used-car store until its owner chooses one. */
   defaultCarStoreLogo: '/static/usedCar/store-role.png',
   /** Place search, geocoder and routes of the map service. */
-  mapApiUrl: address(env.VITE_MAP_API_URL, '/map'),
+  mapApiUrl: address(import.meta.env.VITE_MAP_API_URL, '/map'),
   /** The layers of the map, the lowest first. */
-  mapTiles: (env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}').trim().split(/\s+/) as string[],
+  mapTiles: (import.meta.env.VITE_MAP_TILES || '/map/tiles/{z}/{x}/{y}').trim().split(/\s+/) as string[],
   /** The access token of the map service. */
-  mapToken: env.VITE_MAP_TOKEN ?? '',
+  mapToken: import.meta.env.VITE_MAP_TOKEN ?? '',
   /** The service that names a position in one line, and the key for it. */
-  geocoderUrl: address(env.VITE_GEOCODER_URL, '/map'),
-  geocoderKey: env.VITE_GEOCODER_KEY ?? '',
-  /** The platform's file host: pictures of its fee standard and licences. */
-  documentPictures: address(env.VITE_DOCUMENT_PICTURES_URL, '/static/demo/documents'),
+  geocoderUrl: address(import.meta.env.VITE_GEOCODER_URL, '/map'),
+  geocoderKey: import.meta.env.VITE_GEOCODER_KEY ?? '',
+  /** Where the pictures of the fee standard and the licences lie; empty where there are none. */
+  documentPictures: (import.meta.env.VITE_DOCUMENT_PICTURES_URL || (import.meta.env.DEV ? '/static/demo/documents' : '')).replace(
+    /\/+$/,
+    '',
+  ),
   /** Who runs the platform. */
-  companyName: env.VITE_COMPANY_NAME || '演示市Orvane网络科技有限公司',
+  companyName: import.meta.env.VITE_COMPANY_NAME || '演示市Orvane网络科技有限公司',
   /** For questions about events, and the organiser's website. */
-  eventHotline: env.VITE_EVENT_HOTLINE || '400-000-0000',
-  eventWebsite: env.VITE_EVENT_WEBSITE || 'https://www.orvane.example',
-  errandMiniProgramId: env.VITE_ERRAND_MINI_PROGRAM_ID ?? '',
+  eventHotline: import.meta.env.VITE_EVENT_HOTLINE || '400-000-0000',
+  eventWebsite: import.meta.env.VITE_EVENT_WEBSITE || 'https://www.orvane.example',
+  errandMiniProgramId: import.meta.env.VITE_ERRAND_MINI_PROGRAM_ID ?? '',
   /** Where an iPhone gets a newer version. */
-  appStorePageLink: env.VITE_APP_STORE_LINK ?? '',
+  appStorePageLink: import.meta.env.VITE_APP_STORE_LINK ?? '',
   /** The application in which points become shares: its registration page, its Android package, and the package's SHA-256. */
-  rightsIssueLinkUrl: env.VITE_RIGHTS_ISSUE_LINK || address('', '/partner-app?inviteCode=ORVANE&inviteType=2'),
-  rightsIssueApkUrl: address(env.VITE_RIGHTS_ISSUE_APK, '/partner-app/app.apk'),
-  rightsIssueApkSha256: env.VITE_RIGHTS_ISSUE_APK_SHA256 || '70cc57855b85a80e7115be2e0bf13716df780668726277124930c3f154deae69',
+  rightsIssueLinkUrl: import.meta.env.VITE_RIGHTS_ISSUE_LINK || address('', '/partner-app?inviteCode=ORVANE&inviteType=2'),
+  rightsIssueApkUrl: address(import.meta.env.VITE_RIGHTS_ISSUE_APK, '/partner-app/app.apk'),
+  rightsIssueApkSha256: import.meta.env.VITE_RIGHTS_ISSUE_APK_SHA256 || '70cc57855b85a80e7115be2e0bf13716df780668726277124930c3f154deae69',
   /** The shop with an entry of its own on the home tab. */
-  featuredShopId: env.VITE_FEATURED_SHOP_ID || '690',
-  featuredShopName: env.VITE_FEATURED_SHOP_NAME || '青瓷坊',
+  featuredShopId: import.meta.env.VITE_FEATURED_SHOP_ID || '690',
+  featuredShopName: import.meta.env.VITE_FEATURED_SHOP_NAME || '青瓷坊',
 }

@@ -6,41 +6,52 @@ import type { NativeBridge, PayRequest } from './types'
 
 export type * from './types'
 
-/** Plays the missing phone apps in a browser, visibly. Loaded when first used. */
-const standIn = () =>
-  import('./standIn').catch((failure: unknown) => {
+/** Who hears what the stand-in plays. Each promise rejects when the server has not taken it. */
+export interface StandInListeners {
+  /** A pay company tells the server when money has arrived: only then a payment counts as paid. */
+  settle: (request: PayRequest) => Promise<void>
+  /** The scanner at a counter reads codes from the phone's screen. */
+  readCode: (code: string) => Promise<void>
+}
+
+let listeners: StandInListeners | undefined
+
+/** Has the browser play the missing phone apps, visibly. Undefined ends that: no real server may rely on what they say. */
+export const playPhoneApps = (hearing: StandInListeners | undefined) => {
+  listeners = hearing
+}
+
+/** Undefined where nobody plays. Loaded when first used. */
+const standIn = async () =>
+  listeners &&
+  (await import('./standIn').catch((failure: unknown) => {
     toast('网络连接失败，请重试')
     throw failure
-  })
+  }))
+
+function leaveSharingToApp() {
+  toast('请在手机App中分享到微信')
+  return false
+}
+
+export const canPay = () => !!(shell().pay || listeners)
+export const canSignInWithWechat = () => !!(shell().signInWithWechat || listeners)
 
 export const native: NativeBridge = {
-  isInstalled: async (app) => shell().isInstalled?.(app) ?? true,
-  pay: async (request) => shell().pay?.(request) ?? (await standIn()).pay(request, settlePayment),
-  signInWithWechat: async () => shell().signInWithWechat?.() ?? (await standIn()).signInWithWechat(),
-  shareToWechat: async (share) => shell().shareToWechat?.(share) ?? (await standIn()).shareToWechat(share),
-  sharePictureToWechat: async (share) => shell().sharePictureToWechat?.(share) ?? (await standIn()).sharePictureToWechat(share),
-  openMiniProgram: async (appId, path = '') => shell().openMiniProgram?.(appId, path) ?? (await standIn()).openMiniProgram(appId, path),
+  isInstalled: async (app) => canPay() && (shell().isInstalled?.(app) ?? true),
+  pay: async (request) => shell().pay?.(request) ?? (await standIn())?.pay(request, listeners!.settle) ?? 'notInstalled',
+  signInWithWechat: async () =>
+    shell().signInWithWechat?.() ?? (await standIn())?.signInWithWechat() ?? Promise.reject(new Error('请在手机App中登录')),
+  shareToWechat: async (share) => shell().shareToWechat?.(share) ?? (await standIn())?.shareToWechat(share) ?? leaveSharingToApp(),
+  sharePictureToWechat: async (share) =>
+    shell().sharePictureToWechat?.(share) ?? (await standIn())?.sharePictureToWechat(share) ?? leaveSharingToApp(),
+  openMiniProgram: async (appId, path = '') =>
+    shell().openMiniProgram?.(appId, path) ?? (await standIn())?.openMiniProgram(appId, path) ?? false,
   launchArguments,
   clearLaunchArguments,
   openLivePusher,
 }
 
-let settlePayment: (request: PayRequest) => Promise<void> = () => Promise.reject(new Error('No server would hear of it'))
-
-/**
- * A pay company tells the server when money has arrived. For a payment that the stand-in plays, this
- * function does it: a payment counts as paid only after it has resolved.
- */
-export const settleStandInPayments = (settle: typeof settlePayment) => {
-  settlePayment = settle
-}
-
-let readCode: ((code: string) => Promise<void>) | undefined
-
-/** The scanner at a counter reads codes from the phone's screen. For one that the stand-in plays, this function does it. */
-export const settleStandInScans = (read: typeof readCode) => {
-  readCode = read
-}
-
 /** Shows a code to the scanner, which a browser plays; true when it was read. Undefined where counters have their own. */
-export const standInScanner = () => readCode && (async (code: string) => (await standIn()).scanCode(() => readCode!(code)))
+export const standInScanner = () =>
+  listeners && (async (code: string) => (await standIn())?.scanCode(() => listeners!.readCode(code)) ?? false)

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { clearFeedback, closeTopOverlay } from '../feedback'
-import { native, settleStandInPayments, type PayRequest } from './index'
+import { native, playPhoneApps, type PayRequest } from './index'
 
 const order: PayRequest = { way: 'alipay', order: 'signed order', amount: 20 }
 
@@ -10,7 +10,8 @@ async function tap(text: string) {
   find()!.click()
 }
 
-beforeEach(() => settleStandInPayments(async () => {}))
+const settle = vi.fn()
+beforeEach(() => playPhoneApps({ settle: settle.mockResolvedValue(undefined), readCode: async () => {} }))
 afterEach(() => {
   clearFeedback()
   delete window.orvaneShell
@@ -29,9 +30,7 @@ test.each([
 })
 
 test('a payment that the server did not take is not reported as paid', async () => {
-  settleStandInPayments(async () => {
-    throw new Error('refused')
-  })
+  settle.mockRejectedValue(new Error('refused'))
   const payment = native.pay(order)
   await tap('支付成功')
   expect(await payment).toBe('failed')

@@ -1,26 +1,30 @@
 import { shell } from './shell'
 import type { LivePusher, LivePusherListener, LivePusherSettings } from './types'
 
+type Options = [place: HTMLElement, settings: Partial<LivePusherSettings>, onState: LivePusherListener]
+
+const loaded = <Code>(code: Promise<Code>) => code.catch(() => Promise.reject(new Error('网络连接失败，请重试')))
+
+/** Each kind of camera has code of its own, which loads now. */
+async function open(...options: Options): Promise<LivePusher> {
+  if (shell().openLivePusher) return (await loaded(import('./shellPusher'))).openShellPusher(...options)
+  return new (await loaded(import('./livePusher'))).BrowserPusher(...options)
+}
+
+/** What is asked of the camera while it opens follows in its order. */
 export function openLivePusher(
   place: HTMLElement,
   settings: Partial<LivePusherSettings> = {},
   onState: LivePusherListener = () => {},
 ): LivePusher {
-  const { left, top, width, height } = place.getBoundingClientRect()
-  return shell().openLivePusher?.({ left, top, width, height }, settings, onState) ?? browserPusher(place, settings, onState)
-}
-
-/** The browser's camera, whose code loads now. What is asked of it meanwhile follows in its order. */
-function browserPusher(...options: [HTMLElement, Partial<LivePusherSettings>, LivePusherListener]): LivePusher {
-  const loading = import('./livePusher').then(
-    ({ BrowserPusher }) => new BrowserPusher(...options),
-    () => Promise.reject(new Error('网络连接失败，请重试')),
-  )
-  const tell = (order: (pusher: LivePusher) => void) => void loading.then(order, () => {})
+  const opening = open(place, settings, onState)
+  // Whoever wants a picture hears why there is none.
+  opening.catch(() => {})
+  const tell = (order: (pusher: LivePusher) => void) => void opening.then(order, () => {})
   return {
-    update: (settings) => tell((pusher) => pusher.update(settings)),
-    startPreview: async () => (await loading).startPreview(),
-    start: async (pushUrl) => (await loading).start(pushUrl),
+    update: (changes) => tell((pusher) => pusher.update(changes)),
+    startPreview: async () => (await opening).startPreview(),
+    start: async (pushUrl) => (await opening).start(pushUrl),
     pause: () => tell((pusher) => pusher.pause()),
     resume: () => tell((pusher) => pusher.resume()),
     stop: () => tell((pusher) => pusher.stop()),

@@ -59,6 +59,15 @@ export interface NativeBridge {
   openLivePusher(place: HTMLElement, settings?: Partial<LivePusherSettings>, onState?: LivePusherListener): LivePusher
 }
 
+/** A place on the page, in CSS pixels. */
+export interface PictureBox {
+  left: number
+  top: number
+  width: number
+  height: number
+}
+
+/** What is left out: the front camera with its sound, at the best quality, neither mirrored nor changed in its looks. */
 export interface LivePusherSettings {
   frontCamera: boolean
   /** The viewers see the picture as in a mirror. The streamer always sees the front camera so. */
@@ -122,12 +131,23 @@ export interface OrvaneShell extends Partial<Omit<NativeBridge, 'openLivePusher'
   writeClipboard?(text: string): Promise<void>
   saveImageToAlbum?(dataUrl: string): Promise<void>
   openDocument?(dataUrl: string, name: string): Promise<void>
-  /** The camera picture lies behind the page, at the place of the given box in CSS pixels. */
-  openLivePusher?(
-    box: { left: number; top: number; width: number; height: number },
-    settings: Partial<LivePusherSettings>,
-    onState: LivePusherListener,
-  ): LivePusher
+  openLivePusher?(box: PictureBox, settings: Partial<LivePusherSettings>, onState: LivePusherListener): ShellLivePusher
+}
+
+/**
+ * The camera of the shell. Its picture fills the box and lies behind the page, which is clear there; around it the shell
+ * is black.
+ *
+ * What it sends must play in browsers: H.264 without B-frames (4:2:0, 8 bits) and AAC, a whole picture every second, 9:16
+ * upright. The clearest quality is 720 x 1280 at 24 frames and 1.5 Mbit/s, the others have fewer bits. Size and codecs
+ * stay the same from the start to the end of a live, also over a lost line: players stop at a change.
+ *
+ * The push address tells the protocol. "rtmp://…" is RTMP. "ws://…" and "wss://…" take FLV, one whole tag a binary
+ * message, without the file's head; the codes 4404, 4409 and 4410 close such a socket for good.
+ */
+export interface ShellLivePusher extends LivePusher {
+  /** The page has moved the picture's place. */
+  moveTo?(box: PictureBox): void
 }
 
 declare global {

@@ -23,6 +23,8 @@ const LONGEST_START_MS = 15_000
 function toSocketAddress(pushUrl: string): string {
   const address = new URL(pushUrl, location.href)
   address.protocol = address.protocol.replace(/^http/, 'ws')
+  // A safe page opens no unsafe line.
+  if (location.protocol === 'https:' && address.protocol === 'ws:') address.protocol = 'wss:'
   if (!address.protocol.startsWith('ws')) throw new Error('此直播间的推流地址只能在 Orvane 应用中使用')
   return address.href
 }
