@@ -3,6 +3,7 @@ import vue from 'eslint-plugin-vue'
 import globals from 'globals'
 import typescript from 'typescript-eslint'
 import { importRules } from './scripts/importRules.js'
+import { typedParser } from './scripts/typedParser.js'
 
 export default typescript.config(
   { ignores: ['dist/', '.cache/', 'public/'] },
@@ -19,8 +20,12 @@ export default typescript.config(
     },
   },
   {
+    files: ['**/*.ts'],
+    languageOptions: { parser: typedParser },
+  },
+  {
     files: ['**/*.vue'],
-    languageOptions: { parserOptions: { parser: typescript.parser } },
+    languageOptions: { parserOptions: { parser: typedParser } },
     rules: {
       // Layout is the editor's business.
       'vue/html-indent': 'off',
@@ -35,6 +40,15 @@ export default typescript.config(
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off',
       'vue/no-v-html': 'error',
+    },
+  },
+  {
+    files: ['**/*.{ts,vue}'],
+    languageOptions: { parserOptions: { project: true } },
+    rules: {
+      '@typescript-eslint/no-floating-promises': 'error',
+      // A hook may be given an async function, such as `onPageReturn(list.renew)`.
+      '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
     },
   },
   {

@@ -4,12 +4,15 @@ import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { placesOf, root, sourceFiles } from './areas'
 
+const cache = path.join(root, '.cache')
+const project = path.join(cache, `check${process.pid}.json`)
+
 async function passes(script: string, ...args: string[]): Promise<boolean> {
-  const child = spawn(process.execPath, [path.join(root, 'node_modules', script), ...args], { cwd: root, stdio: 'inherit' })
+  const env = { ...process.env, ...(places.length && { ORVANE_LINT_PROJECT: project }) }
+  const child = spawn(process.execPath, [path.join(root, 'node_modules', script), ...args], { cwd: root, stdio: 'inherit', env })
   return (await new Promise((resolve) => child.on('close', resolve))) === 0
 }
 
-const cache = path.join(root, '.cache')
 const areas = process.argv.slice(2)
 const places = areas.flatMap((area) => {
   const found = placesOf(area)
@@ -20,32 +23,26 @@ const places = areas.flatMap((area) => {
   process.exit(2)
 })
 
-/** The arguments by which the type checker looks at the named areas alone, with what holds in all of them. */
-function typesOfPlaces(project: string): string[] {
+/** A project of the named areas alone, with what holds in all of them. */
+function writeProject() {
   const files = ['src/vite-env.d.ts', 'src/app/events.ts', ...sourceFiles(places).map(({ file }) => file)].map((file) =>
     path.join(root, file),
   )
   writeFileSync(project, JSON.stringify({ extends: path.join(root, 'tsconfig.json'), files, include: [] }))
-  return ['-p', project]
 }
 
 const started = Date.now()
 mkdirSync(cache, { recursive: true })
-const project = path.join(cache, `check${process.pid}.json`)
+if (places.length) writeProject()
 const where = places.length ? places : ['.']
 const outcomes = await Promise.all([
   passes('prettier/bin/prettier.cjs', '--check', '--log-level=warn', ...where),
-  passes(
-    'eslint/bin/eslint.js',
-    '--max-warnings=0',
-    '--cache',
-    `--cache-location=${cache}/eslint${areas.join('-').replaceAll('/', '_')}`,
-    ...where,
-  ),
+  // Without a cache: a file can get a fault by what has changed in another.
+  passes('eslint/bin/eslint.js', '--max-warnings=0', ...where),
   passes(
     'vue-tsc/bin/vue-tsc.js',
     '--noEmit',
-    ...(places.length ? typesOfPlaces(project) : ['--incremental', '--tsBuildInfoFile', `${cache}/types.tsbuildinfo`]),
+    ...(places.length ? ['-p', project] : ['--incremental', '--tsBuildInfoFile', `${cache}/types.tsbuildinfo`]),
   ),
 ])
 rmSync(project, { force: true })

@@ -13,7 +13,7 @@ export function mount(component: Component, props: Record<string, unknown> = {},
   }
   const app = createApp(() => h(component as never, { ...given, ref: keepInstance }, slots as never))
   const backPress = new Set<() => boolean | void>()
-  const hooks = { show: new Set(), hide: new Set(), backPress, reachBottom: new Set(), scroll: new Set() }
+  const hooks = { show: new Set(), hide: new Set(), backPress, reachBottom: new Set(), scroll: new Set(), retry: new Set() }
   app.provide(pageKey, { hooks, isShown: { value: false }, query: {}, route: { path: 'test', title: '测试页' } } as never)
   const element = document.body.appendChild(document.createElement('div'))
   app.mount(element)

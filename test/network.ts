@@ -88,6 +88,7 @@ export function createNetwork(platform: Platform) {
     last: (address: string) => sent.findLast(matcher(address)),
   })
   let rules: Rule[] = []
+  let isCut = false
   let pending = 0
 
   async function answerByRule(rule: Rule, request: SentRequest, askPlatform: () => Promise<Response>): Promise<Response> {
@@ -107,6 +108,7 @@ export function createNetwork(platform: Platform) {
   async function answer(url: URL, init: RequestInit): Promise<Response> {
     const request = describe(url, init)
     sent.push(request)
+    if (isCut) throw lostLine()
     const rule = rules.findLast(({ matches }) => matches(request))
     if (rule?.once) rules = rules.filter((other) => other !== rule)
     const askPlatform = () => platform.fetch(new Request(url.href, { ...init, signal: undefined }))
@@ -181,6 +183,11 @@ export function createNetwork(platform: Platform) {
         throw lostLine()
       }
       rules.push({ ...options, matches: matcher(address), answer })
+    },
+    /** No request finds a server, until the result is called. */
+    cut() {
+      isCut = true
+      return () => void (isCut = false)
     },
     /** The platform does what the next request to this address wants, and its reply gets lost. */
     loseReply(address: string) {

@@ -12,7 +12,7 @@ import { createOrvane } from '@/app/createOrvane'
 import { loadPage } from '@/app/pageFiles'
 import { findRoute } from '@/app/routes'
 import { endThrottleWindow } from '@/core/timing'
-import { clearFeedback } from '@/kit/feedback'
+import { clearFeedback, notices } from '@/kit/feedback'
 import { nav, resetGuards, stopPages } from '@/kit/nav'
 import { createPlatform, type Platform } from '~platform/index'
 import { signInTokens, type Account } from './accounts'
@@ -23,6 +23,8 @@ const realSetImmediate = setImmediate
 const realNow = performance.now.bind(performance)
 // Pages that close go at once: sliding away, they would still count as shown.
 Object.defineProperty(Element.prototype, 'animate', { value: undefined, configurable: true })
+// As on the pages that the local platform serves.
+document.documentElement.dataset.platform = 'local'
 
 const turn = () => new Promise<void>((resolve) => realSetImmediate(resolve))
 
@@ -62,7 +64,7 @@ export interface OpenOptions {
   /** A platform with records of the test's own. */
   platform?: Platform
   /** Sets replies up before the page asks for them. */
-  before?: (network: Pick<Screen, 'reply' | 'fail' | 'platform'>) => void
+  before?: (network: Pick<Screen, 'reply' | 'fail' | 'cut' | 'platform'>) => void
 }
 
 export type Screen = Awaited<ReturnType<typeof openPage>>
@@ -76,7 +78,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
   // Uploads fall back to fetch.
   vi.stubGlobal('XMLHttpRequest', undefined)
   window.addEventListener('error', noteWindowError)
-  before?.({ platform, reply: network.reply, fail: network.fail })
+  before?.({ platform, reply: network.reply, fail: network.fail, cut: network.cut })
   if (as) await signIn(platform, as)
 
   const toasts: string[] = []
@@ -85,7 +87,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
       for (const node of addedNodes) if ((node as Element).classList?.contains('kit-toast')) toasts.push(node.textContent ?? '')
   }
   const toastWatch = new MutationObserver(noteToasts)
-  toastWatch.observe(document.body, { childList: true })
+  toastWatch.observe(notices, { childList: true })
 
   history.replaceState(null, '', url)
   const app: App = createOrvane()
@@ -100,7 +102,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     endThrottleWindow()
     toastWatch.disconnect()
     window.removeEventListener('error', noteWindowError)
-    document.body.innerHTML = ''
+    document.body.replaceChildren(notices)
     localStorage.clear()
     sessionStorage.clear()
     platform.close()
@@ -149,6 +151,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     /** Requests to this address find no server. */
     fail: network.fail,
     loseReply: network.loseReply,
+    cut: network.cut,
     /** The text of the top page and of what lies over it. */
     text: () => visibleText(),
     toasts: () => {

@@ -41,3 +41,12 @@ test("no page waits for Vant's icon font of 28 KB: our own icons and stars stand
   )
   expect(heavy).toEqual([])
 })
+
+test('a row of a form is named after the field that it fills: else a fault is shown beside another row', () => {
+  const strays = sources.flatMap(({ file, text }) =>
+    [...text.matchAll(/v-model="[\w.]*\.(\w+)"[^<>]*?\sname="([a-z]\w*)"/g)]
+      .filter(([, filled, name]) => filled !== name)
+      .map(([row]) => `${file}: ${row}`),
+  )
+  expect(strays).toEqual([])
+})

@@ -10,6 +10,7 @@ function isHidden(element: Element): boolean {
     unseen.has(element.tagName) ||
     element.hasAttribute('inert') ||
     element.hasAttribute('hidden') ||
+    element.classList.contains('only-heard') ||
     style?.display === 'none' ||
     style?.visibility === 'hidden'
   )

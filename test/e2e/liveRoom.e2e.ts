@@ -6,7 +6,7 @@ import { ask, giveFile, top } from './steps'
 /** The colour that fills most of a live's picture, as a viewer gets it: red, green, blue. */
 const colourOf = (page: Page) =>
   page.evaluate(() => {
-    const video = document.querySelector<HTMLVideoElement>('.is-top [data-room][aria-hidden=false] video')
+    const video = document.querySelector<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')
     const glass = Object.assign(document.createElement('canvas'), { width: 1, height: 1 }).getContext('2d')!
     if (!video?.videoWidth) return undefined
     // A corner, where the test picture of the browser's camera does not move.
@@ -79,7 +79,7 @@ async function goLive(streamer: Phone) {
 async function watch(viewer: Phone, liveId: number) {
   await viewer.open(`/pagesA/live/liveDetailPage/index?ids=${liveId}`)
   await viewer.page.waitForFunction(
-    () => document.querySelector<HTMLVideoElement>('.is-top [data-room][aria-hidden=false] video')?.videoWidth === 540,
+    () => document.querySelector<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')?.videoWidth === 540,
   )
 }
 
@@ -112,11 +112,18 @@ async function talk(viewer: Phone, streamer: Phone) {
 }
 
 async function give(viewer: Phone, streamer: Phone) {
-  await button(viewer.page, '送礼物').tap()
-  await viewer.tap('玫瑰')
+  const { page } = viewer
+  await button(page, '送礼物').tap()
+  await viewer.see('余额：50')
+  await page.waitForTimeout(700)
+  // A double tap chooses a gift. That "赠送" has come up under the finger buys none.
+  const { x, y, width, height } = (await page.locator('.gift', { hasText: '玫瑰' }).boundingBox())!
+  for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + width / 2, y + height - 8)
+  await page.waitForTimeout(700)
   await viewer.tap('赠送')
   await streamer.see('陈默 送出 玫瑰')
-  await viewer.page.goBack()
+  await viewer.see('余额：49')
+  await page.goBack()
 }
 
 async function buy(viewer: Phone, streamer: Phone) {

@@ -99,6 +99,13 @@ road('the back key closes a popup over the only page, and then leaves the app', 
   await page.waitForURL('about:blank')
 })
 
+road('a share link leads through its page to what was shared', async ({ page, address, open, tap }) => {
+  const payload = { shareType: 1, shareDataUrl: '/pages/commodity/index', shareData: 5 }
+  await open(`/share/?${encodeURI(JSON.stringify(payload))}`)
+  await tap('打开Orvane查看')
+  await waitForAddress({ page, address }, goods(5))
+})
+
 const files = '**/assets/**'
 
 road("the home tab's goods are asked for once, before the app's file has come", async ({ page, open, see }) => {
@@ -135,6 +142,20 @@ road('a page whose files do not arrive opens at the second try', async ({ page, 
   await see('退款/售后')
 })
 
+road('after an update the app asks before it starts anew, and the way back keeps what was typed', async ({ page, open, see, tap }) => {
+  await open('/pagesA/mine/editorAddress')
+  const field = page.getByPlaceholder('请填写详细地址')
+  await field.fill('文三路90号')
+  await page.route(files, (route) => route.fulfill({ status: 404 }))
+  await tap('地图')
+  await see('页面加载失败')
+  await tap('点击重试')
+  await see('应用已更新')
+  await tap('暂不')
+  await tap('返回')
+  assert.equal(await field.inputValue(), '文三路90号')
+})
+
 road('the line that is typed stays clear of the bar when the keyboard makes the page small', async ({ page, open }) => {
   await open('/pagesA/mine/editorAddress')
   const field = page.getByPlaceholder('请填写详细地址')
@@ -146,4 +167,42 @@ road('the line that is typed stays clear of the bar when the keyboard makes the 
     return document.elementFromPoint(left + 10, top + 24) === element
   })
   assert.ok(isFree)
+})
+
+/** Pages with a button that people aim at, and what arrives late above it. */
+const lateReplies: [url: string, late: string, button: string][] = [
+  ['/pagesA/lifeServices/index', '**/city/product/category/0', '销量'],
+  ['/pagesA/takeout/index', '**/takeout/product/category/0', '销量'],
+  ['/pagesA/mine/shopwindow/commodity/detail?ids=2', '**/showcase/business/detail/2', '销量'],
+]
+
+road('what arrives late moves no button that a finger aims at', async ({ page, quiet }) => {
+  for (const [url, late, button] of lateReplies) {
+    let answer = () => {}
+    const isDue = new Promise<void>((resolve) => (answer = resolve))
+    await page.route(late, async (route) => {
+      await isDue
+      await route.continue()
+    })
+    const asked = page.waitForRequest(late)
+    await page.goto(url)
+    await asked
+    const aim = page
+      .getByRole('button', { name: button })
+      .or(page.getByRole('tab', { name: button }))
+      .first()
+    await aim.waitFor()
+    const before = await aim.boundingBox()
+    answer()
+    await quiet()
+    const after = await aim.boundingBox()
+    assert.ok(Math.abs(after!.y - before!.y) < 3, `${url}: from ${before!.y} to ${after!.y}`)
+  }
+})
+
+road('a long word without spaces pushes no form off the screen', async (phone) => {
+  await phone.open('/pagesA/mine/editorAddress')
+  await phone.page.getByRole('textbox', { name: '详细地址' }).fill('W'.repeat(150))
+  const beyond = await scroller(phone).evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)
+  assert.equal(beyond, 0)
 })

@@ -41,7 +41,7 @@ road(
     try {
       await viewer.phone.open('/pages/live/index')
       await viewer.phone.see('山里的第一壶茶')
-      const film = viewer.phone.page.locator('.is-top [aria-hidden=false] video')
+      const film = viewer.phone.page.locator('.is-top [data-video]:not([inert]) video')
       await viewer.phone.page.waitForFunction((video) => (video as HTMLVideoElement).readyState >= 2, await film.elementHandle())
     } finally {
       await viewer.close()

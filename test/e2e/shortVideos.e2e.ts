@@ -19,17 +19,13 @@ async function swipe(touch: CDPSession, step: 1 | -1 = 1, length = 180) {
 }
 
 const playing = (page: Page) =>
-  page.evaluate(() =>
-    [...document.querySelectorAll('video')]
-      .filter((video) => !video.paused)
-      .map((video) => video.closest('[data-video]')!.getAttribute('aria-hidden')),
-  )
+  page.evaluate(() => [...document.querySelectorAll('video')].filter((video) => !video.paused).map((video) => !!video.closest('[inert]')))
 /** The films that play: of each, whether its page is hidden. */
 async function playsOne(page: Page) {
-  await page.waitForFunction(() => document.querySelector<HTMLVideoElement>('.is-top [aria-hidden=false] video')?.paused === false)
-  assert.deepEqual(await playing(page), ['false'])
+  await page.waitForFunction(() => document.querySelector<HTMLVideoElement>('.is-top [data-video]:not([inert]) video')?.paused === false)
+  assert.deepEqual(await playing(page), [false])
 }
-const shownVideo = (page: Page) => page.locator(`${top} [aria-hidden=false]`).getAttribute('data-video')
+const shownVideo = (page: Page) => page.locator(`${top} [data-video]:not([inert])`).getAttribute('data-video')
 
 async function openFeed({ page, open }: Phone, address = '/pages/live/index') {
   await open(address)
@@ -73,7 +69,7 @@ road('a short video rests on a covered page, in a hidden app and under the viewe
   const { page } = phone
   const touch = await openFeed(phone)
   await playsOne(page)
-  const isMuted = () => page.locator(`${top} [aria-hidden=false] video`).evaluate((video: HTMLVideoElement) => video.muted)
+  const isMuted = () => page.locator(`${top} [data-video]:not([inert]) video`).evaluate((video: HTMLVideoElement) => video.muted)
   assert.equal(await isMuted(), true)
   await page.touchscreen.tap(150, 300)
   await page.waitForTimeout(500)
@@ -117,7 +113,7 @@ road('the pages of the feed follow the finger, and a short push leaves them wher
   /** Waits until the shown page lies so many pixels below its place. */
   const liesAt = (y: number) =>
     page.waitForFunction(
-      (wanted) => Math.round(document.querySelector('.is-top [aria-hidden=false]')!.getBoundingClientRect().y) === wanted,
+      (wanted) => Math.round(document.querySelector('.is-top [data-video]:not([inert])')!.getBoundingClientRect().y) === wanted,
       y,
     )
   const settlesOn = async (isFirst: boolean) => {
@@ -158,7 +154,7 @@ road('a class of videos is chosen right after a swipe', async (phone) => {
 road('a short video is liked, answered below, shared, and leads to its goods', async (phone) => {
   const { page } = phone
   const film = '/pagesA/live/shortVideoDetailPage/index?ids=1'
-  const button = (name: string) => page.locator(`${top} [aria-hidden=false]`).getByRole('button', { name, exact: true })
+  const button = (name: string) => page.locator(`${top} [data-video]:not([inert])`).getByRole('button', { name })
   await phone.open(film)
   await button('点赞').tap()
   await button('评论').tap()

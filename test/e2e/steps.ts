@@ -27,6 +27,12 @@ export async function giveFile({ page, quiet }: Phone, place: Locator, ...files:
   await quiet()
 }
 
+/** The same where the app asks first whether they come from the album or the camera. */
+export async function giveFromAlbum(phone: Phone, place: Locator, ...files: string[]) {
+  await place.tap()
+  await giveFile(phone, phone.page.getByRole('dialog').getByText('相册', { exact: true }), ...files)
+}
+
 /** "保存" of the open sheet. */
 export async function saveSheet(page: Page) {
   const sheet = page.getByRole('dialog')

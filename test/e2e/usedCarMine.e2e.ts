@@ -1,6 +1,6 @@
 import { byText } from './browser'
 import { road } from './road'
-import { giveFile, top } from './steps'
+import { giveFromAlbum, top } from './steps'
 
 /** A played store answers after 10 seconds, and the visit is over 40 seconds later. */
 const VISIT_TAKES = 52_000
@@ -44,7 +44,7 @@ road(
     const { page } = phone
     await phone.open('/pagesA/usedCar/mine/index')
     await phone.tap('未进行认证')
-    for (const side of ['正面', '反面']) await giveFile(phone, byText(page, `点击拍摄/上传${side}`))
+    for (const side of ['正面', '反面']) await giveFromAlbum(phone, byText(page, `点击拍摄/上传${side}`))
     await phone.type('请输入姓名', '王新')
     await phone.type('请输入身份证号', '11010519491231002X')
     await phone.type('请输入手机号', '13800000003')
@@ -53,7 +53,7 @@ road(
 
     await phone.tap('我要入驻')
     const papers = ['点击拍摄/上传营业执照', '点击拍摄/上传人像面', '点击拍摄/上传国徽面', '上传店铺照片', '上传企业门店租赁合同']
-    for (const text of papers) await giveFile(phone, byText(page, text))
+    for (const text of papers) await giveFromAlbum(phone, byText(page, text))
     await phone.type('请输入店铺名称', '城北新车行')
     await phone.tap('店铺地址')
     await phone.tap('浙江省')

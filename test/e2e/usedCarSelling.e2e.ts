@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { makeLongFilm } from './longFilm'
 import { openPhone, road } from './road'
-import { giveFile, top } from './steps'
+import { giveFromAlbum, top } from './steps'
 
 road(
   'sells a car that the platform approves, and receives who comes to see it',
@@ -36,7 +36,7 @@ road(
     await next('车辆信息')
 
     await pickDate('首次上牌', '2024-05-06')
-    await giveFile(dealer, top(page).getByText('请上传当前里程图'))
+    await giveFromAlbum(dealer, top(page).getByText('请上传当前里程图'))
     await dealer.tap('请选择车辆上牌地')
     await dealer.tap('江苏省')
     await dealer.tap('苏州市')
@@ -49,12 +49,13 @@ road(
     await next('照片视频')
 
     await choose('请选择维保习惯', '4S店')
-    await giveFile(dealer, top(page).getByLabel('添加文件').nth(2))
+    await giveFromAlbum(dealer, top(page).getByLabel('添加文件').nth(2))
     // Larger than the platform takes: the phone makes it smaller, and the first picture becomes its cover.
     const film = await makeLongFilm(readFileSync('public/static/demo/cars/car-1.mp4'), 61, 11e6)
-    const chooser = page.waitForEvent('filechooser')
     await top(page).getByText('上传视频', { exact: true }).tap()
-    await (await chooser).setFiles({ name: 'walk.mp4', mimeType: 'video/mp4', buffer: film })
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByRole('dialog').getByText('相册', { exact: true }).tap()
+    await (await chooser).setFiles({ name: 'walk.mp4', mimeType: 'video/mp4', buffer: film }, { timeout: 60_000 })
     await top(page).getByLabel('播放视频').waitFor({ timeout: 60_000 })
     await top(page).getByText('上传视频封面').waitFor({ state: 'detached' })
     await next('价格设置')

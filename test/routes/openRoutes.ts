@@ -1,6 +1,9 @@
+import { existsSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { routes } from '@/app/routes'
-import { openPage, type Screen } from '../page'
+import { bus } from '@/kit/bus'
+import { createPlatform } from '~platform/index'
+import { openPage, type OpenOptions, type Screen } from '../page'
 import { deadButtons } from '../visibleText'
 
 /** "npm test -- takeout" opens the pages of that area alone. */
@@ -13,6 +16,20 @@ const GROUPS = 8
 /** A page may show nothing but a picture. */
 const isFilled = (screen: Screen) => !!screen.text() || !!screen.query('.page-layer.is-top .page-scroller :is(img, canvas, video)')
 
+/** Pictures of ours that the page names and nobody has drawn. */
+const missingPictures = () =>
+  [...document.querySelectorAll('img')]
+    .map(({ src }) => src && decodeURI(new URL(src, location.href).pathname))
+    .filter((path) => path.startsWith('/static/') && !existsSync(`public${path}`))
+
+/** What a page shows, without toasts and figures: numbers of orders differ each time. */
+const linesOf = (screen: Screen) =>
+  screen
+    .text()
+    .split('\n')
+    .filter((line) => line.trim() && !screen.toasts().includes(line.trim()))
+    .map((line) => line.replace(/\d+/g, '#').trim())
+
 /** Opens one eighth of the pages. Neighbours in the table lie in one group: they share their modules. */
 export function openRoutes(group: number) {
   const size = Math.ceil(wanted.length / GROUPS)
@@ -24,6 +41,23 @@ export function openRoutes(group: number) {
       const person = as ?? 'a stranger'
       expect(isFilled(await openPage(`/${path}`, { as })), `filled for ${person}`).toBe(true)
       expect(deadButtons(), `buttons without effect for ${person}`).toEqual([])
+      expect(missingPictures(), `pictures without a file for ${person}`).toEqual([])
     }
+  })
+
+  // The platforms have one clock, so that both pages show the same times.
+  const now = Date.now()
+  test.each(paths)('%s is whole after a cut line and one tap', async (path) => {
+    const open = (before?: OpenOptions['before']) => openPage(`/${path}`, { as: 'seller', platform: createPlatform({ now }), before })
+    const whole = linesOf(await open())
+    let mend = () => {}
+    const screen = await open(({ cut }) => (mend = cut()))
+    mend()
+    const again = screen.queryAll('button').find(({ textContent }) => textContent!.includes('点击重试'))
+    if (again) await screen.tap(again)
+    else bus.emit('netWorkStatusChange', true)
+    await screen.settle()
+    const shown = linesOf(screen)
+    expect(whole.filter((line) => !shown.includes(line))).toEqual([])
   })
 }

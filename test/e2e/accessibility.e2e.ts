@@ -1,0 +1,92 @@
+import assert from 'node:assert/strict'
+import axe from 'axe-core'
+import { road, type Phone } from './road'
+import { top } from './steps'
+
+/** What is wrong on the screen for people who see, hear or tap badly. */
+async function faults({ page, address }: Phone) {
+  await page.evaluate(axe.source)
+  const { violations } = await page.evaluate((engine) => (window as unknown as { axe: typeof axe }).axe.run(engine), {
+    rules: {
+      // Cards have headings of their own, wherever they stand.
+      'heading-order': { enabled: false },
+      // Each page of the stack is a region, and may have a main part.
+      'landmark-main-is-top-level': { enabled: false },
+      // The colours of the brands are given: the red has 3.9 to 1 on white.
+      'color-contrast': { enabled: false },
+    },
+    resultTypes: ['violations' as const],
+  })
+  return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${address()}: ${id}: ${html}`))
+}
+
+road(
+  'pages of every kind can be used without sight',
+  async (phone) => {
+    const found: string[] = []
+    for (const url of [
+      '/pages/index/index',
+      '/pages/commodity/index?ids=5',
+      '/pages/searchPage/index?target=product',
+      '/pages/shoppingCart/unTarbarIndex',
+      '/pages/live/index',
+      '/pagesA/orderList/index',
+      '/pagesA/mine/receivAddress',
+      '/pagesA/mine/editorAddress',
+      '/pagesA/message/chatPage?msgType=1&senderType=1&receiver=1&receiverType=1&name=林夏',
+      '/pagesA/takeout/store/index?shopId=1',
+      '/pagesA/lifeServices/index',
+      '/pagesA/house/index',
+      '/pagesA/usedCar/carDetail?carId=6',
+      '/pagesA/myStore/orderList?status=1',
+      '/pagesA/takeoutSeller/index',
+    ]) {
+      await phone.open(url)
+      found.push(...(await faults(phone)))
+    }
+    await phone.open('/pages/commodity/index?ids=5')
+    await phone.tap('购买')
+    found.push(...(await faults(phone)))
+    assert.deepEqual(found, [])
+  },
+  { as: 'seller' },
+)
+
+road('an address is deleted by keys alone; under a finger nothing has a ring', async (phone) => {
+  const { page, open, see, quiet } = phone
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key)
+    await quiet()
+  }
+  const inUse = () =>
+    page.evaluate(() => {
+      const { innerText, offsetWidth } = document.activeElement as HTMLElement
+      const { outlineStyle } = getComputedStyle(document.activeElement!)
+      return { text: innerText, hasRing: outlineStyle !== 'none' && offsetWidth > 0 }
+    })
+  await open('/pagesA/mine/receivAddress')
+  const removes = top(page).getByRole('button', { name: '删除' })
+  const count = await removes.count()
+  await press('Tab', 'Tab', 'Tab')
+  assert.deepEqual(await inUse(), { text: '删除', hasRing: true })
+
+  await press('Enter')
+  await see('确认删除')
+  // Round and round: the page below is out of reach.
+  const stops: string[] = []
+  for (let stop = 0; stop < 4; stop += 1) {
+    await press('Tab')
+    stops.push((await inUse()).text)
+  }
+  assert.deepEqual(stops, ['取消', '确定', '取消', '确定'])
+  await press('Escape')
+  assert.deepEqual(await inUse(), { text: '删除', hasRing: true })
+  await press('Enter', 'Tab', 'Shift+Tab', 'Enter')
+  await removes.nth(count - 1).waitFor({ state: 'detached' })
+
+  await removes.first().tap()
+  await quiet()
+  assert.equal((await inUse()).hasRing, false)
+  await phone.tap('取消')
+  assert.deepEqual(await inUse(), { text: '删除', hasRing: false })
+})
