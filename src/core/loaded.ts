@@ -1,27 +1,66 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, type Ref } from 'vue'
+import { useRetry } from '@/kit/page'
+import { latestOnly } from './latest'
+import { isLost, isRefusal, needData, type ApiResponse } from './reply'
+
+/** How far something is that loads, and another try: what `LoadState` and `TryAgain` need to know. */
+export interface Loading {
+  state: Readonly<Ref<'loading' | 'shown' | 'failed'>>
+  load: () => unknown
+}
 
 /**
- * What a page needs before it can show anything: it is asked for at once, and again by `load`.
- * `LoadState` shows how far it is. Of several answers under way, the one asked for last counts.
+ * What a page needs before it can show anything: it is asked for at once, again by `load`, and once it has failed with
+ * whatever else the page misses. `LoadState` and `TryAgain` show how far it is. Of several answers under way, the one
+ * asked for last counts.
  */
 export function useLoaded<Data>(ask: () => Promise<Data>) {
   const data = shallowRef<Data>()
   const state = ref<'loading' | 'shown' | 'failed'>('loading')
+  let failure: unknown
 
-  let latest = 0
+  const begin = latestOnly()
   async function load() {
-    const own = ++latest
+    const isLatest = begin()
     state.value = 'loading'
     try {
       const answer = await ask()
-      if (own !== latest) return
+      if (!isLatest()) return
       data.value = answer
       state.value = 'shown'
     } catch (reason) {
       console.warn('A page could not be filled:', reason) // The person has been told by the request.
-      if (own === latest) state.value = 'failed'
+      if (!isLatest()) return
+      failure = reason
+      state.value = 'failed'
     }
   }
   void load()
-  return { data, state, load }
+  const retry = useRetry(async (isTapped) => {
+    if (state.value === 'failed' && (isTapped || isLost(failure))) await load()
+  })
+  return {
+    data,
+    state,
+    load,
+    /** For a "点击重试": asks for all that the page misses. */
+    retry,
+  }
+}
+
+/**
+ * `useLoaded` for the page of something that may be gone by now. What the server refuses to show is not to be had by
+ * another try: `gone` says why, and `LoadState` shows that alone.
+ */
+export function useLoadedRecord<Data>(ask: () => Promise<ApiResponse<Data>>) {
+  const gone = ref('')
+  const loaded = useLoaded(async () => {
+    try {
+      return await needData(ask())
+    } catch (reason) {
+      gone.value = (isRefusal(reason) && (reason as { msg?: string }).msg) || ''
+      throw reason
+    }
+  })
+  return { ...loaded, gone }
 }

@@ -116,7 +116,7 @@ test('a lost line comes back once after a second, and open pages still hear it',
 })
 
 test('a line that is refused again and again is tried every second', () => {
-  openSocket(URL, 'user')
+  void openSocket(URL, 'user')
   for (let count = 1; count <= 5; count += 1) {
     expect(FakeSocket.all).toHaveLength(count)
     latest().break()

@@ -144,3 +144,25 @@ test('more rows than a page holds leave together', async () => {
   for (let turn = 0; turn < 3; turn++) await list.loadMore()
   expect(list.rows.value.map(({ id }) => id)).toEqual([3, 5, 8, 9, 10, 11, 12])
 })
+
+test('a long list is renewed three pages at a time, and unchanged rows stay the records that they were', async () => {
+  let price = 10
+  let atOnce = 0
+  let most = 0
+  const list = usePagedList(
+    async (pageNum, size) => {
+      most = Math.max(most, ++atOnce)
+      await new Promise((resolve) => setTimeout(resolve))
+      atOnce -= 1
+      return { rows: numbers(pageNum * size, size).map((id) => ({ id, price: id === 5 ? price : 1 })) }
+    },
+    { size: 2, id: ({ id }) => id },
+  )
+  await list.refresh()
+  for (let turn = 0; turn < 7; turn++) await list.loadMore()
+  const before = [...list.rows.value]
+  price = 20
+  await list.renew()
+  expect([most, list.rows.value.length]).toEqual([3, 16])
+  expect(list.rows.value.filter((row, at) => row !== before[at])).toEqual([{ id: 5, price: 20 }])
+})

@@ -1,5 +1,7 @@
 import { computed, ref, toRaw, type Ref } from 'vue'
-import { isOk, type Id } from './reply'
+import { useIsCovered, useRetry } from '@/kit/page'
+import { latestOnly } from './latest'
+import { isLost, isOk, type Id } from './reply'
 
 export interface ListPage<Row> {
   /** Of a reply that is handed on as it came: any but 200 is a failure. */
@@ -7,6 +9,18 @@ export interface ListPage<Row> {
   rows: Row[]
   /** The rows of all pages, where the server tells. */
   total?: number
+}
+
+/** How many pages of a long list are asked for at a time: what else the person wants waits behind them. */
+const AT_ONCE = 3
+
+/** Rows that have come again unchanged stay the records that they were, so that their cards are not drawn anew. */
+function keepRecords<Row>(before: Row[], now: Row[], id: (row: Row) => Id): Row[] {
+  const known = new Map(before.map((row) => [id(row), row]))
+  return now.map((row) => {
+    const earlier = known.get(id(row))
+    return earlier !== undefined && JSON.stringify(earlier) === JSON.stringify(row) ? earlier : row
+  })
 }
 
 interface PagedListOptions<Row> {
@@ -40,7 +54,9 @@ export function usePagedList<Row>(
   let nextPage = 1
   /** The pages last asked for: `retry` asks for the same. */
   let wanted: [first: number, last: number] = [1, 1]
-  let latest = 0
+  let failure: unknown
+  const begin = latestOnly()
+  const isCovered = useIsCovered()
 
   function withoutRepeats(known: Row[], added: Row[]): Row[] {
     if (!id) return [...known, ...added]
@@ -55,24 +71,33 @@ export function usePagedList<Row>(
 
   /** Loads a page, or several that then show at once. */
   async function loadPages(first: number, last = first) {
-    const own = ++latest
+    const isLatest = begin()
     wanted = [first, last]
     state.value = 'loading'
-    const nums = Array.from({ length: last - first + 1 }, (_, at) => first + at)
+    const pages: ListPage<Row>[] = []
     try {
-      const pages = await Promise.all(nums.map((num) => load(num, size)))
-      if (own !== latest) return
-      if (!pages.every(isOk)) throw new Error('The server gave a warning in place of rows')
+      while (first + pages.length <= last) {
+        const next = first + pages.length
+        if (next > first && isCovered()) throw new Error('The person has gone on')
+        const nums = Array.from({ length: Math.min(AT_ONCE, last - next + 1) }, (_, at) => next + at)
+        pages.push(...(await Promise.all(nums.map((num) => load(num, size)))))
+        if (!isLatest()) return
+        const warning = pages.find((page) => !isOk(page))
+        if (warning) throw warning
+      }
       const added = pages.flatMap((page) => page.rows ?? [])
-      rows.value = withoutRepeats(first === 1 ? [] : rows.value, added)
+      const shown = first === 1 ? [] : rows.value
+      rows.value = withoutRepeats(shown, id ? keepRecords(toRaw(rows.value), added, id) : added)
       pageCount = last
       nextPage = last + 1
-      isWhole.value = pages.some((page, at) => endsWith(page, nums[at]!))
+      isWhole.value = pages.some((page, at) => endsWith(page, first + at))
       state.value = 'idle'
     } catch (reason) {
       // The person has been told by the request already.
       console.warn(`Page ${first} of a list did not load:`, reason)
-      if (own === latest) state.value = 'failed'
+      if (!isLatest()) return
+      failure = reason
+      state.value = 'failed'
     }
   }
 
@@ -138,9 +163,9 @@ export function usePagedList<Row>(
     if (state.value === 'idle' && (!isWhole.value || endsBelow === 0)) await loadPages(nextPage, pageCount + 1)
   }
 
-  const retry = async () => {
-    if (state.value === 'failed') await loadPages(...wanted)
-  }
+  const retry = useRetry(async (isTapped) => {
+    if (state.value === 'failed' && (isTapped || isLost(failure))) await loadPages(...wanted)
+  })
 
   return {
     rows,
@@ -155,6 +180,7 @@ export function usePagedList<Row>(
     drop,
     restart,
     loadMore,
+    /** For a "点击重试": asks for all that the page misses. */
     retry,
   }
 }

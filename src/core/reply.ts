@@ -34,30 +34,38 @@ export const isOk = (reply: { code?: number } | null | undefined): boolean => re
 const REFUSED = '操作失败，请稍后重试'
 const NOT_LOADED = '加载失败，请稍后重试'
 
-/**
- * For `useLoaded`: the reply to what a page cannot be without. It rejects when the server refuses. With `tells` the person
- * also hears why: a warning shows no words of its own.
- */
+interface NeedOptions {
+  /** The person also hears why: a warning and a bare code show no words of their own. */
+  tells?: boolean
+}
+
+/** For `useLoaded`: the reply to what a page cannot be without. It rejects when the server refuses. */
 export async function needReply<Reply extends { code?: number; msg?: string }>(
   question: Promise<Reply>,
-  { tells = false } = {},
+  { tells = false }: NeedOptions = {},
 ): Promise<Reply> {
-  const reply = await question
+  const reply = await question.catch((reason: unknown) => {
+    if (tells) tellFailure(reason, NOT_LOADED)
+    throw reason
+  })
   if (isOk(reply)) return reply
   if (tells) toast(reply.msg || NOT_LOADED)
-  throw new Error(reply.msg)
+  throw reply
 }
 
 /** The reply's data alone, which has to be there. */
-export async function needData<Data>(question: Promise<ApiResponse<Data>>): Promise<NonNullable<Data>> {
-  const { data, msg } = await needReply(question)
-  if (data == null) throw new Error(msg)
-  return data
+export async function needData<Data>(question: Promise<ApiResponse<Data>>, options?: NeedOptions): Promise<NonNullable<Data>> {
+  const reply = await needReply(question, options)
+  if (reply.data == null) throw reply
+  return reply.data
 }
 
 /** The same for a list, which may be empty; of a nested page its rows. */
-export async function needList<Row>(question: Promise<ApiRows<Row> | ApiResponse<Row[] | NestedPage<Row> | null>>): Promise<Row[]> {
-  const reply = await needReply(question)
+export async function needList<Row>(
+  question: Promise<ApiRows<Row> | ApiResponse<Row[] | NestedPage<Row> | null>>,
+  options?: NeedOptions,
+): Promise<Row[]> {
+  const reply = await needReply(question, options)
   const list = 'rows' in reply ? reply.rows : reply.data
   return (Array.isArray(list) ? list : list?.data) ?? []
 }
@@ -67,8 +75,11 @@ export function tellFailure(reason: unknown, text = REFUSED): undefined {
   if (typeof reason === 'number') toast(text)
 }
 
+/** Whether a request has got no answer: the next one may get it, without anybody having changed anything. */
+export const isLost = (reason: unknown) => reason instanceof Error
+
 /** Whether a request has failed by the server's own decision, not by a lost line or an ended login. */
-export const isRefusal = (reason: unknown) => typeof reason !== 'string' && !(reason instanceof Error)
+export const isRefusal = (reason: unknown) => typeof reason !== 'string' && !isLost(reason)
 
 /**
  * Whether the server has taken a change. When it has not, the person knows why. An error of the server often means that

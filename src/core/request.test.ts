@@ -241,9 +241,9 @@ test('a list that a page needs comes from any reply; a warning is none', async (
   expect(await list({ data: { data: [3], total: 1 } })).toEqual([3])
   expect(await list({ data: null })).toEqual([])
   const warning = { code: 900, msg: '请稍后', data: [4] }
-  await expect(list(warning)).rejects.toThrow('请稍后')
+  await expect(list(warning)).rejects.toBe(warning)
   expect(toast).not.toHaveBeenCalled()
-  await expect(needReply(Promise.resolve(warning), { tells: true })).rejects.toThrow('请稍后')
+  await expect(needReply(Promise.resolve(warning), { tells: true })).rejects.toBe(warning)
   expect(toast).toHaveBeenCalledExactlyOnceWith('请稍后')
 })
 

@@ -1,8 +1,9 @@
 /** What every way in leaves behind on the device. */
+import { shallowRef, toRef } from 'vue'
 import { storage } from '@/kit/storage'
 import { getUserInfo } from './account'
 import { closeSocket, openSocket } from './messageSocket'
-import { isSameId, LOGIN_EXPIRED, tellFailure, type Id } from './request'
+import { isLost, isSameId, LOGIN_EXPIRED, tellFailure, type Id } from './request'
 import { appSettings } from './settings'
 import { forgetUser, globalStore, type UserInfo } from './store'
 import { getToken, saveToken } from './tokens'
@@ -36,8 +37,12 @@ export async function startSession(token: string, switchedTo?: Id): Promise<User
   return user
 }
 
+/** Why the user's record could not be loaded last time. */
+const failure = shallowRef<unknown>()
+
 /** Brings the store up to date with the user as the server knows them now. False when nobody is signed in any more. */
 export async function loadUser(): Promise<boolean> {
+  failure.value = undefined
   const token = getToken()
   if (!token) return false
   try {
@@ -47,8 +52,20 @@ export async function loadUser(): Promise<boolean> {
     return true
   } catch (reason) {
     tellFailure(reason)
+    failure.value = reason
     return reason !== LOGIN_EXPIRED
   }
+}
+
+/** How far the user's record in the store is, for `LoadState` and `TryAgain` on a page that shows it. */
+export const loadedUser = {
+  state: toRef(() => (myId() ? 'shown' : failure.value ? 'failed' : 'loading')),
+  load: loadUser,
+}
+
+/** The record is asked for once at the start: when that has failed, each page's next try brings it. */
+export function retryUser(isTapped: boolean) {
+  if (loadedUser.state.value === 'failed' && (isTapped || isLost(failure.value))) void loadUser()
 }
 
 /** The signed-in user's id. A guest has none, nor has anybody for a moment after the app's start. */
@@ -66,7 +83,7 @@ export async function findMyId(): Promise<Id | undefined> {
 /** For a page that shows nothing right without the user's record: asks for it anew, for `useLoaded`. */
 export async function needUser(): Promise<UserInfo> {
   await loadUser()
-  if (!myId()) throw new Error('请先登录')
+  if (!myId()) throw failure.value ?? LOGIN_EXPIRED
   return globalStore.user.userInfo
 }
 

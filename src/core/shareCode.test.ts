@@ -118,7 +118,10 @@ test('a new code is copied only when the server made one', async () => {
 test.each<[string, boolean, string?, object?]>([
   ['{"sort":"user","id":5}', true, '/pagesA/otherMainPage/index', { userId: 5 }],
   [JSON.stringify('{"sort":"video","id":"6"}'), true, '/pagesA/live/shortVideoDetailPage/index', { ids: '6' }],
-  ['{"sort":"shareShowcaseProd","id":5}', true],
+  ['{"sort":"shareShowcaseProd","id":5}', false],
+  ['{"sort":"product"}', false],
+  // Of some goods' packing.
+  ['6901234567892', false],
   ['https://example.com', false],
   ['null', false],
 ])('a scanned %s is taken: %s', (text, isTaken, ...page) => {

@@ -110,14 +110,14 @@ export function openSharedTarget(shared: Omit<ShareCodeRequest, 'appName'>, open
 /** What the app's own QR codes can name. */
 const scannedSorts: readonly unknown[] = ['product', 'agent', 'video', 'live', 'user'] satisfies ShareSort[]
 
-/** Opens what a scanned QR code names, in place of the page that has scanned it. False when it is none of the app's. */
+/** Opens what a scanned QR code names, in place of the page that has scanned it. False when it names nothing to open. */
 export function openScannedTarget(text: string): boolean {
   // Some codes hold their JSON text as a JSON text once more.
   const content = readJsonText<unknown>(text)
   const target = typeof content === 'string' ? readJsonText<unknown>(content) : content
-  if (target === undefined) return false
   const { sort, id } = Object(target) as { sort?: ShareSort; id?: Id }
-  if (sort && scannedSorts.includes(sort)) openSharedTarget({ sort, id }, nav.redirect)
+  if (!sort || !scannedSorts.includes(sort) || id == null) return false
+  openSharedTarget({ sort, id }, nav.redirect)
   return true
 }
 

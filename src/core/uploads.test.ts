@@ -1,7 +1,8 @@
+import { readFileSync } from 'node:fs'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { pickImages } from '@/kit/device'
 import { clearFeedback } from '@/kit/feedback'
-import { chooseAndUploadImages, findFileFault, uploadFile } from './uploads'
+import { chooseAndUploadImages, findFileFault, keepUsable, uploadFile } from './uploads'
 import { saveToken } from './tokens'
 
 vi.mock('@/kit/device', async (load) => ({ ...(await load<object>()), pickImages: vi.fn() }))
@@ -54,6 +55,13 @@ test.each([
   expect(shown('.kit-loading')).toBeUndefined()
   expect(shown('.kit-toast')).toBe(toast)
   expect(server.mock.calls[0]![1]!.headers).toEqual({ Authorization: 'Bearer secret' })
+})
+
+test('what only bears the name of a video is not sent, but one that this device can’t show', async () => {
+  const film = readFileSync('public/static/demo/videos/live/tea.mp4')
+  const picked = [film, 'no film'].map((part) => ({ file: new File([part], 'a.mp4', { type: 'video/mp4' }), url: 'blob:a', width: 0 }))
+  expect(await keepUsable(picked, 'video')).toEqual([picked[0]])
+  expect(shown('.kit-toast')).toBe('视频无法打开，请换一个')
 })
 
 test('a page that hears no errors leaves telling them to the upload', async () => {

@@ -24,17 +24,30 @@ export function findFileFault(file: Pick<File, 'type' | 'size'>, kind: UploadKin
   return ''
 }
 
+/** Some files only bear the name of a picture or a video. What only this device can't show may be one. */
+async function isReadable({ file, url, width }: PickedMedia, kind: UploadKind): Promise<boolean> {
+  if (kind === 'image') return isReadableImage(url)
+  return !!width || (await import('@/kit/device/videoFile')).holdsVideo(file)
+}
+
+interface PickedMedia {
+  file: File
+  url: string
+  /** Of a video that the browser can read. */
+  width?: number
+}
+
 /** Those of the picked files that can be sent. The person is told why the others cannot. */
-export async function keepUsable<Picked extends { file: File; url: string }>(
+export async function keepUsable<Picked extends PickedMedia>(
   picked: readonly Picked[],
   kind: UploadKind,
-  maxSize?: number,
+  maxSize = appSettings.largestUpload,
 ): Promise<Picked[]> {
   const faults: string[] = []
   // One at a time: an unpacked photo takes some fifty megabytes.
-  for (const { file, url } of picked) {
-    let fault = findFileFault(file, kind, maxSize)
-    if (!fault && kind === 'image' && !(await isReadableImage(url))) fault = '图片无法打开，请换一张'
+  for (const media of picked) {
+    let fault = findFileFault(media.file, kind, maxSize)
+    if (!fault && !(await isReadable(media, kind))) fault = kind === 'image' ? '图片无法打开，请换一张' : '视频无法打开，请换一个'
     faults.push(fault)
   }
   const told = new Set(faults.filter(Boolean))
@@ -162,7 +175,7 @@ export interface ChooseAndUploadOptions extends UploadCallbacks {
   sourceType?: readonly PickSource[]
 }
 
-async function uploadPicked(picked: { file: File; url: string }[], kind: UploadKind, callbacks: UploadCallbacks) {
+async function uploadPicked(picked: PickedMedia[], kind: UploadKind, callbacks: UploadCallbacks) {
   const usable = await keepUsable(picked, kind)
   releaseFiles(usable)
   const urls = await Promise.all(usable.map(({ file }) => uploadFile({ ...callbacks, file, numberFile: usable.length })))

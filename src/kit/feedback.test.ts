@@ -8,6 +8,7 @@ import {
   hideLoading,
   maskWhile,
   showLoading,
+  tell,
   toast,
 } from './feedback'
 
@@ -31,6 +32,15 @@ test('a toast goes after its time, and a later one gets its full time', () => {
   expect(shown()).toBe('第二条')
   vi.advanceTimersByTime(200)
   expect(shown()).toBe('')
+})
+
+test('whatever tells of itself comes into a place that was there before', () => {
+  const place = document.querySelector('[role=status]')!
+  toast('已保存')
+  showLoading('上传中')
+  tell('林夏：在吗')
+  expect(place.textContent).toBe('上传中已保存林夏：在吗')
+  hideLoading()
 })
 
 test('the app stays covered until the last wait has ended, whichever ends first', async () => {

@@ -9,6 +9,24 @@ import './feedback/notices.css'
 
 export { closeTopOverlay } from './feedback/overlays'
 
+/**
+ * Screen readers tell what comes into a place that they know, and often miss one that comes with its text. So it stands
+ * from the start, and holds whatever tells of itself.
+ */
+export const notices = document.createElement('div')
+notices.setAttribute('role', 'status')
+notices.setAttribute('aria-atomic', 'false')
+document.body.append(notices)
+
+/** Tells a text to those who hear the screen, and shows nothing. */
+export function tell(text: string) {
+  const line = document.createElement('p')
+  line.className = 'only-heard'
+  line.textContent = text
+  notices.append(line)
+  setTimeout(() => line.remove(), 5000)
+}
+
 let toastElement: HTMLElement | null = null
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -27,10 +45,9 @@ export function toast(text: string | null | undefined, ms = 2000, picture = '') 
   hideToast()
   toastElement = document.createElement('div')
   toastElement.className = 'kit-toast'
-  toastElement.setAttribute('role', 'status')
   toastElement.textContent = text
   if (picture) toastElement.prepend(Object.assign(new Image(), { src: picture, alt: '' }))
-  document.body.append(toastElement)
+  notices.append(toastElement)
   toastTimer = setTimeout(hideToast, ms)
 }
 
@@ -48,9 +65,8 @@ function drawLoading() {
   if (!loadingElement) {
     loadingElement = document.createElement('div')
     loadingElement.className = 'kit-loading'
-    loadingElement.setAttribute('role', 'status')
     loadingElement.append(document.createElement('div'))
-    document.body.prepend(loadingElement)
+    notices.prepend(loadingElement)
   }
   loadingElement.firstElementChild!.textContent = text
 }
@@ -126,5 +142,6 @@ export function clearFeedback() {
   waits.clear()
   shownMasks.length = 0
   drawLoading()
+  notices.replaceChildren()
   clearOverlays()
 }

@@ -7,7 +7,7 @@ import { attempt } from './attempt'
 import { closeTopOverlay } from './feedback/overlays'
 import { buildUrl, pathOf, readQuery, type QueryValues } from './pages/address'
 import { mirrorHistory, type HistoryMirror, type SavedPage } from './pages/historyMirror'
-import type { NavigationGuard, NavigationKind, PageRecord, PageRoute, PageSystemOptions, Reply } from './pages/types'
+import type { NavigationGuard, NavigationKind, PageHooks, PageRecord, PageRoute, PageSystemOptions, Reply } from './pages/types'
 
 export { buildUrl, pathOf, readQuery } from './pages/address'
 export type { NavigationGuard, NavigationTarget, PageQuery, PageRoute } from './pages/types'
@@ -46,7 +46,7 @@ function createPage(url: string, route: PageRoute, { handed, reply, id = ++lastI
     isStill,
     reply,
     isShown: ref(false),
-    hooks: { show: new Set(), hide: new Set(), backPress: new Set(), reachBottom: new Set(), scroll: new Set() },
+    hooks: { show: new Set(), hide: new Set(), backPress: new Set(), reachBottom: new Set(), scroll: new Set(), retry: new Set() },
     scroller: shallowRef(null),
   }
 }
@@ -169,6 +169,13 @@ function handleBrowserMove(saved: SavedPage[]) {
   restore(goesBack ? 'back' : 'forward', saved)
 }
 
+const retriesEverywhere = new Set<PageHooks['retry']>()
+
+/** One try for all that a page could not load, and for what every page needs. */
+function retry(page: PageRecord | undefined, isTapped: boolean) {
+  for (const again of [...retriesEverywhere, ...(page?.hooks.retry ?? [])]) attempt(() => again(isTapped))
+}
+
 export const nav = {
   /** Opens a page on top of the stack; a tab page is switched to. */
   push: (url: string, query?: QueryValues, { handed }: { handed?: unknown } = {}) => open('push', buildUrl(url, query), { handed }),
@@ -219,6 +226,13 @@ export const nav = {
       guards = guards.filter((other) => other !== guard)
     }
   },
+  /** The line is back: the shown page asks again for what it misses. The others do when their turn comes. */
+  retry: () => retry(stack.value.at(-1), false),
+  /** Adds what every page needs and may miss, such as the user's record. The result takes it out. */
+  retryEverywhere(again: PageHooks['retry']) {
+    retriesEverywhere.add(again)
+    return () => void retriesEverywhere.delete(again)
+  },
   /** The open pages, the shown one last. */
   pages: () => stack.value.map(({ url, route, query }) => ({ url, path: `/${route.path}`, query })),
   current: () => nav.pages().at(-1),
@@ -253,4 +267,5 @@ export const pageSystem = {
   openedTabs,
   options: () => options,
   answer,
+  retry,
 }

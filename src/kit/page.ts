@@ -1,5 +1,5 @@
 /** What a page, or any component below it, knows and hears of its place on the stack. */
-import { computed, inject, onBeforeUnmount, onMounted, type ComputedRef, type InjectionKey } from 'vue'
+import { computed, hasInjectionContext, inject, onBeforeUnmount, onMounted, onScopeDispose, type ComputedRef, type InjectionKey } from 'vue'
 import { attempt } from './attempt'
 import { nav, pageSystem, pathOf } from './nav'
 import type { PageHooks, PageQuery, PageRecord, PageRoute } from './pages/types'
@@ -77,5 +77,26 @@ export function onPageReturn(hook: PageHooks['show']) {
 export const onBackPress = (hook: PageHooks['backPress']) => useHook('backPress', hook)
 export const onReachBottom = (hook: PageHooks['reachBottom']) => useHook('reachBottom', hook)
 export const onPageScroll = (hook: PageHooks['scroll']) => useHook('scroll', hook)
+/**
+ * For whatever a page loads: `again` asks for it anew if it has failed. It is called when the line is back, when the
+ * person comes back to the page, and when they tap any "点击重试" on it. Returns what such a button does.
+ */
+export function useRetry<Result>(again: (isTapped: boolean) => Result): () => Result {
+  const page = hasInjectionContext() ? inject(pageKey, null) : null
+  page?.hooks.retry.add(again)
+  if (page) onScopeDispose(() => page.hooks.retry.delete(again))
+  return () => {
+    const own = again(true)
+    if (page) pageSystem.retry(page, true)
+    return own
+  }
+}
+
+/** Whether another page lies over the one that the calling code belongs to. */
+export function useIsCovered(): () => boolean {
+  const page = hasInjectionContext() ? inject(pageKey, null) : null
+  return () => !!page && pageSystem.stack.value.at(-1) !== page
+}
+
 /** The page leaves the stack for good. */
 export { onBeforeUnmount as onPageUnload } from 'vue'

@@ -1,7 +1,21 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { guardStrayTaps } from './strayTaps'
 
-type Step = [what: 'page' | 'dialog' | 'dialog comes' | 'accept' | 'accept turns' | 'accept next', time: number, x?: number]
+type Step = [
+  what:
+    | 'page'
+    | 'page pressed'
+    | 'dialog'
+    | 'dialog comes'
+    | 'choice'
+    | 'choice comes'
+    | 'choice released'
+    | 'accept'
+    | 'accept turns'
+    | 'accept next',
+  time: number,
+  x?: number,
+]
 
 test.each<[string, Step[], string[]]>([
   [
@@ -63,6 +77,47 @@ test.each<[string, Step[], string[]]>([
     ['dialog', 'page'],
   ],
   [
+    'brisk people, where something is only chosen',
+    [
+      ['page', 0],
+      ['choice comes', 40],
+      ['choice', 400],
+      ['choice', 550],
+    ],
+    ['page', 'choice', 'choice'],
+  ],
+  [
+    'the same people, where it counts',
+    [
+      ['page', 0],
+      ['dialog comes', 40],
+      ['dialog', 400],
+      ['dialog', 950],
+    ],
+    ['page'],
+  ],
+  [
+    'what counts comes up where something was chosen',
+    [
+      ['page', 0],
+      ['choice comes', 40],
+      ['choice', 550],
+      ['dialog comes', 600],
+      ['dialog', 1100],
+      ['dialog', 1800],
+    ],
+    ['page', 'choice', 'dialog'],
+  ],
+  [
+    'a finger that was down before the choice came up',
+    [
+      ['page pressed', 0],
+      ['choice comes', 300],
+      ['choice released', 700],
+    ],
+    [],
+  ],
+  [
     'a button that counts',
     [
       ['page', 0],
@@ -96,7 +151,8 @@ test.each<[string, Step[], string[]]>([
   onTestFinished(guardStrayTaps())
   document.body.innerHTML =
     '<div class="kit-layer"><button id="page"></button><button id="accept" class="kit-act"></button></div>' +
-    '<div class="kit-layer"><button id="dialog"></button></div>'
+    '<div class="kit-layer"><button id="dialog"></button></div>' +
+    '<div class="kit-layer kit-choice"><button id="choice"></button></div>'
   const got: string[] = []
   document.body.onclick = ({ target }) => got.push((target as Element).id)
   for (const [what, time, clientX = 50] of steps) {
@@ -108,8 +164,10 @@ test.each<[string, Step[], string[]]>([
     }
     if (comes === 'turns') element.textContent = 'deliver'
     else if (comes === 'next') element.replaceWith(element.cloneNode())
-    else if (comes) send(Object.assign(new Event('animationstart', { bubbles: true }), { animationName: 'kit-shield' }))
-    else for (const type of ['pointerdown', 'click']) send(new MouseEvent(type, { bubbles: true, detail: 1, clientX }))
+    else if (comes === 'comes') send(Object.assign(new Event('animationstart', { bubbles: true }), { animationName: 'kit-shield' }))
+    else
+      for (const type of comes === 'pressed' ? ['pointerdown'] : comes === 'released' ? ['click'] : ['pointerdown', 'click'])
+        send(new MouseEvent(type, { bubbles: true, detail: 1, clientX }))
   }
   document.body.onclick = null
   expect(got).toEqual(heard)

@@ -5,6 +5,9 @@
  * then takes no tap at that place until the tapping has paused. The end of a long press is such a tap, too. And the
  * second half of a double tap does not reach what the first half has uncovered.
  *
+ * A sheet with the class "kit-choice" only asks what is wanted: the step that counts comes after it. Brisk people need no
+ * pause there, if the finger came down when the sheet was there.
+ *
  * Buttons with the class "kit-act" move something on: an order, a case. The next step, or the next row, often comes to
  * lie where the last one was, and takes no such tap either.
  */
@@ -55,7 +58,7 @@ export function guardStrayTaps() {
 
   function isStray(layer: Element | null, act: Element | null) {
     if (!tapping) return false
-    const hasComeUp = !!layer && cameUpAt.get(layer)! > tapping.since
+    const hasComeUp = !!layer && cameUpAt.get(layer)! > (layer.matches('.kit-choice') ? tapping.time : tapping.since)
     if (tapping.layer !== undefined && tapping.layer !== layer) return hasComeUp || tapping.gap < DOUBLE_TAP_MS
     const isOther = !!act && !!tapping.act && (tapping.act !== act || tapping.words !== act.textContent)
     return hasComeUp || isOther

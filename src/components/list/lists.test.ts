@@ -2,7 +2,6 @@ import { expect, test, vi } from 'vitest'
 import { h, nextTick } from 'vue'
 import { usePagedList } from '@/core/pagedList'
 import { logoImage } from '@/core/pictures'
-import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import PagedList from '@/components/list/PagedList.vue'
 import PriceText from '@/components/goods/PriceText.vue'
@@ -39,7 +38,7 @@ test('a list shows where it stands, and reloads when it is pulled', async () => 
   await nextTick()
   expect(text()).toBe('1-01-1加载失败，点击重试')
   answer = 1
-  bus.emit('netWorkStatusChange', true)
+  await list.retry()
   await settle()
   expect(text()).toBe('1-01-12-0没有更多了')
 

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { SystemInfo } from '@/kit/device'
 import { saveHouseToken } from '../tokens'
-import type { AddressInfo, AppConfig, DealerStatus, Draft, HouseUser, MapPick, Position, ShopRemark, UserInfo } from './records'
+import type { AddressInfo, AppConfig, DealerStatus, HouseUser, MapPick, Position, ShopRemark, UserInfo } from './records'
 
 const noAddress = (): AddressInfo => ({ longitude: undefined, latitude: undefined, address: undefined })
 
@@ -13,15 +13,15 @@ export const useRootFields = defineStore('root', {
     locationData: {} as Position,
     mapDataUrl: {} as MapPick,
     /** The warehouse tab to open next, and a short video's release settings. */
-    skipNumber: {} as { wareHouseNumber?: number | null; releaseStatus?: Draft },
-    wareHouseData: null as Draft | null,
+    skipNumber: {} as { wareHouseNumber?: number | null; releaseStatus?: unknown },
+    wareHouseData: null as unknown,
     warehouseSearchType: undefined as number | undefined,
     classifyShopId: undefined as number | string | null | undefined,
-    warehouseStoreInfomation: undefined as Draft | null | undefined,
+    warehouseStoreInfomation: undefined as unknown,
     /** The profile form while its editors are open. */
-    editorParams: undefined as Draft | null | undefined,
+    editorParams: undefined as unknown,
     /** The address form while the region picker or the map is open. */
-    editorAddressData: undefined as Draft | null | undefined,
+    editorAddressData: undefined as unknown,
   }),
 })
 
@@ -47,11 +47,11 @@ const useConfig = defineStore('config', {
 const useShop = defineStore('shop', {
   state: () => ({
     storeToken: '',
-    storeInfo: {} as Draft,
-    prodInfo: {} as Draft,
+    storeInfo: {} as unknown,
+    prodInfo: {} as unknown,
     warehouseStoreToken: '',
-    warehouseStoreInfo: {} as Draft,
-    warehouseProdInfo: {} as Draft,
+    warehouseStoreInfo: {} as unknown,
+    warehouseProdInfo: {} as unknown,
     unReadMsg: 0,
     unReadMsgWarehouse: 0,
   }),
@@ -59,19 +59,19 @@ const useShop = defineStore('shop', {
     setStoreToken(token: string) {
       this.storeToken = token
     },
-    setStoreInfo(info: Draft) {
+    setStoreInfo(info: unknown) {
       this.storeInfo = info
     },
-    setProdInfo(info: Draft) {
+    setProdInfo(info: unknown) {
       this.prodInfo = info
     },
     warehouseSetStoreToken(token: string) {
       this.warehouseStoreToken = token
     },
-    warehouseSetStoreInfo(info: Draft) {
+    warehouseSetStoreInfo(info: unknown) {
       this.warehouseStoreInfo = info
     },
-    warehouseSetProdInfo(info: Draft) {
+    warehouseSetProdInfo(info: unknown) {
       this.warehouseProdInfo = info
     },
     setUnReadMsg(count: number) {
@@ -94,19 +94,19 @@ const useTakeout = defineStore('takeout', {
 
 const useTakeoutSeller = defineStore('takeoutSeller', {
   state: () => ({
-    takeawayMerchantsData: null as Draft | null,
-    takeoutSellerShopData: null as Draft | null,
-    OpenStoreInfo: null as Draft | null,
+    takeawayMerchantsData: null as unknown,
+    takeoutSellerShopData: null as unknown,
+    OpenStoreInfo: null as unknown,
     unReadMsg: 0,
   }),
   actions: {
-    setShopManageDate(goods: Draft | null) {
+    setShopManageDate(goods: unknown) {
       this.takeawayMerchantsData = goods
     },
-    setShop(shop: Draft | null) {
+    setShop(shop: unknown) {
       this.takeoutSellerShopData = shop
     },
-    setOpenStoreInfo(application: Draft | null) {
+    setOpenStoreInfo(application: unknown) {
       this.OpenStoreInfo = application
     },
     setUnReadMsg(count: number) {
@@ -129,19 +129,19 @@ const useLifeServices = defineStore('lifeServices', {
 
 const useLifeServicesSeller = defineStore('lifeServicesSeller', {
   state: () => ({
-    lifeServicesSellerProdInfo: null as Draft | null,
-    lifeServicesSellerShopData: null as Draft | null,
-    OpenStoreInfo: null as Draft | null,
+    lifeServicesSellerProdInfo: null as unknown,
+    lifeServicesSellerShopData: null as unknown,
+    OpenStoreInfo: null as unknown,
     unReadMsgCount: 0,
   }),
   actions: {
-    setLifeServicesSellerProdInfo(goods: Draft | null) {
+    setLifeServicesSellerProdInfo(goods: unknown) {
       this.lifeServicesSellerProdInfo = goods
     },
-    setShop(shop: Draft | null) {
+    setShop(shop: unknown) {
       this.lifeServicesSellerShopData = shop
     },
-    setOpenStoreInfo(application: Draft | null) {
+    setOpenStoreInfo(application: unknown) {
       this.OpenStoreInfo = application
     },
     setUnReadMsg(count: number) {
@@ -151,9 +151,9 @@ const useLifeServicesSeller = defineStore('lifeServicesSeller', {
 })
 
 const useLifeServicesStaff = defineStore('lifeServicesStaff', {
-  state: () => ({ lifeServicesStaffUserInfo: null as Draft | null, unReadMsgCount: 0 }),
+  state: () => ({ lifeServicesStaffUserInfo: null as unknown, unReadMsgCount: 0 }),
   actions: {
-    setLifeServicesStaffUserInfo(info: Draft | null) {
+    setLifeServicesStaffUserInfo(info: unknown) {
       this.lifeServicesStaffUserInfo = info
     },
     setUnReadMsg(count: number) {
@@ -166,8 +166,8 @@ const useHouse = defineStore('house', {
   state: () => ({
     payNotes: [] as ShopRemark[],
     addressInfo: noAddress(),
-    companyAddBuildingInfoList: [] as Draft[],
-    privateAddBuildingInfo: {} as Draft,
+    companyAddBuildingInfoList: [] as unknown[],
+    privateAddBuildingInfo: {} as unknown,
     token: undefined as string | undefined,
     userInfo: undefined as HouseUser | undefined,
   }),
@@ -178,10 +178,10 @@ const useHouse = defineStore('house', {
     setAddressInfo(info: AddressInfo) {
       this.addressInfo = info
     },
-    setCompanyAddBuildingInfoList(drafts: Draft[]) {
+    setCompanyAddBuildingInfoList(drafts: unknown[]) {
       this.companyAddBuildingInfoList = drafts
     },
-    setPrivateAddBuildingInfo(draft: Draft) {
+    setPrivateAddBuildingInfo(draft: unknown) {
       this.privateAddBuildingInfo = draft
     },
     setHouseToken(token: string | undefined) {
@@ -205,15 +205,15 @@ const useAgent = defineStore('agent', {
 
 const useUsedCarSeller = defineStore('usedCarSeller', {
   state: () => ({
-    usedCarSellerCarInfo: null as Draft | null,
-    usedCarSellerShopData: null as Draft | null,
+    usedCarSellerCarInfo: null as unknown,
+    usedCarSellerShopData: null as unknown,
     unReadMsgCount: 0,
   }),
   actions: {
-    setCarInfo(car: Draft | null) {
+    setCarInfo(car: unknown) {
       this.usedCarSellerCarInfo = car
     },
-    setShop(shop: Draft | null) {
+    setShop(shop: unknown) {
       this.usedCarSellerShopData = shop
     },
     setUnReadMsg(count: number) {

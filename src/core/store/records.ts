@@ -1,9 +1,8 @@
-/** The records that pages share through the store. */
+/**
+ * The records that pages share through the store. Those whose fields belong to one area are `unknown` to it: the area has
+ * one typed place where it reads and writes each, such as `openStores` or `prodDraft`.
+ */
 import type { Id } from '../reply'
-
-/** A form or record whose fields belong to the pages that hand it over. */
-// eslint-disable-next-line @typescript-eslint/no-explicit-any -- the pages know its fields
-export type Draft = Record<string, any>
 
 export interface UserInfo {
   userId?: Id

@@ -25,6 +25,22 @@ test('a cancelled pick gives no pictures and leaves nothing behind', async () =>
   expect(input()).toBeNull()
 })
 
+test('a phone that does not tell of a cancelled pick: the next touch does, and a late file still counts', async () => {
+  vi.useFakeTimers()
+  for (const files of [[], [new File(['a'], 'a.png', { type: 'image/png' })]]) {
+    const pick = pickImages()
+    await vi.waitUntil(input)
+    window.dispatchEvent(new Event('pointerdown'))
+    await vi.advanceTimersByTimeAsync(900)
+    expect(input()).not.toBeNull()
+    if (files.length) answerPicker(files)
+    await vi.advanceTimersByTimeAsync(200)
+    expect((await pick).map(({ file }) => file)).toEqual(files)
+    expect(input()).toBeNull()
+  }
+  vi.useRealTimers()
+})
+
 test('no more pictures come back than asked for, in the order picked', async () => {
   const pick = pickImages({ count: 2 })
   await vi.waitUntil(input)

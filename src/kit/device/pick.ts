@@ -25,15 +25,20 @@ interface ChooseOptions {
   source?: readonly PickSource[]
 }
 
+/** Older phones don't tell that a picker was cancelled, only the next touch shows it. A file may come just after that. */
+const LATE_FILE_MS = 1000
+
 /** Opens the phone's own picker. Resolves with no files when the person goes back. */
 async function chooseFiles({ accept, several = false, source = ['album', 'camera'] }: ChooseOptions): Promise<File[]> {
   if (!(await ensureRecentTap('选择文件'))) return []
   return new Promise((resolve) => {
     const input = document.createElement('input')
     const settle = () => {
+      removeEventListener('pointerdown', handleTouch, true)
       input.remove()
       resolve([...(input.files ?? [])])
     }
+    const handleTouch = () => setTimeout(settle, LATE_FILE_MS)
     input.type = 'file'
     input.accept = accept
     input.multiple = several
@@ -44,6 +49,7 @@ async function chooseFiles({ accept, several = false, source = ['album', 'camera
     input.addEventListener('cancel', settle)
     document.body.append(input)
     input.click()
+    addEventListener('pointerdown', handleTouch, true)
   })
 }
 

@@ -30,6 +30,7 @@ interface Wishes {
 const SOUND_BITRATE = 40_000
 /** The longer a video, the fewer bits a second it may have: a smaller picture then shows more than blocks. */
 const sizes = [
+  { bitrate: 1_800_000, shortSide: 720, frameRate: 30 },
   { bitrate: 700_000, shortSide: 540, frameRate: 24 },
   { bitrate: 330_000, shortSide: 432, frameRate: 20 },
   { bitrate: 150_000, shortSide: 360, frameRate: 15 },
@@ -42,13 +43,17 @@ const KEY_FRAME_SECONDS = 10
 const SAMPLE_SECONDS = KEY_FRAME_SECONDS
 const LONG_SECONDS = 90
 
-/** AAC plays everywhere, but not every browser writes it: one that doesn't keeps the sound as it is where there is room. */
+/**
+ * AAC plays everywhere, but not every browser writes it: one that doesn't keeps the sound as it is where there is room.
+ * With much room every browser does.
+ */
 async function planSound(sound: InputAudioTrack | null, room: number): Promise<{ audio?: ConversionAudioOptions; bitrate: number }> {
   if (!sound) return { bitrate: 0 }
   const spoken = { numberOfChannels: 1, sampleRate: 48_000, quality: new Quality({ bitrate: SOUND_BITRATE }) }
   const codec = await getFirstEncodableAudioCodec(['aac', 'opus'], spoken)
   const { averageBitrate } = await sound.computePacketStats(200)
-  if (codec !== 'aac' && (await sound.getCodec()) === 'aac' && averageBitrate < room / 6) return { bitrate: averageBitrate }
+  const mostKept = codec === 'aac' ? room / 12 : room / 6
+  if ((await sound.getCodec()) === 'aac' && averageBitrate < mostKept) return { bitrate: averageBitrate }
   return codec ? { audio: { ...spoken, codec, forceTranscode: true }, bitrate: SOUND_BITRATE } : { audio: { discard: true }, bitrate: 0 }
 }
 

@@ -35,6 +35,8 @@ export interface PageHooks {
   backPress: () => boolean | void
   reachBottom: () => void
   scroll: (scrollTop: number) => void
+  /** Asks again for what could not be loaded. Without a tap only what a lost line has kept away. */
+  retry: (isTapped: boolean) => void
 }
 
 export type HookRegister = { [Name in keyof PageHooks]: Set<PageHooks[Name]> }
