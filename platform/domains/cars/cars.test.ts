@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createPlatform, type Platform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
+import { messages } from '../messages/records'
 import { employees } from './records/stores'
 
 const MINUTE = 60_000
@@ -71,6 +72,7 @@ test('the market has cars for every filter, and the filters narrow it', async ()
     [{ keyword: '奔驰' }, ({ brandName }) => brandName === '奔驰'],
     [{ keyword: '云骋S3' }, ({ carId }) => carId === 201],
     [{ keyword: '3万以内' }, ({ price }) => price <= 3],
+    [{ keyword: '手动 5座' }, ({ transmission, seats }) => transmission === '手动挡' && Number(seats) === 5],
     [{ keyword: '准新车' }, ({ firstRegist, mileage }) => firstRegist >= '2023-11-01' && mileage <= 4],
     [{ keyword: '8-15万' }, ({ price }) => price >= 8 && price <= 15],
     [{ minPrice: 50, maxPrice: '' }, ({ price }) => price >= 50],
@@ -86,6 +88,8 @@ test('the market has cars for every filter, and the filters narrow it', async ()
     const expected = all.filter(({ id }) => holds(details.get(id)))
     expect([found.length > 0, found.map(({ id }) => id)], JSON.stringify(query)).toEqual([true, expected.map(({ id }) => id)])
   }
+  for (const { tags, transfers, mileage } of details.values())
+    expect([tags.includes('一手车源') && transfers > 0, tags.includes('低里程') && mileage > 6]).toEqual([false, false])
   for (const keyword of ['3-5万', '5-8万', '15-20万', 'SUV', '准新车', '练手车', '城市代步'])
     expect((await search({ keyword })).length, keyword).toBeGreaterThan(0)
   expect(await search({ keyword: '没有这种车' })).toEqual([])
@@ -195,6 +199,13 @@ test('the demo accounts see an example of every state', async () => {
   expect((await call('POST /car/osa/complaint/list', { ...PAGE, status: 2 }, buyer)).rows[0].feedback).not.toBe('')
 })
 
+test.each([{ vin: '1'.repeat(31) }, { color: '白'.repeat(31) }, { series: '车'.repeat(51) }])(
+  'a car with %o is too much to read',
+  async (change) => {
+    expect((await call('POST /car', { ...newCar, ...change }, dealer)).msg).toBe('车辆信息过长，请精简后重新提交')
+  },
+)
+
 test('a dealer sells a car: review, refusal, shelf and removal', async () => {
   const { data: id } = await call('POST /car', newCar, dealer)
   // A dealer's car stands in the store, wherever the form was opened.
@@ -206,19 +217,24 @@ test('a dealer sells a car: review, refusal, shelf and removal', async () => {
   expect((await call('PUT /car', { ...newCar, id, price: 1 }, buyer)).code).toBe(500)
   expect((await call('PUT /car', { ...newCar, id, color: '拒绝', status: 1 }, dealer)).code).toBe(200)
   pass(6000)
-  expect(await read(id)).toMatchObject({ status: 3, reason: expect.stringMatching(/./) })
+  expect(await read(id, dealer)).toMatchObject({ status: 3, reason: expect.stringMatching(/./) })
+  for (const address of ['', 'info/', 'parameter/']) expect((await call(`GET /car/${address}${id}`, undefined, buyer)).code).toBe(500)
 
   await call('PUT /car', { ...newCar, id }, dealer)
   await call('POST /car/business/prod/isLaunch', { id }, dealer)
   pass(6000)
-  expect((await read(id)).status).toBe(0)
+  expect((await read(id, dealer)).status).toBe(0)
   // The operator hasn't seen it yet.
   await call('POST /car/business/prod/launch', { id }, dealer)
-  expect((await read(id)).status).toBe(2)
+  expect((await read(id, dealer)).status).toBe(2)
   pass(6000)
-  expect((await read(id)).status).toBe(1)
+  const none = { vin: '', carNumber: '', mileageImg: '', maintenanceImg: '', insuranceImg: '' }
+  expect(await read(id)).toMatchObject({ ...newCar, ...none, status: 1 })
 
   const { made } = await book(await read(id))
+  await call('PUT /car', { ...newCar, id }, dealer)
+  // Who has booked it still finds it.
+  expect([(await read(id)).status, (await read(id, newcomer)) ?? 'hidden']).toEqual([2, 'hidden'])
   expect((await call(`DELETE /car/business/prod/${id}`, undefined, buyer)).code).toBe(500)
   expect((await call(`DELETE /car/business/prod/${id}`, undefined, dealer)).code).toBe(200)
   expect(await search({ condition: 5 })).not.toContainEqual(expect.objectContaining({ id }))
@@ -253,7 +269,9 @@ test('a new user sells in private, then opens a store', async () => {
   await call('POST /car/business/add', second, newcomer)
   pass(6000)
   expect(await profile()).toMatchObject({ businessCertification: '1', businessId })
-  expect((await store(newcomer)).data).toMatchObject({ ...second, cityName: '宁波市', phone: '13800000003', carNum: 0 })
+  // The car from before now stands there, and can be seen.
+  expect((await store(newcomer)).data).toMatchObject({ ...second, cityName: '宁波市', phone: '13800000003', carNum: 1 })
+  expect((await book(await read(id))).reply.code).toBe(200)
   // Nobody else sees the papers that name a person.
   expect((await store(buyer)).data).toMatchObject({ businessName: '海曙车行', idCard: '', idCard1: '', storeLeasePic: '' })
   expect((await call('POST /car/business/user/list', { ...PAGE, businessId, userName: '' }, newcomer)).total).toBe(1)
@@ -286,6 +304,11 @@ test('what a buyer keeps of a car is their own', async () => {
   const enquiry = { businessId: 1, prodId: other.id, isOldId: 1, phone: PHONE }
   expect((await call('POST /car/discount', { ...enquiry, businessId: 2 }, buyer)).code).toBe(500)
   expect((await call('POST /car/discount', enquiry, buyer)).code).toBe(200)
+  expect(platform.db(messages).list().at(-1)).toMatchObject({
+    sender: 2,
+    receiver: 1,
+    content: expect.stringMatching(`${other.series}.+有旧车.+${PHONE}`),
+  })
   expect((await call('POST /car/discount/user/list', { ...PAGE, status: '' }, buyer)).rows[0]).toMatchObject({
     phone: PHONE,
     qmCarProduct: { series: other.series },

@@ -4,7 +4,7 @@ import { ok, refuse, rows } from '../../replies'
 import type { Call } from '../../routes'
 import { kilometres, readPlace, readWords } from '../localShops/nearby'
 import { allListings, isIlk, listingsOf, listingState, type Listing } from './records/listings'
-import { toProperty } from './shownListing'
+import { toProperty, toRow } from './shownListing'
 import { openTown } from './towns'
 
 const propertyTypes = '普通住宅 公寓 别墅 平房 商住楼 商铺 写字楼 厂房 仓库 车位 土地'.split(' ')
@@ -15,11 +15,13 @@ function wordsOf({ ilk, release, project }: Listing): string {
   const { properties, propertiesLayoutList: [layout] = [] } = release
   const { title, communityName, address, describe, houseTipList, areaStr, propertiesRent } = properties
   const room = Number(layout?.room) || 0
-  const rent = ['租房', '出租', propertiesRent?.rentalType === 2 ? '合租' : '整租']
+  // Premises are let as well, but nobody calls them so.
+  const isHome = Number(properties.propertyType) <= LAST_HOME
+  const rent = ['出租', ...(isHome ? ['租房', propertiesRent?.rentalType === 2 ? '合租' : '整租'] : [])]
   return [
     title, communityName, address, describe, ...houseTipList, areaStr, propertyTypes[Number(properties.propertyType) - 1],
     ...(room ? [`${room}室`, `${'一二三四五六七八九'[room - 1]}居`, room === 2 ? '两居' : ''] : []),
-    ...(ilk === 'rent' ? rent : ['出售', '买房', project ? '新房' : '二手房']),
+    ...(ilk === 'rent' ? rent : ['出售', ...(isHome ? ['买房', project ? '新房' : '二手房'] : [])]),
   ].join(' ') // prettier-ignore
 }
 
@@ -46,7 +48,9 @@ function find(listings: Listing[], call: Call): Listing[] {
       km: place ? kilometres(listing, place) : 0,
       price: Number(listing.release.properties.price),
     }))
-    .filter(({ km }) => km <= radius)
+    // What each town has shows there alone.
+    .filter(({ km, listing }) => km <= (listing.isEverywhere || listing.isCopy ? Math.min(radius, FARTHEST) : radius))
+    .filter(({ listing }) => place || !listing.isCopy)
   const way = { asc: 1, desc: -1 }[call.text('priceSort')] ?? 0
   return found.sort((a, b) => way * (a.price - b.price) || a.km - b.km).map(({ listing }) => listing)
 }
@@ -71,7 +75,7 @@ const isSameListing = (a: HouseListingKey, b: HouseListingKey) => a.id === b.id 
 export function browsing(platform: Platform) {
   const { api, db } = platform
   const { shown } = listingState
-  const show = (listing: Listing) => toProperty(db, listing)
+  const show = (listing: Listing) => toRow(db, listing)
   const onShow = () => allListings(db).filter(({ status }) => status === shown)
 
   function listFound(belongs: (listing: Listing) => boolean, call: Call) {
@@ -96,7 +100,7 @@ export function browsing(platform: Platform) {
     // The publisher sees it in every state.
     if (listing.status !== shown && listing.ownerId !== call.user.id) throw refuse('该房源已下架')
     const { longitude, latitude } = listing
-    return ok({ ...show(listing), longitude, latitude })
+    return ok({ ...toProperty(db, listing), longitude, latitude })
   })
 
   api.post('/house/recommendProperties/:pageNum/:pageSize', 'house', (call) => {

@@ -86,6 +86,7 @@ test('What a form sends is reviewed, then others find it near its district and r
     qmUser: { username: '陈默', role: 1 },
   })
   const { data } = await newcomer!('properties/detailInfo', { id: found!.id, type: 'rent' })
+  expect([found!.qmUser!.phone, data.qmUser.phone]).toEqual([undefined, '13800000002'])
   expect(JSON.parse(data.propertiesRent.facilities)).toEqual(groups)
   expect([JSON.parse(data.houseImgList), JSON.parse(data.houseTipList), JSON.parse(data.propertiesLayout.layoutImage)]).toEqual([
     ['/uploads/1.png', '/uploads/2.png'],
@@ -99,8 +100,11 @@ test('What a form sends is reviewed, then others find it near its district and r
 
 test.each([
   [{ title: ' ' }, '请输入房源标题'],
+  [{ title: '房'.repeat(31) }, '房源标题不得超过30个字符'],
+  [{ communityName: '苑'.repeat(31) }, '小区名称不得超过30个字符'],
   [{ areaStr: '上海' }, '请选择所在城区'],
   [{ price: '0' }, '请输入有效的价格'],
+  [{ floor: '30' }, '所在楼层不能高于总楼层'],
   [{ houseBookInfoPageImg: undefined }, '请上传房产证件材料'],
   [{ propertyType: 7 }, '房源类型不正确'],
   [{ publishType: 2 }, '请先完成企业或中介认证'],
@@ -214,15 +218,18 @@ test('Who is certified publishes for the business, and is shown as such', async 
     text: expect.stringContaining('不一致'),
     papers: { licenseCName: '拒绝房产', certOffice: '/e.png' },
   })
+  await release(newcomer!)
   await newcomer!('business/register', papers)
   platform.schedule.advance(REVIEW)
   expect((await status()).status).toBe(2)
+  // What was published in private stays so.
+  expect((await search('漕溪'))[0]!.qmUser).toMatchObject({ role: 1, roleTag: '' })
 
   await release(newcomer!, { publishType: 2 })
   platform.schedule.advance(REVIEW)
   const { rows } = await newcomer!('businessReleaseRentList/1/10', { propertyStatus: [2], publishTypes: [2] })
   expect(rows[0].qmUser).toMatchObject({ role: 2, roleTag: '新家房产' })
-  expect(await own(newcomer!)).toBeUndefined()
+  expect((await own(newcomer!)).publishType).toBe(1)
   expect((await landlord!('publisher/detail', { id: rows[0].qmUser.id })).data).toMatchObject({
     role: 2,
     company: { licenseCName: '新家房产' },
@@ -254,6 +261,18 @@ test('Words find a home in a far town, where its page places it; without words t
     Math.round(inDistrict.longitude),
     Math.round(inDistrict.latitude),
   ])
+})
+
+test('Words bring the demo homes of one town alone, and "整租" no shops', async () => {
+  const look = async (region: string): Promise<HouseProperty[]> =>
+    (await newcomer!('homeProperties/1/300', { ...findRegion(region)!, keywords: '整租' })).rows
+  const near = await look('浙江省杭州市西湖区')
+  const far = await look('北京市朝阳区')
+  expect([near.length > 10, near.every(({ propertyType }) => Number(propertyType) <= 5)]).toEqual([true, true])
+  // What somebody has published themselves is found from anywhere.
+  const isFound = ({ id, qmUser }: HouseProperty) => Number(qmUser!.id) > 3 && near.some((other) => other.id === id)
+  expect([far.length > 10, far.some(isFound)]).toEqual([true, false])
+  expect((await look('浙江省杭州市西湖区')).length).toBe(near.length)
 })
 
 test('A home stands at one place for everybody, however far away others look for theirs', async () => {

@@ -7,7 +7,7 @@ import { findAddress } from '../places/map/regionsOnMap'
 import { needListing } from './browse'
 import { listingsOf, listingState, type Listing } from './records/listings'
 import { certifiedAs } from './records/people'
-import { toProperty } from './shownListing'
+import { toRow } from './shownListing'
 
 /** The operator looks at a listing, and refuses one whose words hold "拒绝". */
 const REVIEW_AFTER = 6_000
@@ -104,15 +104,21 @@ function readRelease(body: unknown): HouseRelease {
   }
 }
 
+/** As much as the fields of the app take. */
+const LONGEST_TEXT = 30
+
 /** What a listing cannot be without. */
 function check({ properties, propertiesLayoutList }: HouseRelease) {
   const { title, communityName, price, areaStr, area, sitePlan, propertiesExt } = properties
   const areaSize = Number(propertiesLayoutList?.[0]?.areaSize ?? propertiesExt?.areaSize)
   const faults: [isFault: boolean, text: string][] = [
     [!title, '请输入房源标题'],
+    [`${title}`.length > LONGEST_TEXT, '房源标题不得超过30个字符'],
     [!area || !areaStr, '请选择所在城区'],
     [!communityName, '请输入房源地址'],
+    [!!propertiesLayoutList && `${communityName}`.length > LONGEST_TEXT, '小区名称不得超过30个字符'],
     [!(areaSize > 0), '请输入有效的面积'],
+    [Number(properties.floor) > Number(properties.totalFloor), '所在楼层不能高于总楼层'],
     [!(Number(price) > 0), '请输入有效的价格'],
     [!sitePlan, '请上传房源图片'],
     [!(properties.houseBookIndexPageImg && properties.houseBookInfoPageImg) && !properties.otherInfoImg, '请上传房产证件材料'],
@@ -189,7 +195,7 @@ export function publishing(platform: Platform) {
         .list(({ ownerId, release }) => ownerId === call.user.id && release.properties.publishType === publishType)
         .filter(({ status }) => !states.length || states.includes(status))
       // The newest first.
-      return rows(own.reverse(), call, (listing) => ({ ...toProperty(db, listing), refuseReason: listing.refuseReason }))
+      return rows(own.reverse(), call, (listing) => ({ ...toRow(db, listing), refuseReason: listing.refuseReason }))
     })
 
   /** The state from which an act leads, and what it does. */

@@ -37,7 +37,7 @@ export function toProperty(db: Platform['db'], { id, ilk, ownerId, status, relea
     ...asTexts({ houseTipList, houseImgList, houseDetailImgList, exteriorImgList }),
     primary: project ? 1 : 0,
     facilities: chipsOf((propertiesRent ?? propertiesSale)?.facilities),
-    qmUser: publisherOf(db, ownerId),
+    qmUser: publisherOf(db, ownerId, Number(publishType) === 2),
     ...(layout && {
       propertiesLayout: {
         ...layout,
@@ -52,4 +52,11 @@ export function toProperty(db: Platform['db'], { id, ilk, ownerId, status, relea
       })),
     }),
   } // prettier-ignore
+}
+
+/** In a list: phone numbers stand on the page of a listing alone, so that nobody collects them. */
+export function toRow(db: Platform['db'], listing: Listing): HouseProperty {
+  const { qmUser, ...house } = toProperty(db, listing)
+  const { phone: _, ...publisher } = qmUser!
+  return { ...house, qmUser: publisher }
 }

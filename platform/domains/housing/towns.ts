@@ -19,6 +19,7 @@ function likeIn(town: Position, { id: _, ...model }: Listing): Omit<Listing, 'id
   return {
     ...model,
     isEverywhere: false,
+    isCopy: true,
     longitude: round(town.longitude + model.longitude - demoTown.longitude),
     latitude: round(town.latitude + model.latitude - demoTown.latitude),
     release: { ...model.release, properties },

@@ -45,6 +45,15 @@ test('Each card of a list opens its own listing', async () => {
   }
 })
 
+test('A home that was taken down says so, and offers no other try', async () => {
+  const platform = createPlatform()
+  const house = platform.db(listingsOf.rent).find(({ status, isEverywhere }) => status === 2 && !!isEverywhere)!
+  house.status = 5
+  const screen = await openPage(`/pagesA/house/categoryPage/rent/detail?id=${house.id}`, { platform })
+  await screen.see('该房源已下架')
+  expect(screen.text()).not.toContain('重试')
+})
+
 test('Another place begins the list anew with another filter, and a new page follows the last one', async () => {
   const screen = await openPage('/pagesA/house/index')
   await screen.tap('租房')
@@ -102,7 +111,8 @@ test('Words find listings of every kind; further ones search again, around the p
   setSearchQuery('house', 'A&type=2')
   const screen = await openPage('/pagesA/house/searchPage/index')
   await screen.see('搜素无结果')
-  expect(asked(screen, 'homeProperties')).toEqual([['1', { type: 1, longitude: '110.3071', latitude: '25.35478', keywords: 'A&type=2' }]])
+  // After a reload only the phone knows where the person is.
+  expect(asked(screen, 'homeProperties')).toEqual([['1', { type: 1, ...device, address: '锦绣生活广场', keywords: 'A&type=2' }]])
 
   globalStore.lifeServices.setAddressInfo(chosen)
   bus.emit('takeoutIndexLocation')

@@ -4,7 +4,7 @@ import { listViewingDays } from '~platform/domains/cars/days'
 import { cars, isOnSale } from '~platform/domains/cars/records/cars'
 import { enquiries, favourites } from '~platform/domains/cars/records/kept'
 import { reservations } from '~platform/domains/cars/records/reservations'
-import { stores } from '~platform/domains/cars/records/stores'
+import { DEMO_STORE, stores } from '~platform/domains/cars/records/stores'
 import { demoUser } from '~platform/domains/people/records'
 import { openPage, type Screen } from '~test/page'
 
@@ -56,6 +56,16 @@ test('a visit is booked with another number, also when the server then tells no 
   await screen.see(`已预约 ${tomorrow.slice(5)} 11:00-12:00 看车`)
   await screen.tap('预约看车')
   expect(screen.button('已预约')).toHaveProperty('disabled', true)
+
+  // It says so at once the next time, until the visit is off.
+  const later = await openPage(PAGE, { platform: screen.platform })
+  await later.tap(`已预约 ${tomorrow.slice(5)} 11:00-12:00 看车，查看预约 ›`)
+  await later.tap('取消预约', { near: '11:00-12:00' })
+  await later.tap('确定')
+  await later.back()
+  expect(later.text()).not.toContain('已预约')
+  await later.tap('预约看车')
+  expect(later.button('已预约')).toBeUndefined()
 })
 
 test('a refused booking keeps what was chosen', async () => {
@@ -101,6 +111,17 @@ test('an enquiry reaches the store, once for two taps', async () => {
   })
 })
 
+test('an enquiry stands in the chat of the store’s owner', async () => {
+  const own = createPlatform()
+  const car = own.db(cars).find((one) => one.businessId === DEMO_STORE && isOnSale(one))!
+  const screen = await openPage(`/pagesA/usedCar/carDetail?carId=${car.id}`, { platform: own })
+  for (const step of ['查报价单', '获取优惠']) await screen.tap(step)
+  const dealer = await openPage('/pagesA/message/index', { as: 'seller', platform: own })
+  await dealer.see(car.series)
+  await dealer.tap('陈默')
+  await dealer.see('我的手机号：13800000002')
+})
+
 test('the star keeps the car for this person alone, and lets it go again', async () => {
   const platform = createPlatform()
   const screen = await openPage(PAGE, { platform })
@@ -130,6 +151,14 @@ test.each([
   for (const way of ['预约看车', '查报价单', '优惠咨询']) expect(wayOf(screen, way)).toBe(false)
   expect(wayOf(screen, '联系卖家')).toBe(!!car.businessId)
   if (!car.businessId) expect(screen.sent.to('/car/business/*')).toEqual([])
+})
+
+test('a car under review opens for its seller alone', async () => {
+  const screen = await openPage('/pagesA/usedCar/carDetail?carId=25')
+  await screen.see('该车辆正在审核中')
+  expect(screen.text()).not.toContain('重试')
+  const seller = await openPage('/pagesA/usedCar/carDetail?carId=25', { as: 'seller', platform: screen.platform })
+  await seller.see(seller.platform.db(cars).get(25)!.series)
 })
 
 test('the parameters stand in their groups, without what is nothing to read', async () => {

@@ -59,22 +59,15 @@ test('price, age and words narrow the list together, and each chip widens it aga
   expect(screen.text()).not.toContain('清空')
 })
 
-test('a slider at its top reads "不限" and sends 50; one that nobody has moved sends nothing', async () => {
+test('a slider at its top reads "不限" and is no limit', async () => {
   const screen = await openPage('/pagesA/usedCar/searchResult')
   const price = () => [lastBody(screen).minPrice, lastBody(screen).maxPrice]
   await screen.tap('价格')
+  await screen.type('最低', '20')
   await screen.tap('确定')
-  expect([price(), screen.query('.chip')]).toEqual([['', ''], null])
-  await screen.tap('价格')
-  await screen.type('最低', '5')
-  await screen.type('最低', '0')
-  await screen.tap('确定')
-  expect(price()).toEqual([0, 50])
-  await screen.see('50万以下')
-  await screen.tap('价格')
-  await screen.tap('50万以上')
-  await screen.tap('确定')
-  expect(price()).toEqual([50, ''])
+  expect(price()).toEqual([20, ''])
+  await screen.see('20万以上')
+  expectCars(screen, (car) => Number(car.price) >= 20)
   await screen.tap('价格')
   await screen.tap('不限')
   expect([price(), screen.query('.chip')]).toEqual([['', ''], null])
@@ -82,7 +75,21 @@ test('a slider at its top reads "不限" and sends 50; one that nobody has moved
   await screen.tap('筛选')
   await screen.type('最低', '3', { at: 1 })
   await screen.tap('确定')
-  expect(lastBody(screen)).toMatchObject({ minPrice: '', maxPrice: '', minAge: 3, maxAge: 50, minMileage: '', maxMileage: '' })
+  expect(lastBody(screen)).toMatchObject({ minPrice: '', maxPrice: '', minAge: 3, maxAge: '', minMileage: '', maxMileage: '' })
+})
+
+test('a price from the home goes on narrowing when a brand is chosen', async () => {
+  const screen = await openPage('/pagesA/usedCar/index')
+  const isPriced = ({ price }: Car) => Number(price) >= 8 && Number(price) <= 15
+  await screen.tap('8-15万')
+  expect(screen.route().query).toEqual({ keyword: '8-15万' })
+  expectCars(screen, isPriced)
+  const { brandName } = screen.platform.db(cars).find((car) => isOnSale(car) && isPriced(car))!
+  await screen.tap('品牌')
+  await screen.tap(brandName)
+  await screen.tap('不限车系')
+  await screen.see(`${brandName}\n`)
+  expectCars(screen, (car) => isPriced(car) && car.brandName === brandName)
 })
 
 test('an order counts at once, and other words stand in for the first ones', async () => {

@@ -24,7 +24,7 @@ function smallMarket() {
   Object.assign(db(cars).get(CAR)!, {
     vin: 'LOV5', carNumber: '浙A55555', series: '云骋特别版', year: '2020款', color: '墨绿', seats: '7', transmission: '双离合', fuelType: '乙醇',
     structure: '敞篷车', firstRegist: '2021-03-04', registEare: '宁波市', mileage: 4.2, transfers: 3, lastTransfers: '2023-05-06', price: 7.5,
-    newPrice: 9.9, strongInsuranceTime: '2099-07-08', accident: '剐蹭', serviceHistory: '朋友的店', bargaining: '当面谈', tags: '一手车源,低里程',
+    newPrice: 9.9, strongInsuranceTime: '2099-07-08', accident: '剐蹭', serviceHistory: '朋友的店', bargaining: '当面谈', equipment: ['电动敞篷'],
     carPic: 'own/car', carImg: 'own/front,own/back', mileageImg: 'own/km', maintenanceImg: 'own/service', insuranceImg: 'own/claim', carVideo: 'own/film',
     carCover: 'own/cover',
   }) // prettier-ignore
@@ -71,8 +71,8 @@ test.each<[page: string, text: string, pictures: string]>([
   ['index', '…|云骋特别版|2021年/4.2万公里|7.5万|首页|…', 'car'],
   [
     `carDetail?carId=${CAR}`,
-    `1/2|7.5万新车含税价：9.9万|预约看车|云骋特别版|一手车源|低里程|档案2021-03上牌时间4.2万公里表显里程3次过户次数宁波市上牌地|
-    参数1.5L排量双离合变速箱乙醇燃料类型7座座位数|亮点一手车源 · 低里程|海曙车行 在售车辆1辆 地址：${PLACE}|全部车型|优惠咨询|
+    `1/2|7.5万新车含税价：9.9万|预约看车|云骋特别版|低里程|电动敞篷|档案2021-03上牌时间4.2万公里表显里程3次过户次数宁波市上牌地|
+    参数1.5L排量双离合变速箱乙醇燃料类型7座座位数|亮点低里程 · 电动敞篷|海曙车行 在售车辆1辆 地址：${PLACE}|全部车型|优惠咨询|
     评价（2）查看全部|别人|别人看过了|旧车卖高价|…`,
     'front front back back logo 3 cover front back',
   ],

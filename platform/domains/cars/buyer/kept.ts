@@ -2,6 +2,8 @@ import type { CarBrowsingRecord, CarFavorite, CarPriceEnquiryRow } from '@/api/c
 import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import { dayBreak, formatTime } from '../../../times'
+import { senderTypes } from '../../../sockets'
+import { deliver } from '../../messages/chat'
 import { isPhone } from '../../people/smsCodes'
 import { cars, isOnSale, toSummary } from '../records/cars'
 import { enquiries, favourites, visits } from '../records/kept'
@@ -9,7 +11,8 @@ import { stores } from '../records/stores'
 import { countOnSale } from '../dealer/stores'
 
 /** The cars that a buyer has seen, marked or asked about. */
-export function keptCars({ api, db, schedule }: Platform) {
+export function keptCars(platform: Platform) {
+  const { api, db, schedule } = platform
   const need = (id: string) => db(cars).need(id, '车辆不存在')
 
   api.post('/car/record/add', 'user', ({ user, text }) => {
@@ -63,6 +66,12 @@ export function keptCars({ api, db, schedule }: Platform) {
       hasOldCar: number('isOldId') === 1,
       at: schedule.now(),
     })
+    const { ownerId } = db(stores).get(car.businessId)!
+    if (ownerId && ownerId !== user.id) {
+      const oldCar = number('isOldId') === 1 ? '，我有旧车出售' : ''
+      const words = `您好，我想了解“${car.series}”（${car.price}万）的优惠价格${oldCar}。我的手机号：${text('phone')}`
+      deliver(platform, { type: senderTypes.user, id: user.id }, { type: senderTypes.user, id: ownerId }, 1, words)
+    }
     return ok(null, '提交成功')
   })
 

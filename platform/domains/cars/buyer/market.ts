@@ -1,12 +1,15 @@
 import type { CarRow, CarSeries, UsedCar } from '@/api/cars'
 import type { Platform } from '../../../platform'
-import { ok, rows } from '../../../replies'
+import { ok, refuse, rows } from '../../../replies'
+import type { Call } from '../../../routes'
 import type { User } from '../../people/records'
 import { bodyPicture, carBodies, carFuels, demoBrands, demoCars, demoSeries, modelsOf, type CarBody, type Series } from '../catalogue'
 import { cars, toSummary, type Car } from '../records/cars'
 import { favourites } from '../records/kept'
+import { reservations } from '../records/reservations'
 import { archiveOf, headlineOf, infoOf, parametersOf } from './carFacts'
 import { filterGroups, findCars } from './search'
+import { tagsOf } from './tags'
 
 export const toRow = (car: Car): CarRow => ({ id: car.id, ...toSummary(car) })
 
@@ -29,13 +32,18 @@ const toOption = (group: string, name: string) => {
   return group === '级别' ? { name, logo: bodyPicture(name as CarBody) } : { name }
 }
 
-function toCar({ db }: Platform, car: Car, user: User): UsedCar {
-  const { userId: _, isApproved: _approved, isDeleted: _deleted, createdAt: _created, businessId, ...shown } = car
+/** They name the owner of a car, and help to copy it: only its seller gets them. */
+const papers = { vin: '', carNumber: '', mileageImg: '', maintenanceImg: '', insuranceImg: '' }
+
+function toCar({ db, schedule }: Platform, car: Car, user: User): UsedCar {
+  const { userId, isApproved: _approved, isDeleted: _deleted, createdAt: _created, equipment: _equipment, businessId, ...shown } = car
   const favourite = db(favourites).find({ userId: user.id, carId: car.id })
   return {
     ...shown,
+    ...(userId !== user.id && papers),
     // Private sellers have no store.
     ...(businessId && { businessId }),
+    tags: tagsOf(car, schedule.now()).join(','),
     archive: archiveOf(car),
     parameter: headlineOf(car),
     isFavorite: favourite ? '1' : '0',
@@ -45,7 +53,14 @@ function toCar({ db }: Platform, car: Car, user: User): UsedCar {
 
 export function carMarket(platform: Platform) {
   const { api, db, schedule } = platform
-  const need = (id: string) => db(cars).need(id, '车辆不存在')
+
+  /** What the operator hasn't agreed to is shown to its seller, and to who has booked it. */
+  function need({ text, user }: Pick<Call<'user'>, 'text' | 'user'>): Car {
+    const car = db(cars).need(text('id'), '车辆不存在')
+    if (!car.isApproved && car.userId !== user.id && !db(reservations).find({ userId: user.id, carId: car.id }))
+      throw refuse('该车辆正在审核中，暂时无法查看')
+    return car
+  }
 
   api.post('/car/brand/list', 'user', () => ok(demoBrands))
 
@@ -73,7 +88,7 @@ export function carMarket(platform: Platform) {
 
   api.post('/car/list', 'user', (call) => ok(rows(findCars(db(cars).list(), call, schedule.now()), call, toRow).rows))
 
-  api.get('/car/:id', 'user', ({ text, user }) => ok(toCar(platform, need(text('id')), user)))
-  api.get('/car/info/:id', 'user', ({ text }) => ok(infoOf(need(text('id')), schedule.now())))
-  api.get('/car/parameter/:id', 'user', ({ text }) => ok(parametersOf(need(text('id')))))
+  api.get('/car/:id', 'user', (call) => ok(toCar(platform, need(call), call.user)))
+  api.get('/car/info/:id', 'user', (call) => ok(infoOf(need(call), schedule.now())))
+  api.get('/car/parameter/:id', 'user', (call) => ok(parametersOf(need(call))))
 }

@@ -1,5 +1,6 @@
 import type { Call } from '../../../routes'
 import { isOnSale, seriesOf, yearsOf, type Car } from '../records/cars'
+import { isNearlyNew, tagsOf } from './tags'
 
 type Test = (car: Car, years: number) => boolean
 
@@ -11,7 +12,7 @@ const litresOf = (car: Car) => seriesOf(car)?.displacement ?? 0
 const quickFilters: Record<string, Test> = {
   SUV: isSuv,
   新能源: isElectric,
-  准新车: ({ mileage }, years) => years <= 2.5 && Number(mileage) <= 4,
+  准新车: isNearlyNew,
   练手车: ({ price }, years) => Number(price) <= 6 && years >= 3,
   城市代步: (car) => car.structure === '轿车' && litresOf(car) <= 1.6 && Number(car.price) <= 12,
 }
@@ -26,12 +27,14 @@ function readPriceBand(word: string): Test | undefined {
   return to ? ({ price }) => Number(price) >= Number(from) && Number(price) <= Number(to) : undefined
 }
 
-const wordsOf = (car: Car) =>
-  [car.brandName, seriesOf(car)?.name, car.series, car.structure, car.fuelType, car.color, car.year, car.registEare, car.tags]
-    .join(' ')
-    .toLowerCase()
+const wordsOf = (car: Car, now: number) =>
+  [
+    car.brandName, seriesOf(car)?.name, car.series, car.structure, car.fuelType, car.transmission, `${car.seats}座`, car.color, car.year,
+    car.registEare, ...tagsOf(car, now),
+  ].join(' ').toLowerCase() // prettier-ignore
 
-const toTest = (word: string): Test => quickFilters[word] ?? readPriceBand(word) ?? ((car) => wordsOf(car).includes(word.toLowerCase()))
+const toTest = (word: string, now: number): Test =>
+  quickFilters[word] ?? readPriceBand(word) ?? ((car) => wordsOf(car, now).includes(word.toLowerCase()))
 
 /** An empty end is no limit. */
 const isWithin = (value: number, least: string, most: string) => (!least || value >= Number(least)) && (!most || value <= Number(most))
@@ -94,7 +97,10 @@ function readChoices({ body }: Pick<Call, 'body'>): { id: unknown; name: unknown
 
 export function findCars(cars: Car[], call: Pick<Call, 'text' | 'body'>, now: number): Car[] {
   const { text } = call
-  const tests = text('keyword').split(/\s+/).filter(Boolean).map(toTest)
+  const tests = text('keyword')
+    .split(/\s+/)
+    .filter(Boolean)
+    .map((word) => toTest(word, now))
   const isSource = sources[text('source')]
   if (isSource) tests.push(isSource)
   for (const { id, name } of readChoices(call)) {

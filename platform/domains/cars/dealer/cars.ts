@@ -16,11 +16,15 @@ const fields = [
   'insuranceImg', 'carImg', 'carPic', 'carVideo', 'carCover', 'price', 'bargaining',
 ] as const // prettier-ignore
 
+/** As much as the fields of the app take. */
+const longest: Partial<Record<keyof CarForm, number>> = { vin: 30, carNumber: 30, series: 50, year: 30, color: 30 }
+
 function readForm({ text, pick }: Pick<Call, 'text' | 'pick'>): Omit<CarForm, 'businessId'> {
   const series = seriesOf({ carId: text('carId') })
   if (!series || String(series.brandId) !== text('brandId')) throw refuse('请选择汽车品牌/车系')
   const required = ['vin', 'carNumber', 'series', 'firstRegist', 'registEare', 'mileage', 'carImg', 'price', 'bargaining']
   if (required.some((field) => !text(field))) throw refuse('车辆信息不完整，请检查后重新提交')
+  if (Object.entries(longest).some(([field, most]) => text(field).length > most)) throw refuse('车辆信息过长，请精简后重新提交')
   if (!(Number(text('price')) >= 0) || !(Number(text('mileage')) >= 0)) throw refuse('车辆价格或里程格式不正确')
   const form = pick<CarForm>(...fields) as Omit<CarForm, 'businessId'>
   return { ...form, brandId: series.brandId, brandName: brandOf(series).name, carId: series.id, price: Number(text('price')) }
@@ -55,7 +59,7 @@ export function sellersCars({ api, db, schedule }: Platform) {
       // A dealer's car stands in the store, wherever the form was opened.
       businessId: store?.id ?? 0,
       newPrice: seriesOf(form)!.price || Number(form.price),
-      tags: '新上架',
+      equipment: [],
       status: 2,
       reason: '',
       createdAt: schedule.now(),

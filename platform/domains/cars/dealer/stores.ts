@@ -115,6 +115,7 @@ export function carStores(platform: Platform) {
       if (store.businessName.includes('拒绝'))
         return Object.assign(store, { state: 3, reason: '店铺名称与营业执照不一致，请核对后重新提交' })
       store.state = 1
+      for (const car of db(cars).list({ userId: user.id })) car.businessId = store.id
       // Somebody has to receive the buyers.
       if (!db(employees).find({ storeId: store.id }))
         db(employees).add({ storeId: store.id, userId: user.id, userName: user.nickName, phone: user.phone })

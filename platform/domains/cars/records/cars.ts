@@ -14,7 +14,8 @@ export interface Car extends Omit<CarForm, 'businessId'> {
   status: UsedCarShelfStatus
   reason: string
   newPrice: number
-  tags: string
+  /** What it is fitted with; the form doesn't ask. */
+  equipment: string[]
   createdAt: number
   /** Whether the operator has agreed to it as it is now. */
   isApproved: boolean
@@ -44,7 +45,7 @@ export const toSummary = ({ carPic, series, firstRegist, mileage, registEare, pr
 
 const places = ['杭州市', '杭州市', '宁波市', '上海市', '杭州市', '苏州市', '绍兴市', '南京市']
 const letters = 'ABCDEFGHJKLMNPQRSTUVWXYZ'
-const highlights = ['一手车源', '原厂质保', '准新车', '全景天窗', '倒车影像', '低里程', '真皮座椅', '支持复检', '无重大事故', '定期保养']
+const equipment = ['全景天窗', '倒车影像', '真皮座椅', '定速巡航', '无钥匙进入']
 
 /** Ages in years: each price band and each age of the filters has examples. */
 const ages = [1.2, 3.4, 0.6, 5.3, 2.1, 7.6, 4.2, 1.8, 9.4, 2.9, 6.5, 3.8, 12.3]
@@ -100,7 +101,7 @@ function makeCar({ id, series, colour, pictures, video }: DemoCar, now: number) 
     status: 1 as const,
     reason: '',
     newPrice,
-    tags: [0, 3, 7].map((step) => highlights[(id + step) % highlights.length]).join(','),
+    equipment: [equipment[id % equipment.length]!],
     createdAt: now - (1 + ((id * 17) % 60)) * DAY,
     isApproved: true,
     ...shelf[id],

@@ -22,6 +22,8 @@ export interface Listing {
   latitude: number
   /** A demo listing: each town gets one like it. */
   isEverywhere?: boolean
+  /** The one like it in another town. */
+  isCopy?: boolean
   /** A new building, which is sold by its layouts. */
   project?: { progress: string; propertyTypes: number[]; layouts: HouseLayout[] }
 }

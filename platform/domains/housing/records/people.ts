@@ -93,9 +93,9 @@ export const toHouseUser = (db: Platform['db'], { id, nickName, avatar, phone }:
 
 const roles = { company: { role: 3, tag: '开发企业' }, agency: { role: 2, tag: '中介机构' }, agent: { role: 2, tag: '中介人员' } } as const
 
-/** Who stands behind a listing, the same on every page. */
-export function publisherOf(db: Platform['db'], userId: number): HousePublisher {
-  const certification = certifiedAs(db, userId)
+/** Somebody as they publish: what they are certified as counts for what they publish as a business. */
+export function publisherOf(db: Platform['db'], userId: number, isBusiness = true): HousePublisher {
+  const certification = isBusiness ? certifiedAs(db, userId) : undefined
   const { role, tag } = certification ? roles[certification.kind] : { role: 1 as const, tag: '' }
   const roleTag = certification ? companyName(certification) || tag : ''
   return { ...toHouseUser(db, db(users).need(userId, '发布人不存在')), role, roleTag, creditScore: 72 + ((userId * 7) % 27) }

@@ -61,6 +61,7 @@ async function verify(screen: Screen) {
   expect(screen.toasts().at(-1)).toBe('请上传身份证正面照')
   for (const side of ['正面', '反面']) {
     await screen.tap(`点击拍摄/上传${side}`)
+    await screen.tap('相册')
     await screen.pick(makePicture(side))
   }
   await screen.type('请输入姓名', '王新')
@@ -73,9 +74,30 @@ async function verify(screen: Screen) {
   expect(realName!.pictures).toHaveLength(2)
 }
 
+test('Android is asked for the camera once the person has agreed, and a refusal leads to the settings', async () => {
+  const asked: string[] = []
+  window.orvaneShell = {
+    permissionState: async () => 'denied',
+    requestPermission: async (permission) => {
+      asked.push(permission)
+      return 'denied'
+    },
+  }
+  Object.defineProperty(navigator, 'userAgent', { value: 'Android', configurable: true })
+  const screen = await openPage('/pagesA/usedCar/mine/realName', { as: 'new' })
+  for (const step of ['点击拍摄/上传正面', '拍照', '取消']) await screen.tap(step)
+  expect(asked).toEqual([])
+  for (const step of ['点击拍摄/上传正面', '拍照', '开启']) await screen.tap(step)
+  await screen.see('你还没有开启拍照权限')
+  expect(asked).toEqual(['camera'])
+  delete (navigator as { userAgent?: string }).userAgent
+  delete window.orvaneShell
+})
+
 async function fillIn(screen: Screen) {
   for (const text of ['点击拍摄/上传营业执照', '点击拍摄/上传人像面', '点击拍摄/上传国徽面', '上传店铺照片', '上传企业门店租赁合同']) {
     await screen.tap(text)
+    await screen.tap('相册')
     await screen.pick(makePicture(text))
   }
   await screen.type('请输入店铺名称', '拒绝车行')

@@ -85,6 +85,9 @@ async function chooseTime(screen: Screen, storeId: number) {
 test('the list leads straight to another time, which begins at the present one', async () => {
   const platform = createPlatform()
   const visit = visitIn(platform, 0)
+  // Neither the first day nor the first hour, which any sheet begins with.
+  const later = listViewingDays(visit.storeId, platform.schedule.now()).findLast(({ data }) => data)!
+  Object.assign(visit, { date: later.date, timeRange: '16:00-17:00' })
   const present = [visit.date.slice(5), visit.timeRange]
   const screen = await openPage(LIST, { platform })
   await screen.tap('修改预约')
@@ -167,6 +170,7 @@ test('a complaint reaches the platform with its pictures, and can be taken back 
   await screen.tap('提交')
   expect(told()).toBe('请上传图片')
   await screen.tap('添加图片')
+  await screen.tap('相册')
   await screen.pick(makePicture('a'), makePicture('b'))
   expect(screen.sent.last('/file/upload')?.headers.authorization).toBeUndefined()
   await screen.tap('提交')

@@ -131,6 +131,18 @@ export const storeTabs: Tab[] = [
   { text: '已拒绝', status: 4 },
 ]
 
+const HALF_A_YEAR = 183 * 24 * 3600_000
+
+/** Whether a buyer's reservation, whose date has no year ("05-01"), is still to come: then the car can't be booked again. */
+export function isToCome(reservation: Pick<CarReservation, 'status' | 'date' | 'timeRange'>, now = new Date()): boolean {
+  if (!reservationState(reservation).isOpen) return false
+  const [month = 0, day = 0] = reservation.date.split('-').slice(-2).map(Number)
+  const [hour = 24, minute = 0] = (reservation.timeRange.split('-')[1] ?? '').split(':').map(Number)
+  const distance = new Date(now.getFullYear(), month - 1, day, hour, minute).getTime() - now.getTime()
+  // Around New Year it is the nearer one.
+  return (distance > 0 && distance < HALF_A_YEAR) || distance < -HALF_A_YEAR
+}
+
 /** Whether the time of a store's reservation ("2026-05-01", "09:00-10:00") is over: then it can't be accepted any more. */
 export function isTimeOver({ date, timeRange }: Pick<CarReservation, 'date' | 'timeRange'>, now = new Date()): boolean {
   const end = timeRange.split('-')[1] ?? ''

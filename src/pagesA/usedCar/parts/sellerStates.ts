@@ -47,10 +47,10 @@ interface ShelfState {
 
 /** By the car's status. */
 const shelfStates: ShelfState[] = [
-  { text: '已下架', color: '#999', actions: ['remove', 'edit', 'launch'] },
-  { text: '已上架', color: '#2f6bff', actions: ['view', 'withdraw'] },
-  { text: '审核中', color: '#ff8a00', actions: ['view', 'recall'] },
-  { text: '审核失败', color: '#f5222d', actions: ['view', 'remove', 'edit'] },
+  { text: '已下架', color: 'var(--text-light)', actions: ['remove', 'edit', 'launch'] },
+  { text: '已上架', color: 'var(--link)', actions: ['view', 'withdraw'] },
+  { text: '审核中', color: 'var(--warning)', actions: ['view', 'recall'] },
+  { text: '审核失败', color: 'var(--alert)', actions: ['view', 'remove', 'edit'] },
 ]
 
 export const shelfState = ({ status }: Pick<UsedCar, 'status'>): ShelfState =>

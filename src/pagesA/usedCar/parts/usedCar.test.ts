@@ -3,7 +3,7 @@ import type { CarReservationStatus } from '@/api/carReservations'
 import type { UsedCarParameters } from '@/api/cars'
 import { toParameterGroups } from './carParameters'
 import { carLine, carPrice, shelfPrice, storePlace } from './carTexts'
-import { isTimeOver, reservationState } from './reservationStates'
+import { isTimeOver, isToCome, reservationState } from './reservationStates'
 import { badgesOf } from './sellerStates'
 import { firstOpenSlot, isPastTimeOfDay, prepareViewingDays, todayLabel } from './viewingDays'
 
@@ -61,6 +61,16 @@ test.each([
   ['2026-05-02', '09:00-10:00', false],
 ])('a visit on %s at %s is over: %s', (date, timeRange, isOver) => {
   expect(isTimeOver({ date, timeRange }, NOW)).toBe(isOver)
+})
+
+test.each([
+  [0, '05-01', '10:00-11:00', NOW, true],
+  [1, '05-01', '09:00-10:00', NOW, false],
+  [3, '05-02', '09:00-10:00', NOW, false],
+  [1, '01-02', '09:00-10:00', new Date(2026, 11, 30), true],
+  [0, '12-30', '09:00-10:00', new Date(2027, 0, 2), false],
+] as const)('a visit in state %i on %s at %s, on %s, is to come: %s', (status, date, timeRange, now, isComing) => {
+  expect(isToCome({ status, date, timeRange }, now)).toBe(isComing)
 })
 
 test('today offers what is still to come, later days everything', () => {

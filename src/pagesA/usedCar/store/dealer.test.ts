@@ -63,11 +63,31 @@ test('a booking is accepted for an employee of the second page, and another one 
   expect(screen.toasts().at(-1)).toBe('请输入拒绝接单原因')
   await screen.type('拒绝接单原因描述，有助于用户更好的了解被拒绝的原因', '车辆送检')
   await screen.tap('上传凭证')
+  await screen.tap('相册')
   await screen.pick(makePicture('a'), makePicture('b'))
   await screen.tap('确定')
   expect(fresh[1]).toMatchObject({ status: 4, refuse: '车辆送检' })
   expect(fresh[1]!.refusePic.split(',')).toHaveLength(2)
   expect(cards(screen)).toHaveLength(fresh.length - 2)
+})
+
+test('a visit that the buyer has moved is accepted for its new time, or not at all', async () => {
+  const screen = await openPage(ORDERS, { as: 'seller' })
+  await screen.tap('新订单')
+  const [visit] = listOf(screen, { status: 0 })
+  const near = { near: seriesOf(screen, visit!) }
+  visit!.timeRange = '17:00-18:00'
+  for (const step of ['接单', '确定', '陈默', '确定']) await screen.tap(step, step === '接单' ? near : undefined)
+  await screen.see(/买家已将看车时间改为 .+ 17:00-18:00/)
+  await screen.tap('取消')
+  expect(visit!.status).toBe(0)
+  await screen.see('17:00-18:00')
+
+  visit!.timeRange = '16:00-17:00'
+  for (const step of ['分配员工', '陈默', '确定']) await screen.tap(step, step === '分配员工' ? near : undefined)
+  await screen.see(/买家已将看车时间改为 .+ 16:00-17:00/)
+  await screen.tap('确定')
+  expect(visit!.status).toBe(1)
 })
 
 test('each tab holds its own bookings, words narrow them, and the calendar shows a day', async () => {

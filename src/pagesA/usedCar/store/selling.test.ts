@@ -69,6 +69,7 @@ test('a car without accidents has no other ones', () => {
 
 async function give(screen: Screen, tile: string, ...names: string[]) {
   await screen.tap(tile)
+  await screen.tap('相册')
   await screen.pick(...names.map(makePicture))
 }
 const film = (duration: number, size = 1000) => {
@@ -135,13 +136,16 @@ test('a car is written on four pages, with trips back and forth, and stands in t
     [photos, ['p1', 'p2']],
   ] as const) {
     await screen.tap(tile!)
+    await screen.tap('相册')
     await screen.pick(...names.map(makePicture))
   }
   film(59)
   await screen.tap('上传视频')
+  await screen.tap('摄影')
   expect(screen.toasts().at(-1)).toBe('视频时长不得少于1分钟')
   film(60)
   await screen.tap('上传视频')
+  await screen.tap('摄影')
   await give(screen, '上传视频封面', 'cover')
   await screen.tap('上一步')
   await screen.tap('下一步')
@@ -218,10 +222,11 @@ test('another brand takes the model away, the same one keeps it, and a refused c
 })
 
 test('a large video is made smaller while the person goes on, and can be given up', async () => {
-  const screen = await openPage(`${START}?prodId=2`, { as: 'seller' })
+  const screen = await openPage(`${START}?prodId=1`, { as: 'seller' })
   const next = () => screen.tap('下一步')
   await next()
   await next()
+  await screen.tap('删除视频')
   const asked: Parameters<typeof shrinkVideo>[1][] = []
   const answers: ((shrunk: Awaited<ReturnType<typeof shrinkVideo>>) => void)[] = []
   vi.mocked(shrinkVideo).mockImplementation((_, wishes) => {
@@ -231,6 +236,7 @@ test('a large video is made smaller while the person goes on, and can be given u
   const add = async () => {
     film(300, 90e6)
     await screen.tap('上传视频')
+    await screen.tap('摄影')
     await vi.waitFor(() => expect(asked).toHaveLength(answers.length))
     await screen.see('压缩中')
   }
@@ -299,9 +305,30 @@ test('who has no verified name is told at the start, and verifies it at the end 
   expect(screen.platform.db(cars).find({ userId: demoUser.newcomer })).toMatchObject({ vin: 'LOV1', price: 0, status: 2 })
 })
 
+test('a car whose reply was lost stands in the list once, with the price that was typed last', async () => {
+  const screen = await openPage(START, { as: 'seller' })
+  const made = () => screen.platform.db(cars).list({ carPic: '/own.png' })
+  const publish = async (times: number) => {
+    globalStore.usedCarSeller.setCarInfo({ ...whole, carPic: '/own.png', price: '6.5' })
+    await nav.push('/pagesA/usedCar/store/saleCarThird')
+    for (let tap = 0; tap < times; tap++) await screen.tap('提交')
+  }
+  screen.loseReply('POST /car')
+  await publish(2)
+  expect(screen.toasts().at(-1)).toBe('发布成功，请等待管理员审核')
+  expect(made()).toMatchObject([{ price: 6.5 }])
+
+  screen.platform.db(cars).removeAll({ carPic: '/own.png' })
+  screen.loseReply('POST /car')
+  await publish(1)
+  await screen.type('价格', '7.2')
+  await screen.tap('提交')
+  expect(made()).toMatchObject([{ price: 7.2, status: 2 }])
+})
+
 test('a car can be registered in a municipality, or where the phone is', async () => {
   placeDevice()
-  const screen = await openPage(`${START}?prodId=2`, { as: 'seller' })
+  const screen = await openPage(`${START}?prodId=1`, { as: 'seller' })
   await screen.tap('下一步')
   await screen.tap('上牌地')
   await screen.tap('北京市')

@@ -4,9 +4,11 @@ import { globalStore } from '@/core/store'
 import { makePicture } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 import { toDate } from '../../parts/projects/dates'
-import { checkCompanyProjects, companyProjectValues, newProject } from '../../parts/projects/projects'
+import { checkCompanyProjects, companyProjectValues, newProject, type CompanyProject } from '../../parts/projects/projects'
 
 const FIRST = '/pagesA/house/mine/business/company/add/index'
+/** The projects that the pages work on. */
+const shared = () => globalStore.house.companyAddBuildingInfoList as CompanyProject[]
 const uploaded = expect.stringContaining('/uploads/')
 
 const choose = (screen: Screen, row: string, option: string) =>
@@ -26,7 +28,7 @@ test('a company describes a new building with its phases and layouts', async () 
   await fill(screen, { 楼盘名称: '晴川里', 街道填写: '桂花路' })
   for (const step of ['城市选择', '浙江省', '宁波市']) await screen.tap(step)
   // No video can be read here.
-  globalStore.house.companyAddBuildingInfoList[0]!.videosUrl = ['/film.mp4']
+  shared()[0]!.videosUrl = ['/film.mp4']
   await upload(screen, '楼盘区位图')
 
   await screen.tap('更多楼盘设置')
@@ -61,7 +63,7 @@ test('a company describes a new building with its phases and layouts', async () 
   await screen.tap('发布')
   await screen.see('楼盘暂未开放发布')
   await screen.tap('留在本页')
-  expect(globalStore.house.companyAddBuildingInfoList).toEqual([
+  expect(shared()).toEqual([
     {
       id: 1,
       buildingName: '晴川里',
@@ -99,7 +101,7 @@ test('a company describes a new building with its phases and layouts', async () 
 
 test('a layout changes only when the change is confirmed, at its place', async () => {
   const screen = await openPage(FIRST, { as: 'seller' })
-  const [project] = globalStore.house.companyAddBuildingInfoList
+  const [project] = shared()
   const type = (id: number, area: string) => ({
     id,
     room: 2,
@@ -122,7 +124,7 @@ test('a layout changes only when the change is confirmed, at its place', async (
   await screen.see('东 80')
   await change('82')
   await screen.tap('确定')
-  expect(project!.buildingInfoList[0].houseTypeList).toEqual([type(1, '70'), type(2, '82')])
+  expect(project!.buildingInfoList[0]!.houseTypeList).toEqual([type(1, '70'), type(2, '82')])
 
   for (const step of ['管理', '删除', '确定', '完成']) await screen.tap(step)
   await screen.see('户型1 | 户型1 2室1厅1卫 东 82')
@@ -130,7 +132,7 @@ test('a layout changes only when the change is confirmed, at its place', async (
 
 test('buildings are added and removed; one with words in it only after a question', async () => {
   const screen = await openPage(FIRST, { as: 'seller' })
-  const known = () => globalStore.house.companyAddBuildingInfoList.map(({ id, buildingName }) => `${id} ${buildingName ?? ''}`)
+  const known = () => shared().map(({ id, buildingName }) => `${id} ${buildingName ?? ''}`)
   await screen.tap('添加楼盘')
   await screen.tap('添加楼盘')
   await screen.type('楼盘名称', '远山', { at: 1 })

@@ -42,10 +42,10 @@ type Status = HouseCertification<unknown>['status']
 
 export const certificationStatus = { passed: 2, inReview: 3, refused: 4 } as const
 
-const none = { text: '未认证', color: '#909399', background: '#f6f8fa' }
+const none = { text: '未认证', color: 'var(--text-light)', background: '#f6f8fa' }
 const badges = [
-  { status: certificationStatus.passed, text: '认证通过', color: '#52c41a', background: '#f0f9eb' },
-  { status: certificationStatus.inReview, text: '审核中', color: '#faad14', background: '#fffbe6' },
-  { status: certificationStatus.refused, text: '审核失败', color: '#f5222d', background: '#fff2f0' },
+  { status: certificationStatus.passed, text: '认证通过', color: 'var(--success)', background: '#f0f9eb' },
+  { status: certificationStatus.inReview, text: '审核中', color: 'var(--warning)', background: '#fffbe6' },
+  { status: certificationStatus.refused, text: '审核失败', color: 'var(--alert)', background: '#fff2f0' },
 ]
 export const badgeOf = (status: Status) => badges.find((badge) => badge.status === status) ?? none

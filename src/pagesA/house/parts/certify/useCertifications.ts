@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import type { HouseCertification } from '@/api/houseAccount'
 import { useBusy } from '@/core/busy'
 import { dataOf } from '@/core/request'
+import { useRetry } from '@/kit/page'
 import { certificationKinds, certificationStatus, type CertificationKind } from './kinds'
 
 /** How the user's certifications stand, in the order of their kinds. */
@@ -20,11 +21,13 @@ export function useCertifications() {
     )
   })
   void load()
+  const areKnown = computed(() => records.value.every(({ status }) => status))
+  useRetry(() => !areKnown.value && load())
 
   return {
     records,
     load,
-    areKnown: computed(() => records.value.every(({ status }) => status)),
+    areKnown,
     passed: computed(() => certificationKinds.filter((kind) => statusOf(kind) === certificationStatus.passed)),
   }
 }

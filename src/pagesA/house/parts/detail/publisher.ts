@@ -2,13 +2,10 @@
 import type { HouseProperty, HousePublisher } from '@/api/houseListings'
 import { encodeAddress } from '@/components/chat/chatQuery'
 import type { BegunText } from '@/components/chat/unsentText'
-import { isSameId } from '@/core/request'
-import { myId } from '@/core/session'
+import { isMe } from '@/core/session'
 import { makePhoneCall } from '@/kit/device'
 import { actionSheet, toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
-
-export const isMine = (publisher: Pick<HousePublisher, 'id'> | undefined) => isSameId(publisher?.id, myId())
 
 /** Others are agents and companies. */
 export const isLandlord = ({ role }: Pick<HousePublisher, 'role'>) => Number(role) === 1
@@ -18,7 +15,7 @@ export const openPublisher = ({ id }: Pick<HousePublisher, 'id'>) => nav.push('/
 /** With the listing's title the question is begun: who has many must know which one is meant. */
 export function askPublisher(publisher: Pick<HousePublisher, 'id' | 'username' | 'avatar'> | undefined, title = '') {
   if (!publisher) return
-  if (isMine(publisher)) return toast('这是您自己发布的房源')
+  if (isMe(publisher.id)) return toast('这是您自己发布的房源')
   const { id, username, avatar } = publisher
   const them = { receiver: id, receiverType: 1, name: username, avatar: encodeAddress(avatar) }
   const text = title && `您好，我想咨询“${title}”`

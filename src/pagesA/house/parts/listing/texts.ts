@@ -92,13 +92,13 @@ export const houseKey = ({ id, ilk }: HouseListingKey) => `${ilk} ${id}`
 
 /** How a publisher's listing stands, by its `status`. */
 const states = [
-  { text: '审核失败', color: '#FF3C01' },
-  { text: '待审核', color: '#21C996' },
-  { text: '展示中', color: '#0196FF' },
-  { text: '已出租', color: '#909198' },
-  { text: '已售出', color: '#909198' },
-  { text: '下架', color: '#909198' },
+  { text: '审核失败', color: 'var(--alert)' },
+  { text: '待审核', color: 'var(--warning)' },
+  { text: '展示中', color: 'var(--link)' },
+  { text: '已出租', color: 'var(--text-light)' },
+  { text: '已售出', color: 'var(--text-light)' },
+  { text: '下架', color: 'var(--text-light)' },
 ] as const
 
 export const houseState = ({ status }: Pick<HouseProperty, 'status'>) =>
-  (status == null ? undefined : states[Number(status)]) ?? { text: '', color: '#909198' }
+  (status == null ? undefined : states[Number(status)]) ?? { text: '', color: 'var(--text-light)' }

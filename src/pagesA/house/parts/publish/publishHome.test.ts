@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
+import { globalStore } from '@/core/store'
+import { nav } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
 import { demoUser } from '~platform/domains/people/records'
 import { listingsOf } from '~platform/domains/housing/records/listings'
 import { makePicture } from '~test/device'
 import { openPage, type Screen } from '~test/page'
+import type { SellDraft } from './listingDraft'
 import { tickedNames } from './options'
 import { toDraft } from './release'
 
@@ -91,6 +94,29 @@ test('A flat to let is published with all that its form asks for', async () => {
   })
   await screen.back()
   expect(screen.route().path).toBe('/pagesA/house/index')
+})
+
+test.each([false, true])('A home whose reply was lost is published once (by a business: %s)', async (isBusiness) => {
+  const platform = createPlatform()
+  const screen = await openPage('/pagesA/house/add/sell/usedHouse', { as: 'seller', platform })
+  const sales = () => platform.db(listingsOf.sale).list({ ownerId: demoUser.seller })
+  const own = sales().find(({ release }) => release.properties.propertyType === 1)!
+  const before = sales().length
+  const draft = toDraft({ ...own.release, ilk: 'sale' }) as SellDraft
+  globalStore.house.setPrivateAddBuildingInfo({
+    ...draft,
+    id: undefined,
+    publishType: undefined,
+    houseDetailImgList: ['/uploads/own.png'],
+    papers: { ...draft.papers, ownerIdFrontImg: '/a.png', ownerIdBackImg: '/b.png' },
+  })
+  await nav.push('/pagesA/house/add/houseCertify/index', { isBusiness })
+  screen.loseReply('/house/releaseSecondHandHouseSale')
+  await screen.tap('提交')
+  expect(screen.route().path).toBe('/pagesA/house/add/houseCertify/index')
+  await screen.tap('提交')
+  await screen.see('认证信息正在审核')
+  expect(sales()).toHaveLength(before + 1)
 })
 
 const openForm = '/pagesA/house/add/rent/index'
@@ -206,10 +232,7 @@ test('What a home does not have is left out of its number', async () => {
   await screen.tap('楼栋号')
   await screen.type('楼栋', '3')
   await screen.type('单元', '2')
-  const none = screen.queryAll<HTMLInputElement>('[type=checkbox]')[1]!
-  none.checked = true
-  none.dispatchEvent(new Event('change', { bubbles: true }))
-  await screen.settle()
+  await screen.tap('无单元')
   await screen.type('户室', '502')
   await screen.tap('确认')
   await screen.see('3栋502室')

@@ -2,6 +2,7 @@
 import { ref, shallowRef, watch, type Ref } from 'vue'
 import {
   acceptUsedCarReservation,
+  getUsedCarStoreReservation,
   listUsedCarStoreBookedDates,
   listUsedCarStoreReservations,
   refuseUsedCarReservation,
@@ -15,8 +16,9 @@ import { formatDate } from '@/core/dates'
 import { usePagedList } from '@/core/pagedList'
 import { dataOf, needList, type Id } from '@/core/request'
 import { unsigned } from '@/core/uploads'
-import { confirmDialog } from '@/kit/feedback'
+import { confirmDialog, maskWhile } from '@/kit/feedback'
 import { onPageReturn } from '@/kit/page'
+import { choosePhotoSource } from '../pickSource'
 import { isTimeOver } from '../reservationStates'
 import { isDealer } from '../sellerStates'
 
@@ -36,6 +38,10 @@ const writeDay = (date: string | undefined) => {
   const [year, month, day] = (date ?? '').split('-').map(Number)
   return day ? `${year}年${month}月${day}日` : ''
 }
+
+type Visit = Pick<CarStoreReservation, 'date' | 'timeRange'>
+
+const writeTime = ({ date, timeRange }: Visit) => `${writeDay(date)} ${timeRange}`
 
 /** All of them: a store has a few dozen at most. */
 async function loadStaff(businessId: Id) {
@@ -110,7 +116,17 @@ export function useReservations({ findStore, words = ref(''), isShort = false }:
   onPageReturn(reload)
   const { change, isStale } = useChanges(reload)
 
-  function assign({ id }: CarStoreReservation) {
+  /** The buyer may have moved the visit since its time was shown: the dealer agrees to the one that holds now. */
+  async function agreesToTime({ id, ...shown }: CarStoreReservation): Promise<boolean | undefined> {
+    const visit = await maskWhile(dataOf(getUsedCarStoreReservation(id)))
+    if (!visit) return undefined
+    if (writeTime(visit) === writeTime(shown)) return true
+    const content = `买家已将看车时间改为 ${writeTime(visit)}，是否仍要接单？`
+    return (await confirmDialog({ title: '预约时间已修改', content })) && agreesToTime(visit)
+  }
+
+  function assign(reservation: CarStoreReservation) {
+    const { id } = reservation
     if (isStale.value) return
     return askWhoGoes({
       load: async () => loadStaff((await findStore()) ?? ''),
@@ -120,13 +136,21 @@ export function useReservations({ findStore, words = ref(''), isShort = false }:
       confirmText: '确定',
       missingText: '请选择接待员工!',
       emptyText: '暂无员工',
-      assign: ([employee]) =>
-        change(() => acceptUsedCarReservation({ id, businessUserId: employee!.id }), '接单成功!', { failedText: '系统繁忙，请稍后再试!' }),
+      assign: async ([employee]) => {
+        const isAgreed = await agreesToTime(reservation)
+        if (isAgreed)
+          return change(() => acceptUsedCarReservation({ id, businessUserId: employee!.id }), '接单成功!', {
+            failedText: '系统繁忙，请稍后再试!',
+          })
+        // The list then tells when the buyer comes.
+        if (isAgreed === false) void reload()
+        return isAgreed === false
+      },
     })
   }
   async function accept(reservation: CarStoreReservation) {
     if (isStale.value) return
-    const content = `是否确定要接单 ${writeDay(reservation.date)} ${reservation.timeRange}的看车预约？`
+    const content = `是否确定要接单 ${writeTime(reservation)}的看车预约？`
     if (await confirmDialog({ title: '是否接单', content })) await assign(reservation)
   }
   function refuse({ id }: CarStoreReservation) {
@@ -137,6 +161,7 @@ export function useReservations({ findStore, words = ref(''), isShort = false }:
       missingText: '请输入拒绝接单原因',
       picturesOptional: true,
       transfer: unsigned,
+      chooseSource: choosePhotoSource,
       send: ({ text, pictures }) =>
         change(() => refuseUsedCarReservation({ id, refuse: text, refusePic: pictures }), '操作成功', {
           failedText: '系统繁忙,请稍后再试',

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { chipsOf, noFilter, toEnds, toThumbs, type Ends } from './carFilter'
+import { chipsOf, noFilter, readWords, toEnds, toThumbs, type Ends } from './carFilter'
 
 test.each<[...Ends, low: number, high: number]>([
   ['', '', 0, 10],
@@ -13,7 +13,7 @@ test.each<[...Ends, low: number, high: number]>([
 
 test.each<[low: number, high: number, ...Ends]>([
   [3, 5, 3, 5],
-  [0, 10, 0, 50],
+  [3, 10, 3, ''],
   [0, 0, 0, ''],
   [10, 10, 10, ''],
 ])('thumbs at %i and %i of a scale up to 10 are limits of "%s" and "%s"', (low, high, least, most) => {
@@ -38,3 +38,9 @@ test('every condition has a chip, and goes with it', () => {
   expect(left).toEqual(chips.map((gone) => chips.filter((chip) => chip !== gone).map(({ text }) => text)))
   expect(chipsOf(noFilter)).toEqual([])
 })
+
+test.each([
+  ['3万以内', { keyword: '', price: [0, 3] }],
+  ['15-20万', { keyword: '', price: [15, 20] }],
+  ['奔驰', { keyword: '奔驰' }],
+])('"%s" narrows by %o', (words, filter) => expect(readWords(words)).toEqual(filter))

@@ -60,14 +60,17 @@ export const priceBrackets: { text: string; ends: Ends }[] = [
   { text: '50万以上', ends: [50, ''] },
 ]
 
+/** What somebody looks for in words. "5-8万" and "3万以内" are prices, which go on narrowing when other words take their place. */
+export function readWords(keyword: string): Pick<CarFilter, 'keyword'> & Partial<CarFilter> {
+  const [, most] = keyword.match(/^(\d+)万以内$/) ?? []
+  const [, from = 0, to = most] = keyword.match(/^(\d+)-(\d+)万$/) ?? []
+  return to ? { keyword: '', price: [Number(from), Number(to)] } : { keyword }
+}
+
 export const isSameRange = (a: Ends, b: Ends) => a[0] === b[0] && a[1] === b[1]
 
-/** The top of every slider reads "不限". It goes along as this, whatever the scale. */
-export const NO_LIMIT = 50
-
-/** The limits that two thumbs stand for. Both at the top say "from there on"; no car is found at 0, so no upper end is there. */
-export const toEnds = ([least, most]: Range, top: number): Ends =>
-  least === top ? [least, ''] : [least, most === top ? NO_LIMIT : most || '']
+/** The limits that two thumbs stand for. The top of every scale reads "不限"; no car is found at 0, so no upper end is there. */
+export const toEnds = ([least, most]: Range, top: number): Ends => [least, most === top ? '' : most || '']
 
 /** Where the thumbs stand for the limits: a missing one is at its end of the scale. */
 export const toThumbs = ([least, most]: Ends, top: number): Range => [Math.min(least || 0, top), Math.min(most || top, top)]

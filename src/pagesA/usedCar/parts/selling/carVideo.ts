@@ -5,6 +5,7 @@ import { describeUploadFailure, findFileFault, sendFile, unsigned } from '@/core
 import { keepScreenOn, pickVideo, releaseFiles, videoPoster, type PickedVideo } from '@/kit/device'
 import type { ShrinkFailure } from '@/kit/device/shrinkVideo'
 import { confirmDialog, toast } from '@/kit/feedback'
+import { chooseVideoSource } from '../pickSource'
 import type { CarDraft } from './draft'
 
 const MAX_BYTES = 10 * 1024 * 1024
@@ -72,7 +73,8 @@ async function work(car: CarDraft, picked: PickedVideo, signal: AbortSignal) {
 
 export async function addVideo(car: CarDraft) {
   if (videoWork.doing) return toast('请等待视频上传完成')
-  const picked = await pickVideo()
+  const source = await chooseVideoSource()
+  const picked = source && (await pickVideo({ source: [source] }))
   if (!picked) return
   const fault = findFileFault(picked.file, 'video')
   if (fault) {

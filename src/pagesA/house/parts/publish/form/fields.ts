@@ -18,7 +18,20 @@ type Control =
   | { as: 'tags'; kind: number; max?: number }
   | { as: 'facilities'; kind: number }
   /** These have no settings. Some have several fields: `name` is the one that the rules look at. */
-  | { as: 'officeType' | 'region' | 'floors' | 'layout' | 'buildingNumber' | 'viewingTime' | 'moveIn' | 'payment' | 'lease' | 'dimensions' }
+  | {
+      as:
+        | 'salePrice'
+        | 'officeType'
+        | 'region'
+        | 'floors'
+        | 'layout'
+        | 'buildingNumber'
+        | 'viewingTime'
+        | 'moveIn'
+        | 'payment'
+        | 'lease'
+        | 'dimensions'
+    }
 
 export type ListingRow<Name extends string = string> = Control & {
   name: Name
@@ -53,6 +66,13 @@ export const aboveZero = <Name extends string>(name: Name, message: string) =>
     [name, message],
     [name, message, isAboveZero],
   ] as const
+
+/** A rule for the floor: nothing lies above the roof. */
+export const belowRoof = [
+  'floor',
+  '所在楼层不能高于总楼层',
+  (floor: string, { totalFloor }: { totalFloor?: string }) => !totalFloor || Number(floor) <= Number(totalFloor),
+] as const
 
 const hasTicks = (groups: ListingTagGroup[]) => tickedNames(groups).length > 0
 /** Rules for what is ticked on a page of its own. */

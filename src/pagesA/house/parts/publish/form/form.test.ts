@@ -7,8 +7,23 @@ import { sellForm } from '../forms/sellForm'
 import { transferForm } from '../forms/transferForm'
 import { newBuildingDraft, newRentDraft, newRoomDraft, type BuildingDraft } from '../listingDraft'
 import { houseFacilityTable, houseTipTable, toTagGroups } from '../options'
+import { firstTemplate, hasBackwardSlot, slotsOf } from '../viewingTime/templates'
 import type { AnyFields } from './fields'
 import { DELETE, pressKey } from './figures'
+
+test.each([
+  ['09:00', '10:00', false],
+  ['22:00', '00:00', false],
+  ['13:00', '10:00', true],
+  ['13:00', '13:00', true],
+])('A viewing from %s to %s goes backward: %s', (startTime, endTime, isBackward) => {
+  const template = firstTemplate()
+  const [workdays] = template.dayTypeList
+  Object.assign(slotsOf(workdays!)[0]!, { startTime, endTime })
+  expect(hasBackwardSlot(template)).toBe(false)
+  workdays!.timeTypeIndex = 0
+  expect(hasBackwardSlot(template)).toBe(isBackward)
+})
 
 test.each([
   [12, '15', '12'],
@@ -47,6 +62,8 @@ test.each([
   [{}, undefined],
   [{ managementFee: '0' }, '请输入物业费'],
   [{ room: 0, orientation: undefined }, '请选择户型'],
+  [{ floor: '6', totalFloor: '6' }, undefined],
+  [{ floor: '30', totalFloor: '6' }, '所在楼层不能高于总楼层'],
   [{ houseTipList: toTagGroups(houseTipTable[1]), houseImgList: [] }, '请选择房源标签'],
   [{ houseImgList: [] }, '请上传房源图片'],
 ])('A flat to let with %j: %s', (changes, message) => {
@@ -69,6 +86,7 @@ const office = { officeType: 5, decoration: 2, efficiencyRate: '70', isSplit: 1,
 test.each<[BuildingDraft['type'], Partial<BuildingDraft>, string | undefined]>([
   ['rentShop', { storeInfo: shop }, undefined],
   ['rentShop', { rent: '0', storeInfo: shop }, '请输入有效的租金'],
+  ['rentShop', { storeInfo: { ...shop, floor: '12', totalFloor: '4' } }, '所在楼层不能高于总楼层'],
   ['rentShop', { storeInfo: { ...shop, isTransferId: 1, waterBill: '' } }, '请输入转让费'],
   ['sellShop', { rent: undefined, depositMonth: undefined, storeInfo: { ...shop, waterBill: '' } }, '请输入有效的售价'],
   ['rentoffice', { officeInfo: office }, '请选择是否含物业费'],

@@ -1,6 +1,6 @@
 /** A shop or an office, to let or for sale. */
 import { coded, shopTypePicker } from '../form/choices'
-import { aboveZero, ticked, type ListingFields } from '../form/fields'
+import { aboveZero, belowRoof, ticked, type ListingFields } from '../form/fields'
 import { isForRent, isShop, type BuildingDraft } from '../listingDraft'
 
 type Fields = ListingFields<BuildingDraft & BuildingDraft['storeInfo'] & BuildingDraft['officeInfo']>
@@ -100,7 +100,7 @@ export function buildingForm(draft: BuildingDraft): Fields {
       {
         title: '房源信息',
         rows: [
-          { as: 'text', name: 'title', label: '房源标题', required: true, placeholder: '简要描述(30字内)' },
+          { as: 'text', name: 'title', label: '房源标题', required: true, placeholder: '简要描述(30字内)', maxlength: 30 },
           { as: 'region', name: 'areaString', label: '当前城市', required: true, placeholder: '城市名称，如北京' },
           { as: 'text', name: 'address', label: '地址', required: true, placeholder: '请输入地址' },
           ...about,
@@ -121,6 +121,7 @@ export function buildingForm(draft: BuildingDraft): Fields {
       ['title', '请输入房源标题'],
       ['areaString', '请选择当前城市'],
       ['address', '请输入地址'],
+      belowRoof,
       ...aboveZero('areaSize', '请输入有效的建筑面积'),
       ...(isForRent(draft) ? rentRules : []),
       ...ticked('houseFacilityList', '请选择房源设施'),

@@ -1,6 +1,6 @@
 /** A home to let, as a whole. */
 import { leases, orientations } from '../form/choices'
-import { aboveZero, ticked, type ListingFields } from '../form/fields'
+import { aboveZero, belowRoof, ticked, type ListingFields } from '../form/fields'
 import type { RentDraft } from '../listingDraft'
 
 export const rentForm: ListingFields<RentDraft> = {
@@ -46,6 +46,7 @@ export const rentForm: ListingFields<RentDraft> = {
     ['areaString', '请选择城区名称'],
     ['communityName', '请输入小区名称'],
     ...aboveZero('areaSize', '请输入房屋面积'),
+    belowRoof,
     ['room', '请选择户型', (room: number) => room > 0],
     ['orientation', '请选择朝向'],
     ['viewHouseTimeText', '请选择看房时间'],

@@ -1,6 +1,6 @@
 /** A home for sale that somebody has lived in. */
 import { coded, named, orientations, propertyTypePicker, schoolZonePicker } from '../form/choices'
-import { aboveZero, ticked, type ListingFields } from '../form/fields'
+import { aboveZero, belowRoof, ticked, type ListingFields } from '../form/fields'
 import type { SellDraft } from '../listingDraft'
 
 const isFullFiveUnique = [
@@ -32,7 +32,7 @@ export const sellForm: ListingFields<SellDraft> = {
       rows: [
         { as: 'viewingTime', name: 'viewHouseTimeText', label: '看房时间', required: true },
         { as: 'text', type: 'number', name: 'propertyAge', label: '房本年限', required: true, placeholder: '请填写', unit: '年' },
-        { as: 'text', type: 'price', name: 'price', label: '售价', required: true, placeholder: '请填写', unit: '元' },
+        { as: 'salePrice', name: 'price', label: '售价', required: true, placeholder: '请填写' },
         { as: 'options', name: 'isFullFiveUnique', label: '满五唯一', required: true, options: isFullFiveUnique },
         { as: 'wheel', name: 'schoolZone', label: '学区名额', list: schoolZonePicker },
         { as: 'options', name: 'ownerType', label: '权属人', required: true, options: owners, stacked: true },
@@ -64,6 +64,7 @@ export const sellForm: ListingFields<SellDraft> = {
     ['areaString', '请选择城区名称'],
     ['communityName', '请输入小区名称'],
     ...aboveZero('areaSize', '请输入有效的建筑面积'),
+    belowRoof,
     ['room', '请选择户型', (room: number) => room > 0],
     ['orientation', '请选择朝向'],
     ['decoration', '请选择装修情况'],

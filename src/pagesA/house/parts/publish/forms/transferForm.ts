@@ -1,6 +1,6 @@
 /** A business that changes hands. */
 import { coded, shopTypeNamePicker } from '../form/choices'
-import { aboveZero, ticked, type ListingFields } from '../form/fields'
+import { aboveZero, belowRoof, ticked, type ListingFields } from '../form/fields'
 import type { TransferDraft } from '../listingDraft'
 
 export const transferForm: ListingFields<TransferDraft> = {
@@ -45,6 +45,7 @@ export const transferForm: ListingFields<TransferDraft> = {
   rules: [
     ['title', '请输入房源标题'],
     ['address', '请输入地址'],
+    belowRoof,
     ...aboveZero('areaSize', '请输入有效的建筑面积'),
     ['shopType', '请选择商铺类型'],
     ['shopNature', '请选择商铺性质'],

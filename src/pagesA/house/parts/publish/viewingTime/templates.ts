@@ -43,6 +43,10 @@ export const copyTemplate = (template: ViewingTimeTemplate, templates: readonly 
 export const isAllDay = ({ timeTypeIndex }: DayType) => timeTypeIndex === 1
 export const slotsOf = ({ timeTypeList }: DayType) => timeTypeList[0]!.timeRangeList!
 
+/** Whether a time ends before it begins. Midnight may be an end. */
+export const hasBackwardSlot = ({ dayTypeList }: ViewingTimeTemplate) =>
+  dayTypeList.some((day) => !isAllDay(day) && slotsOf(day).some(({ startTime, endTime }) => endTime !== '00:00' && endTime <= startTime))
+
 /** "工作日 18:00-20:00；周末节假日 全天", and nothing for a template without times. */
 export function viewingTimeText({ dayTypeList }: ViewingTimeTemplate): string {
   if (dayTypeList.every(isAllDay)) return '随时看房'
