@@ -1,11 +1,18 @@
 /** How each kind of live address gets into a video element. Its player loads when the first such address comes. */
 
+/** `lost` may come again. What this device can't play will not. */
+export type StreamEnd = 'lost' | 'unplayable'
 /** Ends a stream and frees what it holds. */
 type Stop = () => void
-type Play = (video: HTMLVideoElement, url: string, onLost: () => void) => Promise<Stop>
+/** Resolves with nothing when the device can't play such streams; `onEnd` has heard of it. */
+type Play = (video: HTMLVideoElement, url: string, onEnd: (end: StreamEnd) => void) => Promise<Stop | undefined>
 
-const playFlv: Play = async (video, url, onLost) => {
+/** The `code` of the exception with which a browser refuses a codec. */
+const NOT_SUPPORTED = 9
+
+const playFlv: Play = async (video, url, onEnd) => {
   const { default: mpegts } = await import('mpegts.js')
+  if (!mpegts.isSupported()) return void onEnd('unplayable')
   mpegts.LoggingControl.enableAll = false
   const player = mpegts.createPlayer(
     { type: 'flv', isLive: true, url },
@@ -19,17 +26,23 @@ const playFlv: Play = async (video, url, onLost) => {
       autoCleanupSourceBuffer: true,
     },
   )
-  player.on(mpegts.Events.ERROR, onLost)
-  player.on(mpegts.Events.LOADING_COMPLETE, onLost)
+  player.on(mpegts.Events.ERROR, (_: string, detail: string, info?: { code?: number }) => {
+    const { MEDIA_CODEC_UNSUPPORTED, MEDIA_MSE_ERROR } = mpegts.ErrorDetails
+    const isRefused = detail === MEDIA_CODEC_UNSUPPORTED || (detail === MEDIA_MSE_ERROR && info?.code === NOT_SUPPORTED)
+    // The player breaks when it is ended while it tells something.
+    setTimeout(() => onEnd(isRefused ? 'unplayable' : 'lost'))
+  })
+  player.on(mpegts.Events.LOADING_COMPLETE, () => onEnd('lost'))
   player.attachMediaElement(video)
   player.load()
   return () => player.destroy()
 }
 
-const playFile: Play = async (video, url, onLost) => {
+/** The browser's own way. A film begins again at its end, a stream is lost there. */
+const playItself = (video: HTMLVideoElement, url: string, onEnd: (end: StreamEnd) => void, isFilm: boolean): Stop => {
   const heard = new AbortController()
-  video.addEventListener('error', onLost, { signal: heard.signal })
-  video.loop = true
+  video.addEventListener('error', () => onEnd('lost'), { signal: heard.signal })
+  video.loop = isFilm
   video.src = url
   return () => {
     heard.abort()
@@ -40,24 +53,54 @@ const playFile: Play = async (video, url, onLost) => {
   }
 }
 
-const playHls: Play = async (video, url, onLost) => {
+const HLS_TYPE = 'application/vnd.apple.mpegurl'
+/** Streams whose end has been played. Until they go on, only their last seconds would come again. */
+const overStreams = new Set<string>()
+
+const playHls: Play = async (video, url, onEnd) => {
   const { default: Hls } = await import('hls.js/light')
-  if (!Hls.isSupported()) return playFile(video, url, onLost)
-  const player = new Hls({ liveSyncDurationCount: 2, maxLiveSyncPlaybackRate: 1.2 })
-  player.on(Hls.Events.ERROR, (_, { fatal }) => fatal && onLost())
+  if (!Hls.isSupported()) {
+    if (video.canPlayType(HLS_TYPE)) return playItself(video, url, onEnd, false)
+    return void onEnd('unplayable')
+  }
+  const player = new Hls({ liveSyncDurationCount: 2, maxLiveSyncPlaybackRate: 1.2, backBufferLength: 10 })
+  player.on(Hls.Events.ERROR, (_, { fatal, details }) => {
+    const { BUFFER_ADD_CODEC_ERROR, MANIFEST_INCOMPATIBLE_CODECS_ERROR } = Hls.ErrorDetails
+    const isRefused = details === BUFFER_ADD_CODEC_ERROR || details === MANIFEST_INCOMPATIBLE_CODECS_ERROR
+    if (fatal) onEnd(isRefused ? 'unplayable' : 'lost')
+  })
+  let wasLive = false
+  player.on(Hls.Events.LEVEL_LOADED, (_, { details: { live } }) => {
+    wasLive ||= live
+    if (live) return overStreams.delete(url)
+    if (!overStreams.has(url)) return
+    player.stopLoad()
+    onEnd('lost')
+  })
+  const heard = new AbortController()
+  video.addEventListener('ended', () => wasLive && overStreams.add(url), { signal: heard.signal })
   player.loadSource(url)
   player.attachMedia(video)
-  return () => player.destroy()
+  return () => {
+    heard.abort()
+    player.destroy()
+  }
 }
 
-/** A path is a stream of the app's own host. It takes a socket: of other connections a browser opens only six to a host. */
-function toAddress(src: string): string {
+function toAddress(src: string, isFlv: boolean): string {
   const address = new URL(src, location.href)
-  if (src.startsWith('/')) address.protocol = address.protocol.replace(/^http/, 'ws')
+  // The app's own host. A socket, for of other connections a browser opens only six to a host.
+  if (isFlv && src.startsWith('/')) address.protocol = address.protocol.replace(/^http/, 'ws')
+  // A safe page takes nothing from an unsafe address.
+  if (location.protocol === 'https:') address.protocol = address.protocol.replace(/^(http|ws):/, '$1s:')
   return address.href
 }
 
-export const playStream: Play = (video, src, onLost) => {
-  if (/\.flv(\?|$)/i.test(src)) return playFlv(video, toAddress(src), onLost)
-  return (/\.m3u8(\?|$)/i.test(src) ? playHls : playFile)(video, src, onLost)
+export const playStream: Play = async (video, src, onEnd) => {
+  const isFlv = /\.flv(\?|$)/i.test(src)
+  const address = toAddress(src, isFlv)
+  // Only apps play the likes of "rtmp:".
+  if (!/^(http|ws|blob)/.test(address)) return void onEnd('unplayable')
+  if (isFlv) return playFlv(video, address, onEnd)
+  return /\.m3u8(\?|$)/i.test(src) ? playHls(video, address, onEnd) : playItself(video, address, onEnd, true)
 }

@@ -1,8 +1,10 @@
 /**
  * Pages as high as their box, swiped up and down: they follow the finger and go on from where it lets them go. Only the
- * shown page and its neighbours exist. `track` is the element that holds them.
+ * shown page and its neighbours exist. `track` is the element that holds them. The arrow keys turn them, too.
  */
 import { computed, ref, type Ref } from 'vue'
+import { focusPlace } from '@/kit/focus'
+import { wantsStill } from '@/kit/motion'
 
 const SETTLE_MS = 300
 const EASING = 'cubic-bezier(0.2, 0.85, 0.3, 1)'
@@ -44,7 +46,7 @@ export function usePager({ track, count, isHeld, pushedOn }: PagerOptions) {
   }
   function settleFrom(pixels: number) {
     moveTo(0)
-    if (window.matchMedia?.('(prefers-reduced-motion: reduce)').matches) return
+    if (wantsStill()) return
     settling = track.value!.animate?.([{ transform: `translateY(${pixels}px)` }, { transform: 'none' }], {
       duration: SETTLE_MS,
       easing: EASING,
@@ -128,6 +130,16 @@ export function usePager({ track, count, isHeld, pushedOn }: PagerOptions) {
     turn(Math.sign(deltaY))
   }
 
+  function turnByKey(event: KeyboardEvent) {
+    const step = { ArrowUp: -1, ArrowDown: 1 }[event.key]
+    if (!step || isHeld()) return
+    event.preventDefault()
+    halt()
+    turn(step)
+    // What had the focus has gone with its page.
+    focusPlace(track.value!)
+  }
+
   const listeners = {
     // Also for what keeps its touches to itself.
     touchstartCapture: () => (hasDragged = false),
@@ -136,6 +148,7 @@ export function usePager({ track, count, isHeld, pushedOn }: PagerOptions) {
     touchend: end,
     touchcancel: end,
     wheel,
+    keydown: turnByKey,
     clickCapture: (event: MouseEvent) => hasDragged && event.stopPropagation(),
   }
 

@@ -7,8 +7,8 @@ import { openPage, type Screen } from '~test/page'
 const DETAIL = '/pagesA/live/shortVideoDetailPage/index'
 
 const rest = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
-const shownVideo = (screen: Screen) => screen.query('.is-top [data-video][aria-hidden=false]')?.dataset.video
-const button = (screen: Screen, name: string) => screen.query(`.is-top [aria-hidden=false] [aria-label=${name}]`)!
+const shownVideo = (screen: Screen) => screen.query('.is-top [data-video]:not([inert])')?.dataset.video
+const button = (screen: Screen, name: string) => screen.query(`.is-top [data-video]:not([inert]) [aria-label^=${name}]`)!
 
 async function swipe(screen: Screen) {
   const feed = screen.query('.is-top .feed')!
@@ -41,7 +41,7 @@ test('each video’s like has a request of its own, with the last state', async 
 
 test('a double tap likes; on a liked video it leaves a heart and nothing more', async () => {
   const screen = await openPage(`${DETAIL}?ids=7`)
-  const film = screen.query('.is-top [aria-hidden=false]')!
+  const film = screen.query('.is-top [data-video]:not([inert])')!
   for (const hearts of [0, 1, 2]) {
     film.click()
     await screen.settle()
@@ -108,12 +108,12 @@ test('whoever has come to the end of what has loaded asks for more with another 
 test('who is followed or blocked on their own page is so in the feed', async () => {
   const screen = await openPage(`${DETAIL}?ids=7`)
   const visit = async (found: object) => {
-    const author = screen.query('.is-top [aria-hidden=false] [aria-label$=的主页]')!
+    const author = screen.query('.is-top [data-video]:not([inert]) [aria-label$=的主页]')!
     await screen.tap(author)
     screen.reply('/user/getInfo/*', { code: 200, data: found }, { once: true })
     await screen.back()
   }
-  const canFollow = () => !!screen.query('.is-top [aria-hidden=false] .follow')
+  const canFollow = () => !!screen.query('.is-top [data-video]:not([inert]) .follow')
   const before = canFollow()
   await visit({ isFollow: before ? 1 : 0, blocked: 0 })
   expect([shownVideo(screen), canFollow()]).toEqual(['7', !before])
@@ -188,6 +188,23 @@ test('a comment is written, answered and answered again', async () => {
   expect(second).toMatchObject({ mainParentId: answer.parentId, parentId: expect.any(Number), replyUserId: 2 })
   expect(second.parentId).not.toBe(answer.parentId)
   expect(screen.toasts()).toEqual(['评论成功', '评论成功'])
+})
+
+test('an answer can be deleted; the comment above it stays', async () => {
+  const screen = await openPage(`${DETAIL}?ids=1`)
+  await screen.tap(button(screen, '评论'))
+  await screen.tap('善语结善缘，恶言伤人心')
+  await screen.type('善语结善缘，恶言伤人心', '今晚就做')
+  await screen.tap('发送')
+  await screen.tap('今晚就做')
+  await screen.type('@ 陈默', '做好了')
+  await screen.tap('发送')
+  await screen.see('评论 (41)')
+  const answer = screen.queryAll('button.said').find(({ textContent }) => textContent!.includes('做好了'))!
+  answer.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
+  await screen.tap('删除')
+  await screen.see('评论 (40)')
+  expect([screen.text().includes('今晚就做'), screen.text().includes('做好了')]).toEqual([true, false])
 })
 
 test('a text begun on one video does not go to the next; a failed one stays', async () => {

@@ -62,9 +62,11 @@ test('a search shows the lives whose title or streamer it names, and opens their
 test('the own lives that are announced stand apart from those that can be watched again', async () => {
   const screen = await openPage('/pagesA/live/publish/appointmentList', { as: 'seller' })
   const own = screen.platform.db(liveRooms).list({ userId: demoUser.seller })
-  const titles = () => screen.queryAll('article h2').map(({ textContent }) => textContent)
+  const titles = () => screen.queryAll('.page-layer.is-top .two-lines').map(({ textContent }) => textContent)
   const titlesOf = (rooms: LiveRoom[]) => rooms.map(({ liveTitle }) => liveTitle)
   expect(titles()).toEqual(titlesOf(own.filter(({ liveStatus, canBackPlay }) => liveStatus === 3 && canBackPlay).reverse()))
+  await screen.tap(titles()[0]!)
+  expect(screen.toasts()).toEqual(['暂无回放'])
   await screen.tap('我的预播')
   expect(titles()).toEqual(titlesOf(own.filter(({ isAnnounced }) => isAnnounced)))
 })

@@ -54,6 +54,9 @@ async function goLive(token = seller, data: object[] = []): Promise<number> {
   expect((await call('POST /live/startLive', { id }, token)).code).toBe(200)
   return id
 }
+/** The streamer's camera is on. */
+const film = (liveId: number) =>
+  platform.livePictures.connect(platform.livePictures.open(liveId).pushUrl, { send: () => {}, waiting: () => 0, close: () => {} })!
 const listRooms = async (token: string): Promise<{ id: number; nickName: string; likeNum: number; pushUrl?: string }[]> =>
   (await call('POST /live/getLiveList', { pageNum: 1, pageSize: 50 }, token)).data
 const soldGoods = () => platform.db(products).find((product) => product.status === 1 && commissionOf(product) > 0)!
@@ -87,6 +90,7 @@ test('a room is found from its start to its end, also while it pauses; its push 
 
   expect((await call('POST /live/startLive', { id: data.id }, buyer)).code).toBe(500)
   await call('POST /live/startLive', { id: data.id }, seller)
+  film(data.id)
   expect(await find()).toMatchObject({
     userId: demoUser.seller, userName: '林夏', nickName: '林夏', liveTitle: '试播', liveCover: '/uploads/cover.png',
     liveUrl: expect.stringContaining('/'), likeNum: 0, isFollow: 1, fansNum: 11, followNum: 4, shopId: 1,
@@ -119,34 +123,53 @@ test('a room is found from its start to its end, also while it pauses; its push 
   expect(viewer.heard('LiveClose')).toHaveLength(1)
 })
 
-test('a live whose streamer has vanished pauses and leaves the list, but not the links to it; nobody is offered their own', async () => {
-  const viewer = phone(buyer)
+test('a live without a picture pauses and leaves the list, but not the links to it; nobody is offered their own', async () => {
+  const [viewer, streamer] = [phone(buyer), phone(seller)]
   const id = await goLive()
+  const camera = film(id)
+  streamer.send('EnterRoom', { liveId: id })
+  viewer.send('EnterRoom', { liveId: id })
   const finds = async (token = buyer, liveId?: number) =>
     (await call('POST /live/getLiveList', { pageNum: 1, pageSize: 50, liveId }, token)).data.some((room: { id: number }) => room.id === id)
   const state = async () => [await finds(), (await call('POST /live/getMyLiveRoom', undefined, seller)).data.liveStatus]
   expect([await finds(seller), await finds(seller, id)]).toEqual([false, true])
 
-  const streamer = phone(seller)
   platform.schedule.advance(5 * MINUTE)
-  streamer.lose()
-  platform.schedule.advance(50 * SECOND)
+  camera.closed()
+  platform.schedule.advance(17 * SECOND)
   expect(await state()).toEqual([true, 1])
-  viewer.send('EnterRoom', { liveId: id })
-  platform.schedule.advance(20 * SECOND)
+  platform.schedule.advance(5 * SECOND)
   expect([await state(), await finds(buyer, id), viewer.heard('LivePaused').length]).toEqual([[false, 2], true, 1])
 
   await call('POST /live/startLive', { id }, seller)
   expect(await state()).toEqual([true, 1])
-  platform.schedule.advance(2 * MINUTE)
+  platform.schedule.advance(MINUTE)
   expect(await state()).toEqual([false, 2])
   // The phone takes up its push by itself.
-  const { pushUrl } = platform.livePictures.open(id)
-  platform.livePictures.connect(pushUrl, { send: () => {}, waiting: () => 0, close: () => {} })
-  platform.schedule.advance(10 * SECOND)
-  expect(await state()).toEqual([true, 1])
+  film(id)
+  platform.schedule.advance(5 * SECOND)
+  expect([await state(), viewer.heard('LiveStart').length]).toEqual([[true, 1], 1])
   platform.schedule.advance(5 * MINUTE)
   expect(await state()).toEqual([true, 1])
+})
+
+test('whom the streamer blocks, the live is over for them alone, and nobody reads them any more', async () => {
+  const liveId = await goLive()
+  const [streamer, viewer, other] = [phone(seller), phone(buyer), phone(newcomer)]
+  for (const one of [streamer, viewer, other]) one.send('EnterRoom', { liveId })
+  await call('POST /live/addLiveMic', { liveId }, buyer)
+  const [application] = (await call('POST /live/liveMic/1/10', { liveId, type: 1 }, seller)).rows
+  await call('POST /live/liveMicChoose', { liveId, liveMicId: application.id }, seller)
+
+  await call('POST /live/block', { type: 4, blockId: demoUser.buyer }, seller)
+  expect([viewer, streamer, other].map(({ heard }) => heard('LiveClose').length)).toEqual([1, 0, 0])
+  expect([(await call('POST /live/getLiveMicList', { liveId }, seller)).data, other.heard('CoHostLeft').length]).toEqual([[], 1])
+  expect(streamer.heard('AudienceCount').at(-1)).toMatchObject({ count: 1 })
+  for (const again of [false, true]) {
+    if (again) viewer.send('EnterRoom', { liveId })
+    viewer.send('RoomChat', { liveId, message: '还在吗' })
+  }
+  expect([streamer.heard('RoomChat'), viewer.heard('LiveClose').length]).toEqual([[], 1])
 })
 
 test('what people do in a room reaches all in it and nobody else, and stands in the records', async () => {
@@ -160,6 +183,7 @@ test('what people do in a room reaches all in it and nobody else, and stands in 
   viewer.send('RoomChat', { liveId, message: '你好' })
   streamer.send('RoomChat', { liveId, message: '欢迎' })
   other.send('RoomChat', { liveId, message: '从别处来的' })
+  viewer.send('RoomChat', { liveId, message: '长'.repeat(51) })
   const talk = [
     { liveId, message: '你好', sender: '陈默' },
     { liveId, message: '欢迎', sender: '林夏' },
@@ -181,6 +205,11 @@ test('what people do in a room reaches all in it and nobody else, and stands in 
   const late = phone(newcomer)
   late.send('EnterRoom', { liveId })
   expect(late.heard('GoodsPin')).toHaveLength(1)
+  // The streamer has opened the page anew.
+  streamer.heard('GoodsPin')
+  streamer.send()
+  streamer.send('EnterRoom', { liveId })
+  expect(streamer.heard('GoodsPin')).toEqual([{ liveId, prodId, pic, price }])
   streamer.send('GoodsUnpin', { liveId })
   expect(viewer.heard('GoodsUnpin')).toEqual([{ liveId }])
   late.send()

@@ -76,6 +76,16 @@ class Stage {
     for (const userId of people) this.noteLeft(userId, liveId)
   }
 
+  /** One of the two has blocked the other: neither stays in the other's live. To them alone it is over. */
+  part(one: number, other: number) {
+    for (const [client, liveId] of [...this.places]) {
+      const streamer = this.platform.db(liveRooms).get(liveId)?.userId
+      if (!(client.userId === one && streamer === other) && !(client.userId === other && streamer === one)) continue
+      this.tellOne(client, 'LiveClose', null)
+      this.leave(client)
+    }
+  }
+
   placeOf(client: Client) {
     return this.places.get(client)
   }

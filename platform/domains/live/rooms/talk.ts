@@ -13,6 +13,10 @@ import { stageOf } from './stage'
 
 type Fields = Record<string, unknown>
 
+/** Characters, as many as the app's own fields hold. */
+const LONGEST = 50
+const STREAMERS_LONGEST = 500
+
 /** What people in a room tell it. Who speaks is known by the connection; everybody hears it, the speaker too. */
 export function roomTalk(platform: Platform) {
   const { db, sockets, schedule } = platform
@@ -36,14 +40,13 @@ export function roomTalk(platform: Platform) {
     if (!isOpenTo(platform, client.userId, room)) return stage.tellOne(client, 'LiveClose', null)
     stage.enter(client, room)
     stage.tellOne(client, 'LikeCount', { liveId: room.id, likeCount: room.figures.thumbCount })
-    if (client.userId === room.userId) return
     pin(client, room, true)
-    if (room.liveStatus === 2) stage.tellOne(client, 'LivePaused', { liveId: room.id })
+    if (room.liveStatus === 2 && client.userId !== room.userId) stage.tellOne(client, 'LivePaused', { liveId: room.id })
   }
 
   function chat(client: Client, room: LiveRoom, content: Fields) {
     const message = String(content.message ?? '').trim()
-    if (!message) return
+    if (!message || message.length > (client.userId === room.userId ? STREAMERS_LONGEST : LONGEST)) return
     db(liveMessages).add({ liveId: room.id, userId: client.userId, content: message, createdAt: schedule.now() })
     stage.tell(room.id, 'RoomChat', { liveId: room.id, message }, nameOf(client.userId))
   }

@@ -1,6 +1,7 @@
 /** The seats beside the streamer, as the server's list has them. */
 import { computed, ref, shallowRef } from 'vue'
 import { answerCoHostInvitation, endMyCoHost, listCoHosts, type CoHostRecord } from '@/api/liveCoHosts'
+import { latestOnly } from '@/core/latest'
 import { dataOf, isSameId, isTaken, type Id } from '@/core/request'
 import { findMyId, isMe } from '@/core/session'
 import { toast } from '@/kit/feedback'
@@ -41,21 +42,21 @@ export function useCoHosts({ side, roomId, tell }: CoHostOptions) {
     scene.value = seat(scene.value, list, side)
   }
 
-  let lastQuestion = 0
+  const beginQuestion = latestOnly()
   async function refresh() {
     const liveId = roomId()
-    const question = ++lastQuestion
+    const isLatest = beginQuestion()
     if (liveId === undefined) return
     const [list] = await Promise.all([dataOf(listCoHosts({ liveId }), { quiet: true }), findMyId()])
     // Another room's seats come too late.
-    if (question === lastQuestion && list !== undefined) take(list ?? [])
+    if (isLatest() && list !== undefined) take(list ?? [])
   }
 
   const end = (liveMicId: Id) => endMyCoHost({ liveMicId }).catch(() => {})
 
   /** Leaves the room's seats behind; the viewer's own is given back. */
   function clear() {
-    lastQuestion += 1
+    beginQuestion()
     const own = mySeat.value ?? named.value
     if (own && side === 'viewer') void end(own.id)
     named.value = invitation.value = undefined

@@ -65,8 +65,6 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
   const { enter, leave } = useMembership({ roomId, wantsAudience: () => !audience.value.count, entered: announceGifts })
 
   const ofViewer: NewsHandlers = {
-    GoodsPin: ({ prodId, pic, price }) => (pinned.value = { prodId, pic, price }),
-    GoodsUnpin: () => (pinned.value = undefined),
     LiveClose() {
       toast(`${room()?.nickName ?? ''} 直播已关闭`.trim(), NOTICE_MS)
       closed?.()
@@ -83,6 +81,9 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
   const handlers: NewsHandlers = {
     ...coHosts.handlers,
     ...(side === 'viewer' && ofViewer),
+    // The streamer, too: who comes back to a live finds on show what was.
+    GoodsPin: ({ prodId, pic, price }) => (pinned.value = { prodId, pic, price }),
+    GoodsUnpin: () => (pinned.value = undefined),
     RoomChat: ({ message }, sender) => addLine('chat', sender, message),
     RoomGift({ name, svgaUrl }, sender) {
       addLine('gift', sender, `送出 ${name}`)

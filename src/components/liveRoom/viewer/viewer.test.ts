@@ -6,6 +6,7 @@ import { coHosts, givenGifts, liveMessages } from '~platform/domains/live/record
 import { stageOf } from '~platform/domains/live/rooms/stage'
 import { blocks, follows, isFollowing } from '~platform/domains/people/relations'
 import { demoUser } from '~platform/domains/people/records'
+import { liveBalanceOf } from '~platform/domains/money/recharges'
 import { signIn, testCaller } from '~platform/testCaller'
 import { touch } from '~test/mountComponent'
 import { openPage, type Screen } from '~test/page'
@@ -14,7 +15,7 @@ import { deadButtons } from '~test/visibleText'
 const PAGE = '/pagesA/live/liveDetailPage/index'
 const buyer = demoUser.buyer
 
-const shownRoom = (screen: Screen) => Number(screen.query('.is-top [data-room][aria-hidden=false]')?.dataset.room)
+const shownRoom = (screen: Screen) => Number(screen.query('.is-top [data-room]:not([inert])')?.dataset.room)
 const roomOf = ({ platform }: Screen) => stageOf(platform).roomOf(buyer)
 /** Resolves once the viewer's phone has entered the shown room. */
 async function entered(screen: Screen) {
@@ -148,6 +149,39 @@ test('a gift is paid for, announced and thanked; one that is too dear is not ask
   expect(screen.platform.db(givenGifts).list({ liveId })).toMatchObject([{ giverId: buyer, giftId: 1, isShown: true }])
 })
 
+test('gifts are bought one by one; one whose reply was lost is shown to the room, and not paid for again', async () => {
+  const screen = await openPage(PAGE)
+  const liveId = await entered(screen)
+  const { platform } = screen
+  const given = () => platform.db(givenGifts).list({ liveId, giverId: buyer }).map(({ isShown }) => isShown) // prettier-ignore
+  const before = liveBalanceOf(platform, buyer)
+  await screen.tap('送礼物')
+  await screen.tap('皇冠')
+  const give = screen.button('赠送')!
+  screen.reply('/live/gift/buy', { code: 500, msg: '服务器繁忙' }, { once: true, delay: 50 })
+  for (let taps = 0; taps < 3; taps++) give.click()
+  await vi.waitFor(() => expect(screen.toasts()).toContain('服务器繁忙'))
+  await screen.settle()
+  // Those that waited behind it are not sent.
+  expect([screen.sent.to('/live/gift/buy').length, liveBalanceOf(platform, buyer)]).toEqual([1, before])
+
+  for (let taps = 0; taps < 2; taps++) give.click()
+  await vi.waitFor(() => expect(given()).toEqual([true, true]))
+
+  // The balance tells that it has arrived: at once, or with the next tap.
+  screen.loseReply('/live/gift/buy')
+  await screen.tap(give)
+  await vi.waitFor(() => expect(given()).toEqual([true, true, true]))
+  screen.loseReply('/live/gift/buy')
+  screen.fail('/live/user/balance')
+  await screen.tap(give)
+  expect(given()).toEqual([true, true, true, false])
+  screen.reply('/live/user/balance', () => ({ code: 200, data: liveBalanceOf(platform, buyer) / 100 }))
+  await screen.tap(give)
+  await vi.waitFor(() => expect(given()).toEqual([true, true, true, true]))
+  expect([screen.sent.to('/live/gift/buy').length, liveBalanceOf(platform, buyer)]).toEqual([5, before - 4 * 990])
+})
+
 test('a seat is asked for, taken once the streamer agrees, and given back with the room', async () => {
   const platform = createPlatform()
   const { call, seller, room } = await openSellersRoom(platform)
@@ -179,7 +213,7 @@ test('a seat is asked for, taken once the streamer agrees, and given back with t
   expect(screen.toasts().at(-1)).toBe('您已加入连线，请勿重复申请')
   await screen.tap('连麦')
   await screen.tap('翻转镜头')
-  expect(turnCamera.mock.lastCall).toEqual([{ frontCamera: false }])
+  await vi.waitFor(() => expect(turnCamera.mock.lastCall).toEqual([{ frontCamera: false }]))
   await screen.back()
 
   await swipe(screen, 'up')
@@ -290,9 +324,9 @@ test('a guest’s picture changes places with the streamer’s; a long press sho
   const { userId: guest } = platform.db(coHosts).find({ liveId: room.id })!
   platform.db(follows).removeAll({ userId: buyer, followedId: guest })
   const fans = platform.db(follows).count({ followedId: guest })
-  const seat = () => screen.query('.is-top [aria-hidden=false] [aria-label$=的画面]')!
+  const seat = () => screen.query('.is-top [data-room]:not([inert]) [aria-label$=的画面]')!
   const name = seat().textContent!
-  const film = () => screen.query<HTMLVideoElement>('.is-top [aria-hidden=false] video')!.src
+  const film = () => screen.query<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')!.src
   const streamersFilm = film()
   seat().dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
   await screen.see(`${fans} 粉丝`)
@@ -332,7 +366,7 @@ test('the streamer is followed from the room, and no longer from the card', asyn
   while (shownRoom(screen) !== room.id) await swipe(screen, 'up')
   await screen.tap('关注')
   expect(isFollowing(platform, buyer, room.userId)).toBe(true)
-  await screen.tap(screen.query('.is-top [aria-hidden=false] [aria-label$=的名片]')!)
+  await screen.tap(screen.query('.is-top [data-room]:not([inert]) [aria-label$=的名片]')!)
   const showsFans = () => screen.see(`${platform.db(follows).count({ followedId: room.userId })} 粉丝`)
   await showsFans()
   await screen.tap('已关注')

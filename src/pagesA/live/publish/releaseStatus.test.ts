@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
+import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
-import { placeDevice } from '~test/device'
+import { videos } from '~platform/domains/live/records/videos'
+import { demoUser } from '~platform/domains/people/records'
+import { makePicture, placeDevice } from '~test/device'
 import { openPage } from '~test/page'
 
 const FORM = '/pagesA/live/publish/releaseStatus'
@@ -94,4 +97,24 @@ test('a video that is taken out takes its cover along, and goods do not come bac
   await screen.tap('移除视频')
   await screen.tap('发布')
   expect(screen.toasts()).toEqual(['请上传视频封面'])
+})
+
+test('a file that is refused can be sent again after its record; a lost reply is no failure', async () => {
+  const screen = await openPage('/pagesA/live/publish/publish')
+  nav.push(FORM, { videoUrl: 'blob:http://localhost/1' }, { handed: new File(['film'], 'film.mp4', { type: 'video/mp4' }) })
+  await screen.settle()
+  await screen.tap('选封面')
+  await screen.pick(makePicture('cover'))
+  await screen.type('标题', '雪山')
+  const FILE = '/live/video/file/upload/*'
+  screen.reply(FILE, { code: 500, msg: '空间已满' }, { once: true })
+  await screen.tap('发布')
+  await screen.see(/视频没有上传成功\s*空间已满/)
+  expect(screen.route().path).toBe('/pages/live/index')
+  screen.loseReply(FILE)
+  await screen.tap('重新上传')
+  await screen.gone('视频没有上传成功')
+  const own = screen.platform.db(videos).list({ userId: demoUser.buyer, title: '雪山' })
+  expect(own).toMatchObject([{ status: 0, videoUrl: expect.stringMatching(/^\/uploads\/.+mp4$/) }])
+  expect(screen.sent.to(FILE)).toHaveLength(2)
 })

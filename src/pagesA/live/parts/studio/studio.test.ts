@@ -83,7 +83,8 @@ async function enter(platform: Platform, liveId: number, phone = '13800000002') 
     line.receive(JSON.stringify({ msgType: 4, contentType: contentTypes[kind], content }))
   line.receive(JSON.stringify({ token, senderType: 1 }))
   send('EnterRoom', { liveId })
-  return { token, send, last: (kind: keyof typeof contentTypes) => heard.findLast(({ contentType }) => contentType === contentTypes[kind]) }
+  const last = (kind: keyof typeof contentTypes) => heard.findLast(({ contentType }) => contentType === contentTypes[kind])
+  return { token, send, last, forget: () => void heard.splice(0) }
 }
 
 test('a live begins with title, class and cover, and its goods; two taps make one room', async () => {
@@ -155,7 +156,7 @@ test.each([
 test('an open live goes on, pauses, loses its line and ends', async () => {
   const { platform, room } = await openRoom()
   const screen = await goOn(platform)
-  expect(camera.told()).toEqual([`start ${room.pushUrl}`])
+  expect(camera.told()).toEqual([`start ws://${location.host}${room.pushUrl}`])
 
   await screen.tap('更多')
   screen.reply('/live/status/modify', { code: 500, msg: '服务器繁忙' }, { once: true })
@@ -179,7 +180,7 @@ test('an open live goes on, pauses, loses its line and ends', async () => {
   await screen.tap('继续直播')
   // Nor does it pause any longer.
   await screen.see('直播中 00:00:0')
-  expect([camera.told(), newest(screen).liveStatus]).toEqual([[`start ${room.pushUrl}`], 1])
+  expect([camera.told(), newest(screen).liveStatus]).toEqual([[`start ws://${location.host}${room.pushUrl}`], 1])
   await pause(1000)
   expect(screen.text()).toContain('直播中 00:00:0')
 
@@ -294,8 +295,13 @@ test('goods are shown to the viewers and taken away again', async () => {
   const [first, second] = createPlatform().db(products).list({ status: 1 })
   const { platform, room } = await openRoom([first!.id, second!.id])
   const viewer = await enter(platform, room.id)
+  // From before the page was left.
+  ;(await enter(platform, room.id, '13800000001')).send('GoodsPin', { liveId: room.id, prodId: second!.id })
   const screen = await goOn(platform)
   await screen.tap('商品')
+  await screen.tap('取消置顶', { near: second!.prodName })
+  await vi.waitFor(() => expect(viewer.last('GoodsUnpin')).toBeDefined())
+  viewer.forget()
   await screen.see(`库存：${first!.skuList.reduce((sum, { actualStocks }) => sum + actualStocks, 0)}`)
   for (const { id, prodName, pic, price } of [first!, second!]) {
     await screen.tap('置顶', { near: prodName })
