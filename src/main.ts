@@ -2,6 +2,7 @@ import '@/app/styles/base.css'
 import { whenIdle } from '@/core/timing'
 import { createOrvane } from '@/app/createOrvane'
 import { preloadPages, preloadPageTable } from '@/app/pageFiles'
+import { guideFocus } from '@/kit/focus'
 import { mendLostPictures } from '@/kit/lostPictures'
 import { guardStrayTaps } from '@/kit/strayTaps'
 import { askForHome } from '@/pages/index/parts/firstReplies'
@@ -9,6 +10,7 @@ import { askForHome } from '@/pages/index/parts/firstReplies'
 askForHome()
 createOrvane().mount('#app')
 guardStrayTaps()
+guideFocus()
 mendLostPictures()
 
 // The first page and its pictures go first.

@@ -53,6 +53,7 @@ export interface CarForm extends CarSummary {
   bargaining: string
 }
 
+/** Who doesn't sell the car reads empty texts as `vin`, `carNumber` and the pictures of its papers. */
 export interface UsedCar extends CarForm {
   id: Id
   status: Code<UsedCarShelfStatus>

@@ -20,6 +20,8 @@ export interface StoreOrder extends MallOrderBase {
   serveSum?: number
   /** The buyer. */
   user?: { avatar: string; userName: string; phonenumber?: string }
+  /** What the buyer wants the store to know. */
+  remark?: string
   qmOrderAdditional?: { transportFee: Amount }
   childOrderList: StoreOrderChild[]
 }

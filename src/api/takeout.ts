@@ -109,6 +109,8 @@ export interface TakeoutComment {
   skuContent: string
   /** Addresses joined with ",". */
   skuPics?: string
+  /** The stars of the goods. */
+  score?: number
   isLike: Flag
   likeNum: number
 }
@@ -123,6 +125,9 @@ export interface TakeoutShopComment {
   content: string
   /** Addresses joined with ",". */
   pics?: string
+  /** About the goods alone. */
+  skuContent?: string
+  skuPics?: string | string[]
   skuName?: string
   isLike: Flag
   likeNum: number

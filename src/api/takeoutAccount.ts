@@ -39,6 +39,9 @@ export interface OwnTakeoutComment {
   content: string
   /** Addresses joined with ",". */
   pics?: string
+  /** About the goods alone. */
+  skuContent?: string
+  skuPics?: string | string[]
   replyContent?: string
   isAnonymous: Flag
   qmProdCommAppend?: CommentFollowUp

@@ -129,6 +129,9 @@ export interface TakeoutSellerComment {
   content: string
   /** Addresses joined with ",". */
   pics?: string
+  /** About the goods alone. */
+  skuContent?: string
+  skuPics?: string | string[]
   replyContent?: string
   /** Only the first counts. */
   prodCommAppendList?: { id: Id; createTime: string; content: string; pics?: string; replyContent?: string }[]

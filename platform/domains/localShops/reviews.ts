@@ -72,6 +72,16 @@ const showLikes = (likedBy: number[], userId?: number) => ({
 
 const isBad = ({ totalScore }: Review) => totalScore <= 2
 
+/** What was said of the goods themselves: of the named ones, or of all. */
+function wordsOn({ content, goods }: Review, goodsId?: number) {
+  const lines = goods.filter((line) => !goodsId || line.goodsId === goodsId)
+  const texts = lines.map((line) => line.content).filter((text) => text && text !== content)
+  return { skuContent: texts.join('\n'), skuPics: [...new Set(lines.flatMap(({ pics }) => pics))] }
+}
+
+const hasPictures = ({ pics, goods, followUp }: Review) =>
+  [...pics, ...goods.flatMap((line) => line.pics), ...(followUp?.pics ?? [])].length > 0
+
 export function serveReviews(platform: Platform, family: Family) {
   const { api, db } = platform
   const base = `${family.prefix}/product/comm`
@@ -99,7 +109,7 @@ export function serveReviews(platform: Platform, family: Family) {
 
   const showOwn = (review: Review) => {
     const shop = db(family.shops).get(review.shopId)
-    return { ...showReview(review, review.userId), businessName: shop?.businessName ?? '', businessPic: shop?.logoPic ?? '' }
+    return { ...showReview(review, review.userId), ...wordsOn(review), businessName: shop?.businessName ?? '', businessPic: shop?.logoPic ?? '' }
   }
 
   const ofGoods = (shopId: number, goodsId: number) =>
@@ -111,13 +121,6 @@ export function serveReviews(platform: Platform, family: Family) {
   const isWanted = ({ text }: Call, review: Review, pics: string[]) =>
     (text('isPic') !== '1' || pics.length > 0) && (text('evaluate') !== '2' || isBad(review))
 
-  /** What was said of the goods themselves: of those that the request names, or of all. */
-  function wordsOn(goodsId: number, { content, goods }: Review) {
-    const lines = goods.filter((line) => !goodsId || line.goodsId === goodsId)
-    const texts = lines.map((line) => line.content).filter((text) => text && text !== content)
-    return { skuContent: texts.join('\n'), skuPics: [...new Set(lines.flatMap(({ pics }) => pics))] }
-  }
-
   /** The reviews of a shop, or those of one of its goods. */
   const isAbout = ({ number }: Call, { shopId, goods }: Review) =>
     number('prodId') ? goods.some(({ goodsId }) => goodsId === number('prodId')) : shopId === number('storeId')
@@ -126,15 +129,13 @@ export function serveReviews(platform: Platform, family: Family) {
     const found = db(family.reviews).list(
       (review) =>
         isAbout(call, review) &&
-        isWanted(call, review, [...review.pics, ...wordsOn(call.number('prodId'), review).skuPics, ...(review.followUp?.pics ?? [])]),
+        isWanted(call, review, [...review.pics, ...wordsOn(review, call.number('prodId')).skuPics, ...(review.followUp?.pics ?? [])]),
     )
     found.sort((a, b) => b.createdAt - a.createdAt)
-    return rows(found, call, (review) => ({ ...showReview(review, call.user?.id), ...wordsOn(call.number('prodId'), review) }))
+    return rows(found, call, (review) => ({ ...showReview(review, call.user?.id), ...wordsOn(review, call.number('prodId')) }))
   }
   api.post(`${base}/:pageNum/:pageSize`, 'anyone', listReviews)
 
-  const hasPictures = ({ pics, goods, followUp }: Review) =>
-    [...pics, ...goods.flatMap((line) => line.pics), ...(followUp?.pics ?? [])].length > 0
   const countReviews = (isMeant: (review: Review) => boolean) => {
     const list = db(family.reviews).list(isMeant)
     return ok({ count: list.length, isPicNum: list.filter(hasPictures).length })
@@ -229,7 +230,7 @@ export function serveReviews(platform: Platform, family: Family) {
 /** The filters of a shop's own list, by their number. */
 const consoleFilters: ((review: Review) => unknown)[] = [
   () => true,
-  ({ pics }) => pics.length,
+  hasPictures,
   ({ followUp }) => followUp,
   ({ totalScore }) => totalScore >= 4,
   ({ totalScore }) => totalScore === 3,
@@ -255,6 +256,7 @@ export function reviewConsole({ db }: Platform, family: Family, shopId: number) 
         createTime: formatTime(review.createdAt),
         content: review.content,
         pics: review.pics.join(','),
+        ...wordsOn(review),
         replyContent: review.reply,
         prodCommAppendList: followUp ? [{ id: review.id, ...showFollowUp(followUp) }] : [],
       }

@@ -3,6 +3,7 @@ import type { Platform } from '../../platform'
 import { ok, refuse, rows, type Page } from '../../replies'
 import { liveRooms } from '../live/records/lives'
 import { videoComments, videos } from '../live/records/videos'
+import { stageOf } from '../live/rooms/stage'
 import { tell } from './notices'
 import { toPublicUser } from './profile'
 import { users, type User } from './records'
@@ -93,6 +94,7 @@ export function contacts(platform: Platform) {
     if (type === 4) {
       unfollow(user.id, target.id)
       unfollow(target.id, user.id)
+      stageOf(platform).part(user.id, target.id)
     }
     return ok(null, '屏蔽成功')
   })

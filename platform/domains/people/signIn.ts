@@ -61,11 +61,9 @@ export function signIn(platform: Platform) {
 
   api.post('/user/phoneLogin', 'anyone', (call) => {
     const phone = call.text('phonenumber')
-    checkCode(platform, phone, call.text('code'))
-    const user = byPhone(phone)
-    if (!user) throw refuse('该手机号尚未注册')
     useCode(platform, phone, call.text('code'))
-    return welcome(call, user)
+    // The code has proved whose number it is.
+    return welcome(call, byPhone(phone) ?? addUser({ userName: `sms${phone}`, nickName: `用户${phone.slice(-4)}`, phone }))
   })
 
   api.post('/user/wxLogin', 'anyone', (call) => {

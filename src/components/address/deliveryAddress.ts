@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { listUserAddresses } from '@/api/addresses'
 import { dataOf, isSameId, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
+import { useRetry } from '@/kit/page'
 import { isDefaultAddress, readAddress, regionNames, usualAddress, type ReadAddress } from './region'
 
 const textOf = ({ address, info }: ReadAddress) => regionNames(address) + info
@@ -26,15 +27,20 @@ export function useDeliveryAddress({ orFirst = false } = {}) {
     isLookedUp.value = true
   }
 
+  let hasFailed = false
   async function loadAddress() {
     if (!getToken()) return show(undefined)
+    hasFailed = false
     const addresses = await dataOf(listUserAddresses())
     isLookedUp.value = true
+    hasFailed = addresses === undefined
     if (addresses === undefined) return
     const rows = (addresses ?? []).map(readAddress)
     const chosen = chosenId.value && rows.find(({ id }) => isSameId(id, chosenId.value))
     show(chosen || (orFirst ? usualAddress(rows) : rows.find(isDefaultAddress)))
   }
+
+  useRetry(() => hasFailed && loadAddress())
 
   function chooseAddress(address: ReadAddress) {
     chosenId.value = address.id

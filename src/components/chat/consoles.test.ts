@@ -60,6 +60,25 @@ test.each([
   expect(screen.route().path).toBe(home)
 })
 
+test.each([
+  ['/pagesA/myStore/index', 2],
+  ['/pagesA/lifeServicesSeller/index', 6],
+])('a new message shows at once on the bar of %s', async (home, type) => {
+  const screen = await openPage(home, { as: 'seller' })
+  const badge = () =>
+    Number(
+      screen
+        .queryAll('nav button')
+        .find(({ textContent }) => /消息/.test(textContent!))!
+        .querySelector('i')?.textContent ?? 0,
+    )
+  const before = badge()
+  // The line changes over to the shop.
+  await new Promise((resolve) => setTimeout(resolve, 1300))
+  deliver(screen.platform, buyer, { type, id: 1 }, 1, '还在营业吗？')
+  await vi.waitFor(() => expect(badge()).toBe(before + 1))
+})
+
 test('a conversation that cannot be marked read does not open, and stays counted', async () => {
   const screen = await openPage('/pagesA/takeoutSeller/message/index', { as: 'seller' })
   await screen.see('消息（2）')

@@ -5,6 +5,7 @@
 import { bus } from '@/kit/bus'
 import type { ChatContentType, ChatMessage } from '@/api/messages'
 import { formatDate } from '@/core/dates'
+import { latestOnly } from '@/core/latest'
 import { closeSocket, getSocketRole, makeClientId, sendFrame } from '@/core/messageSocket'
 import { isSameId, type Id } from '@/core/reply'
 import { needMyId } from '@/core/session'
@@ -142,16 +143,16 @@ async function deliverBox({ after, ...place }: UnsentBox) {
   await sendLost(place)
 }
 
-let rounds = 0
+const beginRound = latestOnly()
 
 /** Looks after conversations that are no longer open. Those of other sides wait for a line of their own. */
 export async function deliverUnsent(wait = SIGN_IN) {
-  const round = ++rounds
+  const isLatest = beginRound()
   const isDue = (box: UnsentBox) =>
     box.role === getSocketRole() && !shown.get(placeKey(box)) && box.messages.some(({ isRefused }) => !isRefused)
   for (let next = wait; ; next = OVERDUE + 500) {
     await pause(next)
-    if (round !== rounds || !getToken()) return
+    if (!isLatest() || !getToken()) return
     const userId = String(await needMyId())
     const due = readBoxes().filter((box) => box.userId === userId && isDue(box))
     if (!due.length) return

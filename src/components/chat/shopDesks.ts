@@ -5,6 +5,8 @@ import * as mall from '@/api/storeMessages'
 import * as takeout from '@/api/takeoutSellerMessages'
 import type { Customer, CustomerInfo, StoreConversationRow } from '@/api/storeMessages'
 import type { Paging } from '@/api/values'
+import { openShops } from '@/components/localConsole/ownStore'
+import { openStores } from '@/components/mallConsole/storeInfo'
 import type { SocketRole } from '@/core/messageSocket'
 import type { ApiResponse, ApiRows } from '@/core/reply'
 import { globalStore } from '@/core/store'
@@ -49,7 +51,7 @@ export const shopDesks: Record<ShopRole, ShopDesk> = {
       listMessages: mall.listStoreChatMessages,
       markRead: mall.markStoreMessagesRead,
     },
-    readPicture: () => globalStore.shop.storeInfo.storeBannerId,
+    readPicture: () => openStores.mall.storeBannerId,
     showUnread: (count) => globalStore.shop.setUnReadMsg(count),
     toFrame:
       ({ id }) =>
@@ -57,7 +59,7 @@ export const shopDesks: Record<ShopRole, ShopDesk> = {
         senderType: '2',
         receiverType: '1',
         receiver: id,
-        sender: globalStore.shop.storeInfo.id,
+        sender: openStores.mall.id,
         content,
         msgType: 1,
         contentType,
@@ -75,7 +77,7 @@ export const shopDesks: Record<ShopRole, ShopDesk> = {
       markRead: takeout.markTakeoutSellerMessagesRead,
       markAllRead: takeout.markAllTakeoutSellerMessagesRead,
     },
-    readPicture: () => globalStore.takeoutSeller.takeoutSellerShopData?.logoPic,
+    readPicture: () => openShops.takeout?.logoPic,
     marksReadFirst: true,
   },
   lifeServicesSeller: {
@@ -90,7 +92,7 @@ export const shopDesks: Record<ShopRole, ShopDesk> = {
       markRead: life.markLifeStoreMessagesRead,
       markAllRead: life.markAllLifeStoreMessagesRead,
     },
-    readPicture: () => globalStore.lifeServicesSeller.lifeServicesSellerShopData?.businessPic,
+    readPicture: () => openShops.lifeServices?.businessPic ?? undefined,
     showUnread: (count) => globalStore.lifeServicesSeller.setUnReadMsg(count),
     marksReadFirst: true,
   },

@@ -6,6 +6,8 @@ import { findFault, isIdNumber, isMobileNumber, useFormCheck, type FormRule } fr
 import DateRow from './DateRow.vue'
 import PickRow from './PickRow.vue'
 import TextRow from './TextRow.vue'
+import { numberWheel } from './numberWheels'
+import Wheels from './Wheels.vue'
 
 const toastText = () => document.querySelector('.kit-toast')?.textContent
 beforeEach(() => {
@@ -65,11 +67,14 @@ test.each([
   await nextTick()
   expect([screen.element.querySelector('[role=alert]')?.textContent, toastText()]).toEqual([there, toasted])
   expect(Element.prototype.scrollIntoView).toHaveBeenCalledOnce()
-  screen.find('.wrong')
+  // The row and not its field: no keyboard comes up.
+  expect(document.activeElement).toBe(screen.find('.wrong'))
+  expect(screen.find('input').getAttribute('aria-invalid')).toBe('true')
   form.name = '陈'
   await nextTick()
   await nextTick()
   expect(screen.element.querySelector('.wrong')).toBeNull()
+  expect(screen.find('input').getAttribute('aria-invalid')).toBe('false')
   expect(check()).toBe(true)
 })
 
@@ -144,4 +149,26 @@ test.each([
   field.value = chosen
   field.dispatchEvent(new Event('input'))
   expect(heard.mock.calls).toEqual([[given]])
+})
+
+test('wheels are turned by keys, each of them one stop on the way', async () => {
+  const turned = vi.fn()
+  const wheels = mount(Wheels, {
+    modelValue: [2, 30],
+    columns: [numberWheel(1, 12, '月'), numberWheel(1, 31, '日')],
+    'onUpdate:modelValue': (values: number[]) => {
+      turned(values)
+      void wheels.set({ modelValue: values })
+    },
+  })
+  const stops = () => [...wheels.element.querySelectorAll<HTMLElement>('li')].filter(({ tabIndex }) => tabIndex === 0)
+  const press = async (key: string) => {
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+    for (let tick = 0; tick < 4; tick += 1) await nextTick()
+  }
+  stops()[0]!.focus()
+  for (const key of ['ArrowDown', 'ArrowRight', 'ArrowUp', 'Enter']) await press(key)
+  expect(turned.mock.calls.at(-1)).toEqual([[3, 29]])
+  expect(stops().map(({ textContent }) => textContent)).toEqual(['3月', '29日'])
+  expect([...wheels.element.querySelectorAll('[role=listbox]')].map((wheel) => wheel.getAttribute('aria-label'))).toEqual(['月', '日'])
 })

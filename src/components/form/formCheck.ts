@@ -12,6 +12,7 @@ import {
   type ShallowRef,
 } from 'vue'
 import { toast } from '@/kit/feedback'
+import { focusPlace } from '@/kit/focus'
 
 /**
  * `['phone', '请输入手机号']` asks for a value; `['phone', '手机号格式不正确', isMobileNumber]` tests the one that is
@@ -96,14 +97,24 @@ export function useFormCheck<Form extends object>(
   }
 }
 
-/** For the row of a field: its fault, which also brings the row into sight. */
+/** For the row of a field: its fault, which marks the field and takes the person to the row. */
 export function useFieldFault(name: () => string | undefined, row: Readonly<ShallowRef<HTMLElement | null>>) {
   const form = inject(checkedForm, undefined)
   const fault = computed(() => form?.faults.value.find(({ field }) => field === name()))
   const isFirst = () => fault.value === form?.faults.value[0]
-  watch(fault, (found) => found && !found.isEarly && isFirst() && row.value?.scrollIntoView({ block: 'center', behavior: 'smooth' }), {
-    flush: 'post',
-  })
+  watch(
+    fault,
+    (found) => {
+      if (!row.value) return
+      const field = row.value.querySelector('input, textarea, [role=radiogroup]') ?? row.value
+      field.setAttribute('aria-invalid', String(!!found))
+      if (!found || found.isEarly || !isFirst()) return
+      row.value.scrollIntoView({ block: 'center', behavior: 'smooth' })
+      // Not the field itself: the keyboard would cover the toast.
+      focusPlace(row.value)
+    },
+    { flush: 'post' },
+  )
   return {
     isWrong: computed(() => !!fault.value),
     message: computed(() => (form?.isToldThere || fault.value?.isEarly ? fault.value?.message : undefined)),

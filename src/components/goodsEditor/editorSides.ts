@@ -2,7 +2,7 @@
 import * as api from '@/api/storeGoods'
 import type { SellerGoods } from '@/api/storeGoods'
 import { getWarehouseStoreInfo } from '@/api/storeHome'
-import { needStoreInfo } from '@/components/mallConsole/storeInfo'
+import { needStoreInfo, openStores } from '@/components/mallConsole/storeInfo'
 import { dataOf, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 
@@ -43,7 +43,7 @@ export const mallEditor: GoodsSide = {
   editors: ['/pagesA/myStore/editProd', '/pagesA/warehouse/myStore/editorAddress'],
   prodType: 1,
   get goods() {
-    return globalStore.shop.prodInfo
+    return globalStore.shop.prodInfo as WorkingGoods
   },
   setGoods: (goods) => globalStore.shop.setProdInfo(goods),
   needStore: needStoreInfo,
@@ -65,14 +65,14 @@ export const warehouseEditor: GoodsSide = {
   editors: ['/pagesA/warehouse/myStore/editProd'],
   prodType: 2,
   get goods() {
-    return globalStore.shop.warehouseProdInfo
+    return globalStore.shop.warehouseProdInfo as WorkingGoods
   },
   setGoods: (goods) => globalStore.shop.warehouseSetProdInfo(goods),
   async needStore() {
-    const held = globalStore.shop.warehouseStoreInfo
+    const held = openStores.warehouse
     if (held.id) return held as Store
     const store = await dataOf(getWarehouseStoreInfo())
-    if (store) globalStore.shop.warehouseSetStoreInfo(store)
+    if (store) openStores.warehouse = store
     return store
   },
   getGoods: api.getWarehouseStoreProd,

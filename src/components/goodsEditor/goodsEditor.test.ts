@@ -99,6 +99,13 @@ test('saved goods open once they have loaded, and go back whole', async () => {
   expect(platform.db(products).get(product.id)!.skuList[0]).toMatchObject({ id: unit!.id, actualStocks: left })
 })
 
+test('of the specifications, those that the goods have are marked', async () => {
+  const screen = await openPage('/pagesA/myStore/editProd?prodId=16', { as: 'seller' })
+  await screen.tap('添加商品规格')
+  const marked = screen.queryAll('[role=checkbox][aria-checked=true]').map(({ textContent }) => textContent!.trim())
+  expect(marked).toEqual(['颜色', '经典款', '限定款'])
+})
+
 test('half a category is not taken, however fast the taps come', async () => {
   const screen = await openPage('/pagesA/myStore/prodCategory', { as: 'seller' })
   const row = (name: string) => screen.queryAll('[role=radio]').find((other) => other.textContent?.includes(name))!

@@ -94,6 +94,10 @@ test('nobody else finds that door', async () => {
   expect(screen.text()).not.toContain('员工接单')
 })
 
+test('the merchant’s own page begins with the name of the shop', async () => {
+  expect((await openPage(`${SELLER}/mine`, { as: 'seller' })).text()).toMatch(/^林夏家政服务\n/)
+})
+
 test('the personal centre of the staff: figures under their own names', async () => {
   const screen = await openPage(`${STAFF}/mine`, {
     before: ({ reply }) => reply('/city-store/cityEmployee/pageHome', { code: 200, data: { finishSum: 3, osaSum: 7 } }),

@@ -1,10 +1,26 @@
 /** The user's own shops, and the way into their consoles. Undefined when it cannot be told, and the person knows why. */
-import { listMyLifeStores, loginLifeServicesSeller } from '@/api/lifeStores'
-import { loginTakeoutSeller, type ConsoleLogin } from '@/api/takeoutSeller'
+import { listMyLifeStores, loginLifeServicesSeller, type LifeStoreRecord } from '@/api/lifeStores'
+import { loginTakeoutSeller, type ConsoleLogin, type TakeoutStore } from '@/api/takeoutSeller'
 import { dataOf, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { findMyId } from '@/core/session'
 import { globalStore } from '@/core/store'
 import { getToken, saveLifeServicesSellerToken, saveTakeoutSellerToken } from '@/core/tokens'
+
+/** The shops whose consoles are open, as their logins or their settings tell them. */
+export const openShops = {
+  get takeout() {
+    return globalStore.takeoutSeller.takeoutSellerShopData as TakeoutStore | null
+  },
+  set takeout(shop) {
+    globalStore.takeoutSeller.setShop(shop)
+  },
+  get lifeServices() {
+    return globalStore.lifeServicesSeller.lifeServicesSellerShopData as LifeStoreRecord | null
+  },
+  set lifeServices(shop) {
+    globalStore.lifeServicesSeller.setShop(shop)
+  },
+}
 
 /** A console works with a token of its own, which it gets for the user's. */
 async function signIn(logIn: (login: { token: string }) => Promise<ApiResponse<ConsoleLogin>>, keep: (login: ConsoleLogin) => void) {
@@ -17,21 +33,21 @@ async function signIn(logIn: (login: { token: string }) => Promise<ApiResponse<C
 export const signInToTakeout = () =>
   signIn(loginTakeoutSeller, (login) => {
     saveTakeoutSellerToken(login.access_token)
-    globalStore.takeoutSeller.setShop(login.QmBusiness)
+    openShops.takeout = login.QmBusiness
   })
 
 export const signInToLifeServices = () =>
   signIn(loginLifeServicesSeller, (login) => {
     saveLifeServicesSellerToken(login.access_token)
-    globalStore.lifeServicesSeller.setShop(login.QmBusiness)
+    openShops.lifeServices = login.QmBusiness
   })
 
 /** The shop whose console is open. The way in has usually left it; after a reload the login tells it anew. */
-export const needTakeoutStore = async () => globalStore.takeoutSeller.takeoutSellerShopData ?? (await signInToTakeout())?.QmBusiness
+export const needTakeoutStore = async () => openShops.takeout ?? (await signInToTakeout())?.QmBusiness
 
 /** As the login tells it, which is enough for its id. Rejects without it: for what a page cannot be without. */
 export async function needLifeStore() {
-  const shop = globalStore.lifeServicesSeller.lifeServicesSellerShopData ?? (await signInToLifeServices())?.QmBusiness
+  const shop = openShops.lifeServices ?? (await signInToLifeServices())?.QmBusiness
   if (!shop) throw new Error('The shop is not known')
   return shop
 }

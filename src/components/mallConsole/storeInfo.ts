@@ -1,12 +1,28 @@
-import { getStoreInfo, type StoreInfo } from '@/api/storeHome'
+import { getStoreInfo, type StoreInfo, type WarehouseStoreInfo } from '@/api/storeHome'
 import { dataOf } from '@/core/request'
 import { globalStore } from '@/core/store'
+
+/** The stores whose consoles are open; empty until they are known. */
+export const openStores = {
+  get mall() {
+    return globalStore.shop.storeInfo as Partial<StoreInfo>
+  },
+  set mall(store) {
+    globalStore.shop.setStoreInfo(store)
+  },
+  get warehouse() {
+    return globalStore.shop.warehouseStoreInfo as Partial<WarehouseStoreInfo>
+  },
+  set warehouse(store) {
+    globalStore.shop.warehouseSetStoreInfo(store)
+  },
+}
 
 let asked: Promise<StoreInfo | undefined> | undefined
 
 async function askForStore() {
   const store = await dataOf(getStoreInfo())
-  if (store) globalStore.shop.setStoreInfo(store)
+  if (store) openStores.mall = store
   return store
 }
 
@@ -15,8 +31,8 @@ async function askForStore() {
  * anew. Undefined when that fails, and the person knows why.
  */
 export async function needStoreInfo(): Promise<StoreInfo | undefined> {
-  const { storeInfo } = globalStore.shop
-  if (storeInfo.id) return storeInfo as StoreInfo
+  const { mall } = openStores
+  if (mall.id) return mall as StoreInfo
   asked ??= askForStore().finally(() => (asked = undefined))
   return asked
 }

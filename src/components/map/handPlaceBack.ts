@@ -2,6 +2,7 @@
  * How a picked place reaches the older forms, which open the location picker with their own route as `url`: the table
  * says how each wants it. Others use `nav.ask<MapPlace>('/pagesA/map/app')`.
  */
+import { keptApplications } from '@/components/localConsole/application/keptApplication'
 import { draftKeys } from '@/core/drafts'
 import { positionOf, type MapPlace } from '@/core/mapService'
 import { globalStore } from '@/core/store'
@@ -32,6 +33,12 @@ interface Caller {
 
 const leaveForForm: Caller['hand'] = (_, name, { latitude, longitude }) => storage.set(draftKeys.formPlace, { name, latitude, longitude })
 
+const leaveForApplication =
+  (kept: keyof typeof keptApplications): Caller['hand'] =>
+  (_, address, position) => {
+    keptApplications[kept] = { ...keptApplications[kept], ...position, address }
+  }
+
 /** For a form that shows again: the place that was picked for it in the meantime. */
 export function takePlaceForForm() {
   const place = storage.get<Position & { name: string }>(draftKeys.formPlace)
@@ -52,17 +59,11 @@ const callers: Record<string, Caller> = {
   },
   '/pagesA/takeoutSeller/createStore/personApplyStore': {
     words: { map: 'both', nearby: 'both', search: 'name' },
-    hand: (_, address, position) =>
-      globalStore.takeoutSeller.setOpenStoreInfo({ ...globalStore.takeoutSeller.OpenStoreInfo, ...position, address }),
+    hand: leaveForApplication('takeoutSeller'),
   },
   '/pagesA/lifeServicesSeller/createStore/applyStore': {
     words: always('both'),
-    hand: (_, address, position) =>
-      globalStore.lifeServicesSeller.setOpenStoreInfo({
-        ...globalStore.lifeServicesSeller.OpenStoreInfo,
-        ...position,
-        address,
-      }),
+    hand: leaveForApplication('lifeServicesSeller'),
   },
   '/pagesA/usedCar/applyStore': { hand: (place) => bus.emit('getStreet', place) },
 }

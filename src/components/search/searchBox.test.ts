@@ -6,8 +6,8 @@ import SearchBox from './SearchBox.vue'
 
 test('a live box tells what is typed, and has its pictures while it rests', async () => {
   const events = { onFocus: vi.fn(), onInput: vi.fn(), onSearch: vi.fn(), onRightIconClick: vi.fn(), onClick: vi.fn() }
-  const box = mount(SearchBox, { rightIconList: ['/scan.png', '/camera.png'], ...events })
-  await box.tap('图标2')
+  const box = mount(SearchBox, { rightIconList: ['/scan.png', '/camera.png'], rightIconNames: ['扫一扫', '拍照'], ...events })
+  await box.tap('拍照')
   expect(events.onRightIconClick).toHaveBeenCalledWith(1)
   expect(events.onClick).not.toHaveBeenCalled()
 
@@ -32,6 +32,9 @@ test('a box that leads to a search page takes no text: the page hears the tap', 
   expect(box.element.querySelector('input')).toBeNull()
   await box.tap('.search')
   expect(events.onClick).toHaveBeenCalledTimes(1)
+  // For keys and screen readers.
+  await box.tap('关键字搜索')
+  expect(events.onClick).toHaveBeenCalledTimes(2)
   expect(events.onFocus).not.toHaveBeenCalled()
 })
 

@@ -1,5 +1,6 @@
 import { ref, shallowRef, watch } from 'vue'
 import { debounce } from '@/core/timing'
+import { latestOnly } from '@/core/latest'
 
 /**
  * Finds things while a person types in a page or a sheet of its own. Asks once the typing has rested for a moment, and
@@ -12,20 +13,20 @@ export function useTypedSearch<Found>(ask: (words: string) => Promise<Found[] | 
   const found = shallowRef<Found[]>([])
   const state = ref<'idle' | 'searching' | 'failed'>('idle')
 
-  let latest = 0
+  const begin = latestOnly()
   async function search() {
     if (!words.value.trim()) return
-    const own = ++latest
+    const isLatest = begin()
     state.value = 'searching'
     const answer = await ask(words.value)
-    if (own !== latest) return
+    if (!isLatest()) return
     if (answer !== undefined) found.value = answer ?? []
     state.value = answer === undefined ? 'failed' : 'idle'
   }
 
   const searchSoon = debounce(search, rest)
   watch(words, (text) => {
-    latest += 1
+    begin()
     if (!text) found.value = []
     state.value = text.trim() ? 'searching' : 'idle'
     searchSoon()

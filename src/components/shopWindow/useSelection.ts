@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { delShowcaseProducts, listMyShowcaseProducts, listSelectableProducts, type ShowcaseFilter } from '@/api/showcase'
 import { useManagedList } from '@/components/list/managed/useManagedList'
 import { useSearchedWords } from '@/components/search/useSearchedWords'
+import { latestOnly } from '@/core/latest'
 import { usePagedList, type ListPage } from '@/core/pagedList'
 import { isOk } from '@/core/request'
 import { myId } from '@/core/session'
@@ -30,11 +31,11 @@ export function useSelection({ kind, liveId, isDraft: hasNoLive }: ShopWindow, i
   }
 
   const total = ref(0)
-  let latest = 0
+  const begin = latestOnly()
   async function load(page: number, size: number): Promise<ListPage<WindowRecord>> {
-    const own = ++latest
+    const isLatest = begin()
     const found = await (isDraft ? loadDraft(page) : loadWindow(page, size))
-    if (own === latest) total.value = Number(found.total) || 0
+    if (isLatest()) total.value = Number(found.total) || 0
     return found
   }
   const list = usePagedList(load, { size: kind.isLive || isSearch ? 16 : 50, id: ({ id }) => id })

@@ -58,6 +58,14 @@ test.each([
   for (const text of hidden) expect(screen.text()).not.toContain(text)
 })
 
+test('what the shop warrants can be read, and put away again', async () => {
+  const screen = await openPage(`${PAGE}?ids=5`)
+  await screen.tap('保障')
+  await screen.see('保障说明')
+  await screen.tap('我知道了')
+  await screen.gone('保障说明')
+})
+
 test('a favourite is added and taken back', async () => {
   const screen = await openPage(`${PAGE}?ids=1`)
   await screen.tap('收藏')

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { readDeviceAccounts } from '@/core/session'
 import { getStoreToken, getToken } from '@/core/tokens'
 import { demoPassword, demoUser, smsCodes, users } from '~platform/domains/people/records'
+import { createPlatform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
 
 const codeOf = ({ platform }: Screen, phone: string) => platform.db(smsCodes).get(phone)!.code
@@ -57,6 +58,18 @@ test('an SMS code signs in; a wrong one leaves the page as it was', async () => 
   await screen.type('验证码', codeOf(screen, phone))
   await screen.settle()
   expect(screen.route().path).toBe('/pages/index/index')
+})
+
+test('a new number gets an account by its SMS code, and keeps it', async () => {
+  const phone = '13912345678'
+  const platform = createPlatform()
+  for (const signIn of [1, 2]) {
+    const screen = await openPage(`/pages/login/fillCode?type=login&phoneNumber=${phone}`, { as: null, platform })
+    await screen.see('验证码已发送')
+    await screen.type('验证码', codeOf(screen, phone))
+    await screen.settle()
+    expect([signIn, screen.route().path, platform.db(users).count({ phone })]).toEqual([signIn, '/pages/index/index', 1])
+  }
 })
 
 test('a registration hands its password on in memory and opens the account', async () => {

@@ -183,8 +183,8 @@ test('the seller comes into every console with its own token', async () => {
     (token) => screen.platform.tokens.find(token)?.role,
   )
   expect(roles).toEqual(['takeoutSeller', 'lifeSeller', 'warehouseStore'])
-  expect(globalStore.takeoutSeller.takeoutSellerShopData?.businessName).toBe('林夏的小厨房')
-  expect(globalStore.lifeServicesSeller.lifeServicesSellerShopData?.businessName).toBe('林夏家政服务')
+  expect(globalStore.takeoutSeller.takeoutSellerShopData).toMatchObject({ businessName: '林夏的小厨房' })
+  expect(globalStore.lifeServicesSeller.lifeServicesSellerShopData).toMatchObject({ businessName: '林夏家政服务' })
 
   saveTakeoutSellerToken('old')
   screen.reply('/wmstore/takeout/login', { code: 500, msg: '店铺已停业' })

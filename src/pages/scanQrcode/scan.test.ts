@@ -24,14 +24,11 @@ test.each<[string, string, object, OpenOptions?]>([
   expect(document.querySelectorAll('.page-layer')).toHaveLength(1)
 })
 
-test('what is none of the app’s codes is said, and the next one is read', async () => {
-  const screen = await scan('https://example.com')
+test('what opens nothing is said, and the next code is read', async () => {
+  const screen = await scan('6901234567892')
   expect(screen.toasts()).toEqual(['无法识别此二维码'])
-  // Of some goods' packing.
   await screen.tap('输入内容')
-  await screen.type('码的内容', '6901234567892')
+  await screen.type('码的内容', code('user', 5))
   await screen.tap('确定')
-  expect(screen.route().path).toBe('/pages/scanQrcode/index')
-  await screen.tap('继续扫码')
-  expect(screen.text()).not.toContain('继续扫码')
+  expect(screen.route().path).toBe('/pagesA/otherMainPage/index')
 })

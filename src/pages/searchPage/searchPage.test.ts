@@ -76,6 +76,14 @@ test('hints of an older text never take the place of the newer ones', async () =
   expect(screen.text()).not.toContain('旧提示')
 })
 
+test.each(['house', 'lifeServicesIndex'])('the search of %s suggests no goods of the mall', async (target) => {
+  const screen = await openPage(`/pages/searchPage/index?target=${target}`)
+  await screen.type('输入关键字', '剪')
+  await new Promise((resolve) => setTimeout(resolve, 600))
+  await screen.settle()
+  expect([...screen.sent.to('/product/hints'), ...screen.sent.to('/product/search/guess')]).toEqual([])
+})
+
 test('a housing search is written down once, typed words only', async () => {
   const screen = await openPage('/pages/searchPage/index?target=house')
   await screen.type('输入关键字', '地铁口', { enter: true })

@@ -52,7 +52,6 @@ test('without the map service the shops load by the position, and what has faile
   expect(asked(screen)).toEqual([{ ...plain, ...device, categoryId: 1 }])
   await screen.tap('分类加载失败，点击重试')
   await screen.see('宠物服务')
-  await screen.tap(/加载失败[^\n]*/.exec(screen.text())![0])
   await screen.see('折扣价')
   expect(screen.text()).toContain('当前位置')
 })

@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
+import { notices } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { encodeAddress } from '@/components/chat/chatQuery'
 import { chatTimeLabel, voiceBubbleWidth, voiceDurationLabel } from '@/components/chat/chatTexts'
@@ -49,6 +50,8 @@ test('a typed message goes out and is kept; the answer comes in, is marked read,
   await screen.see('在的')
   await screen.settle()
   expect(said(screen).at(-1)).toBe('在的')
+  // Who hears the screen is told who has said it.
+  expect(notices.textContent).toBe('林夏的生活馆：在的')
   expect(screen.sent.last('/message/received')?.body).toEqual({ sender: { sender: '1', senderType: '2' }, msgType: 1, all: false })
 })
 
@@ -339,6 +342,42 @@ describe('the inbox', () => {
     await screen.settle()
     expect(screen.text()).toContain('消息（7）')
     expect(screen.queryAll('.conversation')).toHaveLength(4)
+  })
+
+  test('100 conversations: the top ones get their words first, and whoever moves on waits for none of them', async () => {
+    const ids = Array.from({ length: 100 }, (_, at) => at + 1)
+    const asked: number[] = []
+    const answers: (() => void)[] = []
+    const answerAll = () => answers.splice(0).forEach((answer) => answer())
+    const words = (id: number) => ({
+      code: 200,
+      total: 1,
+      rows: [{ contentType: 1, content: `第${id}句`, createTime: '2024-03-05 09:05:00' }],
+    })
+
+    const screen = await openPage('/pages/mine/index')
+    screen.reply('/message/contact/list', { code: 200, data: ids.map((id) => ({ id, type: 1, name: `好友${id}`, avartar: '' })) })
+    screen.reply('/message/unreceived', { code: 200, data: [{ sender: 100, senderType: 1, num: 7 }] })
+    screen.reply('/message/list/1/1', ({ body }) => {
+      asked.push(Number(body.receiver))
+      return new Promise((resolve) => answers.push(() => resolve(words(body.receiver))))
+    })
+    nav.push('/pagesA/live/message/index')
+    await screen.see('消息（7）')
+    expect(asked).toEqual(ids.slice(0, 10))
+    answerAll()
+    await screen.see('第10句')
+    await vi.waitFor(() => expect(asked).toEqual(ids.slice(0, 20)))
+
+    nav.push('/pagesA/mine/dataDisclosure')
+    answerAll()
+    await screen.settle()
+    expect(asked).toHaveLength(20)
+
+    screen.reply('/message/list/1/1', ({ body }) => words(body.receiver))
+    await screen.back()
+    const shown = screen.queryAll('.conversation').map((row) => row.querySelector('.one-line:last-child')!.textContent)
+    expect(shown).toEqual(ids.map((id) => `第${id}句`))
   })
 
   test('a damaged notice is left out and does not end the list; a step that is no text is a closed case', async () => {

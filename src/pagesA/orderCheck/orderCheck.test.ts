@@ -5,7 +5,7 @@ import { nav } from '@/kit/nav'
 import { createPlatform, type Platform } from '~platform/index'
 import { demoUser } from '~platform/domains/people/records'
 import { userAddresses } from '~platform/domains/places/addressBook'
-import { products } from '~platform/domains/mall/records/goods'
+import { ON_SALE, products } from '~platform/domains/mall/records/goods'
 import { markPaid, statusOf } from '~platform/domains/mall/course/orderLife'
 import { orders, type Order } from '~platform/domains/mall/records/orders'
 import { userCoupons } from '~platform/domains/money/couponRecords'
@@ -121,11 +121,22 @@ test('a page left while its order is made, and opened again, pays that order', a
   expect(newOrders(platform)).toHaveLength(1)
 })
 
-test('each shop gets the remark that was written for it', async () => {
-  const screen = await openCheckout({ 1: 20, 6: 30 })
+test('each shop gets the remark that was written for it, and reads it', async () => {
+  const platform = createPlatform()
+  const goods = platform.db(products).list({ shopId: 1, status: ON_SALE }).at(-1)!
+  const screen = await openCheckout({ 6: 20, [goods.id]: 30 }, { platform })
   await screen.type('无备注', ' 请放门口 ')
   await submit(screen)
-  expect(newOrders(screen.platform).map(({ remark }) => remark)).toEqual(['', '请放门口'])
+  expect(newOrders(platform).map(({ storeId, remark }) => [storeId, remark])).toEqual([
+    [expect.any(Number), ''],
+    [1, '请放门口'],
+  ])
+
+  const seller = await openPage('/pagesA/myStore/orderList?status=6', { as: 'seller', platform })
+  await seller.see('买家备注请放门口')
+  await seller.tap('查看详情', { near: '请放门口' })
+  expect(seller.route().path).toBe('/pagesA/myStore/orderDetail')
+  await seller.see('买家备注请放门口')
 })
 
 test('a warning opens no pay sheet; a closed sheet comes back for the same order', async () => {

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import type { MallOrder } from '@/api/orders'
 import { nav } from '@/kit/nav'
+import { receive, ship } from '~platform/domains/mall/course/orderLife'
+import { orders } from '~platform/domains/mall/records/orders'
 import { openPage } from '~test/page'
 import { detailStatusText, lineButtons, orderDetailButtons, readDetailOrder } from './parts/detailOrder'
 
@@ -62,6 +64,7 @@ test('an unpaid order is paid by its own number, and then waits for its shipment
   await screen.tap('可用余额')
   await screen.tap(screen.query('button.pay')!)
   expect(screen.sent.last('/order/pay/balance')!.body).toEqual({ orderId: '', orderNumber: expect.stringMatching(/^M\d+1002$/) })
+  expect(screen.toasts()).toEqual(['支付成功'])
   await screen.see('待发货')
   await screen.see('展开更多')
   expect(screen.text()).toContain('修改地址')
@@ -91,6 +94,26 @@ test('a refusal is told, and changes nothing', async () => {
   expect(screen.toasts()).toEqual(['订单正在支付中'])
   expect(screen.text()).toContain('待支付')
   expect(screen.sent.to('/order/list')).toHaveLength(1)
+})
+
+test('what the order has outrun is refused, and its sheet gives way to how the order stands', async () => {
+  const screen = await openPage(`${PAGE}?ids=1004`)
+  const order = screen.platform.db(orders).need(1004, '')
+  const { receiver } = order
+  await screen.tap('修改地址')
+  await screen.tap('公司')
+  ship(screen.platform, order.lines, { logisticsNo: 'SF1234567', deliveryCode: 'shunfeng', trace: [], isSigned: false })
+  await screen.tap('确定')
+  expect([screen.toasts(), order.receiver]).toEqual([['商品已发货，不能修改地址'], receiver])
+  await screen.gone('新增地址')
+  await screen.see('待收货')
+
+  await screen.tap('确认收货')
+  for (const line of order.lines) receive(screen.platform, order, line)
+  await screen.tap('确定')
+  expect(screen.toasts()).toContain('没有可以确认收货的商品')
+  await screen.gone('确认收到货了吗')
+  await screen.see('待评价')
 })
 
 test('a cancelled order says so even when it does not load again', async () => {

@@ -101,6 +101,7 @@ test('a paid order waits for its shipment', async () => {
   await screen.tap('可用余额')
   await screen.tap(screen.query('button.pay')!)
   expect(screen.sent.to('/order/pay/balance')[0]!.body).toEqual({ orderId: 1002 })
+  expect(screen.toasts()).toEqual(['支付成功'])
   expect(cardOf(screen, 'Orvane自营旗舰店').textContent).toContain('待发货')
 })
 

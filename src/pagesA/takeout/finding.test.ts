@@ -48,6 +48,9 @@ test('whoever opens takeout sees what is near, page by page, and sorts and filte
   await screen.tap('销量')
   expect(asked(screen).at(-1)).toEqual({ ...plain, soldNum: 'desc' })
 
+  // Who has only looked loses nothing by it.
+  await screen.tap('筛选')
+  await screen.back()
   await screen.tap('筛选')
   await screen.tap('外卖自取')
   await screen.tap('2km内')
@@ -62,7 +65,7 @@ test('whoever opens takeout sees what is near, page by page, and sorts and filte
   expect(screen.queryAll('.chips [aria-pressed=true]').map(({ textContent }) => textContent)).toEqual(['外卖自取', '2km内'])
   await screen.tap('重置')
   await screen.tap('确定')
-  expect(asked(screen).at(-1)).toMatchObject({ dis: '5km', avg: [0, 1], trans3: 0 })
+  expect(asked(screen).at(-1)).toMatchObject({ dis: '5km', avg: [0, 100], trans3: 0 })
 
   // Another place begins anew.
   globalStore.takeout.setAddressInfo(home)

@@ -117,7 +117,7 @@ test('who is edited stays chosen; nothing about the person stands in an address,
   await screen.tap('编辑陈安')
   const id = screen.platform.db(medicinePersons).list().at(-1)!.id
   expect(screen.route().query).toEqual({ id: String(id) })
-  expect(screen.text()).toMatch(/^编辑用药人[^]*有过敏史\(青霉素\);/)
+  expect(screen.text()).toMatch(/编辑用药人[^]*有过敏史\(青霉素\);/)
   expect(screen.query('[role=radio][aria-checked=true]')!.textContent!.trim()).toBe('配偶')
 
   await screen.type('身份证号', '12')

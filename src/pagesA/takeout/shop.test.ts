@@ -147,6 +147,13 @@ test('a closed shop says why nothing comes at once, and takes a booking', async 
   expect(newOrders(screen)).toMatchObject([{ reserveDeliveryTime: '5月1日 14:00-14:30' }])
 })
 
+test('the time of a delivery is chosen on a sheet that says so', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 3 })
+  await screen.tap('去结算')
+  await screen.tap('选择时间')
+  await screen.see('选择送达时间')
+})
+
 test('a pick-up stays chosen with its phone; a coupon goes with the sheet', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')

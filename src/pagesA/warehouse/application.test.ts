@@ -68,7 +68,10 @@ test('the form comes back from the map whole, is sent, and its record shows the 
   expect(screen.toasts().at(-1)).toBe('请先选择仓库地址')
   await screen.tap('详细地址')
   expect(screen.route().path).toBe('/pagesA/map/app')
-  Object.assign(globalStore.wareHouseData!, wholeForm({ warehouses: [{ ...wholeForm().warehouses[0]!, businessName: '拒绝茶仓' }] }))
+  Object.assign(
+    globalStore.wareHouseData as object,
+    wholeForm({ warehouses: [{ ...wholeForm().warehouses[0]!, businessName: '拒绝茶仓' }] }),
+  )
   await screen.back()
   expect(screen.route()).toEqual({ path: '/pagesA/warehouse/applicationInfomation', query: { type: '1' } })
   expect(globalStore.wareHouseData).toBeNull()

@@ -3,6 +3,7 @@ import type { BasketItem } from '@/api/basket'
 import { readWarehouseOrder } from '@/components/orders/orderRecord'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
+import { storage } from '@/kit/storage'
 import { orders } from '~platform/domains/mall/records/orders'
 import { pickupPersons } from '~platform/domains/mall/records/stores'
 import { createPlatform } from '~platform/index'
@@ -69,6 +70,21 @@ test('the tab lists the warehouses around the device, then around a picked place
   expect(locate).toHaveBeenCalledTimes(before)
   await screen.back()
   expect(screen.route().path).toBe('/pages/index/index')
+})
+
+test('who has agreed once is asked by the phone alone, until they refuse there', async () => {
+  const before = () => storage.set('locationAccept', 1)
+  let screen = await openPage(TAB, { before })
+  await screen.see(/浙江省杭州市.+号/)
+  expect(screen.text()).not.toContain('是否开启定位服务')
+
+  permission = 'prompt'
+  locate.mockImplementationOnce(((_: unknown, fail: (error: object) => void) => fail({ code: 1, PERMISSION_DENIED: 1 })) as never)
+  screen = await openPage(TAB, { before })
+  expect(screen.text()).not.toContain('是否开启定位服务')
+  nav.push('/pagesA/mine/receivAddress')
+  await screen.back()
+  await screen.see('是否开启定位服务')
 })
 
 const badge = (screen: Screen) => screen.query('article button b')?.textContent

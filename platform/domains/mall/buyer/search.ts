@@ -170,6 +170,6 @@ export function search(platform: Platform) {
       .map(({ prodName }) => prodName),
   )
   offer('/takeout/search/guess', '/takeout/search/hints', () => takeoutSearchNames(platform))
-  // Housing hints are the mall's.
+  // Nothing is hinted at while somebody types.
   offer('/house/search/guess', undefined, () => searchedWords)
 }

@@ -12,6 +12,7 @@ import { findSku } from '../records/units'
 
 const SECOND = 1000
 const DAY = 24 * 3600 * SECOND
+const SHIPPED_AFTER = 120 * SECOND
 
 let platform: Platform
 let call: ReturnType<typeof testCaller>
@@ -82,7 +83,7 @@ test('goods go from the basket to the buyer and back, and so does the money', as
   expect(await balance()).toBe(before - cents(created.actualPay))
 
   const [bought] = (await ordersOf({ orderStatus: 1 })).filter(({ storeId }) => storeId === 12)
-  platform.schedule.advance(12 * SECOND)
+  platform.schedule.advance(SHIPPED_AFTER)
   const [line] = (await ordersOf({ id: bought!.id }))[0]!.orderChildList!
   expect(line).toMatchObject({ orderStatus: '2', transList: [{ childOrderId: line!.id }] })
   platform.schedule.advance(60 * SECOND)
@@ -251,7 +252,7 @@ test('a payment that comes after the order was cancelled goes back', async () =>
 async function receivedLine(shopId: number) {
   const { orderNumber, findIt } = await orderAt(shopId)
   await call('POST /order/pay/balance', { orderNumber }, buyer)
-  platform.schedule.advance(100 * SECOND)
+  platform.schedule.advance(SHIPPED_AFTER + 90 * SECOND)
   const [line] = (await findIt()).orderChildList!
   await call('POST /order/confirm', { idList: [line!.id] }, buyer)
   return { line: line!, findIt }
@@ -265,7 +266,7 @@ test('received goods bring their points once and are reviewed once', async () =>
   await call('POST /order/pay/balance', { orderNumber }, buyer)
   const { id, goodsInfo } = (await findIt()).orderChildList![0]!
   expect((await call('POST /order/confirm', { idList: [id] }, buyer)).code).toBe(500)
-  platform.schedule.advance(12 * SECOND)
+  platform.schedule.advance(SHIPPED_AFTER)
   const comments = { isAnonymous: 0, list: [{ orderItemId: id, content: '很好穿', describeScore: 5 }] }
   expect((await call('POST /product/comm/add', comments, buyer)).msg).toBe('收货后才能评价')
   await call('POST /order/confirm', { idList: [id, id] }, buyer)

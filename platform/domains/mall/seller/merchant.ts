@@ -8,7 +8,9 @@ import { warehouseStores } from '../records/stores'
 import { agree, payRefund, refuseServe, replace, takeBack, type ServeCase } from '../course/serveLife'
 import { isInService, wayOf } from '../course/serveSteps'
 
-const SHIP_AFTER = 12_000
+/** Until the goods of a mall order leave, its address can still be changed. */
+const SHIP_AFTER = { mall: 120_000, dealer: 12_000, warehouse: 12_000 }
+const REPLACE_AFTER = 12_000
 const ANSWER_AFTER = 8_000
 const PAY_AFTER = 5_000
 const HAND_IN_AFTER = 15_000
@@ -28,7 +30,7 @@ function patienceWith({ db }: Platform, { kind, storeId }: Order): number {
 export function shipSoon(platform: Platform, order: Order) {
   const patience = patienceWith(platform, order)
   if (patience === Infinity) return
-  platform.schedule.after(SHIP_AFTER + patience, () => {
+  platform.schedule.after(SHIP_AFTER[order.kind] + patience, () => {
     const waiting = order.lines.filter((line) => line.status === 1 && !isInService(line))
     // Goods of a warehouse are picked up there.
     if (order.kind === 'warehouse') return ship(platform, waiting)
@@ -76,7 +78,7 @@ function nextMove({ order: { kind }, serve }: ServeCase): NextMove | undefined {
   if (step === 'agreed' && kind === 'warehouse') return { after: HAND_IN_AFTER, move: takeBack }
   if (step === 'sentBack' && sentBack?.isSigned) return { after: 0, move: takeBack }
   if (step === 'returned' && way === 'return') return { after: PAY_AFTER, isPlatforms: true, move: pay }
-  if (step === 'returned') return { after: SHIP_AFTER, move: (platform, found) => replace(platform, found, newWaybill()) }
+  if (step === 'returned') return { after: REPLACE_AFTER, move: (platform, found) => replace(platform, found, newWaybill()) }
   return undefined
 }
 

@@ -40,7 +40,7 @@ function toStoreChild(platform: Platform, order: Order, line: OrderLine): StoreO
 
 /** An order as its seller reads it. */
 export function toStoreOrder(platform: Platform, order: Order): StoreOrder {
-  const { id, orderNumber, totalPrice, transportFee, actualPay, createTime } = toMallOrder(platform, order)
+  const { id, orderNumber, totalPrice, transportFee, remark, actualPay, createTime } = toMallOrder(platform, order)
   const { nickName, avatar, phone } = platform.db(users).need(order.userId, '')
   // Whether the buyer has reviewed the goods is no matter of the order's course.
   const state = statusOf(order)
@@ -58,6 +58,7 @@ export function toStoreOrder(platform: Platform, order: Order): StoreOrder {
     // The console tells pay apps apart, and has no word for the balance.
     payType: order.payWay === 3 ? undefined : order.payWay,
     serveSum: sumOf(childOrderList, ({ serveSum = 0 }) => serveSum),
+    remark,
     user: { avatar, userName: nickName, phonenumber: phone || order.receiver.confirm_phone },
     qmOrderAdditional: { transportFee: transportFee ?? 0 },
     childOrderList,

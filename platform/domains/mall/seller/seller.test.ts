@@ -185,7 +185,9 @@ test('a new shop sells: from the application over two parcels and a return to th
   const [record] = (await storeCall('GET /store/order/serveOrder/list?pageNum=1&pageSize=10', undefined, store)).rows
   expect(record).toMatchObject({ serveStatus: 1, price: '180.00' })
   expect((await storeCall('POST /store/order/serveOrder/confirmServeOrder?serveOrderId=' + record.id, undefined, store)).code).toBe(500)
-  await storeCall('POST /store/order/serveOrder/reviewServeOrder', { id: record.id, revieweStatus: 1, rejectReason: '' }, store)
+  const decide = (revieweStatus: number) =>
+    storeCall('POST /store/order/serveOrder/reviewServeOrder', { id: record.id, revieweStatus, rejectReason: '不同意' }, store)
+  expect([(await decide(1)).code, (await decide(2)).code]).toEqual([200, 500])
   await call('POST /order/serveOrder/addTransNo', { id: record.id, logisticsNo: 'YT123456', deliveryCode: 'yuantong' }, buyer)
   later(600)
   expect((await storeCall('POST /store/order/serveOrder/confirmServeOrder?serveOrderId=' + record.id, undefined, store)).code).toBe(200)

@@ -1,9 +1,11 @@
 import type { Platform } from '../../../platform'
 import { refuse } from '../../../replies'
+import { senderTypes } from '../../../sockets'
 import { localCoupons } from '../../localShops/coupons'
 import { paidFor, payBack, restock, toPay } from '../../localShops/orders'
 import { ANSWER_AFTER, closeRefused, interfere, isHopeless, isServeOpen, moveOn, newServe } from '../../localShops/serves'
-import { sumOf, type Cents } from '../../money/cents'
+import { deliver } from '../../messages/chat'
+import { sumOf, toYuan, type Cents } from '../../money/cents'
 import type { ServeCase, TakeoutOrder } from '../records/orders'
 import { takeout } from '../family'
 import { enter, goOn, isPlayed } from './orderLife'
@@ -96,9 +98,10 @@ function giveCouponBack({ db }: Platform, { couponId }: TakeoutOrder) {
   if (coupon) coupon.isUsed = false
 }
 
-/** The shop does not take the order: its money comes back at once. */
+/** The shop does not take the order: its money comes back at once, and the buyer hears of it. */
 export function cancelByShop(platform: Platform, order: TakeoutOrder) {
-  payBack(platform, order, toPay(order) - order.refunded)
+  const amount = toPay(order) - order.refunded
+  payBack(platform, order, amount)
   for (const line of order.lines) {
     restock(platform, takeout, line, line.num - line.returned)
     Object.assign(line, { refunded: paidFor(line), returned: line.num })
@@ -107,6 +110,8 @@ export function cancelByShop(platform: Platform, order: TakeoutOrder) {
   order.pay = 'cancelled'
   enter(platform, order, 7)
   giveCouponBack(platform, order)
+  const words = `很抱歉，本店暂时无法接单。订单${order.orderNumber}已取消，￥${toYuan(amount)}已原路退回。`
+  deliver(platform, { type: senderTypes.takeoutSeller, id: order.shopId }, { type: senderTypes.user, id: order.userId }, 1, words)
 }
 
 /** Goes on with an application for as long as it is not the turn of a shop that somebody runs. */

@@ -11,9 +11,6 @@ export interface DetailMediaItem {
 
 export const isVideo = (address: string) => address.includes('.mp4')
 
-/** The addresses of a list that is joined with ",". */
-export const readAddresses = (joined = '') => joined.split(',').filter(Boolean)
-
 /** Sellers describe goods with pictures and videos; whatever stands around them is only their frame. */
 export const readDescription = (html?: string): DetailMediaItem[] =>
   new HtmlTagIndex(html)._elements.flatMap(({ tagName, attributes: { src, poster = '' } }) => {

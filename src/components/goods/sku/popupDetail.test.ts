@@ -149,7 +149,7 @@ test('goods without specifications are chosen by their cards', async () => {
 const addition = { skuId: 50, shopId: 7, prodId: 5, basketCount: 1 }
 const origin = { showcaseId: undefined, liveId: undefined }
 
-test('units that are shown as they are keep the wanted count, and are forgotten with their goods', async () => {
+test('units that are shown as they are keep the wanted count, and both are forgotten with their goods', async () => {
   const popup = openPopup(shirts([3, 0, 2, 9]), { type: '4', byUnit: true })
   await nextTick()
   expect(popup.shown()).toBe('已选：红大 1 （库存3件） [红大] -红小 蓝大 蓝小')
@@ -166,7 +166,7 @@ test('units that are shown as they are keep the wanted count, and are forgotten 
   expect([toastText(), popup.events]).toEqual(['请选择规格', []])
   await popup.tap('红小')
   await popup.tap('加入购物车')
-  expect(popup.events).toEqual([['warehouseEmit', { skuId: 61, shopId: 7, prodId: 6, basketCount: 3 }], ['close']])
+  expect(popup.events).toEqual([['warehouseEmit', { skuId: 61, shopId: 7, prodId: 6, basketCount: 1 }], ['close']])
 })
 
 describe.each<[SkuMode, string, unknown[][]]>([

@@ -15,7 +15,7 @@ import {
 } from './skuChoice'
 
 export interface SkuChoiceStart {
-  goods: (SkuGoods & { pic?: string }) | null | undefined
+  goods: (SkuGoods & { id: Id; pic?: string }) | null | undefined
   /** The key of the unit to begin with. */
   properties?: string
   count?: number
@@ -56,15 +56,15 @@ export function useSkuChoice(start: () => SkuChoiceStart, onChosen: (sku: Sku) =
     chosenSku.value = undefined
     const first = findFirstSku(skus.value, properties)
     choice.value = readChoice(tree.value, properties || first?.properties)
-    // Less may be left than lies in the cart, or than was wanted of other goods.
+    // Less may be left than lies in the cart, or than was wanted before.
     if (first && first.actualStocks > 0) count.value = Math.min(count.value, first.actualStocks)
     chooseSku(first)
   }
   watch(
     () => start().goods,
-    () => {
+    (goods, before) => {
       const { properties, count: startCount } = start()
-      if (startCount) count.value = startCount
+      if (startCount || !isSameId(goods?.id, before?.id)) count.value = startCount || 1
       startWith(properties)
     },
     { immediate: true },

@@ -1,11 +1,12 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { Sku } from '@/api/goods'
+import { isSameId } from '@/core/request'
 import { findByKey } from './skuChoice'
 import type { ShownSpecification, ShownValue, SkuChoiceStart } from './useSkuChoice'
 
 /**
  * The state of a popup that shows every unit as it is, not by its specifications. Whatever is in stock can be chosen;
- * the count stays as it was wanted.
+ * the count stays as it was wanted of these goods.
  */
 export function useUnitChoice(start: () => SkuChoiceStart, onChosen?: (sku: Sku) => void) {
   const skus = computed(() => start().goods?.skuList ?? [])
@@ -26,7 +27,10 @@ export function useUnitChoice(start: () => SkuChoiceStart, onChosen?: (sku: Sku)
   }
   watch(
     () => start().goods,
-    () => startWith(start().properties),
+    (goods, before) => {
+      if (!isSameId(goods?.id, before?.id)) count.value = 1
+      startWith(start().properties)
+    },
     { immediate: true },
   )
 

@@ -2,6 +2,7 @@ import { shallowRef, watch } from 'vue'
 import type { BasketAddition, BasketItem } from '@/api/basket'
 import { addWarehouseBasketItem, delWarehouseBasketItems, listWarehouseBasket, updateWarehouseBasketItem } from '@/api/warehouse'
 import { tellAdded } from '@/components/goods/sku/purchase'
+import { latestOnly } from '@/core/latest'
 import { dataOf, isTaken, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { onPageReturn } from '@/kit/page'
@@ -11,14 +12,14 @@ import { countGoods, type WarehouseBasket } from './warehouseBasket'
 export function useWarehouseBasket(shopId: () => Id | undefined) {
   const groups = shallowRef<WarehouseBasket>([])
   /** A reply that a later change has overtaken is dropped. */
-  let latest = 0
+  const begin = latestOnly()
 
   async function load() {
     const id = shopId()
     if (!id || !getToken()) return
-    const own = ++latest
+    const isLatest = begin()
     const found = await dataOf(listWarehouseBasket({ shopId: id }))
-    if (own === latest && found !== undefined) groups.value = found ?? []
+    if (isLatest() && found !== undefined) groups.value = found ?? []
   }
   watch(shopId, load, { immediate: true })
   // An order takes its goods out.
@@ -34,9 +35,9 @@ export function useWarehouseBasket(shopId: () => Id | undefined) {
     row.basketCount = basketCount
     // A new list: what is reckoned from it would not notice the same one.
     groups.value = [...groups.value]
-    const own = ++latest
+    const isLatest = begin()
     await isTaken(updateWarehouseBasketItem({ basketId: row.basketId, basketCount, skuId: row.skuId }))
-    if (own === latest) await load()
+    if (isLatest()) await load()
   }
 
   /** True when the server has taken it out. */

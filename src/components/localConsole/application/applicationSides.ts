@@ -5,10 +5,10 @@ import { regionText } from '@/components/address/region'
 import { splitPictures } from '@/core/pictures'
 import { type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { needMyId } from '@/core/session'
-import { globalStore } from '@/core/store'
 import { findLatestStore } from '../ownStore'
 import { shopTypes } from '../serviceTypes'
 import { newApplication, type Application } from './application'
+import type { keptApplications } from './keptApplication'
 
 export interface ApplicationSide<Store extends StoreRecord = StoreRecord> {
   form: string
@@ -28,8 +28,8 @@ export interface ApplicationSide<Store extends StoreRecord = StoreRecord> {
   read: (store: Store) => Application
   /** With the refused application, if this one takes its place. */
   send: (application: Application, userId: Id, refused?: Store) => Promise<ApiResponse>
-  /** Where the location picker leaves the chosen place. */
-  desk: () => typeof globalStore.takeoutSeller | typeof globalStore.lifeServicesSeller
+  /** Where the form waits for the location picker. */
+  kept: keyof typeof keptApplications
 }
 
 /** What both kinds of shop keep under the names of the form. */
@@ -70,7 +70,7 @@ export const takeoutApplication: ApplicationSide<TakeoutStore> = {
       licenseBusinessScope: '',
       userId,
     }),
-  desk: () => globalStore.takeoutSeller,
+  kept: 'takeoutSeller',
 }
 
 export const lifeApplication: ApplicationSide<LifeStoreRecord> = {
@@ -117,7 +117,7 @@ export const lifeApplication: ApplicationSide<LifeStoreRecord> = {
     }
     return refused ? updateLifeStore({ ...sent, isAuditing: 1 }) : submitLifeStoreApplication(sent)
   },
-  desk: () => globalStore.lifeServicesSeller,
+  kept: 'lifeServicesSeller',
 }
 
 /** The user's latest application; null when there is none. */

@@ -2,6 +2,7 @@
 import type { Id } from '@/core/request'
 import { copyToClipboard } from '@/core/shareCode'
 import type { Transfer } from '@/core/uploads'
+import type { PickSource } from '@/kit/device'
 import { confirmDialog } from '@/kit/feedback'
 import { openOverlay } from '@/kit/feedback/overlays'
 import AssignPopup from './AssignPopup.vue'
@@ -28,6 +29,8 @@ export interface EvidenceQuestion {
   picturesOptional?: boolean
   /** What goes along with each picture; the user's token unless it says so. */
   transfer?: Transfer
+  /** Asks where the pictures come from, and for leave to go there. */
+  chooseSource?: () => Promise<PickSource | undefined>
   /** The popup stays, with what was entered, until this says true. */
   send: (evidence: Evidence) => Promise<boolean | undefined>
 }

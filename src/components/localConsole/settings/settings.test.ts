@@ -75,3 +75,14 @@ test('a life-services shop moves, and goes without a picture', async () => {
     street: '',
   })
 })
+
+test('a shop that moves to another town is found there, in its district', async () => {
+  const screen = await openPage('/pagesA/lifeServicesSeller/shopManage', { as: 'seller' })
+  await screen.see('翠苑街道')
+  await screen.tap('经营地址')
+  for (const name of ['浙江省', '宁波市', '海曙区']) await screen.tap(name)
+  await screen.tap('保存')
+  const { provinceId, cityId, areaId } = screen.sent.last(`PUT ${LIFE}`)!.body as Record<string, number>
+  expect([provinceId, cityId, areaId]).toEqual([330000, 330200, 330203])
+  expect(screen.platform.db(lifeShops).get(1)).toMatchObject({ cityName: '宁波市', areaName: '海曙区' })
+})

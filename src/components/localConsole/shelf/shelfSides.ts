@@ -4,9 +4,9 @@ import * as takeoutApi from '@/api/takeoutSellerGoods'
 import type { Amount, Paging } from '@/api/values'
 import { deepClone } from '@/core/format'
 import type { ApiResponse, ApiRows, Id } from '@/core/request'
-import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 import { lifeCategories, takeoutCategories, type CategorySide } from '../categories/categorySides'
+import { takeoutGoods } from '../editor/takeoutGoods'
 import { needTakeoutStore } from '../ownStore'
 
 export interface ShelfRow {
@@ -53,7 +53,7 @@ export const takeoutShelf: ShelfSide<takeoutApi.TakeoutSellerProd> = {
   asksInSearch: false,
   edit(row) {
     // The editor works on the record that it is handed. After a reload the address tells which it was.
-    globalStore.takeoutSeller.setShopManageDate(deepClone(row))
+    takeoutGoods.edited = deepClone(row)
     openTakeoutEditor(!!row.medicineType, row.prodId)
   },
   async add() {

@@ -1,5 +1,6 @@
 /** How somebody becomes an employee of a life-services shop, and signs in as one. */
 import { listStaffInvitations, loginLifeServicesStaff } from '@/api/lifeStaff'
+import type { Person } from '@/api/lifeStoreOrders'
 import { dataOf } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { pause } from '@/core/timing'
@@ -34,12 +35,15 @@ let offer: Promise<boolean | undefined> | undefined
 /** Puts the open invitations of shops before the person, unless one was accepted already. */
 export const offerInvitations = ({ quiet = false } = {}) => (offer ??= offerOneByOne(quiet).finally(() => (offer = undefined)))
 
+/** The employee whose console is open. */
+export const signedInStaff = () => globalStore.lifeServicesStaff.lifeServicesStaffUserInfo as Person | null
+
 /** The staff's console works with a token of its own, which it gets for the user's. */
 export async function signInStaff(): Promise<boolean> {
   const login = await dataOf(loginLifeServicesStaff({ token: getToken() }))
   if (!login?.access_token) return false
   saveLifeServicesStaffToken(login.access_token)
-  globalStore.lifeServicesStaff.setLifeServicesStaffUserInfo(login.userIndex)
+  globalStore.lifeServicesStaff.setLifeServicesStaffUserInfo(login.userIndex satisfies Person)
   return true
 }
 

@@ -9,6 +9,7 @@ import { addCityBasketItem, buyCityOrder, delCityBasketItems, listCityBasket, up
 import type { LocalBuyQuote, LocalBuyRequest } from '@/api/localOrders'
 import { addTakeoutBasketItem, buyTakeoutOrder, delTakeoutBasketItems, listTakeoutBasket, updateTakeoutBasketItem } from '@/api/takeout'
 import type { Amount } from '@/api/values'
+import { latestOnly } from '@/core/latest'
 import { subtractDecimal } from '@/core/money'
 import { dataOf, isSameId, isTaken, type ApiResponse, type Id } from '@/core/request'
 
@@ -88,21 +89,20 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
 
   const quote = ref<Partial<LocalBuyQuote>>({ freight: 0 })
   const isQuoting = ref(false)
-  let lastQuote = 0
+  const beginQuote = latestOnly()
 
   /** The price of the whole basket, without coupon and address. The newest answer counts. */
   async function quoteShopBasket() {
-    lastQuote += 1
-    const own = lastQuote
+    const isLatest = beginQuote()
     isQuoting.value = true
     const answer = await dataOf(server.quote({ buyList: toBuyList(rows.value), receiverInfo: { confirm_id: '' }, submit: 0 }))
-    if (own !== lastQuote) return
+    if (!isLatest()) return
     if (answer) quote.value = answer
     isQuoting.value = false
   }
 
   function forgetQuote() {
-    lastQuote += 1
+    beginQuote()
     isQuoting.value = false
     quote.value = { freight: 0 }
   }

@@ -2,6 +2,7 @@ import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
 import { listCityBasket } from '@/api/lifeServices'
 import { listTakeoutBasket } from '@/api/takeout'
 import { useBusy } from '@/core/busy'
+import { latestOnly } from '@/core/latest'
 import { useLoaded } from '@/core/loaded'
 import { dataOf, isTaken, needList, type ApiResponse, type Id } from '@/core/request'
 import { globalStore, type AddressInfo } from '@/core/store'
@@ -82,18 +83,17 @@ export function useShopsCart(kind: ShopsCartKind) {
   const isPrescriptionMixed = computed(() => chosen.value.length > 1 && chosen.value.some(needsPrescription))
   /** Whether the price belongs to an earlier choice. */
   const isOutdated = ref(false)
-  let lastQuote = 0
+  const beginQuote = latestOnly()
   let quoting: Promise<void> | undefined
 
   /** Asks what the chosen rows cost. The newest answer counts, and who waits for an earlier one waits for it too. */
   async function quoteSelection(): Promise<void> {
-    lastQuote += 1
-    const own = lastQuote
+    const isLatest = beginQuote()
     isOutdated.value = true
     if (kind.isByShop && chosen.value.length > 1) return
     const buyList = toBuyList(chosen.value.flatMap(({ baskets }) => baskets))
     const answer = await dataOf(kind.baskets.quote({ buyList, receiverInfo: { confirm_id: '' }, submit: 0 }))
-    if (own !== lastQuote) return quoting
+    if (!isLatest()) return quoting
     if (!answer) return
     price.value = answer
     isOutdated.value = false

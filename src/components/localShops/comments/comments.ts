@@ -1,5 +1,5 @@
 /** What customers say of a shop or of one of its goods. */
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import {
   getCityCommentStats,
   likeCityComment,
@@ -25,9 +25,11 @@ import {
 import type { Flag } from '@/api/values'
 import { createToggle } from '@/components/shortVideos/toggles'
 import type { ProdComment } from '@/api/reviews'
+import { useLoaded } from '@/core/loaded'
 import { usePagedList, type ListPage } from '@/core/pagedList'
 import { splitPictures } from '@/core/pictures'
-import { dataOf, type ApiResponse, type Id } from '@/core/request'
+import { needData, type ApiResponse, type Id } from '@/core/request'
+import { picturesOf, wordsOf } from '../review/said'
 
 export interface ShownComment {
   /** For the useful mark. */
@@ -68,29 +70,22 @@ export interface CommentSource {
 /** Shops of the life services have comments without stars, too. */
 type ShopComment = Omit<TakeoutShopComment, 'score'> & Partial<TakeoutShopComment>
 
-const readShopComment = ({ prodCommId, pics, replyContent, qmProdCommAppend, ...comment }: ShopComment): ShownComment => ({
+const readShopComment = ({ prodCommId, replyContent, qmProdCommAppend, ...comment }: ShopComment): ShownComment => ({
   ...comment,
   id: prodCommId,
   reportId: prodCommId,
-  pictures: splitPictures(pics),
+  content: wordsOf(comment),
+  pictures: picturesOf(comment),
   reply: replyContent,
   followUp: qmProdCommAppend && { ...qmProdCommAppend, pictures: splitPictures(qmProdCommAppend.pics) },
 })
 
-/** What was said of the services, together with what was said of the shop. */
-function readLifeComment({ skuContent, skuPics = [], ...comment }: ProdComment): ShownComment {
-  const shown = readShopComment(comment)
-  return {
-    ...shown,
-    content: [...new Set([comment.content, skuContent])].filter(Boolean).join('\n'),
-    pictures: [...new Set([...shown.pictures, ...[skuPics].flat().flatMap(splitPictures)])],
-  }
-}
+/** On the page of goods the words count. Stars stand for them where there are none. */
+const starsWithout = (words: string, score?: number) => (words ? undefined : score)
 
-const readGoodsComment = ({ prodCommId, skuContent, skuPics, ...comment }: TakeoutComment): ShownComment => ({
+const readGoodsComment = ({ prodCommId, skuContent, skuPics, score, ...comment }: TakeoutComment): ShownComment => ({
   ...comment,
-  // Stars are for the order as a whole.
-  score: undefined,
+  score: starsWithout(skuContent, score),
   reportId: prodCommId,
   content: skuContent,
   pictures: splitPictures(skuPics),
@@ -129,16 +124,16 @@ export const commentsOfLifeShop = (storeId: Id): CommentSource => ({
   count: () => getCityCommentStats({ storeId }),
   async list(filter, pageNum, pageSize) {
     const { code, rows } = await listCityShopComments({ storeId, ...filter }, pageNum, pageSize)
-    return { code, rows: (rows ?? []).map(readLifeComment) }
+    return { code, rows: (rows ?? []).map(readShopComment) }
   },
   hasBad: true,
   emptyText: '暂时没有评价，期待您的评价',
 })
 
-/** Stars, the shop's answer and what was bought belong to the shop's own page. */
+/** The shop's answer and what was bought belong to the shop's own page. */
 const readServiceComment = (comment: ProdComment): ShownComment => ({
-  ...readLifeComment(comment),
-  score: undefined,
+  ...readShopComment(comment),
+  score: starsWithout(wordsOf(comment), comment.score),
   skuName: undefined,
   reply: undefined,
   followUp: undefined,
@@ -158,15 +153,12 @@ export type Comments = ReturnType<typeof useComments>
 
 /** Loads at once: the comments are there when somebody turns to them. */
 export function useComments(source: CommentSource) {
-  const counts = ref<Partial<LocalCommentStats>>({})
+  const loadedCounts = useLoaded(() => needData(source.count()))
+  const counts = computed((): Partial<LocalCommentStats> => loadedCounts.data.value ?? {})
   const filter = ref<CommentFilter>({ evaluate: '', isPic: '' })
   const list = usePagedList((pageNum, pageSize) => source.list(filter.value, pageNum, pageSize), { size: 5, id: ({ id }) => id })
 
-  async function loadCounts() {
-    counts.value = (await dataOf(source.count(), { quiet: true })) ?? {}
-  }
   void list.loadMore()
-  void loadCounts()
 
   return {
     source,

@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import type { RegionNode } from '@/api/addresses'
 import { regionText } from '@/components/address/region'
+import { latestOnly } from '@/core/latest'
 import { geocode, reverseGeocode, type MapPlace } from '@/core/mapService'
 import type { AddressInfo } from '@/core/store'
 import type { Position } from '@/kit/device'
@@ -27,27 +28,29 @@ export function useRegion(area: ShopArea) {
   const { info, hasBegun } = useShopPlace(area, { isShy: true })
   const center = shallowRef(toPosition(info.value))
   const region = ref(UNKNOWN)
-  let latest = 0
+  const begin = latestOnly()
+  /** Nobody has gone to a region yet. */
+  const isFirst = begin()
 
   async function nameRegion(position: Position) {
     // The places are found without its name.
     const place = await reverseGeocode(position).catch(() => undefined)
-    if (!latest) region.value = place?.city || UNKNOWN
+    if (isFirst()) region.value = place?.city || UNKNOWN
   }
   if (center.value) void nameRegion(center.value)
   else
     void hasBegun.then(() => {
-      if (latest) return
+      if (!isFirst()) return
       center.value = toPosition(info.value)
       if (center.value) void nameRegion(center.value)
     })
 
   async function goTo(path: RegionNode[]) {
-    const own = ++latest
+    const isLatest = begin()
     const before = region.value
     region.value = path.at(-1)?.name ?? before
     const position = await geocode(regionText(path)).catch(() => undefined)
-    if (own !== latest) return
+    if (!isLatest()) return
     if (position) center.value = position
     else {
       region.value = before

@@ -3,6 +3,7 @@ import type { OrderGoodsInfo, OrderReceiverInfo } from '@/api/orders'
 import type { StoreServeOrder } from '@/api/storeOrders'
 import type { Notice } from '@/components/orders/afterSales/progress/flows'
 import { readJsonText } from '@/core/jsonText'
+import { splitPictures } from '@/core/pictures'
 import type { ServeSide, Way } from './serveSides'
 
 /** A record whose JSON texts have been read. */
@@ -25,7 +26,7 @@ export function readCase({ ways }: ServeSide, record: StoreServeOrder): SellerCa
     goodsInfo: readJsonText(record.goodsInfo),
     replaceGoodsInfo: readJsonText(record.replaceGoodsInfo),
     receiverInfo: readJsonText(record.receiverInfo) ?? {},
-    pictures: (record.supplementPic ?? '').split(',').filter(Boolean),
+    pictures: splitPictures(record.supplementPic),
     way,
     status: Number(record.serveStatus),
     step: Number(way === 'exchange' ? record.exchangeSchedule : record.returnsAndRefundsSchedule),

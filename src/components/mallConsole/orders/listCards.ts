@@ -19,6 +19,7 @@ export function orderCard(side: OrderSide, order: ConsoleOrder): Card<OrderButto
       total: side.lineTotal(line),
       buttons: side.lineButtons(line),
     })),
+    remark: order.remark,
     buttons: side.orderButtons(order),
   }
 }

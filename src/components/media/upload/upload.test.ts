@@ -127,6 +127,16 @@ test('a list that the form hands back keeps what is on its way; another one take
   expect(upload.element.querySelectorAll('.tile')).toHaveLength(0)
 })
 
+test('the picture that was tapped is the one that opens', async () => {
+  const { add } = openUpload({ maxCount: 3 })
+  await add('a.png', 'b.png')
+  await arrive(0)
+  await arrive(1)
+  document.querySelectorAll<HTMLElement>('[aria-label=查看图片]')[1]!.click()
+  await settle()
+  expect(document.querySelector('.count')?.textContent).toBe('2 / 2')
+})
+
 test('the large picture is replaced once the new one has arrived', async () => {
   const urls: string[] = []
   const popup = mount(UploadBackground, { heardFlag: true, onUrlEmit: (url: string) => urls.push(url) })

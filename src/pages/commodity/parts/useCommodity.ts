@@ -4,7 +4,7 @@ import { favouriteProduct, getProductDetail, listProducts, type ProductCard, typ
 import { listProductComments, type ProdComment } from '@/api/reviews'
 import { getWarehouseProductDetail, listWarehouseProductComments } from '@/api/warehouse'
 import { usePagedList } from '@/core/pagedList'
-import { dataOf, isOk, isRefusal, isSameId, isTaken } from '@/core/request'
+import { dataOf, isOk, isRefusal, isSameId, isTaken, needData } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
 /** What the page's address says of the goods. */
@@ -62,9 +62,7 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
     }
     state.value = 'loading'
     try {
-      const reply = await getDetail(prodId)
-      if (!isOk(reply) || !reply.data) throw reply
-      goods.value = reply.data
+      goods.value = await needData(getDetail(prodId))
     } catch (reason) {
       failure.value = (isRefusal(reason) && (reason as { msg?: string }).msg) || '加载失败'
       state.value = 'failed'

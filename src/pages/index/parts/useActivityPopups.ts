@@ -1,5 +1,6 @@
 import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import { listActivityPopups, type ActivityPopupEntry } from '@/api/home'
+import { latestOnly } from '@/core/latest'
 import { dataOf } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { onPageHide, onPageShow } from '@/kit/page'
@@ -13,7 +14,7 @@ export function useActivityPopups(questions: () => Promise<void>) {
   const isShown = ref(false)
   let waiting: ActivityPopupEntry[] = []
   let pause: ReturnType<typeof setTimeout> | undefined
-  let latest = 0
+  const begin = latestOnly()
 
   function showNext() {
     const next = waiting.shift()
@@ -23,23 +24,22 @@ export function useActivityPopups(questions: () => Promise<void>) {
   }
 
   function stop() {
-    latest += 1
+    begin()
     clearTimeout(pause)
     isShown.value = false
   }
 
-  async function start(own: number) {
+  async function start(isLatest: () => boolean) {
     await questions()
-    if (own !== latest) return
+    if (!isLatest()) return
     const entries = await dataOf(listActivityPopups(), { quiet: true })
-    if (own !== latest) return
+    if (!isLatest()) return
     waiting = [...(entries ?? [])]
     showNext()
   }
   onPageShow(() => {
     if (!getToken() || isShown.value) return
-    const own = ++latest
-    void start(own)
+    void start(begin())
   })
   onPageHide(stop)
   onBeforeUnmount(stop)

@@ -1,15 +1,17 @@
-import { onBeforeUnmount, ref } from 'vue'
+import { computed, onBeforeUnmount, ref } from 'vue'
 import { getOrderStatusCounts, type OrderStatusCounts } from '@/api/orders'
 import { getUserData, type UserCounters } from '@/api/user'
 import { dataOf } from '@/core/request'
 import { getToken } from '@/core/tokens'
+import { useRetry } from '@/kit/page'
 
 const REST_MS = 3000
 
 /** What the user has collected, and how many orders wait in each state. What did not load stays as it was. */
 export function useMineCounters() {
-  const user = ref<Partial<UserCounters>>({})
-  const orders = ref<Partial<OrderStatusCounts>>({})
+  const user = ref<Partial<UserCounters>>()
+  const orders = ref<Partial<OrderStatusCounts>>()
+  const hasFailed = ref(false)
 
   async function loadUserCounters(): Promise<boolean> {
     const counters = await dataOf(getUserData(), { quiet: true })
@@ -23,10 +25,12 @@ export function useMineCounters() {
   }
 
   /** Each shows on its own. */
-  function loadCounters() {
-    void loadUserCounters()
-    void loadOrderCounts()
+  async function loadCounters() {
+    hasFailed.value = false
+    const isThere = await Promise.all([loadUserCounters(), loadOrderCounts()])
+    hasFailed.value = isThere.includes(false)
   }
+  useRetry(() => hasFailed.value && loadCounters())
 
   let isResting = false
   let rest: ReturnType<typeof setTimeout> | undefined
@@ -40,5 +44,7 @@ export function useMineCounters() {
     rest = setTimeout(() => (isResting = false), REST_MS)
     return isFresh
   }
-  return { user, orders, loadCounters, refreshMineCounters }
+  /** For `TryAgain`: nothing is said while earlier counts stand there. */
+  const state = computed(() => (hasFailed.value && !(user.value && orders.value) ? 'failed' : 'shown'))
+  return { user, orders, loadCounters, refreshMineCounters, counted: { state, load: loadCounters } }
 }

@@ -19,8 +19,9 @@ export interface SearchTarget {
   /** What the result page's address carries. */
   passes?: readonly ('keyword' | 'shopId' | 'liveId')[]
   history: SearchHistory
-  listGuesses: LoadKeywords
-  listHints: typeof api.listProductSearchHints
+  /** Absent where only the mall would have some: nobody looks for scissors among homes. */
+  listGuesses?: LoadKeywords
+  listHints?: typeof api.listProductSearchHints
 }
 
 const usual: SearchTarget = {
@@ -28,6 +29,8 @@ const usual: SearchTarget = {
   listGuesses: api.listProductSearchGuesses,
   listHints: api.listProductSearchHints,
 }
+
+const withoutWords = { listGuesses: undefined, listHints: undefined }
 
 const targets: Record<string, Partial<SearchTarget>> = {
   product: { result: '/pages/productList/index' },
@@ -73,12 +76,13 @@ const targets: Record<string, Partial<SearchTarget>> = {
     listHints: api.listTakeoutSearchHints,
   },
   takeoutSellerProd: { result: '/pagesA/takeoutSeller/shopManageListSearch' },
-  lifeServicesIndex: { result: '/pagesA/lifeServices/searchPage/index' },
-  lifeServicesSellerProd: { result: '/pagesA/lifeServicesSeller/shopManageListSearch' },
+  lifeServicesIndex: { result: '/pagesA/lifeServices/searchPage/index', ...withoutWords },
+  lifeServicesSellerProd: { result: '/pagesA/lifeServicesSeller/shopManageListSearch', ...withoutWords },
   house: {
     result: '/pagesA/house/searchPage/index',
     history: { list: api.listHouseSearchHistory, remove: api.delHouseSearchHistory, add: api.addHouseSearchHistory },
     listGuesses: api.listHouseSearchGuesses,
+    listHints: undefined,
   },
 }
 

@@ -4,6 +4,7 @@ import { listUserAddresses } from '@/api/addresses'
 import * as dealer from '@/api/dealer'
 import { readAddress, usualAddress, type ReadAddress } from '@/components/address/region'
 import { useBusy } from '@/core/busy'
+import { latestOnly } from '@/core/latest'
 import { useLoaded } from '@/core/loaded'
 import { dataOf, isOk, needReply, tellFailure, type ApiResponse } from '@/core/request'
 import { maskWhile } from '@/kit/feedback'
@@ -80,10 +81,10 @@ export function useDealerCheck(orderNumber: string | undefined, tellUnfit: (reas
     return true
   })
 
-  async function settle(own: number): Promise<boolean> {
+  async function settle(isLatest: () => boolean): Promise<boolean> {
     const buyList = rows.value.map(({ skuId, basketCount }) => ({ skuId, num: basketCount }))
     const reply = await dealer.getDealerOrderSettlement({ buyList }).catch((reason) => tellFailure(reason))
-    if (own !== latest || !reply) return false
+    if (!isLatest() || !reply) return false
     if (!isOk(reply)) {
       tellUnfit(reply.msg ?? '')
       return false
@@ -105,14 +106,14 @@ export function useDealerCheck(orderNumber: string | undefined, tellUnfit: (reas
       submit,
     })
 
-  let latest = 0
+  const begin = latestOnly()
   /** Asks what the goods cost where they go. Of several answers under way the last one counts. */
   async function price(): Promise<boolean> {
-    const own = ++latest
+    const isLatest = begin()
     isPriced = false
-    if (needsSettlement && !(await settle(own))) return false
+    if (needsSettlement && !(await settle(isLatest))) return false
     const figures = await dataOf(maskWhile(send(0), '价格计算中'))
-    if (own !== latest || figures === undefined) return false
+    if (!isLatest() || figures === undefined) return false
     showFigures(figures)
     isPriced = true
     hasFigures.value = true
@@ -140,7 +141,7 @@ export function useDealerCheck(orderNumber: string | undefined, tellUnfit: (reas
   /** For a person who comes back: the address book may have changed. */
   async function lookAgain() {
     if (!rows.value.length) return loaded.load()
-    await loadBook().catch((reason) => tellFailure(reason))
+    await loadBook().catch(() => {}) // The person has been told.
     await change(allocation.value)
   }
 

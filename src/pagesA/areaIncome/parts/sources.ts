@@ -1,6 +1,6 @@
 /** Where a regional partner's income comes from. */
 import * as api from '@/api/regionIncome'
-import { dataOf, type ApiResponse } from '@/core/request'
+import { needData, type ApiResponse } from '@/core/request'
 
 export const sources = [
   {
@@ -30,7 +30,6 @@ export const sourceTabs = sources.map(({ text }, value) => ({ text, value }))
 
 /** A page of these lists, for `usePagedList`. */
 export async function readPage<Row>(question: Promise<ApiResponse<api.RegionPage<Row>>>) {
-  const page = await dataOf(question)
-  if (!page) throw new Error('The list has no page')
-  return { rows: page.records }
+  const { records } = await needData(question, { tells: true })
+  return { rows: records }
 }

@@ -1,22 +1,22 @@
 import { listBusinessTypes, listStoreIndustries, listStoreRanges } from '@/api/shops'
-import { dataOf, isSameId, type Id } from '@/core/request'
+import { needList, isSameId, type Id } from '@/core/request'
 
 export interface NamedId {
   value: Id
   text: string
 }
 
-/** What a store can be, in the form of choices. A list that does not load stays empty. */
+/** What a store can be, in the form of choices. */
 export async function loadStoreNames() {
   const [types, industries, ranges] = await Promise.all([
-    dataOf(listBusinessTypes()),
-    dataOf(listStoreIndustries()),
-    dataOf(listStoreRanges()),
+    needList(listBusinessTypes()),
+    needList(listStoreIndustries()),
+    needList(listStoreRanges()),
   ])
   return {
-    types: (types ?? []).map(({ id, gradeName }): NamedId => ({ value: id, text: gradeName })),
-    industries: (industries ?? []).map(({ id, industry }): NamedId => ({ value: id, text: industry })),
-    ranges: (ranges ?? []).map(({ id, categoryName }): NamedId => ({ value: id, text: categoryName })),
+    types: types.map(({ id, gradeName }): NamedId => ({ value: id, text: gradeName })),
+    industries: industries.map(({ id, industry }): NamedId => ({ value: id, text: industry })),
+    ranges: ranges.map(({ id, categoryName }): NamedId => ({ value: id, text: categoryName })),
   }
 }
 

@@ -1,21 +1,21 @@
-import { ref } from 'vue'
 import type { BankCard } from '@/api/bankCards'
 import { getUserBalance } from '@/api/user'
 import { withdrawBalance } from '@/api/wallet'
 import { useBusy } from '@/core/busy'
+import { useLoaded } from '@/core/loaded'
 import { subtractDecimal } from '@/core/money'
-import { dataOf, isOk, isRefusal, tellFailure } from '@/core/request'
+import { isOk, isRefusal, needData, tellFailure } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
 const BUSY = '系统繁忙，请稍后重试!'
 
 /** What the wallet holds, and the way out of it. `succeed` hears the amount that has left. */
 export function useWithdrawal(succeed: (amount: string) => void) {
-  const balance = ref<number | string>()
+  const loaded = useLoaded(async () => (await needData(getUserBalance())).number)
+  const balance = loaded.data
   async function loadBalance(): Promise<boolean> {
-    const held = await dataOf(getUserBalance())
-    if (held) balance.value = held.number
-    return !!held
+    await loaded.load()
+    return loaded.state.value === 'shown'
   }
 
   /** A withdrawal whose reply was lost, with what the wallet holds if it has arrived: it must not go out twice. */
@@ -38,5 +38,5 @@ export function useWithdrawal(succeed: (amount: string) => void) {
       toast(BUSY)
     }
   })
-  return { balance, loadBalance, withdraw, isWithdrawing }
+  return { loaded, loadBalance, withdraw, isWithdrawing }
 }

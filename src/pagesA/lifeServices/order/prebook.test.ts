@@ -43,6 +43,7 @@ test('a ticket is booked once, for a free slot of the day that is shown', async 
   await new Promise((resolve) => setTimeout(resolve, 250))
   await screen.settle()
   expect(screen.text()).not.toContain('06:00')
+  expect(screen.sent.to(SLOTS).map(({ body }) => body.date)).toEqual([inDays(0), inDays(2), inDays(1)])
   await screen.tap(slots(screen)[1]!)
 
   screen.reply(SLOTS, { code: 200, data: [free, { ...free, id: 9, num: 0 }] }, { once: true })

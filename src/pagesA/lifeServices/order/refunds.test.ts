@@ -168,12 +168,11 @@ test('a review of shop and services, sent once', async () => {
   await vi.waitFor(() => expect(screen.route().path).toBe('/pagesA/lifeServices/order/index'), 3000)
 })
 
-test('what does not load can be asked for again', async () => {
+test('one tap asks again for all that did not load', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { screen } = await openFor('refund/reason', hasStates(3, 3, 3), {
     before: ({ fail }) => void [fail('/city/order/get/*', { once: true }), fail(`${AFTER_SALE}/return/config`, { once: true })],
   })
-  await screen.tap('加载失败，点击重试')
   await screen.tap('加载失败，点击重试')
   await screen.see('计划有变，不需要了')
 })

@@ -2,6 +2,7 @@ import { onBeforeUnmount, readonly, ref, shallowRef, watch, type Ref } from 'vue
 import type { RegionNode } from '@/api/addresses'
 import { regionText } from '@/components/address/region'
 import { askPermission, explainWhile } from '@/components/permission/permissionChecker'
+import { latestOnly } from '@/core/latest'
 import { findNearbyPlaces, geocode, reverseGeocode, type MapPlace } from '@/core/mapService'
 import { globalStore } from '@/core/store'
 import { getLocation, permissionState, type Position } from '@/kit/device'
@@ -28,32 +29,33 @@ export function useMapPlace() {
   const nearby = shallowRef<MapPlace[]>([])
   const nearbyProgress = ref<Progress>('loading')
   let device: Position | undefined
-  let latest = 0
+  const begin = latestOnly()
+  let isLatest = begin()
 
   async function take<Found>(question: Promise<Found | undefined>, target: Ref<Found | undefined>, progress: Ref<Progress>) {
-    const own = latest
+    const stillCounts = isLatest
     progress.value = 'loading'
     const found = await question.catch(() => undefined)
-    if (own !== latest) return
+    if (!stillCounts()) return
     if (found) target.value = found
     progress.value = found ? 'ready' : 'failed'
   }
 
   function lookUp(position: Position) {
-    latest += 1
+    isLatest = begin()
     globalStore.locationData = { ...position }
     nearby.value = []
     void take(findNearbyPlaces(position), nearby as Ref<MapPlace[] | undefined>, nearbyProgress)
     void take(reverseGeocode(position), place, placeProgress)
   }
   watch(center, (position) => position && lookUp(position))
-  onBeforeUnmount(() => (latest += 1))
+  onBeforeUnmount(begin)
 
   /** Goes to where the person is. */
   async function locate(isWanted = false) {
-    const own = latest
+    const stillCounts = isLatest
     device ??= await findDevice(isWanted)
-    if (own !== latest) return
+    if (!stillCounts()) return
     if (device) {
       storage.set('locationAccept', 1)
       center.value = { ...device }
@@ -63,10 +65,10 @@ export function useMapPlace() {
 
   /** Goes to a region. */
   async function goTo(path: RegionNode[]) {
-    const own = ++latest
+    const stillCounts = (isLatest = begin())
     placeProgress.value = 'loading'
     const position = await geocode(regionText(path)).catch(() => undefined)
-    if (own !== latest) return
+    if (!stillCounts()) return
     if (position) center.value = position
     else {
       toast('暂时无法定位到该地区')

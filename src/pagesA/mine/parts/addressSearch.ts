@@ -1,5 +1,6 @@
 import { readonly, ref, shallowRef } from 'vue'
 import { addAddressSearchHistory } from '@/api/addresses'
+import { latestOnly } from '@/core/latest'
 import { geocode, searchPlaces, type MapPlace } from '@/core/mapService'
 import { debounce } from '@/core/timing'
 import type { Position } from '@/kit/device'
@@ -14,7 +15,7 @@ export function usePlaceSearch() {
   const searched = ref('')
   let region = ''
   let center = Promise.resolve<Position | undefined>(undefined)
-  let latest = 0
+  const begin = latestOnly()
 
   /** The region around which to search. One that the map service does not find leaves the former one. */
   function searchAround(name: string) {
@@ -29,7 +30,7 @@ export function usePlaceSearch() {
   }
 
   async function run(keywords: string) {
-    const own = ++latest
+    const isLatest = begin()
     searched.value = keywords
     if (!keywords) {
       places.value = []
@@ -39,7 +40,7 @@ export function usePlaceSearch() {
     progress.value = 'loading'
     const question = center.then((position) => position && searchPlaces(keywords, position))
     const found = await question.catch(() => undefined)
-    if (own !== latest) return
+    if (!isLatest()) return
     if (found?.length) places.value = found
     progress.value = !found ? 'failed' : found.length ? 'idle' : 'none'
   }

@@ -1,7 +1,10 @@
 /** What the platform publishes as pictures, on its file host. */
 import { appSettings } from '@/core/settings'
 
-export const feeStandard = `${appSettings.documentPictures}/fees.png`
+const { documentPictures } = appSettings
+const addressOf = (name: string) => documentPictures && `${documentPictures}/${name}.png`
+
+export const feeStandard = addressOf('fees')
 
 export const licences = [
   '网络经营文化许可证',
@@ -11,4 +14,4 @@ export const licences = [
   '仅销售预包装视频经营者备案信息变更表',
   '中华人民共和国增值电信业务经营许可证',
   '营业执照',
-].map((name, at) => ({ name, url: `${appSettings.documentPictures}/licence-${at + 1}.png` }))
+].map((name, at) => ({ name, url: addressOf(`licence-${at + 1}`) }))

@@ -4,6 +4,7 @@ import { getSignInConfig, getSignInRewards, getSignInState, listSignInRecords, s
 import { useBusy } from '@/core/busy'
 import { dataOf, isOk, isTaken, tellFailure } from '@/core/request'
 import { toast } from '@/kit/feedback'
+import { useRetry } from '@/kit/page'
 
 export const isSigned = ({ isRegister }: SignInDay) => Number(isRegister) === 1
 
@@ -44,7 +45,10 @@ export function useAttendance() {
     await choose(findPresentDay(days.value, canSign.value))
   }
   const load = () => Promise.all([loadCount(), loadDays()])
-  void load()
+  /** Whether today can still be signed is known, or could not be found out. */
+  const isReady = ref(false)
+  void load().then(() => (isReady.value = true))
+  const retry = useRetry(() => hasFailed.value && load())
 
   const [sign, isSigning] = useBusy(async () => {
     if (!canSign.value) return
@@ -53,5 +57,5 @@ export function useAttendance() {
     await load()
   })
 
-  return { count, days, canSign, chosen: computed(() => chosen.value), rewards, hasFailed, load, choose, sign, isSigning }
+  return { count, days, canSign, chosen: computed(() => chosen.value), rewards, hasFailed, isReady, retry, choose, sign, isSigning }
 }

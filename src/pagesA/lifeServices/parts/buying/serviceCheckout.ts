@@ -7,6 +7,7 @@ import type { LocalBuyQuote, LocalBuyRequest } from '@/api/localOrders'
 import { noCoupon, openCoupons, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
 import { placeOrder } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
+import { latestOnly } from '@/core/latest'
 import { dataOf, isSameId, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
@@ -24,7 +25,7 @@ export function useServiceCheckout({ toOrder, isAtDoor, address, count = ref(1) 
   const quote = shallowRef<Partial<LocalBuyQuote>>({})
   /** Takes back what has been chosen since the last quote. */
   let undo = () => {}
-  let latest = 0
+  const begin = latestOnly()
   /** The quote under way: whether it was given. */
   const quoting = shallowRef<Promise<boolean>>()
 
@@ -34,12 +35,11 @@ export function useServiceCheckout({ toOrder, isAtDoor, address, count = ref(1) 
   }
 
   async function ask(): Promise<boolean> {
-    latest += 1
-    const own = latest
+    const isLatest = begin()
     const wished = { count: count.value, coupon: coupon.value, address: address.value }
     const answer = await dataOf(send(0))
     // Of several quotes, the newest counts.
-    if (own !== latest) return quoting.value ?? false
+    if (!isLatest()) return quoting.value ?? false
     quoting.value = undefined
     if (!answer) {
       undo()
@@ -59,7 +59,7 @@ export function useServiceCheckout({ toOrder, isAtDoor, address, count = ref(1) 
 
   /** What was chosen before does not come back, and a quote under way counts no more. */
   function forget() {
-    latest += 1
+    begin()
     quoting.value = undefined
     undo = () => {}
   }

@@ -3,6 +3,7 @@ import type { RegionNode } from '@/api/addresses'
 import { geocodeCityAddress, listCityAvailableShops } from '@/api/lifeServicesOrders'
 import { regionText } from '@/components/address/region'
 import { useShopPlace } from '@/components/localShops/nearby/shopPlace'
+import { latestOnly } from '@/core/latest'
 import { useLoaded } from '@/core/loaded'
 import { knownPosition, reverseGeocode } from '@/core/mapService'
 import { dataOf, needData, type Id } from '@/core/request'
@@ -22,12 +23,12 @@ export function useUsableShops(orderId: Id) {
     debounce(() => void shops.load(), 300),
   )
 
-  let latest = 0
+  const begin = latestOnly()
   /** False when the map service does not know the city there. */
   async function showCityAt(position: Position): Promise<boolean> {
-    const own = ++latest
+    const isLatest = begin()
     const found = (await reverseGeocode(position).catch(() => undefined))?.city
-    if (own !== latest) return true
+    if (!isLatest()) return true
     if (found) {
       city.value = found
       void shops.load()
@@ -46,9 +47,9 @@ export function useUsableShops(orderId: Id) {
   )
 
   async function showRegion(path: RegionNode[]) {
-    const own = ++latest
+    const isLatest = begin()
     const found = await dataOf(geocodeCityAddress({ address: regionText(path) }))
-    if (!found || own !== latest) return
+    if (!found || !isLatest()) return
     if (!(await showCityAt({ longitude: found.lon, latitude: found.lat }))) toast('暂时无法定位到该地区')
   }
 

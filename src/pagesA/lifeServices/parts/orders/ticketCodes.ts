@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { getCityOrderQrcode, type CityOrder } from '@/api/lifeServicesOrders'
+import { latestOnly } from '@/core/latest'
 import { dataOf } from '@/core/request'
 import { canEvaluate, isUsable } from './tickets'
 
@@ -9,7 +10,7 @@ export function useTicketCodes() {
   const pictures = reactive<Record<string, string | null>>({})
   /** The order as it was when all its pictures had been asked for. */
   const asked = shallowRef<CityOrder>()
-  let latest = 0
+  const begin = latestOnly()
 
   async function loadOne({ userId = '', orderNumber }: CityOrder, code: string) {
     if (pictures[code] === null) delete pictures[code]
@@ -19,10 +20,10 @@ export function useTicketCodes() {
   }
 
   async function load(order: CityOrder) {
-    const own = ++latest
+    const isLatest = begin()
     for (const { code } of order.qmOrderOsa) {
       await loadOne(order, code)
-      if (own !== latest) return
+      if (!isLatest()) return
     }
     asked.value = order
   }

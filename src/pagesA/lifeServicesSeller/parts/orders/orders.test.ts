@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
-import { makePicture } from '~test/device'
+import { makePicture, sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
 const HOME = '/pagesA/lifeServicesSeller'
@@ -111,6 +111,22 @@ test('whoever has handled an order far down the list keeps their place', async (
   ).toEqual(seen)
 })
 
+test.each([
+  ['index', LIST],
+  ['todayReservationDetail?date=2026-05-02', BOOKED],
+])('whoever takes the phone out again finds %s as it is now, and the chosen appointment', async (page, address) => {
+  const [ticket] = makeOrder(1).qmOrderOsaList
+  const tickets = { qmOrderOsaList: [ticket, { ...ticket, id: 51, code: 'K51' }] }
+  const screen = await openPage(`${HOME}/${page}`, { as: 'seller', before: ({ reply: answer }) => void answer(address, reply(2, tickets)) })
+  const chosen = () => screen.queryAll('article [aria-pressed=true]').map(({ textContent }) => /K\d+/.exec(textContent!)![0])
+  await screen.tap('K51')
+  expect(chosen()).toEqual(['K51', 'K1'])
+  screen.reply(address, reply(1, { ...tickets, remark: '改约下午' }))
+  await sleepAndWake()
+  await screen.see('改约下午')
+  expect(chosen()).toEqual(['K51'])
+})
+
 test("the chat with a customer opens under the customer's own name, also after a warning", async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
   screen.reply('/city-store/message/userReadMessage', { code: 900, msg: '没有未读消息' })
@@ -158,6 +174,9 @@ test('the calendar shows the appointments of a day, and leads to its orders', as
   const screen = await openPage(`${HOME}/index`, { as: 'seller' })
   await screen.tap('已预约')
   await screen.tap('日历展示')
+  const hours = [...screen.text().matchAll(/(\S+) 开始\n\S+ (\S+) 结束/g)].map(([, start = '', end = '']) => [start, end])
+  expect(hours.length).toBeGreaterThan(0)
+  expect(hours.filter(([start, end]) => start! >= end!)).toEqual([])
   await screen.tap('下个月')
   const [first] = screen.queryAll('.grid button:not(.outside)')
   const day = first!.getAttribute('aria-label')!

@@ -1,6 +1,7 @@
 import type { MomentDraft, MomentForm, MomentInfo } from '@/api/moments'
 import { readJsonText } from '@/core/jsonText'
-import type { Draft } from '@/core/store'
+import { splitPictures } from '@/core/pictures'
+import { globalStore } from '@/core/store'
 import type { PageQuery } from '@/kit/nav'
 
 export type MomentKind = 'picture' | 'video'
@@ -11,6 +12,18 @@ export interface KeptForm {
   kind: MomentKind
   /** The feed to which the moment leads back. */
   formPage: string
+}
+
+type FlatForm = MomentForm & { formPage: string }
+
+/** What waits for the way back from the map. */
+export const keptMoment = {
+  get form() {
+    return globalStore.skipNumber.releaseStatus as FlatForm | undefined
+  },
+  set form(releaseStatus) {
+    globalStore.skipNumber = { ...globalStore.skipNumber, releaseStatus }
+  },
 }
 
 const emptyForm = (): MomentForm => ({
@@ -26,20 +39,20 @@ const emptyForm = (): MomentForm => ({
 })
 
 /** The form as the address opens it, or as it was left for the map. */
-export function openForm(query: PageQuery, kept: Draft | null | undefined): KeptForm {
+export function openForm(query: PageQuery, kept?: FlatForm): KeptForm {
   if (query.type && kept) {
-    const { formPage = '', typeFlag = 'picture', ...form } = kept
+    const { formPage, typeFlag = 'picture', ...form } = kept
     // Who leaves the map without a place has none.
     const address = (query.type === '1' ? query.addressParams : query.city) ?? ''
-    return { form: { ...(form as MomentForm), typeFlag, address }, kind: typeFlag, formPage }
+    return { form: { ...form, typeFlag, address }, kind: typeFlag, formPage }
   }
   const form = emptyForm()
-  if (query.urlList) form.infoDto.pic = query.urlList.split(',').filter(Boolean)
+  form.infoDto.pic = splitPictures(query.urlList)
   if (query.video) form.infoDto.video = query.video
   return { form, kind: query.typeFlag === 'video' ? 'video' : 'picture', formPage: query.formPage ?? '' }
 }
 
-export const keepForm = ({ form, kind, formPage }: KeptForm): Draft => ({ ...form, typeFlag: kind, formPage })
+export const keepForm = ({ form, kind, formPage }: KeptForm): FlatForm => ({ ...form, typeFlag: kind, formPage })
 
 /** The saved draft in place of the whole form. */
 export function readDraft({ info, ...draft }: MomentDraft): Pick<KeptForm, 'form' | 'kind'> {

@@ -20,30 +20,39 @@ export type ProfileDraft = Record<(typeof fields)[number], string | number | nul
 const pick = (record: Record<string, unknown>) =>
   Object.fromEntries(fields.filter((field) => field in record).map((field) => [field, record[field]])) as Partial<ProfileDraft>
 
+export const edited = {
+  get profile() {
+    return globalStore.editorParams as Partial<ProfileDraft> | null | undefined
+  },
+  set profile(draft) {
+    globalStore.editorParams = draft
+  },
+}
+
 /** The profile as the server has it. */
 let stored = ''
-export const isProfileChanged = () => !!globalStore.editorParams && JSON.stringify(globalStore.editorParams) !== stored
+export const isProfileChanged = () => !!edited.profile && JSON.stringify(edited.profile) !== stored
 
 /** The draft of an editor page: what its address hands back is laid over it. */
 export function useProfileDraft() {
   const { query } = usePage()
 
   async function lay(changes: Partial<ProfileDraft>) {
-    if (!globalStore.editorParams) {
+    if (!edited.profile) {
       const user = await dataOf(getUserInfo())
       if (!user) return false
       // An earlier call may have been faster.
-      if (!globalStore.editorParams) {
-        globalStore.editorParams = Object.fromEntries(fields.map((field) => [field, user[field]]))
-        stored = JSON.stringify(globalStore.editorParams)
+      if (!edited.profile) {
+        edited.profile = Object.fromEntries(fields.map((field) => [field, user[field]]))
+        stored = JSON.stringify(edited.profile)
       }
     }
-    globalStore.editorParams = { ...globalStore.editorParams, ...changes }
+    edited.profile = { ...edited.profile, ...changes }
     return true
   }
 
   onPageUnload(() => {
-    if (!nav.pages().some(({ path }) => path === EDITOR)) globalStore.editorParams = null
+    if (!nav.pages().some(({ path }) => path === EDITOR)) edited.profile = null
   })
 
   return { lay, start: () => lay(pick(query)) }

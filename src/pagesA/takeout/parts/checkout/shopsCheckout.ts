@@ -13,6 +13,7 @@ import { needsPrescription, type CartSelection } from '@/components/localShops/c
 import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
 import { placeOrder } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
+import { latestOnly } from '@/core/latest'
 import { useLoaded } from '@/core/loaded'
 import { dataOf, isSameId, needList, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
@@ -38,14 +39,13 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
 
   const toBody = (submit: 0 | 1) => ({ submit, buyInfos: orders.value.map((order) => toPurchase(order, address.value)) })
 
-  let lastQuote = 0
+  const beginQuote = latestOnly()
   /** Prices all shops. The newest answer counts. */
   async function quoteOrders() {
-    lastQuote += 1
-    const own = lastQuote
+    const isLatest = beginQuote()
     isOutdated.value = true
     const answer = await dataOf(buyTakeoutOrders(toBody(0)))
-    if (!answer || own !== lastQuote) return
+    if (!answer || !isLatest()) return
     totals.value = answer
     isOutdated.value = false
     orders.value.forEach((order, index) => (order.quote = answer.orders?.[index]))

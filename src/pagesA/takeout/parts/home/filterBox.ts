@@ -27,15 +27,16 @@ const toFilter = ({ delivery, distance = '5km', spend }: FilterChoices): ShopFil
   trans3: delivery === 3 ? 1 : 0,
 })
 
-const noFilter = (): ShopFilter => ({ ...toFilter({ spend: [0, 0] }), avg: [] })
+const noChoices = (): FilterChoices => ({ spend: [0, 100] })
+const noFilter = (): ShopFilter => ({ ...toFilter(noChoices()), avg: [] })
 
 export type FilterBox = ReturnType<typeof useFilterBox>
 
 /** The choices of the filter box, and what the lists ask for since its last "确定". */
 export function useFilterBox() {
   const isOpen = ref(false)
-  const choices = ref<FilterChoices>({ spend: [0, 100] })
-  let confirmed: FilterChoices = { spend: [0, 0] }
+  const choices = ref(noChoices())
+  let confirmed = noChoices()
   const filter = ref(noFilter())
   const isFiltering = computed(() => {
     const { dis, avg, trans1, trans2, trans3 } = filter.value
@@ -51,7 +52,7 @@ export function useFilterBox() {
     choose: (choice: Partial<FilterChoices>) => Object.assign(choices.value, choice),
     /** The box stays open, and the list as it is. */
     clear() {
-      choices.value = { spend: [0, 0] }
+      choices.value = noChoices()
     },
     cancel() {
       isOpen.value = false
@@ -64,8 +65,8 @@ export function useFilterBox() {
     },
     /** For another place. */
     reset() {
-      choices.value = { spend: [0, 100] }
-      confirmed = { spend: [0, 0] }
+      choices.value = noChoices()
+      confirmed = noChoices()
       filter.value = noFilter()
     },
   })

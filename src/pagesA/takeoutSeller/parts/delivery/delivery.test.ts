@@ -147,3 +147,13 @@ test('a band that is deleted in the editor takes nothing half typed along', asyn
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe(GAP)
 })
+
+test('a copied band of delivery fees is saved beside the first, not in its place', async () => {
+  const screen = await openPage(`${FOLDER}addTemplate?code=1&id=10`, { as: 'seller' })
+  const bands = own(screen)[0]!.storeDeliveryRulesList.length
+  await screen.tap('复制')
+  await screen.tap('保存')
+  const sent = screen.sent.last(SAVE)!.body.storeDeliveryRulesList as { id?: number }[]
+  const known = sent.flatMap(({ id }) => id ?? [])
+  expect([sent.length, known.length, new Set(known).size]).toEqual([bands + 1, bands, bands])
+})

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { getSocketRole } from '@/core/messageSocket'
 import { scanCode } from '@/kit/device'
+import { demoUser } from '~platform/domains/people/records'
 import { takeoutOrders, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
 import { openPage, type Screen } from '~test/page'
 
@@ -195,6 +196,20 @@ test('a refund is refused with a reason, and another one is paid', async () => {
   expect(screen.toasts()).toContain('同意退款成功')
 })
 
+test('the page of a refund takes the answer, too', async () => {
+  const screen = await open()
+  const [order] = ordersOf(screen, ({ serves }) => serves.length > 0)
+  const [serve] = order!.serves
+  serve!.amount = 1234
+  await screen.tap('退款')
+  await screen.tap('退款原因')
+  expect(screen.route()).toEqual({ path: DETAIL, query: { code: '30', orderId: String(order!.id) } })
+  await screen.see('退款金额：¥12.34')
+  await screen.tap('同意退款')
+  await screen.gone('同意退款')
+  expect([screen.toasts(), serve!.step]).toEqual([['同意退款成功'], 'agreed'])
+})
+
 test('a refunded and a refused case tell all that became of them', async () => {
   const at = new Date(2026, 4, 1, 12, 30).getTime()
   const screen = await open(DESK, (network) => {
@@ -219,7 +234,10 @@ test('a refunded and a refused case tell all that became of them', async () => {
 
 test('the page of one order: what the server leaves out stays, and a cancelled one goes', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const screen = await open(`${DETAIL}?code=&orderId=13`, ({ fail }) => fail(`${ORDERS}/13`, { once: true }))
+  const screen = await open(`${DETAIL}?code=&orderId=13`, ({ fail, platform }) => {
+    platform.db(takeoutOrders).need(13, '').userId = demoUser.buyer
+    fail(`${ORDERS}/13`, { once: true })
+  })
   await screen.tap('加载失败，点击重试')
   await screen.see('商家未接单')
   screen.reply(`${ORDERS}/receivingOrder`, { code: 200 }, { once: true })
@@ -231,4 +249,8 @@ test('the page of one order: what the server leaves out stays, and a cancelled o
   await screen.tap('确定')
   expect(screen.toasts()).toContain('取消订单成功')
   await screen.see('暂无数据')
+
+  const { orderNumber, refunded } = screen.platform.db(takeoutOrders).need(13, '')
+  const buyer = await openPage('/pagesA/message/index', { platform: screen.platform })
+  await buyer.see(`订单${orderNumber}已取消，￥${(refunded / 100).toFixed(2)}已原路退回`)
 })

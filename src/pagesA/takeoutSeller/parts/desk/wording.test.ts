@@ -31,16 +31,15 @@ test.each([
 })
 
 test.each([
-  [{ serveType: 1, onlyReturnSchedule: 1 }, undefined, 'open'],
-  [{ serveType: 1, onlyReturnSchedule: 2 }, 'open', undefined],
-  [{ serveType: 4, cancelSchedule: 1 }, 'open', 'open'],
-  [{ serveType: '4', cancelSchedule: '3' }, 'refused', 'refused'],
-  [{ serveType: 1, onlyReturnSchedule: 5 }, 'refunded', 'refunded'],
-  [{ serveType: 2, onlyReturnSchedule: 2 }, undefined, undefined],
-])('the refund %j is %s on the desk, %s on its own page', (serve, desk, detail) => {
-  const row = { serveOrderList: [serve] } as unknown as TakeoutSellerRefundRow
-  expect([readRefund(row, 'desk').state, readRefund(row, 'detail').state]).toEqual([desk, detail])
-})
+  [{ serveType: 1, onlyReturnSchedule: 1 }, undefined],
+  [{ serveType: 1, onlyReturnSchedule: 2 }, 'open'],
+  [{ serveType: 4, cancelSchedule: 1 }, 'open'],
+  [{ serveType: '4', cancelSchedule: '3' }, 'refused'],
+  [{ serveType: 1, onlyReturnSchedule: 5 }, 'refunded'],
+  [{ serveType: 2, onlyReturnSchedule: 2 }, undefined],
+])('the refund %j is %s', (serve, state) =>
+  expect(readRefund({ serveOrderList: [serve] } as unknown as TakeoutSellerRefundRow).state).toBe(state),
+)
 
 test.each([
   [{ orderStatus: 1 }, 1, '立即送达'],

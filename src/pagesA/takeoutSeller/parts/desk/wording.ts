@@ -150,25 +150,25 @@ const caseKinds = {
   1: {
     schedule: 'onlyReturnSchedule',
     texts: ['', '等待平台审核', '待审核', '待退款', '已驳回', '退款成功', '退款异常'],
-    /** The order's own page takes the answer while the platform still looks at the case. */
-    open: { desk: 2, detail: 1 },
+    /** Before that the platform looks at the case. */
+    open: 2,
     refused: 4,
     refunded: 5,
   },
   4: {
     schedule: 'cancelSchedule',
     texts: ['', '申请中，等待商家审核', '商家同意，等待退款', '商家拒绝', '订单退款成功'],
-    open: { desk: 1, detail: 1 },
+    open: 1,
     refused: 3,
     refunded: 4,
   },
 } as const
 
-export function readRefund({ serveOrderList: [serve] }: Pick<TakeoutSellerRefundRow, 'serveOrderList'>, place: Place) {
+export function readRefund({ serveOrderList: [serve] }: Pick<TakeoutSellerRefundRow, 'serveOrderList'>) {
   const kind = caseKinds[Number(serve?.serveType) as 1 | 4]
   if (!kind || !serve) return { text: '' }
   const progress = Number(serve[kind.schedule])
   const state =
-    progress === kind.open[place] ? 'open' : progress === kind.refused ? 'refused' : progress === kind.refunded ? 'refunded' : undefined
+    progress === kind.open ? 'open' : progress === kind.refused ? 'refused' : progress === kind.refunded ? 'refunded' : undefined
   return { text: kind.texts[progress] ?? '', state }
 }

@@ -1,20 +1,19 @@
-import { getTakeoutSellerProd, type TakeoutSellerProd } from '@/api/takeoutSellerGoods'
+import { getTakeoutSellerProd } from '@/api/takeoutSellerGoods'
 import type { GoodsDraft } from '@/components/localConsole/editor/goodsDraft'
+import { takeoutGoods, type EditedProd } from '@/components/localConsole/editor/takeoutGoods'
 import { needData } from '@/core/request'
-import { globalStore } from '@/core/store'
 import { dish, medicine } from './kinds'
 
-/** Goods in the making hold what has been filled in so far. */
-export type EditedProd = Partial<TakeoutSellerProd>
+export type { EditedProd }
 
 const kinds = { '/pagesA/takeoutSeller/editProd': dish, '/pagesA/takeoutSeller/medicineEditProd': medicine }
 
 export const prodDraft: GoodsDraft<EditedProd> = {
   get goods() {
-    return globalStore.takeoutSeller.takeawayMerchantsData as EditedProd | null
+    return takeoutGoods.edited
   },
   set goods(goods) {
-    globalStore.takeoutSeller.setShopManageDate(goods)
+    takeoutGoods.edited = goods
   },
   editors: Object.keys(kinds),
   load: async ({ path, query }) =>

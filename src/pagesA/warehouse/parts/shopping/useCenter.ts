@@ -18,10 +18,16 @@ async function askForService() {
   else if (!(await isLocationServiceOn())) await openLocationSettings()
 }
 
+/** Some browsers forget with each start that they have leave: who has said yes is asked by them alone. */
+const ACCEPTED = 'locationAccept'
+
 async function mayLocate(): Promise<boolean> {
   if (await permissionChecker.check('location')) return true
   const question = { title: '是否开启定位服务', content: '开启后,可获取周围自云仓商铺信息' }
-  return (await confirmDialog(question)) && askPermission('location', { message: '获取周围自云仓商铺位置信息' })
+  if (!storage.get(ACCEPTED) && !(await confirmDialog(question))) return false
+  const isGranted = await askPermission('location', { message: '获取周围自云仓商铺位置信息' })
+  if (!isGranted) storage.remove(ACCEPTED)
+  return isGranted
 }
 
 /**
@@ -43,7 +49,7 @@ export function useCenter() {
     const position = await getLocation().catch(() => undefined)
     // A place may have been picked in the meantime.
     if (!position || center.value) return
-    storage.set('locationAccept', 1)
+    storage.set(ACCEPTED, 1)
     center.value = position
   })
 

@@ -14,7 +14,7 @@ import { useBusy } from '@/core/busy'
 import { draftKeys } from '@/core/drafts'
 import { deepClone } from '@/core/format'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, isOk, isTaken, type Id } from '@/core/request'
+import { isOk, isTaken, needList, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 import { storage } from '@/kit/storage'
 
@@ -39,9 +39,8 @@ export function useNewOrder(handed: WarehouseHandOver | undefined) {
   async function findGroup(): Promise<Group | undefined> {
     const shopId = storage.get<Id>(SHOP_KEY)
     if (given || !shopId) return given
-    const groups = await dataOf(listWarehouseBasket({ shopId }))
-    if (groups === undefined) throw new Error('The basket is not known')
-    return groups?.[0]
+    const [group] = await needList(listWarehouseBasket({ shopId }), { tells: true })
+    return group
   }
   const loaded = useLoaded(async () => {
     const found = await findGroup()

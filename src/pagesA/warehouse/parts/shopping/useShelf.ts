@@ -10,16 +10,11 @@ export interface ShelfCategory {
 
 /** Goods by category. The first category is chosen as soon as it is known, and loads its goods. */
 export function useShelf<Row>(
-  /** Undefined when they did not load. */
-  askCategories: () => Promise<ShelfCategory[] | undefined>,
+  askCategories: () => Promise<ShelfCategory[]>,
   createList: (categoryId: () => Id) => ReturnType<typeof usePagedList<Row>>,
 ) {
   const chosen = ref(0)
-  const loaded = useLoaded(async () => {
-    const found = await askCategories()
-    if (!found) throw new Error('The categories are not known')
-    return found
-  })
+  const loaded = useLoaded(askCategories)
   const categories = computed(() => loaded.data.value ?? [])
   const list = createList(() => categories.value[chosen.value]!.id)
 

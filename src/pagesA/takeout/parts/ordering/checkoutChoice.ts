@@ -1,0 +1,95 @@
+/** What has been chosen for the next order at a takeout shop, and what it costs so. */
+import { reactive } from 'vue'
+import type { BasketItem } from '@/api/basket'
+import type { LocalBuyQuote } from '@/api/localOrders'
+import { buyTakeoutOrder, getTakeoutRangeAddresses } from '@/api/takeout'
+import { toBuyList, type ShopBasket } from '@/components/localShops/cart/basket'
+import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
+import { noCoupon } from '@/components/localShops/checkout/coupon'
+import { findRemark } from '@/components/localShops/checkout/remark'
+import { latestOnly } from '@/core/latest'
+import { dataOf, isSameId, type Id } from '@/core/request'
+import { globalStore } from '@/core/store'
+import { useBus } from '@/kit/bus'
+import { onPageShow } from '@/kit/page'
+import { useCheckoutTimes } from './checkoutTimes'
+
+export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
+  const places = useAddressChoice(
+    () => getTakeoutRangeAddresses({ shopIds: shopId }),
+    'addressChoosePopupUpdateAddress',
+    () => {
+      checkout.slot = []
+      if (checkout.isOpen) void quoteCheckout()
+    },
+  )
+  void places.prepare()
+
+  const checkout = reactive({
+    isOpen: false,
+    rows: [] as BasketItem[],
+    quote: {} as Partial<LocalBuyQuote>,
+    /** The quote belongs to an earlier choice. */
+    isOutdated: false,
+    address: places.chosen,
+    coupon: noCoupon(),
+    isCollected: false,
+    notes: undefined as string | undefined,
+    /** Day and slot of the chosen time, as indexes. */
+    slot: [] as number[],
+  })
+  const { loadDeliverySlots, ...times } = useCheckoutTimes(shopId, checkout)
+
+  const beginQuote = latestOnly()
+
+  /** Prices what is chosen, and opens the sheet with it. */
+  async function quoteCheckout() {
+    const isLatest = beginQuote()
+    checkout.isOutdated = true
+    void loadDeliverySlots()
+    const rows = [...basket.rows]
+    const quote = await dataOf(
+      buyTakeoutOrder({
+        buyList: toBuyList(rows),
+        receiverInfo: { confirm_id: checkout.address?.id ?? '' },
+        submit: 0,
+        couponId: checkout.coupon.id,
+        selfTake: checkout.isCollected ? 1 : '',
+      }),
+    )
+    if (!quote || !isLatest()) return
+    Object.assign(checkout, { quote, rows, isOpen: true, isOutdated: false })
+    // One that was kept from an earlier checkout may ask for more goods.
+    if (quote.unavailableCoupons?.some(({ id }) => isSameId(id, checkout.coupon.id))) checkout.coupon = noCoupon()
+  }
+
+  function closeSheet() {
+    // A price on its way must not open it again.
+    beginQuote()
+    checkout.isOpen = false
+  }
+
+  function chooseCollection(isCollected: boolean) {
+    if (isCollected === checkout.isCollected) return
+    checkout.isCollected = isCollected
+    checkout.slot = []
+    void quoteCheckout()
+  }
+
+  useBus('changeCoupon', (coupon) => {
+    // Other pages below this one hear of it too.
+    if (!checkout.isOpen) return
+    checkout.coupon = coupon
+    void quoteCheckout()
+  })
+
+  function readShopRemark() {
+    const kept = findRemark(globalStore.takeout.payNotes, shopId)
+    if (kept) checkout.notes = kept.notes
+  }
+  readShopRemark()
+  // The remark page may have written one.
+  onPageShow(() => checkout.isOpen && readShopRemark())
+
+  return { checkout, places, ...times, quoteCheckout, closeSheet, chooseCollection }
+}
