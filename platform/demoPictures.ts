@@ -61,6 +61,14 @@ export const demoPictures = {
   banners: series('banners/home', 5),
   shops: series('shops/shop', 40),
   licences: series('shops/licence', 1),
+  /** What else merchants show of themselves. */
+  papers: {
+    lease: '/static/demo/documents/lease.png',
+    food: '/static/demo/documents/food.png',
+    medicine: '/static/demo/documents/medicine.png',
+    bankAccount: '/static/demo/documents/bank-account.png',
+    property: '/static/demo/documents/property.png',
+  },
   /** The side with the portrait first. */
   identityCards: ['/static/usedCar/IDCardOpposite.png', '/static/usedCar/IDCardFront.png'],
   dishes: series('dishes/dish', 40),
@@ -73,7 +81,7 @@ export const demoPictures = {
 }
 
 /** The picture of a dish or a service, as wide as a phone's screen: for its own page. */
-export const inLarge = (path: string) => path.replace(/^(\/static\/demo\/(?:takeout|life|dishes)\/[\w-]+)\.png$/, '$1-large.png')
+export const inLarge = (path: string) => path.replace(/^(\/static\/demo\/(?:takeout|life|dishes)\/[\w-]+)(?<!-large)\.png$/, '$1-large.png')
 
 /** A video of each of these categories' first goods. */
 export const demoVideos: Partial<Record<GoodsCategory, string>> = Object.fromEntries(

@@ -10,7 +10,7 @@ import {
   type CarBody,
   type DemoCar,
 } from '../../platform/domains/cars/catalogue'
-import { numbers, picture, text, type Picture, type Table } from './draw'
+import { numbers, picture, SCREEN_WIDTH, sized, text, type Picture, type Table } from './draw'
 
 // The local platform's used cars: each from three sides, its inside, brand badges and shop fronts. Flat colours keep the files small.
 
@@ -228,11 +228,9 @@ export function drawWalkRound({ id, series, colour: [, paint] }: DemoCar, at: nu
   // The side that comes next is narrow at first.
   const away = Math.abs(at * 4 - Math.round(at * 4))
   const width = Math.min(1, Math.cos(away * 2) + 0.12) * (Math.round(at * 4) % 4 === 2 ? -1 : 1)
-  return picture(
-    WIDTH,
-    HEIGHT,
-    `<g transform="translate(${-40 + 40 * Math.cos(at * Math.PI * 2)} 0) scale(1.17 1)">${place(id)}</g><g transform="translate(240 0) scale(${width.toFixed(3)} 1) translate(-240 0)">${view}</g>`,
-  )
+  const ground = `<g transform="translate(${-40 + 40 * Math.cos(at * Math.PI * 2)} 0) scale(1.17 1)">${place(id)}</g>`
+  const car = `<g transform="translate(240 0) scale(${width.toFixed(3)} 1) translate(-240 0)">${view}</g>`
+  return sized(picture(WIDTH, HEIGHT, ground + car), SCREEN_WIDTH)
 }
 
 const interiors: [trim: string, seat: string][] = [
@@ -337,5 +335,6 @@ export const carDrawings: Table = Object.fromEntries(
     ...carBodies.map((body): [string, Picture] => [bodyPicture(body), silhouette(body)]),
     [odometerPicture, odometer] as [string, Picture],
     [serviceBookPicture, serviceBook] as [string, Picture],
-  ].map(([path, drawing]) => [inPublic(path), drawing]),
+    // What the page of a car shows fills the screen.
+  ].map(([path, drawing]) => [inPublic(path), drawing.width === WIDTH ? sized(drawing, SCREEN_WIDTH) : drawing]),
 )

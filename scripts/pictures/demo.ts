@@ -7,7 +7,7 @@ const GOODS: Record<string, string> = {
   phones:
     'mobile-phone mobile-phone~150 mobile-phone-with-arrow headphone headphone~200 camera camera-with-flash video-camera battery video-game joystick electric-plug studio-microphone movie-camera radio watch~60',
   computers:
-    'laptop desktop-computer keyboard computer-mouse printer trackball fax-machine optical-disk computer-disk file-cabinet briefcase card-index-dividers ph:hard-drives~215 laptop~90 ph:webcam~280 floppy-disk~150',
+    'laptop desktop-computer keyboard computer-mouse printer trackball fax-machine optical-disk computer-disk file-cabinet briefcase card-index-dividers ph:hard-drives~215 laptop~90 ph:webcam~280 satellite-antenna',
   appliances:
     'television ph:washing-machine~205 ph:fan~190 ph:hair-dryer~340 ph:oven~20 light-bulb flashlight telephone film-projector ph:lamp~45 ph:speaker-hifi~260 television~120 radio~120 teapot~200 ph:thermometer-simple~0 robot~90',
   women:
@@ -94,6 +94,20 @@ const FOODS =
 
 const MEDICINE =
   'pill syringe adhesive-bandage thermometer stethoscope lotion-bottle~120 test-tube ph:first-aid-kit~0 pill~140 ph:face-mask~190 drop-of-blood ph:jar-label~140'
+
+/** Two cats on one mat. */
+function catsAsleep(): Picture {
+  const cat = (x: number, coat: string, dark: string, face: string) =>
+    `<path d="M${x + 70} 330q70-10 56 40t-120 34" fill="none" stroke="${dark}" stroke-width="26" stroke-linecap="round"/><ellipse cx="${x}" cy="352" rx="112" ry="66" fill="${coat}"/>
+    <path d="M${x + 10} 290q12 30 0 52M${x + 42} 294q14 30 4 52M${x + 72} 308q12 24 4 40" fill="none" stroke="${dark}" stroke-width="11" stroke-linecap="round"/>${emoji(face, x - 112, 274, 124, -14)}`
+  return picture(
+    600,
+    600,
+    `<rect width="600" height="600" fill="#F3E9DC"/><rect x="70" y="50" width="200" height="170" rx="8" fill="#fff"/><rect x="82" y="62" width="84" height="146" fill="#BFE3FF"/><rect x="174" y="62" width="84" height="146" fill="#CFEAFF"/>
+    <rect y="290" width="600" height="310" fill="#C9A37A"/><rect y="282" width="600" height="10" fill="#fff"/><ellipse cx="300" cy="416" rx="270" ry="96" fill="#7FA0A8"/><ellipse cx="300" cy="402" rx="256" ry="84" fill="#A9C6CB"/>
+    ${cat(200, '#F2B25C', '#D9883A', 'cat-face')}${cat(410, '#9AA0A8', '#737982', 'cat-face#9aa0a8')}${emoji('potted-plant', 476, 184, 120)}${emoji('zzz', 300, 196, 76)}`,
+  )
+}
 
 function homeOutside(house: string, index: number): Picture {
   const skies = [
@@ -247,6 +261,7 @@ export const demoDrawings: Table = {
       ),
     }
   }, {}),
+  'static/demo/moments/cats.png': catsAsleep(),
   ...series('banners/home', BANNERS, (drawing) => drawing),
   ...series('shops/shop', words(SHOP_MARKS), shopLogo),
   ...series('shops/licence', [licence], (drawing) => drawing),

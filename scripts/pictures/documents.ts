@@ -1,3 +1,4 @@
+import { demoPictures } from '../../platform/demoPictures'
 import { glyph, picture, text, type Table } from './draw'
 
 /** The platform's licences and its fee standard, as its file host has them. No one can take them for real ones. */
@@ -59,7 +60,41 @@ const fees = picture(
   ${text('保证金在退店后按规则退还，技术服务费按成交金额收取。', 375, 970, 24, '#666', { weight: 400 })}${text('支付通道费由支付机构收取。', 375, 1012, 24, '#666', { weight: 400 })}`,
 )
 
+/** What merchants show with their applications. */
+const papers: Record<keyof typeof demoPictures.papers, [title: string, ...lines: string[]]> = {
+  lease: ['房屋租赁合同', '出租方　演示物业公司', '承租方　演示商户', '房　　屋　演示市样本路1号底商', '租　　期　五年，每年可续'],
+  food: [
+    '食品经营许可证',
+    '经营者名称　演示商户',
+    '经营场所　演示市样本路1号',
+    '主体业态　餐饮服务经营者',
+    '经营项目　热食类、冷食类、自制饮品',
+  ],
+  medicine: [
+    '药品经营许可证',
+    '企业名称　演示大药房',
+    '注册地址　演示市样本路1号',
+    '经营方式　零售',
+    '经营范围　处方药、非处方药、医疗器械',
+  ],
+  bankAccount: ['开户许可证', '存款人　演示商户', '开户银行　演示银行样本支行', '账户性质　基本存款账户', '账　　号　SAMPLE-0000-0000'],
+  property: ['不动产权证书', '权利人　演示商户', '坐　　落　演示市样本路1号', '用　　途　仓储', '面　　积　以登记簿为准'],
+}
+
+const paper = ([title, ...lines]: [string, ...string[]]) =>
+  picture(
+    900,
+    640,
+    `<rect width="900" height="640" fill="#EFE9DC"/><rect x="30" y="24" width="840" height="592" fill="#FFFEFA" stroke="#B9AF98" stroke-width="3"/>
+    ${text(title, 450, 136, 54, '#2B2B2B', { spacing: 12 })}<path d="M110 170h680" stroke="#B9AF98" stroke-width="3"/>
+    ${lines.map((line, at) => text(line, 110, 246 + at * 62, 29, '#4A4A4A', { anchor: 'start', weight: 400 })).join('')}
+    <circle cx="740" cy="500" r="66" fill="none" stroke="#D9342B" stroke-width="6" opacity=".7"/>${text('演示专用章', 740, 509, 22, '#D9342B')}${sample(450, 400, 130)}`,
+  )
+
 export const documentDrawings: Table = {
+  ...Object.fromEntries(
+    Object.entries(papers).map(([name, lines]) => [demoPictures.papers[name as keyof typeof papers].slice(1), paper(lines)]),
+  ),
   'static/demo/documents/fees.png': fees,
   ...Object.fromEntries(LICENCES.map((lines, at) => [`static/demo/documents/licence-${at + 1}.png`, licence(lines)])),
 }

@@ -100,17 +100,22 @@ export function text(
 
 export const picture = (width: number, height: number, markup: string): Picture => ({ width, height, markup })
 
+/** The same drawing in another size. */
+export function sized({ width, height, markup }: Picture, newWidth: number): Picture {
+  const scale = newWidth / width
+  return picture(newWidth, height * scale, `<g transform="scale(${scale})">${markup}</g>`)
+}
+
+/** What fills a phone's screen from side to side. */
+export const SCREEN_WIDTH = 780
+
 /** Each picture, and a second file that is as wide as a phone's screen. */
 export const alsoInLarge = (table: Table): Table =>
   Object.fromEntries(
-    Object.entries(table).flatMap(([path, drawing]) => {
-      const scale = 780 / drawing.width
-      const large = picture(780, drawing.height * scale, `<g transform="scale(${scale})">${drawing.markup}</g>`)
-      return [
-        [path, drawing],
-        [path.replace('.png', '-large.png'), large],
-      ]
-    }),
+    Object.entries(table).flatMap(([path, drawing]) => [
+      [path, drawing],
+      [path.replace('.png', '-large.png'), sized(drawing, SCREEN_WIDTH)],
+    ]),
   )
 
 const ICON = 96

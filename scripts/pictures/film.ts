@@ -20,7 +20,7 @@ async function film({ frames, rate, bitsPerSecond }: Film): Promise<string> {
   const canvas = Object.assign(document.createElement('canvas'), { width: pictures[0]!.width, height: pictures[0]!.height })
   const pencil = canvas.getContext('2d')!
   const recorder = new MediaRecorder(canvas.captureStream(rate), {
-    mimeType: 'video/mp4;codecs=avc1.42E01E',
+    mimeType: 'video/mp4;codecs=avc1.42E01F',
     videoBitsPerSecond: bitsPerSecond,
   })
   const pieces: Blob[] = []

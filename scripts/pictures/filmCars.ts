@@ -13,7 +13,7 @@ const studio = await openStudio()
 for (const car of demoCars.filter(({ id, video }) => video && (!wanted.length || wanted.includes(String(id))))) {
   const count = FRAMES_A_SECOND * SECONDS
   const frames = Array.from({ length: count }, (_, at) => drawWalkRound(car, at / count))
-  const film = await studio.record(frames, FRAMES_A_SECOND, 120_000)
+  const film = await studio.record(frames, FRAMES_A_SECOND, 400_000)
   writeFileSync(join(import.meta.dirname, '../../public', car.video), film)
   console.log(`${car.id}: ${Math.round(film.length / 1000)} kB`)
 }

@@ -13,7 +13,7 @@ const studio = await openStudio()
 for (const clip of shortVideoClips.filter((name) => !wanted.length || wanted.includes(name))) {
   const count = FRAMES_A_SECOND * SECONDS
   const frames = Array.from({ length: count }, (_, at) => drawScene(clip, at / count))
-  const video = await studio.record(frames, FRAMES_A_SECOND, 500_000)
+  const video = await studio.record(frames, FRAMES_A_SECOND, 1_000_000)
   const file = join(import.meta.dirname, '../../public', clipFiles(clip).videoUrl)
   mkdirSync(dirname(file), { recursive: true })
   writeFileSync(file, video)

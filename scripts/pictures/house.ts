@@ -1,4 +1,4 @@
-import { demoLayouts, housePictures, planOf } from '../../platform/domains/housing/records/pictures'
+import { demoLayouts, housePictures, isVilla, planOf } from '../../platform/domains/housing/records/pictures'
 import { emoji, numbers, picture, text, type Picture, type Table } from './draw'
 
 // The homes and premises of the local platform, drawn plainly: one look a listing.
@@ -317,6 +317,30 @@ function bath(index: number): Picture {
   )
 }
 
+/** A home as its builder leaves it: bare walls, pipes and a bulb. */
+function shell(index: number): Picture {
+  const wall = pick(['#C9C6C0', '#BFC1C2', '#CCC8BE', '#C4C2BD'], index)
+  const patches = times(9, (at) => shade(30 + at * 66, 40 + ((at * 97 + index * 40) % 210), 44, 22, 0.035, 10))
+  const doorway = (x: number) => box(x, 110, 96, FLOOR - 110, '#8F8C86') + shade(x, 110, 96, 8, 0.25)
+  const pipes = (x: number) =>
+    [0, 22, 44].map((step) => box(x + step, 120, 9, FLOOR - 120, pick(['#E8E6E1', '#D9463B', '#3F7FB5'], step / 22), 4)).join('')
+  const kinds = [
+    () => casement(90, 70, 260, 200, index) + doorway(440),
+    () => casement(330, 84, 170, 150, index + 1) + doorway(90),
+    () => casement(240, 74, 120, 110, index + 2) + pipes(440) + box(60, 250, 130, 8, '#8F8C86'),
+    () => pipes(120) + doorway(360) + `<circle cx="240" cy="402" r="15" fill="#77746E"/>`,
+  ]
+  return scene(
+    box(0, 0, WIDTH, HEIGHT, wall) + patches + box(0, FLOOR, WIDTH, HEIGHT - FLOOR, '#A5A29B') + shade(0, FLOOR, WIDTH, 5, 0.2),
+    times(
+      6,
+      (at) => `<path d="M${at * 120} ${FLOOR}L${300 + (at * 120 - 300) * 1.9} ${HEIGHT}" stroke="#000" stroke-width="2" opacity=".06"/>`,
+    ),
+    pick(kinds, index)(),
+    box(298, 0, 3, 46, '#55524E') + '<circle cx="300" cy="56" r="12" fill="#FFF1C9"/>',
+  )
+}
+
 function tower(x: number, foot: number, width: number, floors: number, colour: string, index: number): string {
   const [step, columns] = [24, Math.floor(width / 30)]
   const height = floors * step + 18
@@ -373,11 +397,14 @@ function facade(index: number): Picture {
       tree(530, 400, 72, 0)
     )
   }
-  return scene(box(0, 0, WIDTH, HEIGHT, sky), clouds, lawn, index % 7 === 3 ? villa() : towers())
+  return scene(box(0, 0, WIDTH, HEIGHT, sky), clouds, lawn, isVilla(index) ? villa() : towers())
 }
 
+/** What a shop shows to the street. */
+type Trade = [sign: string, goods: string, colour: string]
+
 /** In the order of what the demo shops are called. */
-const trades: [sign: string, goods: string, colour: string][] = [
+const trades: Trade[] = [
   ['奶茶', 'bubble-tea shaved-ice bubble-tea', '#E58FA0'],
   ['餐饮', 'steaming-bowl dumpling cooked-rice', '#C8503C'],
   ['水果', 'red-apple grapes watermelon', '#6FA85A'],
@@ -388,8 +415,7 @@ const trades: [sign: string, goods: string, colour: string][] = [
   ['理发', 'scissors person-getting-haircut lotion-bottle', '#3F8C86'],
 ]
 
-function shop(index: number): Picture {
-  const [sign, goods, colour] = pick(trades, index)
+export function shopFront([sign, goods, colour]: Trade, index: number): Picture {
   const isLater = index >= trades.length
   const brick = pick(['#D9C7B0', '#C9CED3', '#B98873', '#E6DFD3'], index + (isLater ? 2 : 0))
   const stripes = times(12, (at) => `<path d="M${36 + at * 44} 150h44l${at < 6 ? -4 : 4} 44h-44z" fill="${at % 2 ? '#FFFFFF' : colour}"/>`)
@@ -398,7 +424,8 @@ function shop(index: number): Picture {
   return scene(
     box(0, 0, WIDTH, HEIGHT, brick) + times(9, (row) => `<path d="M0 ${row * 18}h600" stroke="#000" stroke-width="2" opacity=".06"/>`),
     times(4, (at) => box(70 + at * 130, -30, 74, 62, '#FFFFFF') + box(76 + at * 130, -24, 62, 50, '#A9C9DB')),
-    box(30, 60, 540, 90, colour, 6) + text(sign, 300, 123, 50, '#FFFFFF', { spacing: 14 }),
+    box(30, 60, 540, 90, colour, 6) +
+      text(sign, 300, 123, Math.min(50, 440 / sign.length), '#FFFFFF', { spacing: sign.length > 3 ? 4 : 14 }),
     box(40, 150, 520, 236, '#3E3A37'),
     box(glassX, 190, 350, 176, '#FFF3D6') + shade(glassX, 318, 350, 48, 0.12),
     goods
@@ -414,8 +441,7 @@ function shop(index: number): Picture {
 }
 
 /** The goods on the wall, and the counter before them. */
-function shopInside(index: number): Picture {
-  const [sign, goods, colour] = pick(trades, index)
+export function shopInside([sign, goods, colour]: Trade, index: number): Picture {
   const wood = pick(woods, index)
   const names = goods.split(' ').filter((name) => !name.startsWith('person'))
   const shelf = (row: number) =>
@@ -428,6 +454,23 @@ function shopInside(index: number): Picture {
     box(90, 308, 420, 104, colour, 6) + times(8, (at) => shade(90 + at * 56, 320, 3, 92, 0.12)) + box(76, 296, 448, 16, wood, 4),
     box(420, 256, 66, 40, '#2B2F36', 4) + box(426, 261, 54, 28, '#7FB2D9'),
     plant(6, 424, 76),
+  )
+}
+
+/** Tables for guests, below a board with what there is. */
+export function diner([sign, goods, colour]: Trade, index: number): Picture {
+  const wood = pick(woods, index)
+  const menu = goods.split(' ').map((name, at) => emoji(name, 236 + at * 46, 112, 36) + shade(238 + at * 46, 156, 32, 5, 0.3, 2))
+  return scene(
+    box(0, 0, WIDTH, HEIGHT, pick(walls, index)) + floor(wood),
+    casement(40, 84, 140, 150, index) + casement(420, 84, 140, 150, index + 1),
+    box(220, 64, 160, 114, colour, 6) +
+      box(228, 102, 144, 68, '#FFFDF6', 4) +
+      text(sign, 300, 92, 22, '#FFFFFF', { spacing: 4 }) +
+      menu.join(''),
+    [110, 300, 490].map((x) => pendant(x, 14, colour)).join(''),
+    dining(40, 400, pick(woods, index + 2), pick(cloths, index)) + dining(366, 400, pick(woods, index + 2), pick(cloths, index)),
+    plant(260, 404, 80),
   )
 }
 
@@ -681,9 +724,10 @@ export const houseDrawings: Table = {
   ...series(housePictures.bedrooms, bedroom),
   ...series(housePictures.kitchens, kitchen),
   ...series(housePictures.baths, bath),
+  ...series(housePictures.shells, shell),
   ...series(housePictures.facades, facade),
-  ...series(housePictures.shops, shop),
-  ...series(housePictures.shopInsides, shopInside),
+  ...series(housePictures.shops, (index) => shopFront(pick(trades, index), index)),
+  ...series(housePictures.shopInsides, (index) => shopInside(pick(trades, index), index)),
   ...series(housePictures.offices, office),
   ...series(housePictures.plants, factory),
   ...series(housePictures.warehouses, warehouse),

@@ -1,5 +1,5 @@
-import { demoShops, menuOf, serviceKinds } from '../../platform/domains/life/records/catalogue'
-import { alsoInLarge, emoji, glyph, gradient, picture, text, type Picture, type Table } from './draw'
+import { coverOf, demoShops, menuOf, serviceKinds } from '../../platform/domains/life/records/catalogue'
+import { alsoInLarge, emoji, glyph, gradient, picture, SCREEN_WIDTH, text, type Picture, type Table } from './draw'
 
 // The services of the local platform's life-services shops, and their shop fronts.
 
@@ -45,6 +45,22 @@ function front(name: string, subjects: string[], index: number): Picture {
   )
 }
 
+/** Above a shop's name: what its people work with, on shelves. The lower part lies behind the name. */
+function cover(subjects: string[], index: number): Picture {
+  const [wall, board] = rooms[index % rooms.length]!
+  const things = [...new Set(subjects.flatMap((subject) => subject.split('+')))].filter(
+    (name) => !/person|man-|child|baby$|~|^(eye|foot|cook|house|dog-face)$/.test(name),
+  )
+  const shelf = (row: number) =>
+    Array.from({ length: 7 }, (_, at) => emoji(things[(at + row * 3) % things.length]!, 34 + at * 104, 96 + row * 128, 84)).join('') +
+    `<rect x="16" y="${182 + row * 128}" width="748" height="12" rx="3" fill="${board}"/><rect x="16" y="${192 + row * 128}" width="748" height="5" opacity=".12"/>`
+  return picture(
+    SCREEN_WIDTH,
+    440,
+    `<rect width="780" height="440" fill="${wall}"/>${shelf(0)}${shelf(1)}<rect y="370" width="780" height="70" fill="${board}"/>`,
+  )
+}
+
 const subjectsOf = (kind: (typeof serviceKinds)[number]) => [...new Map(menuOf(kind).map((entry) => [entry.picture, entry.subject]))]
 
 const inPublic = (path: string) => path.slice(1)
@@ -68,6 +84,13 @@ export const lifeDrawings: Table = Object.fromEntries([
       ),
     ),
   ),
+  ...serviceKinds.map((kind, index) => [
+    inPublic(coverOf(kind)),
+    cover(
+      subjectsOf(kind).map(([, subject]) => subject),
+      index,
+    ),
+  ]),
   ...demoShops.map(({ businessName, kind, variant, logoPic }, index) => {
     const subjects = subjectsOf(kind).map(([, subject]) => subject)
     return [inPublic(logoPic), front(businessName, [subjects[variant * 2]!, subjects[variant * 2 + 1]!], index)]

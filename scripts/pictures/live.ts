@@ -1,7 +1,7 @@
 /** Short videos of the local platform, each a scene that moves: `filmLive.ts` films them, and a still is the cover. */
 import { Resvg } from '@resvg/resvg-js'
 import { shortVideoClips, type ShortVideoClip } from '../../platform/domains/live/records/clips'
-import { emoji, gradient, numbers, picture, type Picture, type Table } from './draw'
+import { emoji, gradient, numbers, picture, sized, type Picture, type Table } from './draw'
 
 export const WIDTH = 360
 export const HEIGHT = 640
@@ -19,7 +19,7 @@ const ground = (from: string, to: string) => `${gradient('sky', from, to)}<rect 
 /** Things are drawn once, and move as pictures: the renderer fails at effects that reach over the edge. */
 const sprites = new Map<string, string>()
 function spriteOf(name: string): string {
-  const SIDE = 240
+  const SIDE = 480
   const known = sprites.get(name)
   if (known) return known
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${SIDE}" height="${SIDE}">${emoji(name, 0, 0, SIDE)}</svg>`
@@ -163,10 +163,10 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     ground('#DCEBD2', '#F7F7E8') +
     many(5, (at) => box(20 + at * 76, 0, 12, 400, '#9CBF8A', 6)) +
     box(0, 430, WIDTH, 210, '#8A6445') +
-    thing('teapot', 130, 250 + swing(time, 2) * 14, 180, 14 + swing(time, 2) * 12) +
-    box(226, 290, 7, 110 + swing(time, 2) * 10, '#C9A24B', 3) +
-    steam(time, 240, 380) +
-    thing('teacup-without-handle', 235, 420, 130) +
+    box(132, 262, 7, 130, '#C9A24B', 3) +
+    thing('teapot', 215, 250 + swing(time, 2) * 4, 180, -20 + swing(time, 2) * 3) +
+    steam(time, 140, 380) +
+    thing('teacup-without-handle', 135, 420, 130) +
     stream(time, ['leaf-fluttering-in-wind'], 5, 40, true),
   train: (time) =>
     ground('#A5E3F7', '#FDF6D8') +
@@ -273,7 +273,8 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     disc(180, 270, 120 + swing(time, 3) * 10, '#5EF0E0', 0.2) +
     thing('mobile-phone', 180, 270 + swing(time) * 16, 210, swing(time) * 20) +
     thing('headphone', 180 + swing(time, 1, 0.25) * 120, 480, 100) +
-    thing('robot', 180 - swing(time, 1, 0.25) * 120, 120, 90),
+    thing('robot', 180 - swing(time, 1, 0.25) * 120, 120, 90) +
+    thing('watch', 180 - swing(time, 1, 0.5) * 110, 560, 110),
   cycling: (time) =>
     ground('#FFD36E', '#FFF3D1') +
     many(6, (at) => box(run(time, 1, at / 6) * 480 - 70, 250 - (at % 3) * 40, 66, 300, ['#F29E74', '#E9C46A', '#8AB6A9'][at % 3]!, 6)) +
@@ -283,7 +284,8 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     thing('woman-biking', 180 + swing(time) * 20, 450 + swing(time, 8) * 3, 190),
 }
 
-export const drawScene = (clip: ShortVideoClip, time: number): Picture => picture(WIDTH, HEIGHT, scenes[clip](time))
+/** It fills the whole screen of a phone. */
+export const drawScene = (clip: ShortVideoClip, time: number): Picture => sized(picture(WIDTH, HEIGHT, scenes[clip](time)), 720)
 
 export const liveDrawings: Table = Object.fromEntries(
   shortVideoClips.map((clip) => [`static/demo/videos/live/${clip}.png`, drawScene(clip, 0.36)]),

@@ -3,8 +3,15 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import * as sharedPictures from '@/core/pictures'
 import { demoPictures, inLarge } from '~platform/demoPictures'
+import { cars } from '~platform/domains/cars/records/cars'
+import { stores } from '~platform/domains/cars/records/stores'
+import { allListings } from '~platform/domains/housing/records/listings'
 import { lifeServices } from '~platform/domains/life/records/services'
+import { lifeShops } from '~platform/domains/life/records/shops'
+import { videos } from '~platform/domains/live/records/videos'
+import { moments } from '~platform/domains/people/moments/records'
 import { takeoutGoods } from '~platform/domains/takeout/records/goods'
+import { takeoutShops } from '~platform/domains/takeout/records/shops'
 import { createPlatform } from '~platform/index'
 
 const hasNoFile = (path: string) => !existsSync(join('public', path))
@@ -13,17 +20,17 @@ test('every shared picture has its file', () => {
   expect(Object.values(sharedPictures).filter((shared) => typeof shared === 'string' && hasNoFile(shared))).toEqual([])
 })
 
-test('every demo picture has its file', () => {
-  const { goods, goodsViews, goodsInColours, ...others } = demoPictures
-  const paths = [goods, goodsViews, goodsInColours, others].flatMap((lists) => Object.values(lists).flat(2))
-  expect(paths.filter(hasNoFile)).toEqual([])
-})
+/** The pictures and films that a value holds, however deep. */
+const filesIn = (value: unknown) => [...new Set(JSON.stringify(value).match(/\/static\/[\w/-]+\.(?:png|jpg|mp4)/g))]
 
-test('every dish and service has its picture, and a large one for its own page', () => {
+test('every picture of the demo records has its file, and each dish and service a large one for its own page', () => {
   const { db, close } = createPlatform()
-  const paths = [...db(takeoutGoods).list(), ...db(lifeServices).list()].flatMap(({ pic }) => [pic, inLarge(pic)])
+  const goods = [...db(takeoutGoods).list(), ...db(lifeServices).list()]
+  const others = [db(takeoutShops), db(lifeShops), db(cars), db(stores), db(videos), db(moments)].map((rows) => rows.list())
+  const paths = filesIn([demoPictures, goods, goods.map(({ pic }) => inLarge(pic)), others, allListings(db)])
   close()
-  expect([...new Set(paths)].filter(hasNoFile)).toEqual([])
+  expect(paths.length).toBeGreaterThan(1000)
+  expect(paths.filter(hasNoFile)).toEqual([])
 })
 
 test('every picture that the code names has its file', () => {

@@ -1,4 +1,5 @@
 import { create as createQr } from 'qrcode'
+import { customerServiceId } from '../../platform/domains/people/records'
 import {
   BLACK,
   BLUE,
@@ -112,7 +113,7 @@ const marker = (colour: string, inside: string) =>
   )
 
 const serviceQr = (): Picture => {
-  const code = createQr(JSON.stringify({ sort: 'user', id: '1' }), { errorCorrectionLevel: 'H' })
+  const code = createQr(JSON.stringify({ sort: 'user', id: String(customerServiceId) }), { errorCorrectionLevel: 'H' })
   const { size, data } = code.modules
   const module = 18
   const offset = Math.round((750 - size * module) / 2)

@@ -1,4 +1,7 @@
-import { alsoInLarge, emoji, gradient, numbers, picture, text, type Picture, type Table } from './draw'
+import type { ShopKind } from '../../platform/domains/takeout/records/categories'
+import { demoShops, frontOf, insideOf } from '../../platform/domains/takeout/records/shops'
+import { alsoInLarge, emoji, gradient, numbers, picture, SCREEN_WIDTH, sized, text, type Picture, type Table } from './draw'
+import { diner, shopFront, shopInside } from './house'
 
 // What the takeout shops of the local platform sell. Toppings are emoji names, parted by blanks.
 
@@ -83,6 +86,28 @@ function plate(food: string, beside: string, index: number): Picture {
   )
 }
 
+/** Fried rings on a plate. */
+function rings(index: number): Picture {
+  const places = [
+    [112, 112],
+    [188, 110],
+    [150, 150],
+    [108, 190],
+    [192, 192],
+  ]
+  const fried = places
+    .map(
+      ([x = 0, y = 0]) =>
+        `<g fill="none" stroke-width="17"><circle cx="${x}" cy="${y + 4}" r="29" stroke="#000" opacity=".15"/><circle cx="${x}" cy="${y}" r="29" stroke="#D9923A"/><circle cx="${x}" cy="${y}" r="31" stroke="#EDB35C" stroke-width="7" stroke-dasharray="9 5"/></g>`,
+    )
+    .join('')
+  return picture(
+    SIZE,
+    SIZE,
+    `${table(index)}<circle cx="154" cy="160" r="130" opacity=".16"/><circle cx="150" cy="150" r="128" fill="#fff"/><circle cx="150" cy="150" r="100" fill="#F3EEE5"/>${fried}`,
+  )
+}
+
 /** A drink in a clear cup; `extras` may hold pearls, ice and foam. */
 function cup(drink: string, extras: string, fruit: string, index: number): Picture {
   const [light, strong] = [
@@ -161,8 +186,8 @@ const bowls: Record<string, [content: 'noodles' | 'rice' | 'soup', colour: strin
   'rice-eel': ['rice', '#FBF8F0', 'fish~190 leafy-green'],
   'rice-egg': ['rice', '#F9E9B8', 'cooking onion'],
   'soup-wonton': ['soup', '#F1DFB6', 'dumpling dumpling~10 leafy-green'],
-  'soup-hot': ['soup', '#BF3222', 'hot-pepper mushroom leafy-green shrimp'],
-  'soup-clear': ['soup', '#F3E7C4', 'mushroom ear-of-corn carrot'],
+  'soup-hot': ['soup', '#BF3222', 'hot-pepper brown-mushroom leafy-green shrimp'],
+  'soup-clear': ['soup', '#F3E7C4', 'brown-mushroom ear-of-corn carrot'],
   eggs: ['soup', '#8A5A36', 'egg egg~10 egg~20'],
   'soup-porridge': ['soup', '#FBF6E8', 'egg leafy-green'],
   'soup-bean': ['soup', '#7A3B33', 'dango chestnut'],
@@ -179,9 +204,10 @@ const bowls: Record<string, [content: 'noodles' | 'rice' | 'soup', colour: strin
   'soup-corn': ['soup', '#F0D9A0', 'ear-of-corn meat-on-bone carrot'],
   'soup-seaweed': ['soup', '#E9E3C2', 'egg leafy-green~60'],
   'soup-fish-broth': ['soup', '#F3D98F', 'fish~190 egg carrot'],
-  'soup-hot-beef': ['soup', '#B5301F', 'cut-of-meat mushroom leafy-green'],
-  'soup-hot-tomato': ['soup', '#D95B3A', 'tomato mushroom ear-of-corn'],
+  'soup-hot-beef': ['soup', '#B5301F', 'cut-of-meat brown-mushroom leafy-green'],
+  'soup-hot-tomato': ['soup', '#D95B3A', 'tomato brown-mushroom ear-of-corn'],
   'soup-pumpkin': ['soup', '#F2B84B', 'roasted-sweet-potato chestnut'],
+  'soup-tomato-egg': ['soup', '#F2B07A', 'tomato egg leafy-green'],
 }
 
 const fries: Record<string, [colours: string, toppings: string]> = {
@@ -201,6 +227,27 @@ const fries: Record<string, [colours: string, toppings: string]> = {
   'fry-crayfish-hot': ['#A32414 #C22D1A #5E1E12', 'lobster hot-pepper'],
   'fry-prawns': ['#F08A5D #F7B08A #6BA84A', 'shrimp shrimp~20'],
   'fry-clams': ['#E3D3B8 #C9B08A #6BA84A #F5EBDC', 'oyster onion'],
+  'fry-lamb': ['#9A5A3C #B06E4A #E9DCC8 #5E9A3C', 'onion'],
+  'fry-loin': ['#E0A878 #EBC09A #C23A22 #5E9A3C', 'bell-pepper'],
+  'fry-chitterlings': ['#C9855E #D99F78 #5E9A3C', 'garlic hot-pepper'],
+  'fry-bacon': ['#8E2F22 #E8B9A0 #7DBB55', 'bacon'],
+  'fry-duck': ['#7A4326 #94562F #C98A4E', 'poultry-leg'],
+  'fry-wings': ['#C9702E #DB8A42 #B5522A', 'poultry-leg poultry-leg~10'],
+  'fry-frog': ['#E8D2B0 #F0E0C6 #7DBB55 #C23A22', 'garlic'],
+  'fry-liver': ['#5A2A28 #6E3532 #7DBB55', 'hot-pepper'],
+  'fry-squid': ['#F3D9D6 #E9B9B5 #6BA84A', 'squid'],
+  'fry-fish': ['#FAF4EA #F1E6D4 #C23A22 #6BA84A', 'lemon'],
+  'fry-razor-clams': ['#C9B27A #E9DDB8 #F5EBDC #6BA84A', 'oyster'],
+  'fry-snails': ['#3F3A30 #5A5140 #C23A22', 'snail'],
+  'fry-hairtail': ['#B9B39E #D3CCB2 #C9913F', 'fish~190'],
+  'fry-cauliflower': ['#F7F1DE #EFE5C8 #7DBB55 #C23A22', ''],
+  'fry-lotus': ['#F4E6DC #EAD3C4 #6BA84A', ''],
+  'fry-celtuce': ['#B9DB7A #CFE79A #8CC36A', ''],
+  'fry-mushroom': ['#E9D8B8 #D9C098 #6BA84A', 'brown-mushroom'],
+  'fry-fungus': ['#2E2A2C #453D40 #5B5054 #C23A22', ''],
+  'fry-baby-cabbage': ['#F3EFC2 #E6EBA8 #C9DD8A', ''],
+  'fry-tofu-skin': ['#F6E9B8 #EBD592 #6BA84A', ''],
+  'fry-bamboo': ['#F3E2A2 #EBD488 #B9772E', ''],
 }
 
 const cups: Record<string, [drink: string, extras: string, fruit: string]> = {
@@ -217,13 +264,14 @@ const cups: Record<string, [drink: string, extras: string, fruit: string]> = {
   'cup-coconut': ['#F4F1E8', 'ice', 'coconut'],
   'cup-plum': ['#7B2D3A', 'ice', ''],
   'cup-coconut-latte': ['#D8BC9A', 'foam ice', 'coconut'],
+  'cup-soy': ['#F6EBD0', '', ''],
 }
 
 const grills: Record<string, string> = {
   'skewers-meat': 'cut-of-meat onion meat-on-bone',
   'skewers-chicken': 'poultry-leg bell-pepper',
   'skewers-sea': 'shrimp squid',
-  'skewers-greens': 'mushroom ear-of-corn bell-pepper eggplant',
+  'skewers-greens': 'brown-mushroom ear-of-corn bell-pepper eggplant',
   'skewers-beef': 'cut-of-meat bell-pepper cut-of-meat',
   'skewers-squid': 'squid lemon',
 }
@@ -242,6 +290,33 @@ const plates: Record<string, [food: string, beside: string]> = {
   'plate-pasta-bacon': ['spaghetti', 'bacon'],
   'plate-sushi': ['sushi', 'rice-ball'],
 }
+
+/** What the shops show in their windows and on their walls, and the colour of their signs. */
+const trades: Record<ShopKind, [goods: string, colour: string]> = {
+  noodles: ['steaming-bowl dumpling green-salad', '#C8503C'],
+  rice: ['cooked-rice curry-rice bento-box', '#B5713C'],
+  hangzhou: ['pot-of-food fish cooked-rice', '#2F7F79'],
+  stall: ['shallow-pan-of-food fried-shrimp beer-mug', '#A3342B'],
+  dumplings: ['dumpling steaming-bowl dumpling', '#C98A2B'],
+  malatang: ['pot-of-food leafy-green hot-pepper', '#B93A2E'],
+  barbecue: ['meat-on-bone poultry-leg beer-mug', '#3F3A37'],
+  crayfish: ['lobster shrimp beer-mug', '#C0392B'],
+  burgers: ['hamburger french-fries hot-dog', '#D99A2B'],
+  pizza: ['pizza spaghetti green-salad', '#3C7A4B'],
+  sushi: ['sushi bento-box rice-ball', '#2F3A4A'],
+  light: ['green-salad avocado sandwich', '#6FA85A'],
+  breakfast: ['pancakes steaming-bowl glass-of-milk', '#C98A5E'],
+  milkTea: ['bubble-tea shaved-ice bubble-tea', '#E58FA0'],
+  coffee: ['hot-beverage croissant doughnut', '#6B4229'],
+  bakery: ['birthday-cake croissant baguette-bread', '#B5713C'],
+  fruit: ['red-apple grapes watermelon', '#6FA85A'],
+  fresh: ['broccoli carrot fish', '#2E8B57'],
+  supermarket: ['bread canned-food cup-with-straw', '#3F7FB5'],
+  liquor: ['wine-glass beer-mug bottle-with-popping-cork', '#7B2D3A'],
+  pharmacy: ['pill lotion-bottle adhesive-bandage', '#1F8A70'],
+}
+/** Where nobody sits down. */
+const withShelves: ShopKind[] = ['bakery', 'fruit', 'fresh', 'supermarket', 'liquor', 'pharmacy']
 
 /** The key of the picture, the name on the box, what is in it, its colour and a thing that tells the form. */
 const medicines = `
@@ -276,13 +351,30 @@ ointment 莫匹罗星软膏 10g #45B39D lotion-bottle~120
 
 const place = (key: string) => `static/demo/takeout/${key}.png`
 
-export const takeoutDrawings: Table = alsoInLarge(
+const dishes = alsoInLarge(
   Object.fromEntries([
     ...Object.entries(bowls).map(([key, recipe], index) => [place(key), bowl(...recipe, index)]),
     ...Object.entries(fries).map(([key, recipe], index) => [place(key), stirFry(...recipe, index)]),
     ...Object.entries(cups).map(([key, recipe], index) => [place(key), cup(...recipe, index)]),
     ...Object.entries(grills).map(([key, bites], index) => [place(key), skewers(bites, index)]),
     ...Object.entries(plates).map(([key, recipe], index) => [place(key), plate(...recipe, index)]),
+    [place('plate-onion-rings'), rings(4)],
     ...medicines.map(([key, ...box], index) => [place(key), medicineBox(...box, index)]),
   ]),
 )
+
+const photos: [path: string, drawing: Picture][] = [
+  ...demoShops.map(({ id, kind, businessName }, index): [string, Picture] => [
+    frontOf(id),
+    shopFront([businessName, ...trades[kind]], index % 8),
+  ]),
+  ...(Object.keys(trades) as ShopKind[]).map((kind, index): [string, Picture] => [
+    insideOf(kind),
+    (withShelves.includes(kind) ? shopInside : diner)(['欢迎光临', ...trades[kind]], index),
+  ]),
+]
+
+export const takeoutDrawings: Table = {
+  ...dishes,
+  ...Object.fromEntries(photos.map(([path, drawing]) => [path.slice(1), sized(drawing, SCREEN_WIDTH)])),
+}
