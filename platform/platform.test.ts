@@ -52,6 +52,19 @@ test('an SMS code signs in once, soon, and only the phone that received it', asy
   expect(await logIn(buyer, sentCode(buyer))).toBe(500)
 })
 
+test('a number that is new here gets an account with its first SMS code, and the same one with the next', async () => {
+  const phone = '13911112222'
+  const enter = async () => {
+    await call(`GET /user/getCode?phone=${phone}`)
+    const { data } = await call('POST /user/phoneLogin', { phonenumber: phone, code: sentCode(phone) })
+    return (await call('GET /user/getInfo', undefined, data.access_token)).data
+  }
+  expect((await call('POST /user/phoneLogin', { phonenumber: phone, code: '000000' })).code).toBe(500)
+  const first = await enter()
+  expect(first.nickName).toBe('用户2222')
+  expect((await enter()).userId).toBe(first.userId)
+})
+
 test('a new user registers, forgets the password and sets another', async () => {
   const phone = '13912345678'
   const form = { userName: 'newcomer', passWord: 'secret1', phone }

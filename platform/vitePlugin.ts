@@ -105,6 +105,7 @@ async function servePlatform({ config, httpServer, middlewares }: Host) {
     platform.close()
     rmSync(uploadsFolder, { recursive: true, force: true })
   })
+  return platform
 }
 
 /** Files that only demo records name. */
@@ -123,13 +124,21 @@ function serveDemoFiles({ config, middlewares }: PreviewServer) {
 /** Only a page that says so plays pay apps, WeChat and scanners for the platform (`src/app/standIns.ts`). */
 const markPage = (html: string) => html.replace('<html', '<html data-platform="local"')
 
+/** For whoever starts the server in a process of their own. */
+export interface PlatformApi {
+  platform?: Platform
+}
+
 /** Serves the local platform beside the app, in the same process and on the same port. */
-export const localPlatform = (): Plugin => ({
+export const localPlatform = (api: PlatformApi = {}): Plugin<PlatformApi> => ({
   name: 'local-platform',
-  configureServer: (server) => servePlatform(server),
+  api,
+  async configureServer(server) {
+    api.platform = await servePlatform(server)
+  },
   transformIndexHtml: (html, { server }) => (server ? markPage(html) : html),
   async configurePreviewServer(server) {
-    await servePlatform(server)
+    api.platform = await servePlatform(server)
     serveDemoFiles(server)
     const { root, build } = server.config
     // By then every address without a file of its own leads to the app's page.

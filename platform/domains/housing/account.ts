@@ -3,7 +3,7 @@ import type { HousePublisherDetail, HouseViewingComment } from '@/api/houseListi
 import type { Platform } from '../../platform'
 import { ok, refuse } from '../../replies'
 import { formatTime } from '../../times'
-import { demoUser, users } from '../people/records'
+import { demoUser, isNeighbour, users } from '../people/records'
 import { allListings } from './records/listings'
 import { certifiedAs, companyName, profiles, publisherOf, toHouseUser } from './records/people'
 
@@ -39,7 +39,7 @@ export function houseAccounts(platform: Platform) {
   /** What people have said after viewings. The demo accounts begin without any. */
   function commentsOn(userId: number): HouseViewingComment[] {
     if (Object.values(demoUser).includes(userId)) return []
-    const writers = db(users).list(({ id }) => id !== userId && id > demoUser.newcomer)
+    const writers = db(users).list((user) => user.id !== userId && isNeighbour(user))
     return Array.from({ length: 2 + (userId % 4) }, (_, at) => {
       const writer = writers[(userId + at * 3) % writers.length]!
       return {

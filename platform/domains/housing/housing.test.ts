@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { HouseProperty } from '@/api/houseListings'
+import type { HouseProperty, ListingTagGroup } from '@/api/houseListings'
 import { createPlatform, type Platform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
 import { findRegion } from '../places/map/regionsOnMap'
+import { allListings } from './records/listings'
 
 const REVIEW = 6_000
 
@@ -302,4 +303,20 @@ test('Every suggested search finds something', async () => {
     expect([keywords, total > 0]).toEqual([keywords, true])
   }
   expect(words.length).toBeGreaterThan(20)
+})
+
+test('demo listings agree with themselves', () => {
+  const faults = allListings(platform.db).flatMap(({ release: { properties, propertiesLayoutList: [layout] = [] } }) => {
+    const { title = '', floor, decoration, buildingNumber = '', propertiesRent, propertiesSale } = properties
+    if (!layout || !buildingNumber) return []
+    const groups = JSON.parse((propertiesRent ?? propertiesSale)!.facilities!) as ListingTagGroup[]
+    const has = groups.flatMap(({ list }) => list.filter(({ select }) => select).map(({ name }) => name))
+    return [
+      Number(floor) > 6 && !has.includes('电梯') && `${title}: floor ${floor} without a lift`,
+      decoration === 3 && has.includes('电视') && `${title}: a television in an empty home`,
+      title.includes('合租') && Number(layout.room) < 2 && `${title}: shared by one`,
+      !buildingNumber.includes(`单元${floor}0`) && `${title}: ${buildingNumber} on floor ${floor}`,
+    ].filter(Boolean)
+  })
+  expect(faults).toEqual([])
 })

@@ -260,6 +260,7 @@ test('opening hours and templates are what buyers can book', async () => {
   expect(await save([{ ...saturday, appointmentTimeDTOList: [{ startTime: '11:00:00', endTime: '14:00:00', num: 1 }] }])).toBe(500)
   expect(await save([saturday])).toBe(200)
   expect(await starts()).toEqual(['09:00', '14:00'])
+  expect((await call(`GET /city/product/${prodId}`)).data.availableUseTime).toMatch(/^周六 [\d:、-]+$/)
   expect((await bookTomorrow(order)).reply.code).toBe(200)
   const late = await buy(SHOP.own, '2')
   expect((await bookTomorrow(late)).reply.msg).toBe('该时段已约满，请重新选择')

@@ -3,6 +3,7 @@ import type { Platform } from '../../platform'
 import { ok, refuse, rows } from '../../replies'
 import type { Call } from '../../routes'
 import { formatTime } from '../../times'
+import { leftOf } from '../mall/course/orderLife'
 import { browsedProducts } from '../mall/records/goods'
 import { orders } from '../mall/records/orders'
 import { sumOf, toYuan } from '../money/cents'
@@ -98,7 +99,7 @@ export function lives(platform: Platform) {
       productClickCount: total(rooms, 'productClickCount'),
       fansIncrement: countNewFans(userId, isThen),
       orderCount: sold.length,
-      money: toYuan(sumOf(sold, (line) => line.total - line.discount - line.refunded)),
+      money: toYuan(sumOf(sold, leftOf)),
     }
   }
 

@@ -1,6 +1,6 @@
 import type { Ground } from '../../records'
 import { sumOf, toCents, type Cents } from '../money/cents'
-import { demoUser, users } from '../people/records'
+import { demoUser, isNeighbour, users } from '../people/records'
 import type { LocalGoods, LocalOrderRecord, OrderLine } from './records'
 import type { Review } from './reviews'
 
@@ -57,8 +57,7 @@ const ownReviews: Record<number, number> = { 2: 0, 4: 1, 9: 2, 17: 3 }
 /** Makes the nth review of a shop from a text with the stars in front; "*" stands for what was bought. */
 export function reviewWriter({ db, schedule }: Ground, { thanks, later }: Record<'thanks' | 'later', string>) {
   const writers = db(users)
-    .list()
-    .slice(3)
+    .list(isNeighbour)
     .map(({ id }) => id)
   return (shopId: number, index: number, text: string, bought: LocalGoods): Review => {
     const id = shopId * 100 + index

@@ -1,3 +1,4 @@
+import { inLarge } from '../../demoPictures'
 import type { Platform } from '../../platform'
 import type { TableOf } from '../../records'
 import { ok, refuse, rows } from '../../replies'
@@ -74,7 +75,10 @@ export function goodsConsole<Goods extends MerchantGoods>(
     )
   })
 
-  storeApi.get(`${base}/prod/:prodId`, role, (call) => ok(show(needGoods(call))))
+  storeApi.get(`${base}/prod/:prodId`, role, (call) => {
+    const goods = needGoods(call)
+    return ok({ ...show(goods), pic: inLarge(goods.pic) })
+  })
 
   storeApi.get(`${base}/ProdDetailsDescription/list`, role, (call) => rows(toDetailRows(needGoods(call)), { ...call, pageSize: 1000 }))
 

@@ -109,7 +109,12 @@ export function serveReviews(platform: Platform, family: Family) {
 
   const showOwn = (review: Review) => {
     const shop = db(family.shops).get(review.shopId)
-    return { ...showReview(review, review.userId), ...wordsOn(review), businessName: shop?.businessName ?? '', businessPic: shop?.logoPic ?? '' }
+    return {
+      ...showReview(review, review.userId),
+      ...wordsOn(review),
+      businessName: shop?.businessName ?? '',
+      businessPic: shop?.logoPic ?? '',
+    }
   }
 
   const ofGoods = (shopId: number, goodsId: number) =>

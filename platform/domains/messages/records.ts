@@ -1,9 +1,11 @@
 import type { SystemNotice } from '@/api/messages'
 import { table } from '../../records'
 import { senderTypes } from '../../sockets'
-import { videos } from '../live/records/videos'
-import { moments } from '../people/moments/records'
+import { videoComments, videos } from '../live/records/videos'
+import { momentComments, moments } from '../people/moments/records'
+import { reactions } from '../people/reactions'
 import { demoUser } from '../people/records'
+import { follows } from '../people/relations'
 
 /** Who takes part in a chat: a user, or one of the three kinds of shops. */
 export interface End {
@@ -73,45 +75,64 @@ export interface StoredNotice extends Pick<
   createdAt: number
 }
 
-export const systemNotices = table<StoredNotice>('systemNotices', ({ db, schedule }) => {
+/** What a notice is about: see the kinds of `SystemNotice`. */
+export const noticeKinds = {
+  videoLike: 1, videoComment: 2, videoForward: 3, videoCollect: 4, commentLike: 5, commentReply: 6,
+  momentLike: 7, momentComment: 8, momentCommentLike: 9, momentCommentReply: 10, follow: 11,
+} as const // prettier-ignore
+
+interface News extends Omit<StoredNotice, 'id' | 'type' | 'userId' | 'isRead'> {
+  kind: keyof typeof noticeKinds
+}
+
+/** The demo accounts know what others did with their newest video and their first post, and who has answered them. */
+export const systemNotices = table<StoredNotice>('systemNotices', ({ db }) => {
   const aboutVideo = (videoId: number) => {
     const { title: videoTitle, posterUrl } = db(videos).need(videoId, '')
     return { videoId, videoTitle, posterUrl }
   }
-  const aboutMoment = (videoId: number) => ({ videoId, videoTitle: db(moments).need(videoId, '').text })
-  type Line = [type: number, actorId: number, hoursAgo: number, more?: Partial<StoredNotice>]
-  const notices: [userId: number, lines: Line[]][] = [
-    [
-      demoUser.seller,
-      [
-        [1, 5, 1, aboutVideo(1)],
-        [2, 6, 3, { ...aboutVideo(1), content: '看饿了，今晚就做！' }],
-        [4, 7, 5, aboutVideo(1)],
-        [6, 8, 20, { ...aboutVideo(2), oldContent: '几点去人最少？', content: '早上六点，湖是你一个人的。' }],
-        [8, 9, 30, { ...aboutMoment(1), content: '拍得真美' }],
-        [11, 10, 50],
-      ],
-    ],
-    [
-      demoUser.buyer,
-      [
-        [1, 5, 1, aboutVideo(11)],
-        [2, 6, 3, { ...aboutVideo(11), content: '这条路线收藏了！' }],
-        [4, 7, 5, aboutVideo(11)],
-        [6, demoUser.seller, 20, { ...aboutVideo(1), oldContent: '火候怎么掌握？', content: '小火慢炖一小时就好。' }],
-        [8, 9, 30, { ...aboutMoment(3), content: '下次带上我' }],
-        [11, 10, 50],
-      ],
-    ],
-  ]
-  return notices.flatMap(([userId, lines]) =>
-    lines.map(([type, actorId, hoursAgo, more], index) => ({
-      type,
-      userId,
-      actorId,
-      isRead: index > 1,
-      createdAt: schedule.now() - hoursAgo * 60 * MINUTE,
-      ...more,
-    })),
+  const by = ({ userId: actorId, createdAt }: Pick<StoredNotice, 'userId' | 'createdAt'>) => ({ actorId, createdAt })
+
+  function newsFor(userId: number): News[] {
+    const film = db(videos).find({ userId })?.id
+    const post = db(moments).find({ userId })
+    const likes = db(reactions).list(({ kind, targetId }) => targetId === film && (kind === 'videoLike' || kind === 'videoCollect'))
+    const comments = db(videoComments).list(({ videoId, threadId }) => videoId === film && !threadId)
+    const answers = db(videoComments).list(({ videoId, answeredUserId }) => videoId !== film && answeredUserId === userId)
+    const remarks = db(momentComments).list(({ momentId, threadId }) => momentId === post?.id && !threadId)
+    return [
+      ...likes.map((like) => ({ kind: like.kind as 'videoLike' | 'videoCollect', ...aboutVideo(like.targetId), ...by(like) })),
+      ...comments.slice(0, 1).map((comment) => ({
+        kind: 'videoComment' as const,
+        ...aboutVideo(comment.videoId),
+        ...by(comment),
+        commentId: comment.id,
+        content: comment.content,
+      })),
+      ...answers.slice(0, 1).map((answer) => ({
+        kind: 'commentReply' as const,
+        ...aboutVideo(answer.videoId),
+        ...by(answer),
+        commentId: answer.id,
+        oldContent: db(videoComments).get(answer.threadId)?.content,
+        content: answer.content,
+      })),
+      ...remarks.slice(0, 1).map((remark) => ({
+        kind: 'momentComment' as const,
+        videoId: remark.momentId,
+        videoTitle: post?.text,
+        ...by(remark),
+        commentId: remark.id,
+        content: remark.text,
+      })),
+      ...db(follows)
+        .list({ followedId: userId })
+        .slice(0, 1)
+        .map((follow) => ({ kind: 'follow' as const, ...by(follow) })),
+    ]
+  }
+
+  return [demoUser.seller, demoUser.buyer].flatMap((userId) =>
+    newsFor(userId).map(({ kind, ...news }, index) => ({ ...news, type: noticeKinds[kind], userId, isRead: index > 1 })),
   )
 })

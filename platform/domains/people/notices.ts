@@ -1,11 +1,5 @@
 import type { Platform } from '../../platform'
-import { systemNotices, type StoredNotice } from '../messages/records'
-
-/** What a notice is about: see the kinds of `SystemNotice`. */
-export const noticeKinds = {
-  videoLike: 1, videoComment: 2, videoForward: 3, videoCollect: 4, commentLike: 5, commentReply: 6,
-  momentLike: 7, momentComment: 8, momentCommentLike: 9, momentCommentReply: 10, follow: 11,
-} as const // prettier-ignore
+import { noticeKinds, systemNotices, type StoredNotice } from '../messages/records'
 
 type News = Omit<StoredNotice, 'id' | 'type' | 'isRead' | 'createdAt'>
 

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { SystemNotice } from '@/api/messages'
 import { createPlatform, type Platform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
+import { noticeKinds } from '../messages/records'
 import { readBirthday } from './profile'
 import { demoUser } from './records'
 
@@ -141,4 +143,28 @@ test('a private moment, and one that waits for its time, are its author’s alon
   expect([await seen(secret), await seen(later)]).toEqual([false, false])
   platform.schedule.advance(60_000)
   expect([await seen(secret), await seen(later)]).toEqual([false, true])
+})
+
+test('every notice about a comment leads to that comment, with the words that it tells', async () => {
+  interface Comment {
+    id: number
+    content?: string
+    info?: string
+    children?: Comment[]
+    child?: Comment[]
+  }
+  const kinds = new Set<number>()
+  for (const token of [seller, buyer]) {
+    const notices = (await call('POST /live/video/get/msg', paging, token)).rows as SystemNotice[]
+    for (const { type, videoId: id, commentId, content, oldContent } of notices.filter((notice) => notice.content)) {
+      kinds.add(type)
+      const address = type < noticeKinds.momentLike ? 'POST /live/video/getComment' : 'POST /user/getEvaluate'
+      const { data, rows } = await call(address, { ...paging, id, commentId }, token)
+      const [thread] = (data ?? rows) as Comment[]
+      const told = [thread!, ...(thread!.children ?? thread!.child ?? [])].find((comment) => comment.id === commentId)
+      expect(told?.content ?? told?.info).toBe(content)
+      if (oldContent) expect(thread!.content).toBe(oldContent)
+    }
+  }
+  expect([...kinds].sort()).toEqual([noticeKinds.videoComment, noticeKinds.commentReply, noticeKinds.momentComment])
 })

@@ -22,6 +22,9 @@ export const reactions = table<Reaction>('reactions', ({ schedule }) => {
     ['videoCollect', demoUser.buyer, [1, 9, 22, 30, 41]],
     ['videoLike', demoUser.seller, [2, 7, 15, 31]],
     ['videoCollect', demoUser.seller, [7, 44]],
+    // Their authors have been told.
+    ['videoLike', 5, [1, 11]],
+    ['videoCollect', 7, [1, 11]],
     ...[4, 5, 6, 7, 8, 9].map((userId): [ReactionKind, number, number[]] => [
       'momentLike',
       userId,

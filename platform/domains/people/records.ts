@@ -90,6 +90,9 @@ export const demoUser = { seller: 1, buyer: 2, newcomer: 3 }
 
 /** Further people, who write reviews, posts and messages. */
 const neighbours = ['周小棠', '吴一帆', '郑晓北', '何以宁', '许知远方', '苏木', '江澄', '沈听雨', '唐果果', '白露']
+/** The account behind the code on the page "联系客服". */
+export const customerServiceId = demoUser.newcomer + neighbours.length + 1
+export const isNeighbour = ({ id }: Pick<User, 'id'>) => id > demoUser.newcomer && id < customerServiceId
 
 const introductions = [
   '一个爱做饭的人。', '城市夜骑，欢迎同路。', '养了两只猫，它们不太听话。', '手作和旧物。', '带着相机坐火车。',
@@ -139,6 +142,18 @@ export const users = table<User>('users', ({ schedule }) => {
       constellation: String((index % 2) + 1),
       introduce: introductions[index],
     })),
+    {
+      ...person,
+      id: customerServiceId,
+      phone: '',
+      userName: 'orvane',
+      nickName: 'Orvane官方客服',
+      avatar: '/static/logo.png',
+      userCode: 'OR300001',
+      passwordHash: '',
+      point: 0,
+      introduce: '每天8:00至22:00，客服电话400-000-0000',
+    },
   ]
 })
 

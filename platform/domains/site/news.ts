@@ -15,11 +15,11 @@ interface News {
   createdAt: number
 }
 
-const { goods, dishes, services, rooms, cars, houses } = demoPictures
+const { goods, dishes, services, cars, houses } = demoPictures
 
 /** Title, what it says (HTML), and its picture. The newest stands first. */
 const texts: [title: string, lead: string, picture?: string][] = [
-  ['换季收纳指南：把衣柜腾出三分之一', '先把一年没穿过的衣物拿出来，再按“常穿、换季、纪念”分三类放回，柜子立刻宽敞。', rooms[4]],
+  ['换季收纳指南：把衣柜腾出三分之一', '先把一年没穿过的衣物拿出来，再按“常穿、换季、纪念”分三类放回，柜子立刻宽敞。', goods.women[3]],
   ['第一次开网店，先想清楚这五件事', '货源、定价、运费、售后和客服时间，开店前写在一张纸上，比上架一百件商品更重要。', houses[13]],
   ['春茶上市，怎样看懂产地和等级', '看包装上的产品标准号和采摘日期，再看干茶的匀整度，最后才是价格。', goods.drinks[5]],
   ['外卖小票上的“预计送达”是怎么算出来的', '出餐时间、距离和天气都会影响预计时间，高峰时段下单不妨选择预约配送。', dishes[4]],
@@ -30,7 +30,7 @@ const texts: [title: string, lead: string, picture?: string][] = [
   ['降噪耳机怎么选：通勤、办公和运动各有侧重', '通勤看降噪深度，办公看通话质量，运动看佩戴稳定和防水等级。', goods.phones[3]],
   ['小家电保养：三分钟除水垢', '水壶和咖啡机每月用柠檬酸煮一次，既省电又延长寿命。', goods.appliances[13]],
   ['短视频带货新规解读', '商品信息要和详情页一致，功效描述要有依据，直播回放至少保存三年。'],
-  ['周末去哪儿：同城亲子活动精选', '手工、自然课和小剧场，提前一天在生活服务里预约，多数可以免费改期。', services[15]],
+  ['周末去哪儿：同城亲子活动精选', '手工、自然课和小剧场，提前一天在生活服务里预约，多数可以免费改期。', goods.kids[3]],
   ['水果怎么挑最甜', '看果蒂、掂重量、闻香气，三步就够，不必迷信个头。', goods.fresh[0]],
   ['跑鞋多久该换一双', '一双跑鞋的寿命大约是六百公里，鞋底磨平或侧面起皱就该换了。', goods.shoes[0]],
   ['识别仿冒客服：记住这三条', '官方客服不会索要验证码，不会让你转账，也不会让你下载其他软件。'],

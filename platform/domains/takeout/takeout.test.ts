@@ -147,13 +147,11 @@ test('a buyer collects an order with its code from the shop that its owner runs'
 
 test('two open orders of a shop never answer to the same number', async () => {
   const orders = platform.db(takeoutOrders)
-  const open = orders.list({ shopId: SHOP.noodles })
-  // The next order would take the number of the count.
-  Object.assign(orders.add({ ...(open[0] ?? orders.list()[0]!), id: 900, shopId: SHOP.noodles, pay: 'paid', status: 2 }), {
-    pickNo: String(open.length + 2).padStart(3, '0'),
-  })
+  const model = { ...orders.list()[0]!, shopId: SHOP.noodles, pay: 'paid' } as const
+  orders.add({ ...model, id: 900, status: 2, pickNo: '042' })
+  orders.add({ ...model, id: 901, status: 6, pickNo: '041' })
   const { id } = await order(SHOP.noodles)
-  expect(orders.get(id)!.pickNo).toBe(String(open.length + 3).padStart(3, '0'))
+  expect(orders.get(id)!.pickNo).toBe('043')
 })
 
 test('a purchase that is sent again with another remark leaves one open order', async () => {

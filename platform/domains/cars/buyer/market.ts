@@ -58,7 +58,7 @@ export function carMarket(platform: Platform) {
   function need({ text, user }: Pick<Call<'user'>, 'text' | 'user'>): Car {
     const car = db(cars).need(text('id'), '车辆不存在')
     if (!car.isApproved && car.userId !== user.id && !db(reservations).find({ userId: user.id, carId: car.id }))
-      throw refuse('该车辆正在审核中，暂时无法查看')
+      throw refuse(car.status === 2 ? '该车辆正在审核中，暂时无法查看' : '该车辆已下架')
     return car
   }
 

@@ -43,7 +43,10 @@ export const toSummary = ({ carPic, series, firstRegist, mileage, registEare, pr
   price,
 })
 
-const places = ['杭州市', '杭州市', '宁波市', '上海市', '杭州市', '苏州市', '绍兴市', '南京市']
+/** Where cars are registered, and how their number plates begin. */
+const places = [
+  ['杭州市', '浙A'], ['杭州市', '浙A'], ['宁波市', '浙B'], ['上海市', '沪A'], ['杭州市', '浙A'], ['苏州市', '苏E'], ['绍兴市', '浙D'], ['南京市', '苏A'],
+] as const // prettier-ignore
 const letters = 'ABCDEFGHJKLMNPQRSTUVWXYZ'
 const equipment = ['全景天窗', '倒车影像', '真皮座椅', '定速巡航', '无钥匙进入']
 
@@ -64,13 +67,14 @@ function makeCar({ id, series, colour, pictures, video }: DemoCar, now: number) 
   const newPrice = series.price || 45.8
   const businessId = demoStoreOf(id)
   const isOld = years > 5
+  const [registEare, plate] = places[id % places.length]!
   const transfers = isOld ? 1 + (id % 2) : 0
   return {
     id,
     userId: businessId === DEMO_STORE ? demoUser.seller : 0,
     businessId,
     vin: `LOV${letters[id % 24]}${String(id * 7919).padStart(13, '0')}`,
-    carNumber: `浙A${letters[(id * 5) % 24]}${String(1000 + ((id * 613) % 9000))}`,
+    carNumber: `${plate}${letters[(id * 5) % 24]}${String(1000 + ((id * 613) % 9000))}`,
     brandId: series.brandId,
     brandName: brandOf(series).name,
     carId: series.id,
@@ -82,7 +86,7 @@ function makeCar({ id, series, colour, pictures, video }: DemoCar, now: number) 
     fuelType: series.fuelType,
     structure: series.structure,
     firstRegist: toDay(bought),
-    registEare: places[id % places.length]!,
+    registEare,
     mileage: Number((years * (0.8 + (id % 7) * 0.15) + 0.1).toFixed(1)),
     mileageImg: odometerPicture,
     transfers,

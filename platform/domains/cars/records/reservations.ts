@@ -1,7 +1,7 @@
 import type { CarReservationStatus } from '@/api/carReservations'
 import { table, type Ground } from '../../../records'
 import { formatTime } from '../../../times'
-import { demoUser, users } from '../../people/records'
+import { demoUser, isNeighbour, users } from '../../people/records'
 import { serviceBookPicture } from '../catalogue'
 import { toDay } from '../days'
 import { cars, isOnSale } from './cars'
@@ -113,7 +113,7 @@ function plan({ db }: Ground): Plan[] {
   const own = sold.filter(({ businessId }) => businessId === DEMO_STORE).map(({ id }) => id)
   const others = sold.filter(({ businessId }) => businessId !== DEMO_STORE).map(({ id }) => id)
   const visitors = db(users)
-    .list(({ id }) => id > demoUser.newcomer)
+    .list(isNeighbour)
     .map(({ id }) => id)
   const visitor = (index: number) => visitors[index % visitors.length]!
 

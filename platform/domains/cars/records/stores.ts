@@ -74,7 +74,7 @@ export const stores = table<Store>('usedCarStores', () =>
     idCard: demoPictures.identityCards[0]!,
     idCard1: demoPictures.identityCards[1]!,
     businessPic: logo,
-    storeLeasePic: demoPictures.licences[0]!,
+    storeLeasePic: demoPictures.papers.lease,
   })),
 )
 

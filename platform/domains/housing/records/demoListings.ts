@@ -64,6 +64,9 @@ const ownerPapers = {
   ownerIdBackImg: '/static/house/mine_certify_photo02.png',
 }
 
+/** `decoration` of what is sold without any. */
+const SHELL = 3
+
 interface Sketch {
   ilk: HouseIlk
   index: number
@@ -73,8 +76,11 @@ interface Sketch {
 }
 
 function toListing({ ilk, index, properties, layout, ownerId = pick([...landlords, ...agents], index) }: Sketch): Draft<Listing> {
-  const says = (words: RegExp) => words.test([properties.title, ...(properties.houseTipList ?? [])].join(' '))
-  const facilities = JSON.stringify(demoFacilities(Number(properties.propertyType), index))
+  const text = [properties.title, ...(properties.houseTipList ?? [])].join(' ')
+  const says = (words: RegExp) => words.test(text)
+  const { propertyType, totalFloor = 1, decoration } = properties
+  const place = { propertyType: Number(propertyType), totalFloor: Number(totalFloor), text, isShell: decoration === SHELL }
+  const facilities = JSON.stringify(demoFacilities(place, index))
   const release: HouseRelease = {
     properties: {
       publishType: isAgent(ownerId) ? 2 : 1,
@@ -111,11 +117,12 @@ const describeHome = (index: number, [name, metro, around]: (typeof communities)
     index,
   )
 
-function home(index: number) {
+function home(index: number, layouts = demoLayouts) {
   const community = pick(communities, index * 5)
-  const [room, living, bath, areaSize] = pick(demoLayouts, index)
+  const [room, living, bath, areaSize] = pick(layouts, index)
   const isVilla = room >= 5
   const totalFloor = isVilla ? 3 : 6 + ((index * 7) % 27)
+  const floor = isVilla ? 1 : 1 + ((index * 11) % totalFloor)
   return {
     isVilla,
     community,
@@ -130,9 +137,9 @@ function home(index: number) {
     shared: {
       communityName: community[0],
       address: community[0],
-      floor: isVilla ? 1 : 1 + ((index * 11) % totalFloor),
+      floor,
       totalFloor,
-      buildingNumber: `${1 + (index % 12)}栋${1 + (index % 3)}单元${101 + (index % 9) * 100}室`,
+      buildingNumber: `${1 + (index % 12)}栋${1 + (index % 3)}单元${floor}0${1 + (index % 4)}室`,
       viewHouseTimeText: pick(['随时看房', '仅周末', '工作日晚上和周末', '随时看房'], index),
       describe: describeHome(index, community),
     },
@@ -182,8 +189,11 @@ function flatToLet(index: number): Draft<Listing> {
   })
 }
 
+/** Where several people can live, and one of them has a bathroom alone. */
+const sharedLayouts = demoLayouts.filter(([room, , bath]) => room < 5 && bath > 1)
+
 function roomToLet(index: number): Draft<Listing> {
-  const { community, layout, shared } = home(index + 3)
+  const { community, layout, shared } = home(index + 3, sharedLayouts)
   const price = round(900 + ((index * 370) % 1700), 50)
   const areaSize = 12 + (index % 9)
   const cover = pick(housePictures.bedrooms, index + 4)
@@ -217,10 +227,14 @@ function roomToLet(index: number): Draft<Listing> {
 function homeForSale(index: number): Draft<Listing> {
   const { community, isVilla, layout, shared } = home(index + 1)
   const price = round(layout.areaSize * (24_000 + ((index * 2_900) % 26_000)), 10_000)
-  const cover = pick(housePictures.livings, index + 36)
   const merit = pick(['南北通透', '满五唯一', '边套采光好', '学区房'], index)
   const houseTipList = some('满五唯一 学区房 地铁房 精装修 南北通透 带车位 户型方正 视野好', index, 3)
   const has = (tip: string) => houseTipList.includes(tip) || (!isVilla && merit === tip)
+  const decoration = has('精装修') ? 1 : pick([1, 2, SHELL, 1] as const, index)
+  const isShell = decoration === SHELL
+  const [cover = '', ...others] = isShell
+    ? housePictures.shells.map((_, at) => pick(housePictures.shells, Math.floor(index / 4) + at))
+    : [pick(housePictures.livings, index + 36), ...insideOf(index + 5)]
   return toListing({
     ilk: 'sale',
     index,
@@ -230,12 +244,13 @@ function homeForSale(index: number): Draft<Listing> {
       title: `${community[0]} ${isVilla ? '花园别墅' : `${merit} ${'一二三四五'[layout.room - 1]}居`}`,
       propertyType: isVilla ? 3 : pick([1, 1, 2, 1, 5], index),
       price,
-      decoration: pick([1, 2, 3, 1], index),
-      propertyStatus: pick(['空置', '自住', '租客在住'], index),
+      decoration,
+      propertyStatus: isShell ? '空置' : pick(['空置', '自住', '租客在住'], index),
+      ...(isShell && { describe: `${community[0]}毛坯现房，户型方正，可以按自己的想法装修。楼下就是${community[2]}。` }),
       ownerType: pick(['本人', '本人', '亲属', '代理'], index),
       sitePlan: cover,
-      houseDetailImgList: [cover, ...insideOf(index + 5)],
-      exteriorImgList: [pick(housePictures.facades, index)],
+      houseDetailImgList: [cover, ...others],
+      exteriorImgList: [pick(isVilla ? housePictures.villas : housePictures.towers, index)],
       houseTipList,
       propertiesSale: {
         ownershipTerm: has('满五唯一') ? 5 + ((index * 3) % 15) : 1 + (index % 9),
@@ -376,13 +391,14 @@ function premisesListing(ilk: HouseIlk, name: keyof typeof premises, index: numb
       price,
       communityName: pick(kind.addresses.split(' '), index),
       address: pick(kind.addresses.split(' '), index),
-      floor: 1 + (index % totalFloor),
+      floor: name === 'office' ? 1 + (index % totalFloor) : 1,
       totalFloor,
       sitePlan: cover,
       houseImgList: [cover, ...others],
       houseTipList,
       describe: kind.describe,
-      decoration: pick([1, 2, 3], index),
+      // Of the offices one look is empty.
+      decoration: name === 'office' && look % 6 === 2 ? SHELL : pick([1, 2] as const, index),
       ...(isTransfer && { transferFee: 30_000 + (index % 6) * 15_000 }),
       propertiesExt: { areaSize, ...kind.more(look), ...(houseTipList.includes('灵活分割') && { split: 1 }) },
       ...(isRent && {
@@ -407,7 +423,10 @@ const projects = '澜庭·云上 江畔一号 青枫里二期 望山府·墅 银
 
 function newBuilding(name: string, index: number): Draft<Listing> {
   const avgPrice = 21_000 + ((index * 3_700) % 32_000)
-  const shapes = [demoLayouts[(index + 2) % 4]!, demoLayouts[6]!, demoLayouts[9]!].slice(0, 1 + (index % 3))
+  const isVilla = name.endsWith('墅')
+  const shapes = isVilla
+    ? demoLayouts.filter(([room]) => room >= 5)
+    : [demoLayouts[(index + 2) % 4]!, demoLayouts[6]!, demoLayouts[9]!].slice(0, 1 + (index % 3))
   const types = shapes.map(([room, living, bath, areaSize], at): HouseLayout & { layoutImage: string } => ({
     room,
     living,
@@ -417,7 +436,8 @@ function newBuilding(name: string, index: number): Draft<Listing> {
     avgPrice: avgPrice + at * 1_200,
     layoutImage: planOf({ room, living, bath }),
   }))
-  const cover = pick(housePictures.facades, index + 3)
+  const buildings = isVilla ? housePictures.villas : housePictures.towers
+  const cover = pick(buildings, index)
   const listing = toListing({
     ilk: 'sale',
     index: index * 4 + 2,
@@ -427,18 +447,23 @@ function newBuilding(name: string, index: number): Draft<Listing> {
       title: name,
       communityName: name,
       address: pick(['文苑路', '望江路', '临江路', '凤鸣路'], index) + `${16 + index * 7}号`,
-      propertyType: 1,
+      propertyType: isVilla ? 3 : 1,
+      totalFloor: isVilla ? 3 : 18 + (index % 12),
       price: Number(types[0]!.areaSize) * avgPrice,
       decoration: 3,
       sitePlan: cover,
-      houseImgList: [cover, pick(housePictures.facades, index + 4), ...types.map(({ layoutImage }) => layoutImage)],
+      houseImgList: [cover, pick(buildings, index + 1), ...types.map(({ layoutImage }) => layoutImage)],
       houseTipList: some('近地铁 品牌开发商 精装交付 低密度 带车位', index, 2),
       describe: `${name}由开发商直售，案场每天开放，可预约参观样板间。`,
     },
   })
   return {
     ...listing,
-    project: { progress: pick(['在售', '待售', '售罄'], index), propertyTypes: pick([[1], [1, 5], [1, 3], [2, 5]], index), layouts: types },
+    project: {
+      progress: pick(['在售', '待售', '售罄'], index),
+      propertyTypes: isVilla ? [3] : pick([[1], [1, 5], [2, 5]], index),
+      layouts: types,
+    },
   }
 }
 

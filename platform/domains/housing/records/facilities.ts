@@ -17,10 +17,39 @@ const premises: Record<number, Record<string, string>> = {
   11: { 基础设施: '七通一平 已围挡 水电接口 排水排污 天然气接口 光纤到户 无建筑物' },
 }
 
-/** The facilities of a demo listing: others with each number. */
-export const demoFacilities = (propertyType: number, index: number): ListingTagGroup[] =>
-  Object.entries(premises[propertyType] ?? home).map(([name, texts], group) => ({
+/** What a listing says of itself, and what it then has. */
+const implied: [says: RegExp, has: string][] = [
+  [/拎包入住|精装/, '床 衣柜 沙发'],
+  [/拎包入住|家电齐全/, '热水器 洗衣机 空调 冰箱 电视'],
+  [/WIFI/, 'WIFI'],
+  [/充电桩/, '充电桩'],
+  [/产权车位/, '产权车位'],
+  [/子母车位/, '子母车位'],
+]
+/** With so many floors nobody takes the stairs. */
+const FLOORS_WITH_LIFT = 7
+/** All that there is in a home before somebody furnishes it. */
+const inShell = ['电梯', '天然气', '防盗网']
+
+interface Place {
+  propertyType: number
+  totalFloor: number
+  /** Its title and its tags. */
+  text: string
+  isShell: boolean
+}
+
+/** The facilities of a demo listing: others with each number, and none that its floors, its tags or its pictures contradict. */
+export function demoFacilities({ propertyType, totalFloor, text, isShell }: Place, index: number): ListingTagGroup[] {
+  const needed = implied.flatMap(([says, has]) => (says.test(text) ? has.split(' ') : []))
+  const isSelected = (name: string, byChance: boolean) => {
+    if (name === '电梯') return totalFloor >= FLOORS_WITH_LIFT
+    if (isShell && !premises[propertyType]) return inShell.includes(name)
+    return byChance || needed.includes(name)
+  }
+  return Object.entries(premises[propertyType] ?? home).map(([name, texts], group) => ({
     id: group + 1,
     name,
-    list: texts.split(' ').map((text, at) => ({ id: at + 1, name: text, select: (index * 3 + at * 5 + group) % 7 < 4 })),
+    list: texts.split(' ').map((text, at) => ({ id: at + 1, name: text, select: isSelected(text, (index * 3 + at * 5 + group) % 7 < 4) })),
   }))
+}

@@ -4,11 +4,18 @@ import type { HouseLayout } from '@/api/houseListings'
 
 const series = (name: string, count: number) => Array.from({ length: count }, (_, index) => `/static/demo/housing/${name}-${index + 1}.png`)
 
+/** Of the buildings from outside. */
+export const isVilla = (index: number) => index % 7 === 3
+
 export const housePictures = {
   livings: series('living', 68),
   bedrooms: series('bedroom', 16),
   kitchens: series('kitchen', 8),
   baths: series('bath', 6),
+  /** A home before anything is in it. */
+  shells: series('shell', 4),
+  towers: series('facade', 14).filter((_, index) => !isVilla(index)),
+  villas: series('facade', 14).filter((_, index) => isVilla(index)),
   facades: series('facade', 14),
   /** In the order of the names of the demo shops, twice. */
   shops: series('shop', 16),

@@ -1,5 +1,6 @@
 import type { Platform } from '../../../platform'
 import { refuse } from '../../../replies'
+import { senderTypes } from '../../../sockets'
 import { localCoupons } from '../../localShops/coupons'
 import { payBack, restock } from '../../localShops/orders'
 import {
@@ -13,6 +14,8 @@ import {
   newServe,
   PAY_AFTER,
 } from '../../localShops/serves'
+import { deliver } from '../../messages/chat'
+import { toYuan } from '../../money/cents'
 import { life } from '../family'
 import type { Found, LifeOrder } from '../records/orders'
 import { nextPartId, type ServeCase, type Ticket } from '../records/tickets'
@@ -53,9 +56,14 @@ export function applyForAfterSale(
 /** Gives the money back without asking anyone. */
 const refundNow = (platform: Platform, found: Found, reason: string) => open(platform, found, { kind: 'refund', step: 'agreed', reason })
 
+/** The customer hears of it, and need not wait for anybody. */
 export function cancelByShop(platform: Platform, found: Found) {
+  const { order, ticket } = found
   enter(platform, found, 7)
   refundNow(platform, found, '商家取消预约')
+  const { date, start } = ticket.booking!
+  const words = `很抱歉，本店取消了您${date} ${start.slice(0, 5)}的预约，￥${toYuan(ticket.paid)}将原路退回。订单${order.orderNumber}`
+  deliver(platform, { type: senderTypes.lifeSeller, id: order.shopId }, { type: senderTypes.user, id: order.userId }, 1, words)
 }
 
 /** A ticket that nobody has used gives its money back when it ends. */

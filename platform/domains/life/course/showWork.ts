@@ -7,7 +7,7 @@ import { toYuan } from '../../money/cents'
 import { users } from '../../people/records'
 import type { Found, LifeOrder } from '../records/orders'
 import { lifeServices } from '../records/services'
-import type { Job, ServeCase, Ticket } from '../records/tickets'
+import { startOf, type Job, type ServeCase, type Ticket } from '../records/tickets'
 import { serviceTexts } from './serviceTexts'
 import { isAllRefunded, payStatusOf } from './showOrder'
 import { currentServe, isRefunded } from './ticketLife'
@@ -109,7 +109,9 @@ export function toStoreOrder(platform: Platform, order: LifeOrder, isMeant: (tic
     qmOrderInfo: customerOf(platform, order),
     userIndex: toPerson(platform, order.userId),
     childOrderList: childrenOf(platform, order),
-    qmOrderOsaList: [...order.tickets].sort((a, b) => Number(!!isMeant(b)) - Number(!!isMeant(a))).map(toStoreTicket),
+    qmOrderOsaList: [...order.tickets]
+      .sort((a, b) => Number(!!isMeant(b)) - Number(!!isMeant(a)) || startOf(a).localeCompare(startOf(b)))
+      .map(toStoreTicket),
     ...(serve && { serveStatus: serveStatusOf(serve) }),
     ...(isAllRefunded(order) && {
       refundTime: formatPast(Math.max(...serves.map(({ paidAt }) => paidAt))),

@@ -91,7 +91,7 @@ const menus = {
   massage: `
 推拿
 肩颈推拿 128 shop 45分钟 person-getting-massage+candle
-全身推拿 198 shop 60分钟 person-getting-massage~200+herb
+全身推拿 198 shop 60分钟 man-getting-massage+herb
 中式足疗 108 shop 60分钟 foot+herb
 理疗
 艾灸 138 shop 45分钟 herb+fire
@@ -131,7 +131,7 @@ const menus = {
 拳击单次课 79 shop 60分钟 boxing-glove+stopwatch
 游泳
 游泳单次票 45 shop 不限时 person-swimming+goggles
-游泳私教课 299 shop 60分钟 person-swimming~140+stopwatch
+游泳私教课 299 shop 60分钟 man-swimming+stopwatch
 球类
 羽毛球场地 80 shop 2小时 badminton`,
   baby: `
@@ -331,6 +331,9 @@ export const demoShops: DemoShop[] = shopLines
       logoPic: `/static/demo/life/shop-${index + 1}.png`,
     }
   })
+
+/** The wall behind the counter of such shops. */
+export const coverOf = (kind: ServiceKind) => `/static/demo/life/cover-${kind}.png`
 
 /** Shops of a kind offer much the same, but not all of it, and not at the same price. */
 export const servicesOf = ({ kind, variant }: DemoShop): CatalogueEntry[] =>

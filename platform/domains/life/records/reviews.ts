@@ -8,11 +8,11 @@ import { lifeServices } from './services'
 /** What people write, with the stars in front; "*" stands for what they have bought. */
 const texts = {
   door: [
-    '5师傅准时上门，*做得很仔细，走的时候还把垃圾带走了。',
+    '5师傅准时上门，*做得很仔细，问什么都耐心解释。',
     '5第二次约*了，还是同一位师傅，放心。',
-    '4*效果不错，就是比预约时间晚到了十分钟。',
-    '5提前打了电话确认，鞋套工具都自己带，*很专业。',
-    '3*一般，边角的地方要自己再收拾一下。',
+    '4*挺好的，就是比预约时间晚到了十分钟。',
+    '5提前打了电话确认，要用的东西都自己带，*很专业。',
+    '3*一般，没有想象中那么好。',
     '5价格透明，现场没有加价，*值得推荐。',
     '2*约了两次才排上，希望多安排点人手。',
   ],
@@ -22,15 +22,15 @@ const texts = {
     '4*不错，周末人有点多，建议错峰去。',
     '5出示券码就能用，*很划算。',
     '3*中规中矩，停车不太方便。',
-    '5朋友介绍来的，*做完很满意，会再来。',
-    '2*等位太久了，体验打了折扣。',
+    '5朋友介绍来的，*很满意，会再来。',
+    '2*等得太久了，希望能快一点。',
   ],
 }
 
 const DAY = 24 * 3600_000
 
 export const lifeReviews = table<Review>('lifeReviews', (ground) => {
-  const write = reviewWriter(ground, { thanks: '感谢认可，期待再次为您服务！', later: '过了几天来追评，效果依然很好。' })
+  const write = reviewWriter(ground, { thanks: '感谢您的评价，期待再次为您服务！', later: '过了几天来追评，还是很满意。' })
   return demoShops.flatMap(({ id: shopId }) => {
     // Nobody has bought yet what a merchant has just published.
     const services = ground

@@ -4,7 +4,7 @@ import { table } from '../../../records'
 import { demoSeat } from '../../localShops/nearby'
 import type { LocalShop } from '../../localShops/records'
 import { demoUser } from '../../people/records'
-import { demoShops, servicesOf, type DemoShop } from './catalogue'
+import { coverOf, demoShops, servicesOf, type DemoShop } from './catalogue'
 
 /** Where services take place: 1 at the shop, 2 at the customer's door. A shop may offer both (3). */
 export type Where = 1 | 2 | 3
@@ -45,7 +45,7 @@ const ownersPapers = {
   bankName: '招商银行',
   bankAccountName: '林夏',
   bankCAccount: '6225880100001234',
-  bankAccountPermit: demoPictures.licences[0]!,
+  bankAccountPermit: demoPictures.papers.bankAccount,
 }
 
 export const lifeShops = table<LifeShop>('lifeShops', () =>
@@ -56,7 +56,7 @@ export const lifeShops = table<LifeShop>('lifeShops', () =>
     businessType: '1',
     serviceType: whereOf(shop),
     logoPic: shop.logoPic,
-    background: demoPictures.rooms[index % demoPictures.rooms.length]!,
+    background: coverOf(shop.kind),
     isAuditing: 2,
     // No telephone network knows this prefix.
     phone: `000-4${String(index).padStart(6, '0')}`,

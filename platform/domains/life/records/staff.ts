@@ -1,5 +1,5 @@
 import { table } from '../../../records'
-import { demoUser } from '../../people/records'
+import { demoUser, isNeighbour } from '../../people/records'
 
 /** Someone whom the platform has certified: shops may invite them. */
 export interface Provider {
@@ -27,7 +27,7 @@ export interface Leave {
 }
 
 /** People without a login of their own answer an invitation by themselves. */
-export const isPlayedPerson = (userId: number) => userId > demoUser.newcomer
+export const isPlayedPerson = (userId: number) => isNeighbour({ id: userId })
 
 const neighbours = [4, 5, 6, 7, 8, 9, 10, 11, 12, 13]
 

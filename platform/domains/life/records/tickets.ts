@@ -77,6 +77,9 @@ export interface Ticket {
   turn: number
 }
 
+/** "2026-05-01 09:00:00", to sort by: what has no appointment comes last. */
+export const startOf = ({ booking }: Pick<Ticket, 'booking'>) => (booking ? `${booking.date} ${booking.start}` : '9999')
+
 // A ticket's id begins with its order's, and the ids of its jobs and cases with its own. So none of them is ever an order's.
 const TICKETS = 10_000
 const PARTS = 100

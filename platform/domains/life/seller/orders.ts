@@ -8,7 +8,7 @@ import { childrenOf, toStoreOrder, toStoreRefund, toStoreTicket } from '../cours
 import { currentServe, isRefunded, needStatus } from '../course/ticketLife'
 import { writeOff } from '../course/writeOff'
 import { findTicket, findTicketOfPart, lifeOrders, listTickets, type LifeOrder } from '../records/orders'
-import { isOrderId, type Ticket } from '../records/tickets'
+import { isOrderId, startOf, type Ticket } from '../records/tickets'
 
 const role = 'lifeSeller'
 const base = '/city-store/order'
@@ -32,9 +32,10 @@ const isNew = ({ pay, tickets }: LifeOrder) =>
 
 const isOn = (date: string) => (ticket: Ticket) => isKept(ticket) && ticket.booking?.date === date
 
-/** What comes next stands first among appointments. */
+/** Where somebody is still to go: the next visit stands first, and orders without a time last. */
+const listsToCome = ['list', 'osaList']
 const firstStart = ({ tickets }: LifeOrder, isMeant: (ticket: Ticket) => unknown) =>
-  tickets.flatMap((ticket) => (isMeant(ticket) && ticket.booking ? `${ticket.booking.date} ${ticket.booking.start}` : [])).sort()[0] ?? ''
+  [...tickets.filter(isMeant).map(startOf), startOf({})].sort()[0]!
 
 export function hasWords({ orderNumber, contact, lines, tickets }: LifeOrder, text: string) {
   const names = [
@@ -59,7 +60,7 @@ export function lifeOrderDesk(platform: Platform) {
         (order) =>
           order.shopId === call.shopId && hasWords(order, call.text('keyword')) && (day ? order.tickets.some(day) : isListed(order)),
       )
-      const isNext = day || (path === 'osaList' && isMeant)
+      const isNext = day || (listsToCome.includes(path) && isMeant)
       found.sort((a, b) => (isNext ? firstStart(a, isNext).localeCompare(firstStart(b, isNext)) : 0) || b.createdAt - a.createdAt)
       return rows(found, call, (order) => toStoreOrder(platform, order, day || isMeant))
     })

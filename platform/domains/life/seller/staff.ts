@@ -4,6 +4,7 @@ import type { Platform } from '../../../platform'
 import { isSameId } from '../../../records'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
+import { demoUser, users } from '../../people/records'
 import { toAppointment, toPerson } from '../course/showWork'
 import { isKept, weekOf } from '../course/slots'
 import { assign, needStatus } from '../course/ticketLife'
@@ -54,8 +55,20 @@ export function lifeStaffOffice(platform: Platform) {
     return own?.status === 2 ? 2 : all.some(({ status }) => status === 2) ? 4 : (own?.status ?? 0)
   }
 
+  /** Whoever has signed up with a phone is certified, so that shop and staff can be tried with new accounts too. */
+  function certifyNewAccounts() {
+    const known = new Set([
+      demoUser.seller,
+      ...db(providers)
+        .list()
+        .map(({ userId }) => userId),
+    ])
+    for (const { id: userId } of db(users).list(({ id, phone }) => !!phone && !known.has(id))) db(providers).add({ userId })
+  }
+
   // This list has a name of its own in the reply.
   storeApi.get('/city-store/business/serviceCertificationsList', role, (call) => {
+    certifyNewAccounts()
     const found = db(providers).list(({ userId }) => userId !== call.user.id && hasName(call, userId))
     const { rows: list, total } = rows(found, call, ({ id, userId }) => {
       // Whoever is not on the staff keeps their phone number to themselves.
@@ -134,6 +147,10 @@ export function lifeStaffOffice(platform: Platform) {
       return ok(null, '分配成功')
     }
     needStatus(ticket, [1], '预约状态已变化，请刷新后重试')
+    const { date, start, end } = ticket.booking!
+    // The customer may have moved the visit since the shop chose who has time for it.
+    if (String(first?.date).split(' ')[0] !== date || toTime(String(first?.starHour)) !== start)
+      throw refuse(`顾客已将上门时间改为 ${date} ${start.slice(0, 5)}-${end.slice(0, 5)}，请重新分配`)
     const staff = sent.map(({ userId }) => needEmployee(userId))
     if (staff.length !== ticket.staffNeeded || new Set(staff.map(({ userId }) => userId)).size < staff.length) throw refuse('分配人数不够')
     assign(platform, found, staff)

@@ -9,7 +9,7 @@ import { writeOff } from '../course/writeOff'
 import { findTicketOfPart, type Found } from '../records/orders'
 import { lifeShops } from '../records/shops'
 import { employees } from '../records/staff'
-import type { Evidence, Job, Ticket } from '../records/tickets'
+import { startOf, type Evidence, type Job, type Ticket } from '../records/tickets'
 import { hasWords } from '../seller/orders'
 import { bookedDays, jobsOf, showDay } from '../seller/staff'
 
@@ -60,9 +60,8 @@ export function lifeStaffDesk(platform: Platform) {
   function serveList(path: string, isMeant: (ticket: Ticket) => unknown, isOver = false) {
     storeApi.get(`${base}/${path}`, role, (call) => {
       const found = workOf(call, isMeant).filter(({ found: { order } }) => hasWords(order, call.text('keyword')))
-      const at = ({ found: { ticket } }: (typeof found)[number]) => `${ticket.booking!.date} ${ticket.booking!.start}`
       return rows(
-        found.sort((a, b) => at(a).localeCompare(at(b)) * (isOver ? -1 : 1)),
+        found.sort((a, b) => startOf(a.found.ticket).localeCompare(startOf(b.found.ticket)) * (isOver ? -1 : 1)),
         call,
         (one) => toAppointment(platform, one.found, one.job),
       )

@@ -2,7 +2,7 @@ import { table } from '../../../records'
 import { products } from '../../mall/records/goods'
 import { demoUser } from '../../people/records'
 import { clipFiles } from './clips'
-import { demoRemarks, demoVideos } from './demoVideos'
+import { demoVideos, remarksOn } from './demoVideos'
 
 export const videoClasses = ['美食', '旅行', '萌宠', '生活', '运动', '好物'].map((className, at) => ({ id: at + 1, className }))
 
@@ -93,23 +93,25 @@ export const videos = table<VideoRecord>('videos', ({ db, schedule }) =>
 )
 
 export const videoComments = table<VideoCommentRecord>('videoComments', ({ db, schedule }) => {
-  const people = [4, 5, 6, 7, 8, 9, 10, 11, 12, demoUser.buyer]
+  const people = [4, 5, 6, 7, 8, 9, 10, 11, 12, demoUser.buyer, demoUser.seller]
   const comments: VideoCommentRecord[] = []
   const add = (comment: Omit<VideoCommentRecord, 'id'>) => {
     comments.push({ id: comments.length + 1, ...comment })
     return comments.length
   }
-  for (const { id: videoId, userId: author, releasedAt } of db(videos).list(isDemoVideo)) {
-    // The first video has some pages of comments.
-    const count = videoId === 1 ? 26 : (videoId * 5) % 9
-    for (let at = 0; at < count; at++) {
-      const userId = people[(videoId + at) % people.length]!
-      const [question = '', answer = ''] = demoRemarks[(videoId * 3 + at) % demoRemarks.length]!
+  for (const { id: videoId, userId: author, releasedAt, watchPermi } of db(videos).list(isDemoVideo)) {
+    const viewers = people.filter((id) => id !== author)
+    // The first video has some pages of comments; nobody else sees a private one.
+    const count = videoId === 1 ? 26 : watchPermi === 1 ? 0 : (videoId * 5) % 9
+    const remarks = remarksOn(demoVideos[videoId - 1]!.clip, videoId - 1)
+    for (const [at, [content, answer]] of remarks.slice(0, count).entries()) {
+      const userId = viewers[(videoId + at) % viewers.length]!
       const createdAt = Math.min(schedule.now() - 60_000, releasedAt + ((at + 1) * HOUR) / 8)
-      const threadId = add({ videoId, userId, content: question, threadId: 0, answeredUserId: 0, createdAt })
+      const threadId = add({ videoId, userId, content, threadId: 0, answeredUserId: 0, createdAt })
       if (at % 3) continue
       add({ videoId, userId: author, content: answer, threadId, answeredUserId: userId, createdAt: createdAt + 30_000 })
-      if (at % 2) add({ videoId, userId, content: '好的，谢谢！', threadId, answeredUserId: author, createdAt: createdAt + 45_000 })
+      const thanks = content.endsWith('？') ? '好的，谢谢！' : '哈哈，说得对'
+      if (at % 2) add({ videoId, userId, content: thanks, threadId, answeredUserId: author, createdAt: createdAt + 45_000 })
     }
   }
   return comments

@@ -1,5 +1,5 @@
 import type { Platform } from '../../../platform'
-import { users } from '../../people/records'
+import { isNeighbour, users } from '../../people/records'
 import { products } from '../../mall/records/goods'
 import { liveRooms, type LiveRoom } from '../records/lives'
 import { chatLines, coHosts, liveGifts, liveMessages } from '../records/roomTalk'
@@ -30,7 +30,7 @@ export function roomCompany(platform: Platform) {
 
   const nameOf = (userId: number) => db(users).get(userId)?.nickName ?? ''
   const guestOf = ({ userId }: LiveRoom, turn: number) => {
-    const guests = db(users).list(({ id, passwordHash }) => !passwordHash && id !== userId)
+    const guests = db(users).list((user) => isNeighbour(user) && user.id !== userId)
     return guests[(turn * 3) % guests.length]!.id
   }
   function say(room: LiveRoom, userId: number, message: string) {

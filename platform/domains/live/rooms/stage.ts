@@ -1,7 +1,7 @@
 import type { LiveFrame, LiveNews } from '@/api/liveFrames'
 import type { Platform } from '../../../platform'
 import type { Client } from '../../../sockets'
-import { users } from '../../people/records'
+import { isNeighbour, users } from '../../people/records'
 import { isFollowing } from '../../people/relations'
 import { liveRooms, type LiveRoom } from '../records/lives'
 import { liveVisitors, type LiveVisitor } from '../records/roomTalk'
@@ -132,7 +132,7 @@ class Stage {
     const { db } = this.platform
     const viewers = this.viewersOf(liveId)
     const { crowd = 0, userId = 0 } = db(liveRooms).get(liveId) ?? {}
-    const neighbours = crowd ? db(users).list(({ id, passwordHash }) => !passwordHash && id !== userId) : []
+    const neighbours = crowd ? db(users).list((user) => isNeighbour(user) && user.id !== userId) : []
     const faces = [...viewers.map((id) => db(users).get(id)), ...neighbours].slice(0, SHOWN_FACES)
     const news = { liveId, count: viewers.length + crowd, avatars: faces.flatMap((user) => (user ? [user.avatar] : [])) }
     if (only) this.tellOne(only, 'AudienceCount', news)

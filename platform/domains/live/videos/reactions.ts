@@ -1,6 +1,7 @@
 import type { Platform } from '../../../platform'
 import { ok } from '../../../replies'
-import { tell, type noticeKinds } from '../../people/notices'
+import type { noticeKinds } from '../../messages/records'
+import { tell } from '../../people/notices'
 import { react, type ReactionKind } from '../../people/reactions'
 import { viewOf } from './view'
 

@@ -6,7 +6,6 @@ import type { Call } from '../../../routes'
 import { windowShelf } from '../../live/windows/shelf'
 import {
   brands,
-  browsedProducts,
   categories,
   favouriteProducts,
   ON_SALE,
@@ -118,11 +117,6 @@ export function goods(platform: Platform) {
   const showDetail = ({ text, user }: Call, toShown = (product: Product) => product) => {
     const product = db(products).need(text('prodId'), '商品不存在或已下架', { status: ON_SALE })
     const shop = db(shops).get(product.shopId)
-    if (user) {
-      const visit = { userId: user.id, prodId: product.id }
-      db(browsedProducts).removeAll(visit)
-      db(browsedProducts).add({ ...visit, visitedAt: schedule.now() })
-    }
     return ok<ProductDetail>({
       ...toPublicGoods(toShown(product)),
       shopName: shop?.businessName ?? '',

@@ -3,12 +3,16 @@ import type { Platform } from '../../../platform'
 import type { TableOf } from '../../../records'
 import { ok, rows } from '../../../replies'
 import { users } from '../../people/records'
-import type { Review } from '../records/goods'
+import { warehouseReviews, type Review } from '../records/goods'
 import { formatTime } from '../../../times'
+import { noteVisit } from './history'
 
 /** The reviews of one family of goods: each family has the same addresses below its own prefix. */
-export function serveReviews({ api, db }: Platform, prefix: string, reviews: TableOf<Review>) {
+export function serveReviews(platform: Platform, prefix: string, reviews: TableOf<Review>) {
+  const { api, db } = platform
   api.post(`${prefix}/comm/:pageNum/:pageSize`, 'anyone', ({ user, text, number, ...page }) => {
+    // Videos, baskets and orders ask for goods as well. Only the goods' own page wants the first reviews too, in any order.
+    if (user && reviews !== warehouseReviews && page.pageNum === 1 && !text('orderBy')) noteVisit(platform, user.id, number('prodId'))
     const found = db(reviews).list(
       (review) =>
         review.prodId === number('prodId') &&

@@ -4,7 +4,13 @@ import { ok, refuse, rows } from '../../../replies'
 import { formatTime } from '../../../times'
 import { browsedProducts, products } from '../records/goods'
 
-/** The goods that a user has looked at, the latest first. `buyer/goods` writes them down. */
+export function noteVisit({ db, schedule }: Platform, userId: number, prodId: number) {
+  if (!db(products).get(prodId)) return
+  db(browsedProducts).removeAll({ userId, prodId })
+  db(browsedProducts).add({ userId, prodId, visitedAt: schedule.now() })
+}
+
+/** The goods that a user has looked at, the latest first. */
 export function history({ api, db }: Platform) {
   api.get('/traces/browsing/list', 'user', (call) => {
     const { user, text } = call

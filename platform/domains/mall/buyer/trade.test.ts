@@ -4,10 +4,12 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createPlatform, type Platform } from '../../../index'
 import { signIn, testCaller } from '../../../testCaller'
 import { users } from '../../people/records'
+import { incomesOf, shopClaim } from '../course/income'
 import { products } from '../records/goods'
-import { shareOut } from '../../money/cents'
+import { shareOut, sumOf } from '../../money/cents'
 import { userCoupons } from '../../money/couponRecords'
 import { orders } from '../records/orders'
+import { warehouseStores } from '../records/stores'
 import { findSku } from '../records/units'
 
 const SECOND = 1000
@@ -295,12 +297,17 @@ test('after a refusal another application can be made', async () => {
   expect((await findIt()).orderChildList![0]).toMatchObject({ isServe: '1', serveIds: [id] })
 })
 
+/** The buyer's warehouse orders, as if nobody ran the warehouses: the platform plays them. */
+function playedOrders() {
+  for (const store of platform.db(warehouseStores).list()) store.ownerId = 0
+  return platform.db(orders).list({ kind: 'warehouse', userId: 2 })
+}
+
 const applyToWarehouse = (orderId: number, serveType: '1' | '2' | '3', price: number) =>
   call('POST /warehouse/order/serveOrder', { list: [{ orderId, serveType, applyReason: '缺货', price }] }, buyer)
 
 test('a warehouse pays back a part, and then the rest: until then the goods can be picked up', async () => {
-  const own = platform.db(orders).list({ kind: 'warehouse', userId: 2 })
-  const order = own.find(({ lines }) => lines.every(({ status, serves }) => status === 1 && !serves.length))!
+  const order = playedOrders().find(({ lines }) => lines.every(({ status, serves }) => status === 1 && !serves.length))!
   const [line] = order.lines
   const paid = line!.total - line!.discount
   const seen = async () =>
@@ -310,8 +317,8 @@ test('a warehouse pays back a part, and then the rest: until then the goods can 
   const before = await balance()
   await applyToWarehouse(line!.id, '3', 1)
   expect(await seen()).toMatchObject({ orderStatus: '1', isServe: '1', serveStatus: '1' })
-  // The warehouse's owner has had time to answer, and to get the goods ready.
-  platform.schedule.advance(150 * SECOND)
+  // The warehouse answers, and gets the goods ready.
+  platform.schedule.advance(30 * SECOND)
   expect(line).toMatchObject({ status: 2, refunded: 100 })
   expect(await seen()).toMatchObject({ orderStatus: '2', isServe: '0', serveStatus: '3', totalPrice: ((paid - 100) / 100).toFixed(2) })
 
@@ -322,10 +329,7 @@ test('a warehouse pays back a part, and then the rest: until then the goods can 
 })
 
 test('goods that were handed in again are over, whatever came back for them', async () => {
-  const lines = platform
-    .db(orders)
-    .list({ kind: 'warehouse', userId: 2 })
-    .flatMap((order) => order.lines)
+  const lines = playedOrders().flatMap((order) => order.lines)
   const pickedUp = lines.find((line) => line.status === 3)!
   await applyToWarehouse(pickedUp.id, '2', 1)
   platform.schedule.advance(150 * SECOND)
@@ -364,6 +368,28 @@ test('an application for several lines shares one amount, and never gets more th
   expect((await call('POST /order/serveOrder', { list }, buyer)).code).toBe(200)
   platform.schedule.advance(60 * SECOND)
   expect(await balance()).toBe(before + cents(order!.actualPay))
+})
+
+test.each([
+  ['comes back with the last goods when nothing was sent', 0, 0],
+  ['stays with the shop once something was sent', SHIPPED_AFTER, 800],
+])('the freight of goods that are refunded one by one %s', async (_, wait, kept) => {
+  const units = [unitOf(8), unitOf(8, 1)]
+  for (const { skuId } of units) findSku(platform, 'mall', skuId)!.kept.price = 10
+  const { data } = await buy(units)
+  expect(data.freight).toBe('8.00')
+  const before = await balance()
+  await call('POST /order/pay/balance', { orderNumber: data.orderNumber }, buyer)
+  const [order] = await ordersOf()
+  platform.schedule.advance(wait)
+  for (const { id } of order!.orderChildList!) {
+    expect(await balance()).toBeLessThan(before - 800)
+    await apply(id, 1)
+    platform.schedule.advance(20 * SECOND)
+  }
+  expect(await balance()).toBe(before - kept)
+  const ofShop = incomesOf(platform, shopClaim('mall', 8)).filter((income) => income.order.id === order!.id)
+  expect(sumOf(ofShop, ({ left }) => left)).toBe(kept)
 })
 
 test('a changed basket row takes in the row of the same unit, and keeps to the stock', async () => {

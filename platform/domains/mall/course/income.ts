@@ -7,7 +7,7 @@ import { demoUser } from '../../people/records'
 import { orders, type Order, type OrderLine } from '../records/orders'
 import { regionPartners, warehouseStores, type RegionPartner } from '../records/stores'
 import type { Kind } from '../records/units'
-import { paidFor, receiverOf } from './orderLife'
+import { paidFor, receiverOf, toPay } from './orderLife'
 import { isInService } from './serveSteps'
 
 /** Shops, and the partners of regions, have a share in what buyers pay. They ask the platform for it up to a day. */
@@ -46,8 +46,9 @@ export const regionClaim = ({ db }: Pick<Ground, 'db'>, kind: Kind, { id, areaId
 export interface Settlement {
   id: number
   claim: string
-  /** What it brings, by the ids of the lines. */
+  /** What it brings, by the ids of the lines, and from how much: a later refund is taken off another. */
   shares: Record<number, Cents>
+  sums: Record<number, Cents>
   total: Cents
   /** Everything up to and with this day. */
   date: string
@@ -76,9 +77,10 @@ function listIncomes({ db }: Pick<Ground, 'db'>, { id, kind, rate, isIn }: Claim
         order.freight,
         order.lines.map((line) => paidFor(line) || 1),
       )
+      const isPaidBack = sumOf(order.lines, ({ refunded }) => refunded) >= toPay(order)
       return order.lines.flatMap((line, at): Income[] => {
         if (!isIn(order, line)) return []
-        const left = Math.max(0, paidFor(line) + freights[at]! - line.refunded)
+        const left = isPaidBack ? 0 : Math.max(0, paidFor(line) + freights[at]! - line.refunded)
         const whole = Math.round(left * rate)
         const earlier = own.filter(({ shares }) => line.id in shares)
         const due = whole - sumOf(earlier, ({ shares }) => shares[line.id]!)
@@ -100,7 +102,8 @@ function draftSettlement(ground: Ground, claim: Claim, date: string, settled: Se
   const open = listIncomes(ground, claim, settled).filter(({ order, status }) => status === '1' && toDay(order.createdAt) <= date)
   const total = sumOf(open, ({ share }) => share)
   if (total <= 0) return undefined
-  return { claim: claim.id, shares: Object.fromEntries(open.map(({ line, share }) => [line.id, share])), total, date }
+  const ofLines = (field: 'share' | 'left') => Object.fromEntries(open.map((income) => [income.line.id, income[field]]))
+  return { claim: claim.id, shares: ofLines('share'), sums: ofLines('left'), total, date }
 }
 
 const DAY = 24 * 3600_000

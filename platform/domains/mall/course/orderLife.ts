@@ -51,9 +51,9 @@ export function needOwnLines(platform: Platform, kind: Kind, userId: number, ids
 }
 
 /** Puts goods back on the shelf. */
-export function restock(platform: Platform, { kind }: Order, { goods }: OrderLine) {
+export function restock(platform: Platform, { kind }: Order, { goods }: OrderLine, count = goods.skuNum) {
   const found = findSku(platform, kind, Number(goods.skuId))
-  if (found) found.kept.actualStocks += goods.skuNum
+  if (found) found.kept.actualStocks += count
 }
 
 /** Ends an order that nobody has paid. */

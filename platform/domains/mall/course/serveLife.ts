@@ -1,5 +1,6 @@
 import type { Platform } from '../../../platform'
-import { receive, receiverOf, refund, restock } from './orderLife'
+import { sumOf, type Cents } from '../../money/cents'
+import { leftOf, receive, receiverOf, refund, restock, toPay } from './orderLife'
 import { sendParcel } from './parcels'
 import type { Order, OrderLine, Parcel, ServeRecord } from '../records/orders'
 import { returnAddressOf } from './places'
@@ -40,9 +41,9 @@ export function sendBack(
   serve.step = 'sentBack'
 }
 
-/** The shop has the goods again. */
+/** The shop has the goods again; of an exchange, as many as it replaces. */
 export function takeBack(platform: Platform, { order, line, serve }: ServeCase) {
-  restock(platform, order, line)
+  restock(platform, order, line, serve.wantedGoods?.skuNum)
   serve.step = 'returned'
 }
 
@@ -62,8 +63,15 @@ export function finishExchange(platform: Platform, { order, line, serve }: Serve
   serve.step = 'done'
 }
 
+/** Where nothing was ever sent, the refund of the last goods brings back the freight. Once sent, the shop keeps it. */
+function freightBack(order: Order, line: OrderLine, price: Cents): Cents {
+  const isOver = order.lines.every((one) => !one.shippedAt && (one === line ? price >= leftOf(one) : one.status === 5))
+  return isOver ? Math.max(0, toPay(order) - sumOf(order.lines, ({ refunded }) => refunded) - price) : 0
+}
+
 export function payRefund(platform: Platform, { order, line, serve }: ServeCase) {
   const isUnsent = line.status === 1
+  serve.price += freightBack(order, line, serve.price)
   refund(platform, order, line, serve.price, wayOf(order.kind, serve.type) === 'return')
   // Goods that were never sent, and have been paid back, can be sold again.
   if (isUnsent && line.status === 5) restock(platform, order, line)

@@ -32,6 +32,7 @@ interface DemoOrder {
   hoursAgo: number
   /** Absent: nothing was paid. */
   isPaid?: true
+  remark?: string
   lines: DemoLine[]
 }
 
@@ -50,7 +51,7 @@ const paid = { isPaid: true as const }
 const ordersOf = (shopId: number): DemoOrder[] => [
   { shopId: 3, hoursAgo: 2, lines: [{ status: 6 }, { status: 6, num: 2 }] },
   { shopId: 2, hoursAgo: 5, lines: [{ status: 6 }] },
-  { shopId, hoursAgo: 9, ...paid, lines: [{ status: 1 }] },
+  { shopId, hoursAgo: 9, ...paid, remark: '是送人的礼物，麻烦包装仔细一点，不用放小票', lines: [{ status: 1 }] },
   { shopId, hoursAgo: 20, ...paid, lines: [{ status: 1, num: 2 }, { status: 1 }] },
   { shopId, hoursAgo: 52, ...paid, lines: [{ status: 1, serve: { type: 1, step: 'applied' } }, { status: 1 }] },
   { shopId: 8, hoursAgo: 54, ...paid, lines: [sent] },
@@ -286,7 +287,7 @@ function makeOrder(
   ground: Ground,
   userId: number,
   id: number,
-  { kind = 'mall', shopId, hoursAgo, isPaid, lines }: DemoOrder,
+  { kind = 'mall', shopId, hoursAgo, isPaid, remark, lines }: DemoOrder,
 ): Draft<Order> {
   const { db, schedule } = ground
   const createdAt = schedule.now() - hoursAgo * HOUR
@@ -338,6 +339,7 @@ function makeOrder(
     receiver,
     lines: made,
     freight,
+    remark,
     couponId: 0,
     ...(isPaid && { paidByApp: id % 2 ? total + freight : 0, payWay: id % 2 ? (id % 4 === 1 ? 1 : 2) : 3, paidAt: createdAt + 90_000 }),
     signature: '',

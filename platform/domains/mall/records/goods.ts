@@ -3,7 +3,7 @@ import type { AuditState, ShopRecord } from '@/api/shops'
 import type { GoodsShelfStatus, SellerGoods, SellerSku } from '@/api/storeGoods'
 import { demoPictures, demoVideos, goodsCategories } from '../../../demoPictures'
 import { table, type TableOf } from '../../../records'
-import { demoUser, users } from '../../people/records'
+import { demoUser, isNeighbour, users } from '../../people/records'
 import { warehouseStores } from './stores'
 import { assortment } from './assortment'
 
@@ -391,18 +391,28 @@ const praise = [
 ]
 const doubts = ['整体还可以，颜色比图片稍微深一点。', '东西不错，就是快递慢了两天。']
 const complaints = ['收到时外盒破了，联系客服已经补发。']
+/** Of what one eats and drinks. */
+const tastyPraise = [
+  '很新鲜，味道也好，家里人都喜欢。',
+  '物流很快，包装仔细，没有磕碰。',
+  '第二次买了，价格实惠，会继续回购。',
+  '日期很新，打开就吃了一半。',
+  '客服回答很耐心，推荐购买。',
+]
+const tastyDoubts = ['味道还可以，分量比想象中少一点。', '东西不错，就是快递慢了两天。']
+const isTasty = ({ pic }: Product) => /\/(?:snacks|drinks|fresh)-/.test(pic)
 
 /** What buyers have written about the goods of a shelf. */
 const reviewsOf = (name: string, shelf: TableOf<Product>) =>
   table<Review>(name, ({ db, schedule }) => {
-    const writers = db(users).list((user) => user.id > demoUser.newcomer)
+    const writers = db(users).list(isNeighbour)
     return db(shelf)
       .list()
       .flatMap((product) =>
         Array.from({ length: mixed(product.id, 9) }, (_, at) => {
           const seed = product.id * 13 + at
           const evaluate = seed % 11 === 0 ? 2 : seed % 6 === 0 ? 1 : 0
-          const texts = [praise, doubts, complaints][evaluate]!
+          const texts = (isTasty(product) ? [tastyPraise, tastyDoubts, complaints] : [praise, doubts, complaints])[evaluate]!
           return {
             prodId: product.id,
             userId: writers[seed % writers.length]!.id,
@@ -413,7 +423,7 @@ const reviewsOf = (name: string, shelf: TableOf<Product>) =>
             video: '',
             posterUrl: '',
             evaluate,
-            followContent: seed % 7 === 0 ? '用了一个月来追评，依然满意。' : '',
+            followContent: seed % 7 === 0 ? (isTasty(product) ? '又买了一次来追评，依然满意。' : '用了一个月来追评，依然满意。') : '',
             replyContent: seed % 4 === 0 ? '感谢您的支持，欢迎再次光临！' : '',
             likedBy: writers.slice(0, seed % 4).map(({ id }) => id),
             createdAt: schedule.now() - (mixed(seed, 90) + 1) * DAY,

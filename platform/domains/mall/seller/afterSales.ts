@@ -12,6 +12,14 @@ import type { Console } from './consoles'
 import { resume, serveSoon } from './merchant'
 import { isInRange, readWaybill, toStoreOrder } from './orders'
 
+/** Whether the seller has to answer, to take goods back that have come, or to send others. */
+function isSellersTurn({ order: { kind }, serve: { type, step, sentBack } }: ServeCase): boolean {
+  const way = wayOf(kind, type)
+  // The buyers of a warehouse hand the goods in there.
+  if (step === 'agreed') return kind === 'warehouse' && way === 'return'
+  return step === 'applied' || (step === 'sentBack' && !!sentBack?.isSigned) || (step === 'returned' && way === 'exchange')
+}
+
 /** How a store's seller answers applications for refunds, returns and exchanges. */
 export function sellerAfterSales(platform: Platform, { kind, role, prefix }: Console) {
   const { storeApi, db } = platform
@@ -44,8 +52,7 @@ export function sellerAfterSales(platform: Platform, { kind, role, prefix }: Con
           isInRange(call, serve.createdAt) &&
           isFoundBy(text('prodName'), platform, order, [line]),
       )
-      // Those that wait for an answer come first.
-      .sort((a, b) => Number(b.serve.step === 'applied') - Number(a.serve.step === 'applied') || b.serve.createdAt - a.serve.createdAt)
+      .sort((a, b) => Number(isSellersTurn(b)) - Number(isSellersTurn(a)) || b.serve.createdAt - a.serve.createdAt)
     return rows(found, call, toRecord)
   })
 
@@ -71,7 +78,6 @@ export function sellerAfterSales(platform: Platform, { kind, role, prefix }: Con
 
   storeApi.post(`${path}/confirmServeOrder`, role, ({ shopId, number }) => {
     const found = needCase(shopId, number('serveOrderId'))
-    // The buyers of a warehouse hand the goods in there.
     const awaited = kind === 'warehouse' ? 'agreed' : 'sentBack'
     if (found.serve.step !== awaited || wayOf(kind, found.serve.type) === 'refund') throw refuse('当前状态不能确认收货')
     takeBack(platform, found)

@@ -206,8 +206,7 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
       .reverse()
     const list = found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map((product): SellerGoodsRow => {
       resumeReview(platform, product)
-      const { id, prodName, pic, terms, status, createdAt } = product
-      const price = terms?.typedPrice ?? product.price
+      const { id, prodName, pic, price, status, createdAt } = product
       return { id, prodId: id, prodName, pic, price, status, totalStocks: stockOf(product), createTime: formatTime(createdAt) }
     })
     return { code: 200, msg: '查询成功', list, total: found.length }

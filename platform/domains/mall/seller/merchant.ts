@@ -14,23 +14,18 @@ const REPLACE_AFTER = 12_000
 const ANSWER_AFTER = 8_000
 const PAY_AFTER = 5_000
 const HAND_IN_AFTER = 15_000
-/** How long the owner of a warehouse has before the platform steps in. */
-const OWNERS_TIME = 60_000
 
-/**
- * How long the platform waits for a shop's own decision before it plays the shop. Mall shops with an owner have all the
- * time of the world; those that nobody runs, and the sellers of agents' goods, are played at once.
- */
-function patienceWith({ db }: Platform, { kind, storeId }: Order): number {
-  if (kind === 'mall') return db(shops).get(storeId)?.ownerId ? Infinity : 0
-  return kind === 'warehouse' && db(warehouseStores).get(storeId)?.ownerId ? OWNERS_TIME : 0
+/** The platform plays the shops and warehouses that nobody runs, and the sellers of agents' goods. */
+function isPlayed({ db }: Platform, { kind, storeId }: Order): boolean {
+  if (kind === 'dealer') return true
+  const shop = kind === 'mall' ? db(shops).get(storeId) : db(warehouseStores).get(storeId)
+  return !shop?.ownerId
 }
 
 /** Sends what is paid, in a parcel to each receiver. Goods under an application for a refund stay where they are. */
 export function shipSoon(platform: Platform, order: Order) {
-  const patience = patienceWith(platform, order)
-  if (patience === Infinity) return
-  platform.schedule.after(SHIP_AFTER[order.kind] + patience, () => {
+  if (!isPlayed(platform, order)) return
+  platform.schedule.after(SHIP_AFTER[order.kind], () => {
     const waiting = order.lines.filter((line) => line.status === 1 && !isInService(line))
     // Goods of a warehouse are picked up there.
     if (order.kind === 'warehouse') return ship(platform, waiting)
@@ -88,11 +83,9 @@ const followed = new WeakSet<ServeRecord>()
 export function serveSoon(platform: Platform, found: ServeCase, delay = 0) {
   followed.add(found.serve)
   const next = nextMove(found)
-  if (!next) return
-  const patience = next.isPlatforms ? 0 : patienceWith(platform, found.order)
-  if (patience === Infinity) return
+  if (!next || !(next.isPlatforms || isPlayed(platform, found.order))) return
   const { step } = found.serve
-  platform.schedule.after(next.after + patience + delay, () => {
+  platform.schedule.after(next.after + delay, () => {
     // The buyer may have withdrawn it, or the shop's owner decided.
     if (found.serve.step !== step) return
     next.move(platform, found)

@@ -190,6 +190,8 @@ export function sellerHomes(platform: Platform) {
     const own = db(orders).list({ kind, storeId })
     return (...statuses: number[]) => own.filter((order) => statuses.includes(statusOf(order))).length
   }
+  const countOpenServes = (kind: Order['kind'], storeId: number) =>
+    sumOf(db(orders).list({ kind, storeId }), ({ lines }) => sumOf(lines, ({ serves }) => serves.filter(isServeOpen).length))
 
   storeApi.get('/store/user/user/getInfo', 'store', ({ shopId }) => {
     const { id, businessName, storeBannerId, storeType } = db(shops).need(shopId, '店铺不存在')
@@ -199,7 +201,13 @@ export function sellerHomes(platform: Platform) {
   storeApi.get('/store/store/business/homepage', 'store', ({ shopId }) => {
     const are = count('mall', shopId)
     return ok<StoreHomepage>({
-      storeRemindVO: { pendingPayment: are(6), awaitingShipment: are(1), awaitingReceipt: are(2), awaitingEvaluation: are(8) },
+      storeRemindVO: {
+        pendingPayment: are(6),
+        awaitingShipment: are(1),
+        awaitingReceipt: are(2),
+        awaitingEvaluation: are(8),
+        inAfterSales: countOpenServes('mall', shopId),
+      },
       todayDataVO: figuresOf(platform, shopId),
     })
   })
@@ -211,9 +219,6 @@ export function sellerHomes(platform: Platform) {
 
   storeApi.get('/warehousestore/order/order/appOrderStatistics', 'warehouseStore', ({ shopId }) => {
     const are = count('warehouse', shopId)
-    const serves = db(orders)
-      .list({ kind: 'warehouse', storeId: shopId })
-      .flatMap(({ lines }) => lines.flatMap(({ serves }) => serves))
-    return ok({ 1: are(6), 2: are(1), 3: are(2), 4: serves.filter(isServeOpen).length, 7: are(3, 8), 8: are(4) })
+    return ok({ 1: are(6), 2: are(1), 3: are(2), 4: countOpenServes('warehouse', shopId), 7: are(3, 8), 8: are(4) })
   })
 }

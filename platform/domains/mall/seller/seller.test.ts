@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { MallOrder } from '@/api/orders'
+import type { RegionIncomeOrder } from '@/api/regionIncome'
 import type { ProdProp, SellerGoods, SellerGoodsRow } from '@/api/storeGoods'
 import type { StoreOrder } from '@/api/storeOrders'
 import { createPlatform, type Platform } from '../../../index'
@@ -206,8 +207,18 @@ test('a new shop sells: from the application over two parcels and a return to th
   later(15)
   const [settlement] = (await storeCall('GET /store/order/payoffLog/commissionApply/list?status=1', undefined, store)).rows
   expect(settlement.total).toBe('262.20')
-  const { data: info } = await storeCall(`GET /store/order/payoffLog/commissionApply/info?id=${settlement.id}`, undefined, store)
-  expect(info.commissionList.reduce((sum: number, { regionAmount }: { regionAmount: string }) => sum + cents(regionAmount), 0)).toBe(26220)
+  const readBill = async () =>
+    (await storeCall(`GET /store/order/payoffLog/commissionApply/info?id=${settlement.id}`, undefined, store)).data.commissionList
+  const bill: RegionIncomeOrder[] = await readBill()
+  expect(bill.reduce((sum, { regionAmount }) => sum + cents(regionAmount), 0)).toBe(26220)
+
+  // What is paid back later changes nothing of it.
+  await call('POST /order/serveOrder', { list: [{ orderId: first!.id, serveType: 1, applyReason: '有瑕疵', price: 264 }] }, buyer)
+  const [late] = (await storeCall('GET /store/order/serveOrder/list?pageNum=1&pageSize=10', undefined, store)).rows
+  await storeCall('POST /store/order/serveOrder/reviewServeOrder', { id: late.id, revieweStatus: 1 }, store)
+  later(10)
+  expect(await balance()).toBe(before - 1200)
+  expect(await readBill()).toEqual(bill)
 })
 
 async function demoStore() {
@@ -390,7 +401,7 @@ test("nothing of another shop's can be read or changed", async () => {
     expect((await storeCall(`GET /store/${list}`, undefined, stranger)).rows, list).toEqual([])
 })
 
-test('a warehouse prepares and hands over, or the platform does after a while', async () => {
+test('a warehouse prepares and hands over', async () => {
   const { warehouse } = await demoStore()
   const waiting = platform
     .db(orders)
@@ -409,6 +420,23 @@ test('a warehouse prepares and hands over, or the platform does after a while', 
   ).toBe(200)
   expect((await storeCall('POST /warehousestore/order/order/userPickup', lines, warehouse)).code).toBe(200)
   expect((await storeCall(`GET /warehousestore/order/order/${order!.id}`, undefined, warehouse)).data.orderStatus).toBe('3')
+})
+
+test.each([
+  ['mall', 'store', 'applied'],
+  ['warehouse', 'warehousestore', 'agreed'],
+] as const)('a return that waits for the seller stands first, however old: %s, %s, %s', async (kind, prefix, step) => {
+  const tokens = await demoStore()
+  const serves = platform
+    .db(orders)
+    .list({ kind, storeId: kind === 'mall' ? 1 : 901 })
+    .flatMap(({ lines }) => lines.flatMap((line) => line.serves))
+    .sort((a, b) => a.createdAt - b.createdAt)
+  for (const serve of serves) serve.step = 'done'
+  const oldest = serves.find(({ type }) => type === 2)!
+  oldest.step = step
+  const { rows } = await storeCall(`GET /${prefix}/order/serveOrder/list`, undefined, tokens[kind === 'mall' ? 'store' : 'warehouse'])
+  expect(rows[0].id).toBe(oldest.id)
 })
 
 test('the demo shops have something for every tab', async () => {

@@ -57,7 +57,9 @@ export function settlementDesk(platform: Platform) {
       settlement,
       lines: incomesOf(platform, claim)
         .filter(({ line }) => line.id in settlement.shares)
-        .map((income) => toIncomeOrder({ ...income, status, share: settlement.shares[income.line.id]! })),
+        .map(({ order, line }) =>
+          toIncomeOrder({ order, line, status, left: settlement.sums[line.id]!, share: settlement.shares[line.id]! }),
+        ),
     }
   }
 

@@ -174,7 +174,8 @@ function findCounterMarks({ db }: Platform, shopId: number) {
   const orders = db(takeoutOrders).list({ shopId })
   const open = orders.filter(({ pay, status }) => (pay === 'open' || pay === 'paid') && status !== 6 && status !== 7)
   const isTaken = (field: 'pickNo' | 'pickCode', mark: string) => open.some((order) => order[field] === mark)
-  let count = orders.length
+  // The next number: those that are done are still asked about.
+  let count = Number(orders.at(-1)?.pickNo ?? 0)
   while (isTaken('pickNo', toPickNo(count))) count += 1
   let pickCode = ''
   while (!pickCode || isTaken('pickCode', pickCode)) pickCode = String(randomInt(100_000, 1_000_000))

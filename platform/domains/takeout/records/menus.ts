@@ -47,13 +47,13 @@ export const menus = {
 叫花童鸡 88 dish-14
 笋干老鸭煲 78 soup-clear
 时令小炒
-油焖春笋 32 fry-potato
+油焖春笋 32 fry-bamboo
 清炒河虾 49 fry-prawns
 葱油蚕豆 22 fry-beans
-干炸响铃 26 fry-tofu
+干炸响铃 26 fry-tofu-skin
 主食
 米饭 2 dish-30
-桂花糖藕 18 soup-bean
+桂花糖藕 18 fry-lotus
 宋嫂鱼羹 36 soup-fish-broth`,
   dumplings: `
 手工水饺
@@ -82,7 +82,7 @@ export const menus = {
 加点
 手打虾滑 16 dish-29
 宽粉 5 noodles-spicy
-油豆皮 6 fry-tofu
+油豆皮 6 fry-tofu-skin
 饮品
 冰镇酸梅汤 6 cup-plum`,
   barbecue: `
@@ -125,7 +125,7 @@ export const menus = {
 香辣鸡翅（4只） 18 plate-wings
 小食
 薯条 11 dish-13 份量
-洋葱圈 12 dish-22
+洋葱圈 12 plate-onion-rings
 热狗卷 13 dish-12
 饮品
 冰可乐 7 cup-plum 温度
@@ -180,7 +180,7 @@ export const menus = {
 皮蛋瘦肉粥 9 soup-porridge 份量
 小米南瓜粥 6 soup-pumpkin 份量
 饮品
-现磨豆浆 4 cup-coconut 温度 糖度
+现磨豆浆 4 cup-soy 温度 糖度
 热牛奶 6 drinks-11`,
   milkTea: `
 招牌奶茶
@@ -240,7 +240,7 @@ export const menus = {
   fresh: `
 蔬菜
 西兰花 6.5 fresh-16
-娃娃菜 5 fry-greens
+娃娃菜 5 fry-baby-cabbage
 肉禽
 精品牛腩 45 fresh-15 斤两
 土鸡蛋（10枚） 16 eggs
@@ -300,17 +300,17 @@ const stalls = [
   {
     ways: '小炒 红烧 干锅 香辣 孜然 葱爆 泡椒 酱爆 铁板 黑椒 回锅 水煮',
     things:
-      '牛肉:38:fry-beef 羊肉:42:fry-beef 鸡丁:26:fry-chicken 五花肉:32:fry-pork 里脊:29:fry-pork 排骨:39:fry-ribs 肥肠:36:fry-ribs 腊肉:33:fry-pork 鸭块:35:fry-chicken 鸡翅:28:fry-chicken 牛蛙:45:fry-chicken 猪肝:25:fry-beef',
+      '牛肉:38:fry-beef 羊肉:42:fry-lamb 鸡丁:26:fry-chicken 五花肉:32:fry-pork 里脊:29:fry-loin 排骨:39:fry-ribs 肥肠:36:fry-chitterlings 腊肉:33:fry-bacon 鸭块:35:fry-duck 鸡翅:28:fry-wings 牛蛙:45:fry-frog 猪肝:25:fry-liver',
   },
   {
     ways: '蒜蓉 葱姜 香辣 椒盐 酱爆 爆炒 干锅 泡椒',
     things:
-      '虾仁:39:fry-seafood 鱿鱼:35:fry-seafood 花蛤:28:fry-seafood 鱼片:36:fry-seafood 大虾:48:fry-seafood 蛏子:38:fry-seafood 田螺:26:fry-aubergine 带鱼:33:fry-ribs',
+      '虾仁:39:fry-seafood 鱿鱼:35:fry-squid 花蛤:28:fry-clams 鱼片:36:fry-fish 大虾:48:fry-prawns 蛏子:38:fry-razor-clams 田螺:26:fry-snails 带鱼:33:fry-hairtail',
   },
   {
     ways: '清炒 蒜蓉 干锅 香辣 家常 蚝油 酸辣',
     things:
-      '土豆片:16:fry-potato 花菜:18:fry-greens 包菜:15:fry-greens 茄子:19:fry-aubergine 四季豆:18:fry-greens 豆腐:14:fry-tofu 藕片:17:fry-potato 莴笋:16:fry-greens 杏鲍菇:20:fry-potato 木耳:19:fry-aubergine 娃娃菜:16:fry-greens 千张:15:fry-tofu',
+      '土豆片:16:fry-potato 花菜:18:fry-cauliflower 包菜:15:fry-greens 茄子:19:fry-aubergine 四季豆:18:fry-beans 豆腐:14:fry-tofu 藕片:17:fry-lotus 莴笋:16:fry-celtuce 杏鲍菇:20:fry-mushroom 木耳:19:fry-fungus 娃娃菜:16:fry-baby-cabbage 千张:15:fry-tofu-skin',
   },
 ]
 const stallGroups = '牛羊禽肉 河海鲜 田园时蔬'.split(' ')
@@ -330,9 +330,9 @@ export const stallMenu = [
   '米饭 2 dish-30',
   '扬州炒饭 16 rice-fried 份量',
   '紫菜蛋花汤 8 soup-seaweed',
-  '番茄蛋汤 9 soup-clear',
+  '番茄蛋汤 9 soup-tomato-egg',
   '酸辣汤 10 soup-hot',
   '例汤 6 soup-clear',
-  '老火玉米汤 16 soup-clear',
+  '老火玉米汤 16 soup-corn',
   '冰镇酸梅汤 6 cup-plum',
 ].join('\n')

@@ -1,5 +1,5 @@
 import type { OwnerPapers } from '@/api/shops'
-import { demoPictures } from '../../../demoPictures'
+import { demoPictures, inLarge } from '../../../demoPictures'
 import { table, type Ground } from '../../../records'
 import { demoSeat } from '../../localShops/nearby'
 import type { LocalShop } from '../../localShops/records'
@@ -81,7 +81,7 @@ const lines = `
 城北汉堡工坊 burgers 25
 健民药房 pharmacy 18 08:00-22:00`
 
-const demoShops = lines
+export const demoShops = lines
   .trim()
   .split('\n')
   .map((line, index) => {
@@ -95,7 +95,9 @@ export const variantOf = (shopId: number) => {
   return demoShops.slice(0, shopId - 1).filter((shop) => shop.kind === kind).length
 }
 
-const frontPictures = [demoPictures.houses[13]!, demoPictures.houses[8]!, demoPictures.houses[4]!]
+/** How a shop looks from the street, and inside. */
+export const frontOf = (shopId: number) => `/static/demo/takeout/front-${shopId}.png`
+export const insideOf = (kind: ShopKind) => `/static/demo/takeout/inside-${kind}.png`
 
 export const takeoutShops = table<TakeoutShop>('takeoutShops', () =>
   demoShops.map((shop, index) => ({
@@ -105,15 +107,16 @@ export const takeoutShops = table<TakeoutShop>('takeoutShops', () =>
     businessType: shop.kind === 'pharmacy' ? '2' : '1',
     logoPic: pictureOf(logoOf(shop.kind, variantOf(shop.id))),
     // Blown up, a box of medicine is only a cut-off word.
-    background: shop.kind === 'pharmacy' ? '' : pictureOf(categoryOf(shop.kind).picture),
+    background: shop.kind === 'pharmacy' ? insideOf(shop.kind) : inLarge(pictureOf(categoryOf(shop.kind).picture)),
     isAuditing: 2,
     delivertyId: shop.id * 10,
     transTypes: index === 0 || shop.kind === 'fresh' ? [2, 3] : [1, 3],
     // No telephone network knows this prefix.
     phone: `000-2${String(index).padStart(6, '0')}`,
     licenseImageId: demoPictures.licences[0]!,
-    imgFront: frontPictures[index % frontPictures.length]!,
-    imgLobby: demoPictures.rooms[(index * 5) % demoPictures.rooms.length]!,
+    foodLicense: shop.kind === 'pharmacy' ? demoPictures.papers.medicine : demoPictures.papers.food,
+    imgFront: frontOf(shop.id),
+    imgLobby: insideOf(shop.kind),
     ...(index === 0 && {
       licenseCAddress: '浙江省杭州市西湖区',
       address: '文三路478号华星时代广场2楼',
@@ -122,7 +125,6 @@ export const takeoutShops = table<TakeoutShop>('takeoutShops', () =>
       bankName: '招商银行',
       bankAccountName: '林夏',
       bankCAccount: '6225880100001234',
-      foodLicense: demoPictures.licences[0]!,
     }),
   })),
 )
