@@ -26,16 +26,25 @@ const playFlv: Play = async (video, url, onEnd) => {
       autoCleanupSourceBuffer: true,
     },
   )
+  let isOpen = true
+  function stop() {
+    if (isOpen) player.destroy()
+    isOpen = false
+  }
   player.on(mpegts.Events.ERROR, (_: string, detail: string, info?: { code?: number }) => {
-    const { MEDIA_CODEC_UNSUPPORTED, MEDIA_MSE_ERROR } = mpegts.ErrorDetails
+    const { MEDIA_CODEC_UNSUPPORTED, MEDIA_FORMAT_UNSUPPORTED, MEDIA_MSE_ERROR } = mpegts.ErrorDetails
     const isRefused = detail === MEDIA_CODEC_UNSUPPORTED || (detail === MEDIA_MSE_ERROR && info?.code === NOT_SUPPORTED)
     // The player breaks when it is ended while it tells something.
-    setTimeout(() => onEnd(isRefused ? 'unplayable' : 'lost'))
+    setTimeout(() => {
+      // Nor does it rest by itself where something else than a stream has come, such as a web page.
+      if (detail === MEDIA_FORMAT_UNSUPPORTED) stop()
+      onEnd(isRefused ? 'unplayable' : 'lost')
+    })
   })
   player.on(mpegts.Events.LOADING_COMPLETE, () => onEnd('lost'))
   player.attachMediaElement(video)
   player.load()
-  return () => player.destroy()
+  return stop
 }
 
 /** The browser's own way. A film begins again at its end, a stream is lost there. */
@@ -64,21 +73,24 @@ const playHls: Play = async (video, url, onEnd) => {
     return void onEnd('unplayable')
   }
   const player = new Hls({ liveSyncDurationCount: 2, maxLiveSyncPlaybackRate: 1.2, backBufferLength: 10 })
-  player.on(Hls.Events.ERROR, (_, { fatal, details }) => {
+  player.on(Hls.Events.ERROR, (_, { fatal, details, reason = '' }) => {
+    // The player would go on with the next piece, and the next.
+    if (reason.startsWith('Unsupported')) return onEnd('unplayable')
     const { BUFFER_ADD_CODEC_ERROR, MANIFEST_INCOMPATIBLE_CODECS_ERROR } = Hls.ErrorDetails
     const isRefused = details === BUFFER_ADD_CODEC_ERROR || details === MANIFEST_INCOMPATIBLE_CODECS_ERROR
     if (fatal) onEnd(isRefused ? 'unplayable' : 'lost')
   })
-  let wasLive = false
-  player.on(Hls.Events.LEVEL_LOADED, (_, { details: { live } }) => {
-    wasLive ||= live
+  let isFilm = true
+  player.on(Hls.Events.LEVEL_LOADED, (_, { details: { live, startSN } }) => {
+    // What is left of a live does not begin with its first piece.
+    isFilm &&= !live && !startSN
     if (live) return overStreams.delete(url)
     if (!overStreams.has(url)) return
     player.stopLoad()
     onEnd('lost')
   })
   const heard = new AbortController()
-  video.addEventListener('ended', () => wasLive && overStreams.add(url), { signal: heard.signal })
+  video.addEventListener('ended', () => !isFilm && overStreams.add(url), { signal: heard.signal })
   player.loadSource(url)
   player.attachMedia(video)
   return () => {

@@ -1,7 +1,8 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { listVideoClasses, type ShortVideo } from '@/api/shortVideos'
+import { useLoaded } from '@/core/loaded'
 import { usePagedList } from '@/core/pagedList'
-import { dataOf, isSameId, type Id } from '@/core/request'
+import { isSameId, needList, type Id } from '@/core/request'
 import { useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
 import type { VideoSource } from './sources'
@@ -33,16 +34,14 @@ export function useFeedVideos(source: VideoSource, index: Ref<number>) {
   })
   const current = computed<ShortVideo | undefined>(() => videos.value[index.value])
 
-  async function begin() {
-    await list.refresh()
-    if (startAt !== undefined)
-      index.value = Math.max(
-        0,
-        videos.value.findIndex(({ id }) => isSameId(id, startAt)),
-      )
-    if (sharedId !== undefined && current.value && !isSameId(current.value.id, sharedId)) toast('视频不存在或已删除')
+  function begin() {
+    const placeOf = (wanted?: Id) => videos.value.findIndex(({ id }) => isSameId(id, wanted))
+    if (startAt !== undefined) index.value = Math.max(0, placeOf(startAt))
+    if (sharedId !== undefined && placeOf(sharedId) < 0 && current.value) toast('视频不存在或已删除')
   }
-  void begin()
+  // The place first: no video but the wanted one is shown.
+  watch(list.rows, begin, { once: true, flush: 'sync' })
+  void list.refresh()
 
   /** Asks for the next videos, once more when they have failed to come. */
   const goOn = () => (list.failed.value ? list.retry() : list.loadMore())
@@ -50,25 +49,13 @@ export function useFeedVideos(source: VideoSource, index: Ref<number>) {
     if (videos.value.length - index.value <= AHEAD) void goOn()
   })
 
-  const classes = ref<{ id: Id; className: string }[]>([{ id: '', className: '全部' }])
-  async function loadClasses() {
-    if (!hasClasses || classes.value.length > 1) return
-    classes.value.push(...((await dataOf(listVideoClasses(), { quiet: true })) ?? []))
-  }
-  void loadClasses()
+  const loadedClasses = useLoaded(async () => (hasClasses ? needList(listVideoClasses()) : []))
+  const classes = computed(() => [{ id: '', className: '全部' }, ...(loadedClasses.data.value ?? [])])
   function chooseClass(id: Id) {
     classId.value = id
     index.value = 0
     void list.restart()
   }
-
-  useBus('netWorkStatusChange', (isConnected) => {
-    if (!isConnected) return
-    if (list.failed.value && list.rows.value.length) void list.retry()
-    if (list.rows.value.length) return
-    void begin()
-    void loadClasses()
-  })
 
   /** Takes videos out; the next one moves up, or the one before where there is none. */
   function drop(...dropped: ShortVideo[]) {
@@ -83,5 +70,5 @@ export function useFeedVideos(source: VideoSource, index: Ref<number>) {
   const copiesOf = ({ id }: ShortVideo) => list.rows.value.filter((other) => isSameId(other.id, id))
   const videosBy = (userId: Id) => list.rows.value.filter((other) => isSameId(other.userId, userId))
 
-  return { list, begin, goOn, videos, current, classes, classId, chooseClass, drop, copiesOf, videosBy }
+  return { list, goOn, videos, current, classes, classId, chooseClass, drop, copiesOf, videosBy }
 }

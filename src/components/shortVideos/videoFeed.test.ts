@@ -127,6 +127,16 @@ test('a list begins with the named video, or with its first one', async () => {
   const screen = await openPage(own(999))
   expect(shownVideo(screen)).toBe('11')
   expect(screen.sent.last('/live/video/list/user')?.body).toEqual({ pageNum: 1, pageSize: 3 })
+
+  for (const isTapped of [true, false]) {
+    let mend = () => {}
+    const late = await openPage(own(47), { before: ({ cut }) => (mend = cut()) })
+    mend()
+    if (isTapped) await late.tap('加载失败，点击重试')
+    else bus.emit('netWorkStatusChange', true)
+    await late.settle()
+    expect(shownVideo(late)).toBe('47')
+  }
 })
 
 test('whoever opened a list hears which likes were withdrawn', async () => {
@@ -238,6 +248,15 @@ test('a finger pulls the comments away, unless it only strays', async () => {
   expect(screen.text()).toContain('评论 (39)')
   await pull(150)
   await screen.gone('评论 (39)')
+})
+
+test('whoever comes for a comment of a deleted video is not shown those of another', async () => {
+  const screen = await openPage(`${DETAIL}?ids=99999&commentId=3`)
+  await screen.see('视频不存在或已删除')
+  expect(screen.sent.to('/live/video/getComment')).toEqual([])
+  await screen.tap(button(screen, '评论'))
+  expect(screen.sent.last('/live/video/getComment')!.body.commentId).toBeUndefined()
+  expect(screen.toasts()).toEqual(['视频不存在或已删除'])
 })
 
 test('a linked comment that is gone is told of once, and the next video asks for none', async () => {

@@ -54,6 +54,9 @@ test('a search shows the lives whose title or streamer it names, and opens their
   const screen = await openPage('/pagesA/live/liveRoomSearchResult/index', { before: () => setSearchQuery('living', '春茶') })
   await screen.see(/3600点赞\s*春茶开采，现场试喝\s*吴一帆/)
   expect(screen.text()).not.toContain('陪猫咪上班')
+  // No goods are called so, and none of another kind are shown.
+  expect(screen.sent.last('/product/list/1/10')!.body).toEqual({ keywords: '春茶' })
+  expect(screen.text()).not.toContain('相似推荐')
   await screen.tap('春茶开采，现场试喝')
   await screen.see('本场点赞')
   expect(screen.route().path).toBe('/pagesA/live/liveDetailPage/index')

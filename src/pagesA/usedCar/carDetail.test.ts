@@ -82,6 +82,16 @@ test('a refused booking keeps what was chosen', async () => {
   expect(wayOf(screen, '已预约')).toBe(false)
 })
 
+test('a booking whose reply was lost shows as one', async () => {
+  const screen = await openPage(PAGE)
+  await screen.tap('预约看车')
+  await chooseTime(screen)
+  screen.loseReply('/car/osa/add')
+  await screen.tap(screen.queryAll('[role=dialog] footer button').at(-1)!)
+  expect(screen.button('已预约')).toHaveProperty('disabled', true)
+  await screen.see(/已预约 \d\d-\d\d 11:00-12:00 看车/)
+})
+
 test('an enquiry reaches the store, once for two taps', async () => {
   const screen = await openPage(PAGE)
   const { db } = screen.platform

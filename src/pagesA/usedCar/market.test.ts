@@ -72,6 +72,15 @@ test('a slider at its top reads "不限" and is no limit', async () => {
   await screen.tap('不限')
   expect([price(), screen.query('.chip')]).toEqual([['', ''], null])
 
+  // A bracket that ends at the top of the scale has a limit there.
+  await screen.tap('30-50万')
+  expect(screen.queryAll('.slider output').map(({ textContent }) => textContent!.trim())).toEqual(['30', '50'])
+  await screen.type('最低', '35')
+  await screen.tap('确定')
+  expect(price()).toEqual([35, 50])
+  await screen.tap('价格')
+  await screen.tap('不限')
+
   await screen.tap('筛选')
   await screen.type('最低', '3', { at: 1 })
   await screen.tap('确定')

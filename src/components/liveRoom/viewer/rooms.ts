@@ -1,10 +1,8 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { listLiveRooms, type LiveRoom } from '@/api/liveRooms'
 import { getOtherUserInfo } from '@/api/user'
-import { useBusy } from '@/core/busy'
 import { usePagedList } from '@/core/pagedList'
 import { dataOf, isSameId, needList, type Id } from '@/core/request'
-import { useBus } from '@/kit/bus'
 import { onPageReturn } from '@/kit/page'
 
 /** So many rooms from the last one, the next are asked for. */
@@ -46,22 +44,24 @@ export function useRooms({ index, wantedId, grown }: RoomsOptions) {
     takeNew()
   }
 
-  const [begin] = useBusy(async () => {
-    await list.refresh()
-    while (wantedId !== undefined && state.value === 'looking' && placeOf(list.rows.value, wantedId) < 0) {
-      if (list.failed.value) return
-      if (list.finished.value) state.value = 'over'
-      else await list.loadMore()
+  // Whoever has asked for them: the viewer, or the list itself once the line is back.
+  watch(list.loading, (isLoading) => {
+    if (isLoading || list.failed.value) return
+    if (state.value === 'shown') {
+      const isWatching = !!current.value
+      if (takeNew() && isWatching) grown()
+    } else if (state.value === 'looking') {
+      if (wantedId === undefined || placeOf(list.rows.value, wantedId) >= 0) show()
+      else if (list.finished.value) state.value = 'over'
+      else void list.loadMore()
     }
-    if (state.value !== 'over') show()
   })
-  void begin()
+  void list.refresh()
 
   async function goOn() {
-    if (state.value !== 'shown') return
-    const isWatching = !!current.value
-    await (list.failed.value ? list.retry() : list.loadMore())
-    if (takeNew() && isWatching) grown()
+    if (state.value === 'over' || list.loading.value) return
+    if (list.failed.value) await list.retry()
+    else await (rooms.value.length ? list.loadMore() : list.refresh())
   }
   watch([index, () => rooms.value.length], ([place, count]) => {
     if (count && count - place <= AHEAD && !list.finished.value) void goOn()
@@ -76,10 +76,6 @@ export function useRooms({ index, wantedId, grown }: RoomsOptions) {
     if (!current.value) index.value = Math.max(0, rooms.value.length - 1)
     if (!rooms.value.length) await goOn()
   }
-
-  useBus('netWorkStatusChange', (isConnected) => {
-    if (isConnected && !rooms.value.length) void begin()
-  })
 
   // On the streamer's page the viewer may have followed or blocked them.
   onPageReturn(async () => {
@@ -96,7 +92,6 @@ export function useRooms({ index, wantedId, grown }: RoomsOptions) {
     state,
     rooms,
     current,
-    begin,
     goOn,
     dropCurrent,
     /** The wanted one is over. */

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { LiveContentType, type LiveNews } from '@/api/liveFrames'
+import { bus } from '@/kit/bus'
 import { createPlatform, type Platform } from '~platform/index'
 import { isOpen, liveRooms } from '~platform/domains/live/records/lives'
 import { coHosts, givenGifts, liveMessages } from '~platform/domains/live/records/roomTalk'
@@ -282,7 +283,11 @@ test('a shared link leads to its room, though the streamer pauses; one that is o
   const rooms = onAir(platform)
   const paused = rooms.at(-1)!
   paused.liveStatus = 2
-  const screen = await openPage(`${PAGE}?ids=${paused.id}`, { platform })
+  let mend = () => {}
+  const screen = await openPage(`${PAGE}?ids=${paused.id}`, { platform, before: ({ cut }) => (mend = cut()) })
+  await screen.see('加载失败，点击重试')
+  mend()
+  bus.emit('netWorkStatusChange', true)
   expect(await entered(screen)).toBe(paused.id)
   await screen.see('直播暂停中，请稍候')
   expect(screen.sent.to('/live/like').map(({ body }) => body.liveId)).toEqual([paused.id])

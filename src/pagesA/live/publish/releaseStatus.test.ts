@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { videos } from '~platform/domains/live/records/videos'
@@ -114,6 +114,7 @@ test('a file that is refused can be sent again after its record; a lost reply is
   screen.loseReply(FILE)
   await screen.tap('重新上传')
   await screen.gone('视频没有上传成功')
+  await vi.waitFor(() => expect(screen.toasts().at(-1)).toBe('视频已上传，请耐心等待审核'))
   const own = screen.platform.db(videos).list({ userId: demoUser.buyer, title: '雪山' })
   expect(own).toMatchObject([{ status: 0, videoUrl: expect.stringMatching(/^\/uploads\/.+mp4$/) }])
   expect(screen.sent.to(FILE)).toHaveLength(2)

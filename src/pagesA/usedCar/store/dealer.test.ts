@@ -88,6 +88,13 @@ test('a visit that the buyer has moved is accepted for its new time, or not at a
   await screen.see(/买家已将看车时间改为 .+ 16:00-17:00/)
   await screen.tap('确定')
   expect(visit!.status).toBe(1)
+
+  const [cancelled] = listOf(screen, { status: 0 })
+  const series = seriesOf(screen, cancelled!)
+  cancelled!.status = 3
+  for (const step of ['分配员工', '陈默', '确定']) await screen.tap(step, step === '分配员工' ? { near: series } : undefined)
+  expect(screen.toasts().at(-1)).toBe('该预约已取消或处理，无法接单')
+  await screen.gone(series)
 })
 
 test('each tab holds its own bookings, words narrow them, and the calendar shows a day', async () => {
@@ -148,7 +155,7 @@ test('the dealer names the store and calls and answers a buyer; an employee sees
   expect(staff.text()).toContain('林夏精选车行')
   expect(staff.text()).not.toContain('商品管理')
   expect(cards(staff)).toHaveLength(10)
-  expect(staff.query<HTMLButtonElement>('[aria-label=编辑名字]')!.disabled).toBe(true)
+  expect(staff.query('[alt=编辑名字]')).toBeNull()
   await staff.tap('查看更多预约')
   expect(staff.route().path).toBe('/pagesA/usedCar/staff/order/orderList')
 })

@@ -9,7 +9,7 @@ export async function publish(draft: ReleasableDraft, publishType: PublishType, 
   if (draft.id) return isTaken(releaseDraft(draft, publishType, papers))
   const form = toRelease(draft, publishType, papers)
   return publishOnce({
-    picture: form.properties.sitePlan ?? '',
+    mark: form.properties.sitePlan ?? '',
     form,
     find: async (picture) => {
       const own = await needList(listOwnHouses(publishType, isForRent(draft) ? 'rent' : 'sale', [], 1, 50))

@@ -1,7 +1,7 @@
 import { listUserVideos, uploadShortVideoFile } from '@/api/shortVideos'
 import { dataOf, isOk, isSameId, type Id } from '@/core/request'
 import { describeUploadFailure } from '@/core/uploads'
-import { confirmDialog } from '@/kit/feedback'
+import { confirmDialog, toast } from '@/kit/feedback'
 
 const UPLOADING = 3
 
@@ -29,8 +29,12 @@ async function send(video: Published, file: Blob): Promise<string> {
 
 /** Sends a video's file after its record, also when the form is gone by then. */
 export async function sendFilm(video: Published, file: Blob): Promise<void> {
-  for (let fault = await send(video, file); fault; fault = await send(video, file)) {
+  let fault = await send(video, file)
+  if (!fault) return
+  while (fault) {
     const content = `${fault}。标题、封面等内容都已保存，只需重新上传视频文件。`
     if (!(await confirmDialog({ title: '视频没有上传成功', content, confirmText: '重新上传' }))) return
+    fault = await send(video, file)
   }
+  toast('视频已上传，请耐心等待审核')
 }

@@ -16,8 +16,8 @@ import { formatDate } from '@/core/dates'
 import { usePagedList } from '@/core/pagedList'
 import { dataOf, needList, type Id } from '@/core/request'
 import { unsigned } from '@/core/uploads'
-import { confirmDialog, maskWhile } from '@/kit/feedback'
-import { onPageReturn } from '@/kit/page'
+import { confirmDialog, maskWhile, toast } from '@/kit/feedback'
+import { onSeenAgain } from '@/kit/inSight'
 import { choosePhotoSource } from '../pickSource'
 import { isTimeOver } from '../reservationStates'
 import { isDealer } from '../sellerStates'
@@ -113,13 +113,17 @@ export function useReservations({ findStore, words = ref(''), isShort = false }:
   }
 
   const reload = () => Promise.all([list.renew(), loadDates()])
-  onPageReturn(reload)
+  onSeenAgain(reload)
   const { change, isStale } = useChanges(reload)
 
-  /** The buyer may have moved the visit since its time was shown: the dealer agrees to the one that holds now. */
+  /** The buyer may have moved or cancelled the visit since it was shown: the dealer agrees to the time that holds now. */
   async function agreesToTime({ id, ...shown }: CarStoreReservation): Promise<boolean | undefined> {
     const visit = await maskWhile(dataOf(getUsedCarStoreReservation(id)))
     if (!visit) return undefined
+    if (!actionsOf(visit).canAssign) {
+      toast('该预约已取消或处理，无法接单')
+      return false
+    }
     if (writeTime(visit) === writeTime(shown)) return true
     const content = `买家已将看车时间改为 ${writeTime(visit)}，是否仍要接单？`
     return (await confirmDialog({ title: '预约时间已修改', content })) && agreesToTime(visit)
