@@ -5,6 +5,7 @@
 import { mkdirSync, readdirSync, rmSync } from 'node:fs'
 import path from 'node:path'
 import { build, preview } from 'vite'
+import type { PlatformApi } from '../platform/vitePlugin'
 import { daytimeZone } from '../test/daytime'
 import { freePort, launchBrowser } from '../test/e2e/browser'
 import { roads, walkRoad } from '../test/e2e/road'
@@ -34,8 +35,15 @@ const outDir = path.join(root, isBuilt ? 'dist' : `.cache/e2e-${process.pid}`)
 const shots = path.join(root, '.cache/shots')
 mkdirSync(shots, { recursive: true })
 if (!isBuilt) await build({ root, logLevel: 'warn', build: { outDir, emptyOutDir: true, reportCompressedSize: false } })
-const port = await freePort()
-const server = await preview({ root, logLevel: 'warn', build: { outDir }, preview: { port, strictPort: true, host: '127.0.0.1' } })
+
+async function serveApp() {
+  const port = await freePort()
+  const server = await preview({ root, logLevel: 'warn', build: { outDir }, preview: { port, strictPort: true, host: '127.0.0.1' } })
+  const { platform } = server.config.plugins.find(({ name }) => name === 'local-platform')!.api as PlatformApi
+  return { address: `http://127.0.0.1:${port}`, later: (ms: number) => platform!.schedule.advance(ms), close: () => server.close() }
+}
+
+const shared = await serveApp()
 const browser = await launchBrowser()
 
 let passed = 0
@@ -50,13 +58,16 @@ async function walkRoads() {
   for (let road = waiting.shift(); road; road = waiting.shift()) {
     const started = Date.now()
     const screenshot = path.join(shots, `e2e-${road.name.replace(/[^\p{L}\d]+/gu, '-')}.png`)
+    const ground = road.isAlone ? await serveApp() : shared
     try {
-      await walkRoad(browser, `http://127.0.0.1:${port}`, road, screenshot)
+      await walkRoad(browser, ground, road, screenshot)
       passed += 1
       console.log(`✓ ${road.name} (${Date.now() - started} ms)`)
     } catch (error) {
       failed += 1
       console.log(`✗ ${road.name}\n${error instanceof Error ? error.stack : error}\n  screenshot: ${path.relative(root, screenshot)}`)
+    } finally {
+      if (road.isAlone) await ground.close()
     }
   }
 }
@@ -65,7 +76,7 @@ try {
   await Promise.all(Array.from({ length: ROADS_AT_ONCE }, walkRoads))
 } finally {
   await browser.close()
-  await server.close()
+  await shared.close()
   if (!isBuilt) rmSync(outDir, { recursive: true, force: true })
 }
 console.log(`${passed} passed, ${failed} failed`)

@@ -67,6 +67,9 @@ declare module '@/kit/bus' {
     takeoutShopFollowed: FollowChange
     lifeServicesShopFollowed: FollowChange
 
+    /** Goods of a seller, or a car, have been saved and wait for their review: the shop's category, where there is one. */
+    goodsSaved: { categoryId?: Id }
+
     // Choices of sellers
     chooseMyAddress: StoreDeliveryAddress
     /** A template of delivery fees. */

@@ -1,15 +1,12 @@
 import { sendRequest } from '@/kit/http'
 import { playPhoneApps } from '@/kit/native'
 import type { ApiResponse } from '@/core/reply'
-import { appSettings } from '@/core/settings'
+import { isLocalPlatform } from '@/core/settings'
 
 async function report(url: string, data: object, fault: string) {
   const { body } = await sendRequest<ApiResponse>({ url, method: 'POST', data })
   if (Number(body?.code) !== 200) throw new Error(body?.msg || fault)
 }
-
-/** The local platform marks the page that it serves (`platform/vitePlugin.ts`). The app may still ask another server. */
-const isLocal = () => document.documentElement.dataset.platform === 'local' && appSettings.baseUrl === `${location.origin}/api`
 
 /**
  * The local platform has no pay companies, no WeChat and no scanners in its shops: the browser plays them and tells it
@@ -17,7 +14,7 @@ const isLocal = () => document.documentElement.dataset.platform === 'local' && a
  */
 export const playForLocalPlatform = () =>
   playPhoneApps(
-    isLocal()
+    isLocalPlatform()
       ? {
           settle: (request) => report('/pay-apps/paid', request, '支付结果未确认'),
           readCode: (code) => report('/counter/scan', { code }, '核销失败'),

@@ -5,6 +5,9 @@ import { divideDecimal, type Decimal } from './money'
 /** "12.50". What is no number reads as "0.00". */
 export const formatPrice = (price: Decimal): string => (Number(price) || 0).toFixed(2)
 
+/** Whether goods cost more before: only then their former price is shown. */
+export const isReduced = (goods?: { price?: Decimal; oriPrice?: Decimal } | null) => Number(goods?.oriPrice) > Number(goods?.price)
+
 /** With the digits of the server, as goods lists show it: "12.5", but "12.00" for 12. */
 export function formatWrittenPrice(price: Decimal): string {
   if (!Number(price)) return formatPrice(price)

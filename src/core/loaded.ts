@@ -49,6 +49,20 @@ export function useLoaded<Data>(ask: () => Promise<Data>) {
 }
 
 /**
+ * For what a page asks for at moments of its own, such as each time that it shows, and can do without: `load` resolves with
+ * whether it has come. If not, it runs again with whatever else the page misses.
+ */
+export function useRetriedLoad(load: () => Promise<boolean>) {
+  const state = ref<'loading' | 'shown' | 'failed'>('loading')
+  async function run() {
+    state.value = 'loading'
+    state.value = (await load()) ? 'shown' : 'failed'
+  }
+  useRetry(() => state.value === 'failed' && run())
+  return { state, load: run }
+}
+
+/**
  * `useLoaded` for the page of something that may be gone by now. What the server refuses to show is not to be had by
  * another try: `gone` says why, and `LoadState` shows that alone.
  */

@@ -40,11 +40,24 @@ export async function startSession(token: string, switchedTo?: Id): Promise<User
 /** Why the user's record could not be loaded last time. */
 const failure = shallowRef<unknown>()
 
+/** Whose record is on its way. */
+let asked: { token: string; answer: Promise<boolean> } | undefined
+
 /** Brings the store up to date with the user as the server knows them now. False when nobody is signed in any more. */
 export async function loadUser(): Promise<boolean> {
-  failure.value = undefined
   const token = getToken()
+  // At the start the app and its first page both ask: one answer serves them.
+  if (token && asked?.token === token && !myId()) return asked.answer
+  failure.value = undefined
   if (!token) return false
+  const answer = askForUser(token)
+  asked = { token, answer }
+  const isSignedIn = await answer
+  if (asked?.answer === answer) asked = undefined
+  return isSignedIn
+}
+
+async function askForUser(token: string): Promise<boolean> {
   try {
     const { data } = await getUserInfo()
     // Someone else may have signed in meanwhile.

@@ -10,6 +10,10 @@ const address = (value: string | undefined, path: string) => new URL(value || pa
 const baseUrl = address(import.meta.env.VITE_API_URL, '/api')
 const storeConsoleUrl = address(import.meta.env.VITE_STORE_CONSOLE_URL, '/store-console')
 
+/** The local platform marks the page that it serves (`platform/vitePlugin.ts`). The app may still ask another server. */
+export const isLocalPlatform = () =>
+  document.documentElement.dataset.platform === 'local' && appSettings.baseUrl === `${location.origin}/api`
+
 export const appSettings = {
   /** Of the app as it is installed: an older one than the platform asks for offers its update. */
   version,
@@ -20,7 +24,9 @@ export const appSettings = {
   wsUrl: address(import.meta.env.VITE_SOCKET_URL, '/QM-MSG').replace(/^http/, 'ws'),
   uploadUrl: `${baseUrl}/file/upload`,
   /** The bytes of the largest file that the platform takes, if that is known. The local one takes 200 MB. */
-  largestUpload: 1024 ** 2 * (Number(import.meta.env.VITE_LARGEST_UPLOAD) || (import.meta.env.VITE_API_URL ? Infinity : 200)),
+  get largestUpload() {
+    return 1024 ** 2 * (Number(import.meta.env.VITE_LARGEST_UPLOAD) || (isLocalPlatform() ? 200 : Infinity))
+  },
   /** The publishing page adds "/" and the video's name. */
   shortVideoUploadUrl: `${baseUrl}/live/video/file/upload`,
   /** A share link adds "?" and its payload. */

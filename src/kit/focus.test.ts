@@ -35,5 +35,5 @@ test('a text field does not get it back: the keyboard would come up', async () =
   nav.push('/pagesA/mine/receivAddress')
   await screen.settle()
   await screen.back()
-  expect(inUse()).toBe(field.closest('.page-layer'))
+  expect(inUse()).toBe(field.closest('.page-scroller'))
 })

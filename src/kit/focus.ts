@@ -41,7 +41,7 @@ function takesFocus(thing: HTMLElement | null) {
 export function focusAgain(trail: readonly HTMLElement[]) {
   const top = topHolder()
   const known = top ? trail.filter((thing) => top.panel.contains(thing)) : trail
-  const place = top?.panel ?? document.querySelector<HTMLElement>('.page-layer.is-top')
+  const place = top?.panel ?? document.querySelector<HTMLElement>('.page-layer.is-top > .page-scroller')
   if (!known.some((thing) => takesFocus(thing.matches(textFields) ? thing.closest('[tabindex="-1"]') : thing))) takesFocus(place)
 }
 

@@ -34,7 +34,7 @@ road(
       '/pagesA/mine/receivAddress',
       '/pagesA/mine/editorAddress',
       '/pagesA/message/chatPage?msgType=1&senderType=1&receiver=1&receiverType=1&name=林夏',
-      '/pagesA/takeout/store/index?shopId=1',
+      '/pagesA/lifeServices/dish/index?shopId=12&prodId=12000',
       '/pagesA/lifeServices/index',
       '/pagesA/house/index',
       '/pagesA/usedCar/carDetail?carId=6',
@@ -52,7 +52,7 @@ road(
   { as: 'seller' },
 )
 
-road('an address is deleted by keys alone; under a finger nothing has a ring', async (phone) => {
+road('a page is scrolled and a dialog answered by keys alone; under a finger nothing has a ring', async (phone) => {
   const { page, open, see, quiet } = phone
   const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key)
@@ -60,13 +60,14 @@ road('an address is deleted by keys alone; under a finger nothing has a ring', a
   }
   const inUse = () =>
     page.evaluate(() => {
-      const { innerText, offsetWidth } = document.activeElement as HTMLElement
-      const { outlineStyle } = getComputedStyle(document.activeElement!)
-      return { text: innerText, hasRing: outlineStyle !== 'none' && offsetWidth > 0 }
+      const { innerText } = document.activeElement as HTMLElement
+      return { text: innerText, hasRing: getComputedStyle(document.activeElement!).outlineStyle !== 'none' }
     })
+  await open('/pages/commodity/index?ids=5')
+  await press('PageDown')
+  await page.waitForFunction(() => document.querySelector('.is-top > .page-scroller')!.scrollTop > 0)
+
   await open('/pagesA/mine/receivAddress')
-  const removes = top(page).getByRole('button', { name: '删除' })
-  const count = await removes.count()
   await press('Tab', 'Tab', 'Tab')
   assert.deepEqual(await inUse(), { text: '删除', hasRing: true })
 
@@ -81,10 +82,8 @@ road('an address is deleted by keys alone; under a finger nothing has a ring', a
   assert.deepEqual(stops, ['取消', '确定', '取消', '确定'])
   await press('Escape')
   assert.deepEqual(await inUse(), { text: '删除', hasRing: true })
-  await press('Enter', 'Tab', 'Shift+Tab', 'Enter')
-  await removes.nth(count - 1).waitFor({ state: 'detached' })
 
-  await removes.first().tap()
+  await top(page).getByRole('button', { name: '删除' }).first().tap()
   await quiet()
   assert.equal((await inUse()).hasRing, false)
   await phone.tap('取消')

@@ -11,24 +11,28 @@ const balance = async (phone: Phone) => {
   return Math.round(Number(text) * 100)
 }
 
-road('an unpaid order is paid late, shipped, received and reviewed', async (phone) => {
-  await phone.open('/pagesA/orderList/index?curOrderStatus=6&orderStatusIndex=1')
-  const card = top(phone).getByText('支付', { exact: true }).first()
-  await card.tap()
-  await phone.tap('支付宝')
-  await phone.page.getByRole('button', { name: '支付', exact: true }).filter({ visible: true }).last().tap()
-  await phone.tap('支付成功')
-  await phone.quiet()
+road(
+  'an unpaid order is paid late, shipped, received and reviewed',
+  async (phone, later) => {
+    await phone.open('/pagesA/orderList/index?curOrderStatus=6&orderStatusIndex=1')
+    const card = top(phone).getByText('支付', { exact: true }).first()
+    await card.tap()
+    await phone.tap('支付宝')
+    await phone.page.getByRole('button', { name: '支付', exact: true }).filter({ visible: true }).last().tap()
+    await phone.tap('支付成功')
+    await phone.quiet()
 
-  // The shop ships after some seconds.
-  await phone.page.waitForTimeout(13_000)
-  await phone.open('/pagesA/orderList/index?curOrderStatus=2&orderStatusIndex=3')
-  await top(phone).getByText('确认收货', { exact: true }).first().tap()
-  await phone.page.getByRole('button', { name: '确定', exact: true }).filter({ visible: true }).last().tap()
-  await phone.see('收货成功')
-  await phone.tap('立即评价')
-  await phone.see('描述相符')
-})
+    // The shop ships after two minutes.
+    later(121_000)
+    await phone.open('/pagesA/orderList/index?curOrderStatus=2&orderStatusIndex=3')
+    await top(phone).getByText('确认收货', { exact: true }).first().tap()
+    await phone.page.getByRole('button', { name: '确定', exact: true }).filter({ visible: true }).last().tap()
+    await phone.see('收货成功')
+    await phone.tap('立即评价')
+    await phone.see('描述相符')
+  },
+  { isAlone: true },
+)
 
 road('a refund for goods that were not sent comes back to the balance', async (phone) => {
   const { page } = phone

@@ -52,9 +52,9 @@ road('a buyer and a shop talk to each other in two windows', async (phone) => {
   await phone.quiet()
   const { shop, close } = await openBoth(phone)
   await say(buyer, '篮球有七号的吗？')
-  await shop.getByText('篮球有七号的吗？').waitFor()
+  await shop.getByText('篮球有七号的吗？', { exact: true }).waitFor()
   await say(shop, '有的，现货')
-  await buyer.getByText('有的，现货').waitFor()
+  await buyer.getByText('有的，现货', { exact: true }).waitFor()
 
   await shop.goto('/pagesA/myStore/messageList')
   await shop.getByText('消息（0）').waitFor()
@@ -83,13 +83,13 @@ road('what was sent into a dying line arrives once, after going back and after a
   await say(buyer, '说完就返回')
   await buyer.goBack()
   await cutLine(buyer)
-  await shop.getByText('说完就返回').waitFor()
+  await shop.getByText('说完就返回', { exact: true }).waitFor()
 
   await phone.tap('林夏的小厨房')
   await killLine(buyer)
   await say(buyer, '说完就重启')
   await buyer.goto('/pages/index/index')
-  await shop.getByText('说完就重启').waitFor()
+  await shop.getByText('说完就重启', { exact: true }).waitFor()
 
   await phone.open(chat)
   await buyer.waitForTimeout(3000)
@@ -106,7 +106,7 @@ road('1,000 messages between two people arrive once and in order, though the lin
   const other = await context.newPage()
   await keepLines(other)
   await other.goto('/pagesA/message/chatPage?msgType=1&senderType=1&receiver=2&receiverType=1&name=陈默')
-  await buyer.waitForTimeout(500)
+  await other.locator('textarea').waitFor()
 
   /** Types as fast as the page takes it; a send that fails is tried again. */
   const sayMany = (page: Page, name: string) =>

@@ -36,9 +36,10 @@ async function takeJob(employee: Phone) {
   await inDialog(employee, '同意')
 }
 
-async function assign(merchant: Phone, name: string) {
+async function assign(merchant: Phone, name: string, customer: string) {
   await merchant.open('/pagesA/lifeServicesSeller/index')
-  await top(merchant.page).getByRole('button', { name: '处理', exact: true }).first().tap()
+  const order = top(merchant.page).locator('article', { hasText: customer })
+  await order.getByRole('button', { name: '处理', exact: true }).tap()
   await merchant.page.getByRole('dialog').getByText(name).first().tap()
   await inDialog(merchant, '分配')
   await merchant.see('分配成功')
@@ -91,7 +92,7 @@ road(
       await takeJob(employee)
       await buy(buyer, 1001)
       await bookForTomorrow(buyer)
-      await assign(merchant, '新来的朋友')
+      await assign(merchant, '新来的朋友', '陈默')
       await buyer.tap('查看订单')
       await work(employee, await codeOf())
       await buyer.page.reload()

@@ -18,14 +18,20 @@ export interface Phone {
   quiet: () => Promise<void>
 }
 
-export interface Road extends PhoneOptions {
+interface RoadOptions extends PhoneOptions {
+  /** A platform that no other road uses: its clock can be moved on. */
+  isAlone?: boolean
+}
+
+export interface Road extends RoadOptions {
   name: string
-  walk: (phone: Phone) => Promise<void>
+  /** `later(ms)` moves the platform's clock, where the road is alone. */
+  walk: (phone: Phone, later: (ms: number) => void) => Promise<void>
 }
 
 export const roads: Road[] = []
 
-export function road(name: string, walk: Road['walk'], options: PhoneOptions = {}) {
+export function road(name: string, walk: Road['walk'], options: RoadOptions = {}) {
   roads.push({ name, walk, ...options })
 }
 
@@ -57,11 +63,17 @@ export async function openPhone(browser: Browser, address: string, options: Phon
   return { phone, faults, close: () => context.close() }
 }
 
+/** The app with its platform, on a port of its own. */
+export interface Ground {
+  address: string
+  later: (ms: number) => void
+}
+
 /** Walks a road on a phone of its own. A fault of the page that nothing catches fails it. */
-export async function walkRoad(browser: Browser, address: string, { walk, ...options }: Road, screenshot: string) {
+export async function walkRoad(browser: Browser, { address, later }: Ground, { walk, ...options }: Road, screenshot: string) {
   const { phone, faults, close } = await openPhone(browser, address, options)
   try {
-    await walk(phone)
+    await walk(phone, later)
     if (faults.length) throw faults[0]
   } catch (error) {
     await phone.page.screenshot({ path: screenshot }).catch(() => {})

@@ -69,6 +69,7 @@ async function buyNearby(buyer: Phone) {
   await buyer.see('已选：十二块')
   await buyer.tap('加入购物车')
   await buyer.tap('去结算')
+  await buyer.see('提货人：')
   // A reload loses nothing.
   await page.reload()
   await buyer.see(GOODS)
@@ -90,7 +91,7 @@ async function buyNearby(buyer: Phone) {
   await buyer.tap('查看订单')
   await buyer.tap('自云仓订单')
   await buyer.tap(GOODS)
-  await buyer.see('需您自提')
+  await buyer.see('备货中')
   assert.match(buyer.address(), /^\/pagesA\/warehouse\/payMent\?orderNumber=W\d+$/)
   await buyer.see('王小明 139****45678')
 }

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { routes } from '@/app/routes'
 import { bus } from '@/kit/bus'
 import { createPlatform } from '~platform/index'
@@ -48,6 +48,7 @@ export function openRoutes(group: number) {
   // The platforms have one clock, so that both pages show the same times.
   const now = Date.now()
   test.each(paths)('%s is whole after a cut line and one tap', async (path) => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {})
     const open = (before?: OpenOptions['before']) => openPage(`/${path}`, { as: 'seller', platform: createPlatform({ now }), before })
     const whole = linesOf(await open())
     let mend = () => {}

@@ -29,6 +29,8 @@ export interface FormFault {
   message: string
   /** Found while the person was still filling in the form: the page stays where it is. */
   isEarly?: boolean
+  /** A toast has told it; otherwise its message stands at the field. */
+  isToasted?: boolean
 }
 
 const isEmpty = (value: unknown) =>
@@ -49,8 +51,6 @@ export function findFault<Form extends object>(form: Form, rules: readonly FormR
 interface CheckedForm {
   /** The first one alone, unless all are told at their fields. */
   faults: Readonly<ShallowRef<readonly FormFault[]>>
-  /** Whether the messages stand at the fields; otherwise a toast has told the first. */
-  isToldThere: boolean
   /** Rows with uploads have a say: what is still on its way would be missing. */
   uploads: Set<() => boolean>
   /** Judges a field that has been filled in, where the form tells faults early. */
@@ -61,12 +61,13 @@ const checkedForm: InjectionKey<CheckedForm> = Symbol('checked form')
 /**
  * `const check = useFormCheck(form, rules)`, and in the handler `if (!check()) return`. The rows below this component
  * show the fault of the field that their `name` says. With `atField` every message stands there, in place of a toast.
- * With `early` a field that has been filled in wrongly says so at once; the check still tells the first fault alone.
+ * Only those of the fields in `toasted` still come one by one, before the others. With `early` a field that has been
+ * filled in wrongly says so at once; the check still tells the first fault alone.
  */
 export function useFormCheck<Form extends object>(
   form: MaybeRefOrGetter<Form>,
   rules: MaybeRefOrGetter<readonly FormRule<Form>[]>,
-  { atField = false, early = atField }: { atField?: boolean; early?: boolean } = {},
+  { atField = false, toasted = [], early = atField }: { atField?: boolean; toasted?: readonly (keyof Form)[]; early?: boolean } = {},
 ): () => boolean {
   const faults = shallowRef<readonly FormFault[]>([])
   const uploads = new Set<() => boolean>()
@@ -79,7 +80,7 @@ export function useFormCheck<Form extends object>(
       ...(rule ? [{ field: name, message: rule[1], isEarly: true }] : []),
     ]
   }
-  provide(checkedForm, { faults, isToldThere: atField, uploads, judge })
+  provide(checkedForm, { faults, uploads, judge })
   // Whoever corrects a field sees that it is heard.
   watch(
     () => ({ told: faults.value, values: faults.value.map(({ field }) => toValue(form)[field as keyof Form]) }),
@@ -91,8 +92,10 @@ export function useFormCheck<Form extends object>(
     if (![...uploads].every((hasArrived) => hasArrived())) return false
     const [values, all] = [toValue(form), toValue(rules)]
     const first = findFault(values, all)
-    if (first && !atField) toast(first.message)
-    faults.value = atField ? all.filter(isBroken(values)).map(([field, message]) => ({ field, message })) : first ? [first] : []
+    if (first && (!atField || toasted.includes(first.field as keyof Form))) {
+      toast(first.message)
+      faults.value = [{ ...first, isToasted: true }]
+    } else faults.value = all.filter(isBroken(values)).map(([field, message]) => ({ field, message }))
     return !first
   }
 }
@@ -117,7 +120,7 @@ export function useFieldFault(name: () => string | undefined, row: Readonly<Shal
   )
   return {
     isWrong: computed(() => !!fault.value),
-    message: computed(() => (form?.isToldThere || fault.value?.isEarly ? fault.value?.message : undefined)),
+    message: computed(() => (fault.value?.isToasted ? undefined : fault.value?.message)),
     judge: () => form?.judge(name() ?? ''),
   }
 }

@@ -30,6 +30,9 @@ test('a phone that does not tell of a cancelled pick: the next touch does, and a
   for (const files of [[], [new File(['a'], 'a.png', { type: 'image/png' })]]) {
     const pick = pickImages()
     await vi.waitUntil(input)
+    // A double tap is no sign of it.
+    window.dispatchEvent(new Event('pointerdown'))
+    await vi.advanceTimersByTimeAsync(1500)
     window.dispatchEvent(new Event('pointerdown'))
     await vi.advanceTimersByTimeAsync(900)
     expect(input()).not.toBeNull()

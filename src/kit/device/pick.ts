@@ -27,6 +27,7 @@ interface ChooseOptions {
 
 /** Older phones don't tell that a picker was cancelled, only the next touch shows it. A file may come just after that. */
 const LATE_FILE_MS = 1000
+const DOUBLE_TAP_MS = 700
 
 /** Opens the phone's own picker. Resolves with no files when the person goes back. */
 async function chooseFiles({ accept, several = false, source = ['album', 'camera'] }: ChooseOptions): Promise<File[]> {
@@ -38,7 +39,9 @@ async function chooseFiles({ accept, several = false, source = ['album', 'camera
       input.remove()
       resolve([...(input.files ?? [])])
     }
-    const handleTouch = () => setTimeout(settle, LATE_FILE_MS)
+    const openedAt = performance.now()
+    // The second half of a double tap comes while the picker opens.
+    const handleTouch = () => performance.now() - openedAt > DOUBLE_TAP_MS && setTimeout(settle, LATE_FILE_MS)
     input.type = 'file'
     input.accept = accept
     input.multiple = several
