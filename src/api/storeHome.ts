@@ -21,7 +21,14 @@ export interface StoreFigures {
 
 export interface StoreHomepage {
   /** Orders by what they wait for. */
-  storeRemindVO: { pendingPayment: number; awaitingShipment: number; awaitingReceipt: number; awaitingEvaluation: number }
+  storeRemindVO: {
+    pendingPayment: number
+    awaitingShipment: number
+    awaitingReceipt: number
+    awaitingEvaluation: number
+    /** After-sales cases that are still open. */
+    inAfterSales?: number
+  }
   todayDataVO?: Partial<StoreFigures>
 }
 

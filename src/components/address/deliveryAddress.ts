@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { listUserAddresses } from '@/api/addresses'
+import { useRetriedLoad } from '@/core/loaded'
 import { dataOf, isSameId, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
-import { useRetry } from '@/kit/page'
 import { isDefaultAddress, readAddress, regionNames, usualAddress, type ReadAddress } from './region'
 
 const textOf = ({ address, info }: ReadAddress) => regionNames(address) + info
@@ -27,20 +27,15 @@ export function useDeliveryAddress({ orFirst = false } = {}) {
     isLookedUp.value = true
   }
 
-  let hasFailed = false
-  async function loadAddress() {
-    if (!getToken()) return show(undefined)
-    hasFailed = false
-    const addresses = await dataOf(listUserAddresses())
+  const { load: loadAddress } = useRetriedLoad(async () => {
+    const addresses = getToken() ? await dataOf(listUserAddresses()) : null
     isLookedUp.value = true
-    hasFailed = addresses === undefined
-    if (addresses === undefined) return
+    if (addresses === undefined) return false
     const rows = (addresses ?? []).map(readAddress)
     const chosen = chosenId.value && rows.find(({ id }) => isSameId(id, chosenId.value))
     show(chosen || (orFirst ? usualAddress(rows) : rows.find(isDefaultAddress)))
-  }
-
-  useRetry(() => hasFailed && loadAddress())
+    return true
+  })
 
   function chooseAddress(address: ReadAddress) {
     chosenId.value = address.id

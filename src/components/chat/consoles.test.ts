@@ -63,6 +63,7 @@ test.each([
 test.each([
   ['/pagesA/myStore/index', 2],
   ['/pagesA/lifeServicesSeller/index', 6],
+  ['/pagesA/lifeServicesSeller/mine', 6],
 ])('a new message shows at once on the bar of %s', async (home, type) => {
   const screen = await openPage(home, { as: 'seller' })
   const badge = () =>

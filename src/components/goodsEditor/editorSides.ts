@@ -25,6 +25,7 @@ export interface GoodsSide {
   setGoods: (goods: WorkingGoods) => void
   /** The store's record. Undefined when it could not be loaded, and the person knows why. */
   needStore: () => Promise<Store | undefined>
+  listGoods: typeof api.listStoreProds
   getGoods: typeof api.getStoreProd
   addGoods: typeof api.addStoreProd
   updateGoods: typeof api.updateStoreProd
@@ -47,6 +48,7 @@ export const mallEditor: GoodsSide = {
   },
   setGoods: (goods) => globalStore.shop.setProdInfo(goods),
   needStore: needStoreInfo,
+  listGoods: api.listStoreProds,
   getGoods: api.getStoreProd,
   addGoods: api.addStoreProd,
   updateGoods: api.updateStoreProd,
@@ -75,6 +77,7 @@ export const warehouseEditor: GoodsSide = {
     if (store) openStores.warehouse = store
     return store
   },
+  listGoods: api.listWarehouseStoreProds,
   getGoods: api.getWarehouseStoreProd,
   addGoods: api.addWarehouseStoreProd,
   updateGoods: api.updateWarehouseStoreProd,

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import { nav } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
 import { products, warehouseProducts } from '~platform/domains/mall/records/goods'
 import { openPage, type Screen } from '~test/page'
+import { mallEditor, warehouseEditor } from './editorSides'
 
 const tapMark = (screen: Screen, name: string) =>
   screen.tap(screen.queryAll('[role=checkbox]').find((mark) => mark.textContent?.trim() === name)!)
@@ -67,6 +69,48 @@ test('new goods are put together on several pages, and nothing typed is lost on 
     skuList: [{ skuName: '雾霾蓝', actualStocks: 20, price: 99.5 }, { skuName: '燕麦白' }],
     terms: { typedPrice: 88, liveRatio: '3', freightConfig: 1, deliveryCompany: '滨江分仓', commissionRatio: '20' },
   })
+
+  // The list tells what buyers pay, the form what was typed there.
+  const shelf = await openPage('/pagesA/myStore/prod', { as: 'seller', platform: screen.platform })
+  await shelf.tap('仓库中')
+  await shelf.see(/手工编织草帽\s*￥99.50/)
+  await shelf.tap('编辑', { near: '手工编织草帽' })
+  expect(shelf.query<HTMLInputElement>('[aria-label="商品价格"], [placeholder="请输入商品价格"]')!.value).toBe('88')
+})
+
+test.each([
+  ['/store', mallEditor, products, 1],
+  ['/warehousestore', warehouseEditor, warehouseProducts, 901],
+] as const)('new goods whose reply was lost stand on the shelf once, as they were left last: %s', async (prefix, side, table, shopId) => {
+  const screen = await openPage(`${side.folder}editProd`, { as: 'seller' })
+  const { id } = screen.platform.db(table).find({ shopId })!
+  const { prodId, stocksWhenRead, ...goods } = (await side.getGoods(id)).data
+  const skuList = goods.skuList.map((sku) => ({ ...sku, skuId: '', actualStocks: '40', changeNum: '40' }))
+  const own = () => screen.platform.db(table).list({ pic: '/own.png' })
+  const publish = async (prodName: string) => {
+    await nav.push(`${side.folder}editProd`)
+    await screen.settle()
+    side.setGoods({ ...goods, skuList, pic: '/own.png', imgs: '/own.png' })
+    await screen.type('商品名称', prodName)
+    await screen.type('请输入商品价格', '88')
+    await screen.type('请输入商品库存', '40')
+    if (side === mallEditor) await screen.type('商品分销佣金(%)', '2')
+    screen.loseReply(`POST ${prefix}/goods/prod`)
+    await screen.tap('提交审核')
+    expect([screen.route().path, own()]).toEqual([`${side.folder}editProd`, [expect.objectContaining({ prodName })]])
+  }
+  await publish('青瓷茶杯')
+  await screen.tap('提交审核')
+  expect(screen.toasts().at(-1)).toBe('商品发布成功!运营商会尽快为您审核')
+  expect([own().length, screen.sent.to(`PUT ${prefix}/goods/prod`)]).toEqual([1, []])
+
+  screen.platform.db(table).removeAll({ pic: '/own.png' })
+  await publish('青瓷茶壶')
+  await screen.type('商品名称', '白瓷茶壶')
+  side.goods.skuList![0]!.actualStocks = '35'
+  await screen.tap('放入仓库')
+  expect(own()).toMatchObject([{ prodName: '白瓷茶壶', skuList: skuList.map((_, at) => ({ actualStocks: at ? 40 : 35 })) }])
+  expect(screen.sent.last(`PUT ${prefix}/goods/prod`)!.body.skuList[0]).toMatchObject({ skuId: own()[0]!.skuList[0]!.id, changeNum: -5 })
 })
 
 test('saved goods open once they have loaded, and go back whole', async () => {
@@ -104,6 +148,20 @@ test('of the specifications, those that the goods have are marked', async () => 
   await screen.tap('添加商品规格')
   const marked = screen.queryAll('[role=checkbox][aria-checked=true]').map(({ textContent }) => textContent!.trim())
   expect(marked).toEqual(['颜色', '经典款', '限定款'])
+})
+
+test('a favourite category is chosen down to its last level', async () => {
+  const screen = await openPage('/pagesA/myStore/editProd', { as: 'seller' })
+  await screen.tap('商品分类')
+  const favourite = screen.queryAll('.common button')[0]!
+  const names = favourite.textContent!.trim()
+  await screen.tap(favourite)
+  await screen.tap('保存')
+  await screen.see(names)
+  expect([screen.route().path, names.split('>')]).toEqual([
+    '/pagesA/myStore/editProd',
+    [expect.any(String), expect.any(String), expect.any(String)],
+  ])
 })
 
 test('half a category is not taken, however fast the taps come', async () => {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { openPage } from '~test/page'
+import { nav } from '@/kit/nav'
+import { openPage, type Screen } from '~test/page'
 
 const me = { userId: 2, nickName: '陈默', years: 27, fans: 4, phonenumber: '138****0002' }
 
@@ -19,4 +20,23 @@ test.each<[page: string, address: string, data: object, wrong: RegExp, right: st
   await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent!.includes('加载失败，点击重试'))!)
   await screen.see(right)
   expect(screen.text()).not.toContain('加载失败')
+})
+
+async function comeBack(screen: Screen) {
+  nav.push('/pagesA/mine/aboutUs')
+  await screen.settle()
+  await screen.back()
+}
+
+test.each([
+  ['/pagesA/mine/daliyAttendance', 'GET /activity/register/config', (screen: Screen) => screen.tap('加载失败，点击重试')],
+  ['/pagesA/agent/index', 'GET /dealer/getDealer', comeBack],
+  ['/pagesA/orderCheck/index', 'GET /user/getAddress', comeBack],
+])('%s asks once for what it misses', async (page, address, askAgain) => {
+  let mend = () => {}
+  const screen = await openPage(page, { before: ({ cut }) => (mend = cut()) })
+  mend()
+  const earlier = screen.sent.to(address).length
+  await askAgain(screen)
+  expect(screen.sent.to(address)).toHaveLength(earlier + 1)
 })

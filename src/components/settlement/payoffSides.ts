@@ -1,7 +1,9 @@
 /** Mall stores and cloud warehouses settle their income on twin pages: what these differ in. */
+import { getMyBusinessInfo } from '@/api/shops'
 import * as api from '@/api/storeOrders'
 import type { Amount } from '@/api/values'
 import { formatPrice } from '@/core/format'
+import { needReply } from '@/core/request'
 
 interface PayoffSource {
   text: string
@@ -16,6 +18,8 @@ export interface PayoffSide {
   sources: readonly [PayoffSource, ...PayoffSource[]]
   detailPage: string
   writeAmount: (amount: Amount) => Amount
+  /** Where the money goes: not into the wallet. */
+  findAccount?: () => Promise<string | undefined>
 }
 
 export const mallPayoff: PayoffSide = {
@@ -37,6 +41,10 @@ export const mallPayoff: PayoffSide = {
   ],
   detailPage: '/pagesA/myStore/orderApplyDetail',
   writeAmount: (amount) => amount,
+  async findAccount() {
+    const { data: application } = await needReply(getMyBusinessInfo())
+    return application ? `${application.bankName}（尾号${application.bankCAccount.slice(-4)}）` : undefined
+  },
 }
 
 export const warehousePayoff: PayoffSide = {

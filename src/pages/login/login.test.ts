@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { readDeviceAccounts } from '@/core/session'
 import { getStoreToken, getToken } from '@/core/tokens'
 import { demoPassword, demoUser, smsCodes, users } from '~platform/domains/people/records'
@@ -165,16 +165,11 @@ test('a refusal without a text is told too', async () => {
   await screen.see('操作失败，请稍后重试')
 })
 
-test('who ends the account cannot leave the page while still signed in', async () => {
+test('who wants to end the account learns who deletes it, before the login ends', async () => {
   const screen = await openPage('/pagesA/mine/accountSet')
   await screen.tap('注销用户')
-  vi.useFakeTimers({ toFake: ['setTimeout'] })
-  await screen.tap('确定')
-  expect(screen.toasts()).toEqual(['账号已注销'])
-  await screen.back()
-  expect(screen.route().path).toBe('/pagesA/mine/accountSet')
-  vi.advanceTimersByTime(2000)
-  await screen.settle()
+  await screen.see('“官方客服”')
+  await screen.tap('退出登录', { near: '“官方客服”' })
   expect(screen.route().path).toBe('/pages/login/index')
   expect(getToken()).toBeFalsy()
 })

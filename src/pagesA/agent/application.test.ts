@@ -16,7 +16,7 @@ const arrive = (screen: Screen, path: string) => vi.waitFor(() => expect(screen.
 test('the notice has to be accepted; what is missing in the form is told in its order', async () => {
   const screen = await openPage('/pagesA/agent/agentIntroduce', { as: 'new' })
   await screen.tap('立即开户')
-  expect(screen.toasts()[0]).toContain('请阅读并同意')
+  expect(screen.toasts()).toEqual(['请阅读并同意《Orvane产品代理用户提示》'])
   await screen.tap('我已阅读并同意')
   await screen.tap('立即开户')
   expect(screen.route()).toEqual({ path: '/pages/agreement/mustReadIndex', query: { title: '产品代理用户提示', url: 'productAgency' } })

@@ -68,6 +68,25 @@ test('an unpaid order is paid from the balance', async () => {
   await screen.see('待发货')
 })
 
+test('goods for several customers keep the names of these, wherever they are', async () => {
+  const platform = createPlatform()
+  const order = platform.db(orders).find((one) => one.kind === 'dealer' && one.userId === 1 && one.lines.length === 1)!
+  const [line] = order.lines
+  const at = (status: 1 | 2 | 5, confirm_person: string, id: number) => ({
+    ...line!,
+    id: line!.id + id,
+    status,
+    receiver: { ...order.receiver, confirm_person },
+  })
+  order.lines = [at(1, '何女士', 0), at(2, '周先生', 1), at(5, '沈老师', 2)]
+  const screen = await openPage(`/pagesA/agent/orderDetail?orderNumber=${order.orderNumber}`, { as: 'seller', platform })
+  expect(screen.queryAll('article').map(({ textContent }) => /何女士|周先生|沈老师/.exec(textContent!)?.[0])).toEqual([
+    '何女士',
+    '周先生',
+    '沈老师',
+  ])
+})
+
 test('a cancelled order can be deleted, and the page says so', async () => {
   const { screen } = await openOrder(6)
   await screen.tap('取消订单')

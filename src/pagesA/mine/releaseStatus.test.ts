@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { nav } from '@/kit/nav'
+import { moments } from '~platform/domains/people/moments/records'
 import { makePicture, placeDevice } from '~test/device'
 import { openPage } from '~test/page'
 
@@ -23,6 +24,35 @@ test('a moment with a picture, a topic and a mention goes out once, and leads to
   }) // prettier-ignore
   expect(nav.pages().map(({ path }) => path)).toEqual(['/pagesA/mine/myInformation'])
   await screen.see('周末去爬山')
+})
+
+test('a moment whose reply was lost goes out once; the same words of another day do not count as sent', async () => {
+  const screen = await openPage(FORM)
+  const texts = () =>
+    screen.platform
+      .db(moments)
+      .list()
+      .map(({ text }) => text)
+      .filter((text) => text.includes('桂花'))
+  const write = async () => {
+    await nav.push(FORM)
+    await screen.type('填写标题会有更多赞哦～', '桂花')
+    await screen.type('添加正文', '开了 ')
+  }
+  await write()
+  screen.loseReply('/user/moment/addMoments')
+  await screen.tap('发布动态')
+  expect([screen.route().path, texts()]).toEqual([FORM, ['桂花\n开了']])
+  await screen.tap('发布动态')
+  expect([screen.toasts().at(-1), texts()]).toEqual(['发布动态成功', ['桂花\n开了']])
+
+  // The same words of another day are no proof.
+  for (const moment of screen.platform.db(moments).list()) moment.releasedAt -= 86_400_000
+  await write()
+  screen.fail('/user/moment/addMoments', { once: true })
+  await screen.tap('发布动态')
+  await screen.tap('发布动态')
+  expect(texts()).toEqual(['桂花\n开了', '桂花\n开了'])
 })
 
 test('what is missing is told, and a refused moment stays as it was written', async () => {

@@ -1,4 +1,7 @@
 import { expect, test } from 'vitest'
+import { videos } from '~platform/domains/live/records/videos'
+import { browsedProducts, products, type Product } from '~platform/domains/mall/records/goods'
+import { demoUser } from '~platform/domains/people/records'
 import { openPage, type Screen } from '~test/page'
 import { groupHistoryByDay } from './parts/visits'
 
@@ -16,6 +19,28 @@ test('visits stand below their day, in the order of the server', () => {
     ['2026-05-01', 2],
     ['', 4],
   ])
+})
+
+test('only goods whose own page was opened leave a trace, with the buyer and with the seller', async () => {
+  const screen = await openPage('/pages/shoppingCart/unTarbarIndex')
+  const { platform } = screen
+  const video = platform.db(videos).find(({ prodId }) => prodId > 0)!
+  const [{ id: goodsId }] = platform.db(products).list({ shopId: 1, status: 1 }) as [Product]
+  const countViews = async () => {
+    const home = await openPage('/pagesA/myStore/index', { as: 'seller', platform })
+    await home.see('今日总流量')
+    return /(\d+)\s*今日总流量|今日总流量\s*(\d+)/.exec(home.text())!.slice(1).join('')
+  }
+  const before = await countViews()
+
+  const watching = await openPage(`/pagesA/live/shortVideoDetailPage/index?ids=${video.id}`, { platform })
+  expect(watching.sent.to('/product/*').map(({ path }) => path)).toContain(`/product/${video.prodId}`)
+  const trace = () => platform.db(browsedProducts).list({ userId: demoUser.buyer })
+  expect([trace(), await countViews()]).toEqual([[], before])
+
+  await openPage(`/pages/commodity/index?ids=${goodsId}`, { platform })
+  expect(trace().map(({ prodId }) => prodId)).toEqual([goodsId])
+  expect(await countViews()).toBe(`${Number(before) + 1}`)
 })
 
 const marks = (screen: Screen) => screen.queryAll('article [role=checkbox]')

@@ -3,6 +3,7 @@ import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { sendBack } from '~platform/domains/mall/course/serveLife'
 import { orders, type ServeRecord } from '~platform/domains/mall/records/orders'
+import { findSku } from '~platform/domains/mall/records/units'
 import { demoUser } from '~platform/domains/people/records'
 import { createPlatform, type Platform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
@@ -89,11 +90,14 @@ test('returned goods are received, then paid back', async () => {
   await buyerSees(platform, 'orderService/index', found, '已退款成功')
 })
 
-test('new goods of an exchange go where the buyer wants them', async () => {
+test('new goods of an exchange go where the buyer wants them, and as many', async () => {
   const { platform, found, page } = applied(3)
   const { order, line, serve } = found
+  line.goods.skuNum = 4
+  const { kept } = findSku(platform, 'mall', Number(line.goods.skuId))!
+  const stock = kept.actualStocks
   Object.assign(serve, {
-    wantedGoods: { ...line.goods, skuPrice: 12.5 },
+    wantedGoods: { ...line.goods, skuPrice: 12.5, skuName: '墨绿 大号', skuNum: 3 },
     receiver: { ...order.receiver, confirm_person: '小周', address: '新家路8号' },
   })
   const screen = await seller(platform, page)
@@ -109,13 +113,16 @@ test('new goods of an exchange go where the buyer wants them', async () => {
     path: '/pagesA/myStore/sendGoods',
     query: { orderNumber: expect.stringMatching(/^S/), childOrderId: `${serve.id}`, type: 'Service' },
   })
+  await screen.see(/墨绿 大号\s*x3/)
   await screen.tap('请选择物流公司')
   await screen.tap('顺丰速运')
   await screen.type('物流单号', 'SF654321')
   await screen.tap('确认')
   await screen.see(/商品已重新发出.*包裹在路上/s)
   expect(serve.replacement?.logisticsNo).toBe('SF654321')
-  await buyerSees(platform, 'orderService/orderExchangeProduct', found, '商家已发货')
+  await buyerSees(platform, 'orderService/orderExchangeProduct', found, /商家已发货.*换货数量\s*3\s*换货规格\s*墨绿 大号/s)
+  // Three came back, and three of the same have left.
+  expect(kept.actualStocks).toBe(stock)
 })
 
 test('a warehouse confirms goods that are handed in, and calls the buyer', async () => {

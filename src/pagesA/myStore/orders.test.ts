@@ -133,8 +133,12 @@ test('what waits goes to another receiver', async () => {
   })
   await screen.see('付款时间:')
   await screen.see('浙江省杭州市西湖区文苑路8号')
+  // A third line has left already.
+  order.lines.push({ ...order.lines[0]!, id: ids[0]! + 50, status: 2, goods: { ...order.lines[0]!.goods, prodName: '先寄的茶杯' } })
   await screen.tap('一键全发')
   expect(screen.route().query.childOrderId).toBe(ids.join())
+  const shown = screen.text()
+  expect(order.lines.map(({ goods }) => shown.includes(goods.prodName))).toEqual([true, true, false])
 })
 
 test('without goods nothing is sent to anybody', async () => {

@@ -18,6 +18,7 @@ test('a store settles each source of its income by itself', async () => {
   expect([chosen(screen), screen.query('footer')]).toEqual([['结算记录', '结算中', '平台'], null])
   await screen.tap('代理')
   await screen.tap('已结算')
+  await screen.see(/状态：已结算\s*收款账户：招商银行（尾号1234）/)
   expect(screen.sent.last('/store/order/payoffLogDetail/commissionApply/list')!.query).toMatchObject({ status: '1' })
   await screen.tap('查看详情')
   expect(screen.route()).toEqual({ path: '/pagesA/myStore/orderApplyDetail', query: { id: expect.any(String), applyType: '1' } })

@@ -3,6 +3,7 @@ import { closeSocket, getSocketRole } from '@/core/messageSocket'
 import { globalStore } from '@/core/store'
 import { getStoreToken, saveStoreToken } from '@/core/tokens'
 import { nav } from '@/kit/nav'
+import { orders, type ServeRecord } from '~platform/domains/mall/records/orders'
 import { openPage } from '~test/page'
 
 vi.mock('@/core/messageSocket', { spy: true })
@@ -63,5 +64,24 @@ test('goods are added to an empty record, and counts follow what was done', asyn
   expect(screen.route().path).toBe('/pagesA/myStore/editProd')
   expect(globalStore.shop.prodInfo).not.toHaveProperty('prodName')
   await screen.back()
-  expect(screen.text()).toMatch(/0\s*待付款[^]*0\s*待发货[^]*消息\s*7/)
+  expect(screen.text()).toMatch(/0\s*待发货[^]*0\s*待付款[^]*消息\s*7/)
+})
+
+test('open after-sales are counted first of all, and of these the seller finds what waits for an answer', async () => {
+  const screen = await openPage('/pagesA/myStore/index', { as: 'seller' })
+  const serves = screen.platform
+    .db(orders)
+    .list({ kind: 'mall', storeId: 1 })
+    .flatMap(({ lines }) => lines.flatMap((line) => line.serves))
+  const count = (...steps: ServeRecord['step'][]) => serves.filter(({ step }) => steps.includes(step)).length
+  const open = count('applied', 'agreed', 'sentBack', 'returned', 'replaced')
+  expect(open).toBeLessThan(serves.length)
+  expect(screen.queryAll('.waiting').map((number) => number.parentElement!.textContent!.trim())).toEqual([
+    expect.stringMatching(/^\d+ 待发货$/),
+    `${open} 退款售后`,
+  ])
+  await screen.tap('退款售后')
+  const states = screen.queryAll('article').map(({ textContent }) => /待审核|换货处理中|处理中|已完成|已驳回/.exec(textContent!)![0])
+  // The goods of an exchange have come back, and others are to be sent.
+  expect(states.slice(0, 7)).toEqual([...Array.from({ length: count('applied') }, () => '待审核'), '换货处理中', '处理中'])
 })

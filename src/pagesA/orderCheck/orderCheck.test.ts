@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { readOrderDraft, saveOrderDraft } from '@/core/orderDraft'
 import { pause } from '@/core/timing'
+import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { createPlatform, type Platform } from '~platform/index'
 import { demoUser } from '~platform/domains/people/records'
@@ -269,10 +270,13 @@ test('an old price that comes late is dropped', async () => {
   expect(screen.text()).not.toContain('99')
 })
 
-test('without a price nothing is ordered, and it can be asked for again', async () => {
+test.each<[occasion: string, again: (screen: Screen) => unknown]>([
+  ['a tap', (screen) => screen.tap('运费未算出，点此重试')],
+  ['the line’s return', () => bus.emit('netWorkStatusChange', true)],
+])('without a price nothing is ordered, and %s asks for it again', async (_, again) => {
   const screen = await openCheckout({ 1: 20 }, { before: ({ fail }) => fail('POST /order/buy', { once: true }) })
   await screen.see('商品合计')
-  await screen.tap('运费未算出，点此重试')
+  await again(screen)
   await screen.see('28.00')
   expect(screen.sent.to('/order/buy').every(({ body }) => body.submit === 0)).toBe(true)
 })

@@ -57,7 +57,7 @@ const line = (id: number, more: object = {}) => ({
   id,
   orderStatus: '3',
   isComment: 0,
-  goodsInfo: JSON.stringify({ prodName: `商品${id}` }),
+  goodsInfo: JSON.stringify({ prodId: id * 10, prodName: `商品${id}` }),
   ...more,
 })
 
@@ -65,7 +65,7 @@ test.each([
   [`${PAGE}?type=agent&id=7`, 'GET /dealer/order/listV2', '/dealer/product/comm/add', 'agent'],
   ['/pagesA/orderComment/warehouseOrderComment?id=7', 'POST /warehouse/order/list', '/warehouse/product/comm/add', 'wareHouse'],
 ])('%s reviews an order of its own kind', async (page, orders, comments, type) => {
-  const rows = [{ id: 7, orderChildList: [line(71), line(72, { isComment: 1 }), line(73, { orderStatus: '5' })] }]
+  const rows = [{ id: 7, prodId: 710, orderChildList: [line(71, { isComment: 1 }), line(72), line(73, { orderStatus: '5' })] }]
   const screen = await openPage(page, {
     before: ({ reply }) => {
       reply(orders, { code: 200, rows })
@@ -82,9 +82,11 @@ test.each([
   screen.reply(comments, { code: 200 })
   await screen.tap('提交')
   expect(screen.sent.last(comments)!.body.list).toHaveLength(1)
-  expect(screen.route()).toEqual({ path: '/pagesA/orderCommentSuccess/index', query: { type } })
+  // The order's first goods were reviewed before: what was just written is about others.
+  const query = { type, prodId: '720' }
+  expect(screen.route()).toEqual({ path: '/pagesA/orderCommentSuccess/index', query })
   await screen.tap('查看评价')
-  expect(screen.route()).toEqual({ path: LIST, query: { type } })
+  expect(screen.route()).toEqual({ path: LIST, query })
 })
 
 test('reviews are filtered and sorted together', async () => {

@@ -195,6 +195,16 @@ test('of two prices under way, the newest counts', async () => {
   expect(total(screen)).toBe('22.22')
 })
 
+test.each([
+  [{ imgFront: '/front.png', imgLobby: '/inside.png' }, ['/front.png', '/inside.png']],
+  [{ imgFront: undefined, imgLobby: '/inside.png' }, ['/inside.png']],
+  [{ imgFront: undefined, imgLobby: undefined }, []],
+])('a shop shows the photos that it has: %o', async (photos, shown) => {
+  const screen = await openShop(FOOD, {}, ({ platform }) => Object.assign(platform.db(takeoutShops).get(FOOD)!, photos))
+  await screen.tap('商家')
+  expect(screen.queryAll('[aria-label=查看店铺照片] img').map((photo) => photo.getAttribute('src'))).toEqual(shown)
+})
+
 test('a shop is shared with its name and picture', async () => {
   const screen = await openShop(FOOD)
   const { businessName, logoPic } = screen.platform.db(takeoutShops).get(FOOD)!

@@ -5,6 +5,7 @@ import { storage } from '@/kit/storage'
 import { orders, type Order, type ServeRecord } from '~platform/domains/mall/records/orders'
 import { demoUser } from '~platform/domains/people/records'
 import { createPlatform } from '~platform/index'
+import { makePicture } from '~test/device'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
 
 const LIST = '/pagesA/warehouse/myStore/orderList'
@@ -78,6 +79,41 @@ test('goods in after-sales hold up neither the seller nor the buyer of the other
   await page.tap(first!.goods.prodName)
   await page.tap('售后详情', { near: '请选择' })
   expect(page.route().path).toBe('/pagesA/orderRequestRefund/wareHouseRefunApplyDetail')
+})
+
+test('a warehouse with an owner waits for them, however long; what they agree to is paid back by itself', async () => {
+  const platform = createPlatform({ now: Date.now() })
+  const own = platform.db(orders).list({ kind: 'warehouse', storeId: 901, userId: demoUser.buyer })
+  const order = own.find(({ lines }) => lines.length === 1 && lines[0]!.status === 6)!
+  const [line] = order.lines
+  const page = `/pagesA/warehouse/payMent?orderNumber=${order.orderNumber}`
+  const later = () => platform.schedule.advance(3600_000)
+
+  const buyer = await openPage(page, { platform })
+  await buyer.tap('支付')
+  await buyer.tap('余额')
+  await buyer.tap('支付', { near: '余额' })
+  later()
+  expect(line!.status).toBe(1)
+  await buyer.tap('查看订单')
+  await buyer.tap('申请退款', { near: line!.goods.prodName })
+  await buyer.tap('申请售后', { near: '请选择' })
+  await buyer.tap('仅退款（货在自提点）')
+  await buyer.tap('退款原因')
+  await buyer.tap('不喜欢/不想要了')
+  await buyer.tap('确定')
+  await buyer.type('补充描述', '不急用了')
+  await buyer.tap('上传凭证')
+  await buyer.pick(makePicture('a'))
+  await buyer.tap('提交')
+  later()
+  expect([line!.status, line!.serves.map(({ step }) => step)]).toEqual([1, ['applied']])
+
+  const owner = await openPage(`${LIST}?status=7`, { as: 'seller', platform })
+  await owner.tap('确认退款', { near: line!.goods.prodName })
+  await owner.tap('确定')
+  later()
+  expect(line).toMatchObject({ status: 5, refunded: line!.total - line!.discount })
 })
 
 test('the goods of one line are got ready on the page of their order', async () => {

@@ -223,7 +223,7 @@ test('without a pick-up person nothing is ordered; a refusal keeps the page', as
 const line = (orderStatus: number, more: object = {}) => ({ orderStatus, isServe: 0, isComment: 0, ...more })
 const inService = (orderStatus: number) => line(orderStatus, { isServe: 1, serveStatus: 1 })
 test.each([
-  [{ orderStatus: '1', orderChildList: [line(1)] }, '待发货 需您自提', '修改提货人 申请退款'],
+  [{ orderStatus: '1', orderChildList: [line(1)] }, '待发货 备货中', '修改提货人 申请退款'],
   [{ orderStatus: 2, isServe: '1', orderChildList: [inService(2)] }, '售后处理中 ', '售后详情 联系商家'],
   [{ orderStatus: 2, isServe: '1', orderChildList: [inService(2), line(2)] }, '待收货 需您自提', '修改提货人 申请售后 售后详情 确认收货'],
   [{ orderStatus: 3, orderChildList: [line(3), line(3)] }, '交易完成 已自提', '删除订单 申请售后 去评价'],

@@ -128,6 +128,17 @@ test('a count leaves out the values with too little stock, and stops at the stoc
   expect(popup.shown()).toBe('已选：红大 1 （库存3件） [红] 蓝 [大] 小')
 })
 
+test('the same goods keep their count when they load anew, others begin at one', async () => {
+  const popup = openPopup(shirts([9, 9, 9, 9]))
+  await nextTick()
+  await popup.tap('增加')
+  await popup.tap('增加')
+  await popup.set({ commodityObject: shirts([9, 9, 9, 8]) })
+  expect(popup.shown()).toContain('已选：红大 3 ')
+  await popup.set({ commodityObject: shirts([9, 9, 9, 9], 6) })
+  expect(popup.shown()).toContain('已选：红大 1 ')
+})
+
 test('a basket row begins with its unit and its count; the next row begins anew', async () => {
   const popup = openPopup(shirts([9, 9, 9, 9]), { type: '6', properties: '12:32;3:41;', skuBasketCount: 4 })
   await nextTick()

@@ -27,7 +27,6 @@ test('a new category is applied for; a refusal keeps what was typed', async () =
   await screen.tap('提交审核')
   expect(screen.toasts().at(-1)).toBe('申请新增分类成功')
   expect(screen.sent.last('/wmstore/takeout/shopProdCategory/add')!.body).toEqual({ sort: 7, shopCategoryName: '夜宵&小吃' })
-  await screen.tap('审核中')
   expect(rows(screen)).toEqual(['7（旧）夜宵&小吃（新）'])
   expect(screen.query('footer')).toBeNull()
 })

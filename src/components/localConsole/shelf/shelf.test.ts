@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { globalStore } from '@/core/store'
 import { pause } from '@/core/timing'
 import { nav } from '@/kit/nav'
-import { lifeServices } from '~platform/domains/life/records/services'
+import { lifeCategories, lifeServices } from '~platform/domains/life/records/services'
 import { shopCategories, takeoutGoods } from '~platform/domains/takeout/records/goods'
 import { takeoutShops } from '~platform/domains/takeout/records/shops'
 import { createPlatform } from '~platform/index'
@@ -76,6 +76,25 @@ test('dishes go off the shelf and back into the review once the server has agree
 
   await screen.tap('编辑', { near: '黑椒牛柳饭' })
   expect(screen.route()).toEqual({ path: '/pagesA/takeoutSeller/editProd', query: { prodId: '1000' } })
+})
+
+test.each([
+  [TAKEOUT, takeoutGoods, shopCategories, '确定'],
+  [LIFE, lifeServices, lifeCategories, '保存'],
+])('goods that have just been saved are in sight, also behind many new categories: %s', async (page, table, categories, save) => {
+  const platform = createPlatform()
+  const goods = platform.db<{ id: number; prodName: string; shopCategoryIds: number }>(table).get(1000)!
+  const before = goods.shopCategoryIds
+  Object.assign(goods, { status: 2, reason: '图片不清晰' })
+  const screen = await openPage(page, { as: 'seller', platform })
+  await screen.tap('审核失败')
+  await screen.tap('编辑', { near: goods.prodName })
+  for (let sort = -25; sort < 0; sort++) platform.db(categories).add({ shopId: 1, name: `分类${sort}`, sort, status: 4 })
+  await screen.tap(save)
+  await screen.see('审核中')
+  expect([screen.route().path, goods.shopCategoryIds]).toEqual([page, before])
+  expect(screen.query('[role=tab][aria-selected=true]')!.textContent).toBe('仓库')
+  expect(cards(screen)).toEqual([goods.prodName])
 })
 
 test('a page that failed is asked for again, and a short one ends the list', async () => {

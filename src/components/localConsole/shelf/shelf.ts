@@ -2,10 +2,12 @@
 import type { Tab } from '@/components/list/TabRow.vue'
 
 export const ON_SALE = 1
+/** Off the shelf, or under review. */
+export const IN_WAREHOUSE = 0
 
 export const shelfTabs: readonly Tab<number>[] = [
   { text: '已上架', value: ON_SALE },
-  { text: '仓库', value: 0 },
+  { text: '仓库', value: IN_WAREHOUSE },
   { text: '审核失败', value: 2 },
 ]
 

@@ -1,7 +1,8 @@
 import { computed, ref, type Ref } from 'vue'
 import { usePagedList } from '@/core/pagedList'
+import { isSameId, type Id } from '@/core/request'
 import { IN_USE } from '../categories/categorySides'
-import { ON_SALE } from './shelf'
+import { IN_WAREHOUSE, ON_SALE } from './shelf'
 import type { ShelfRow, ShelfSide } from './shelfSides'
 
 const CATEGORIES = 20
@@ -46,12 +47,26 @@ export function useShelf<Row extends ShelfRow>(side: ShelfSide<Row>, words?: Ref
     isWanted = true
     void goods.restart()
   }
+  /** Goods that have just been saved, maybe in a category that is as new. */
+  async function showSaved(categoryId?: Id) {
+    tab.value = IN_WAREHOUSE
+    await (firstCategories = categories.refresh())
+    const placeOf = () => categories.rows.value.findIndex(({ shopCategoryId }) => isSameId(shopCategoryId, categoryId))
+    let known = 0
+    while (placeOf() < 0 && categories.rows.value.length > known) {
+      known = categories.rows.value.length
+      await categories.loadMore()
+    }
+    chosen.value = Math.max(0, placeOf())
+    startAgain()
+  }
   return {
     tab,
     chosen,
     names: computed(() => categories.rows.value.map(({ shopCategoryName }) => shopCategoryName)),
     goods,
     startAgain,
+    showSaved,
     /** Called near the end of the names. */
     loadMoreCategories: () => (categories.failed.value ? categories.retry() : categories.loadMore()),
   }

@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import type { RegionNode } from '@/api/addresses'
 import { regionText } from '@/components/address/region'
 import { latestOnly } from '@/core/latest'
+import { useRetriedLoad } from '@/core/loaded'
 import { geocode, reverseGeocode, type MapPlace } from '@/core/mapService'
 import type { AddressInfo } from '@/core/store'
 import type { Position } from '@/kit/device'
@@ -32,17 +33,19 @@ export function useRegion(area: ShopArea) {
   /** Nobody has gone to a region yet. */
   const isFirst = begin()
 
-  async function nameRegion(position: Position) {
-    // The places are found without its name.
-    const place = await reverseGeocode(position).catch(() => undefined)
+  // The places are found without its name.
+  const { load: nameRegion } = useRetriedLoad(async () => {
+    if (!isFirst() || !center.value) return true
+    const place = await reverseGeocode(center.value).catch(() => null)
     if (isFirst()) region.value = place?.city || UNKNOWN
-  }
-  if (center.value) void nameRegion(center.value)
+    return place !== null
+  })
+  if (center.value) void nameRegion()
   else
     void hasBegun.then(() => {
       if (!isFirst()) return
       center.value = toPosition(info.value)
-      if (center.value) void nameRegion(center.value)
+      void nameRegion()
     })
 
   async function goTo(path: RegionNode[]) {

@@ -60,6 +60,17 @@ test('goods go into review and back in their place, and a refused try ends the q
   expect(screen.route().path).toBe('/pagesA/myStore/editProd')
 })
 
+test('refused goods that have just been edited are in sight', async () => {
+  const platform = createPlatform()
+  shelve(platform, products, 1, 1)[0]!.status = 2
+  const screen = await openPage('/pagesA/myStore/prod', { as: 'seller', platform })
+  await screen.tap('审核失败')
+  await screen.tap('重新编辑')
+  await screen.tap('放入仓库')
+  await screen.see('已下架')
+  expect([screen.route().path, names(screen)]).toEqual(['/pagesA/myStore/prod', ['草帽1号']])
+})
+
 test('a warehouse deletes goods without asking for the list again; the next scroll fills the gap', async () => {
   const platform = createPlatform()
   shelve(platform, warehouseProducts, 901, 25)

@@ -2,9 +2,12 @@
 import type { SellerGoodsFilter } from '@/api/storeGoods'
 import type { Tab } from '@/components/list/TabRow.vue'
 
+/** Off the shelf, or under review. */
+export const IN_WAREHOUSE = '2'
+
 export const shelfTabs: readonly Tab<SellerGoodsFilter['prodStatus']>[] = [
   { text: '已上架', value: '1' },
-  { text: '仓库中', value: '2' },
+  { text: '仓库中', value: IN_WAREHOUSE },
   { text: '审核失败', value: '4' },
 ]
 

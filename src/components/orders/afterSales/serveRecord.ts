@@ -6,8 +6,10 @@ import { needReply, type ApiResponse } from '@/core/reply'
 import { toast } from '@/kit/feedback'
 
 /** A record whose JSON texts have been read. What the server has left out is undefined. */
-export type ServeRecord = Omit<ServeOrder, 'goodsInfo' | 'shippingInfo' | 'logisticsInfo'> & {
+export type ServeRecord = Omit<ServeOrder, 'goodsInfo' | 'replaceGoodsInfo' | 'shippingInfo' | 'logisticsInfo'> & {
   goodsInfo?: OrderGoodsInfo
+  /** Those wanted in exchange. */
+  replaceGoodsInfo?: OrderGoodsInfo
   shippingInfo?: OrderShippingInfo
   logisticsInfo?: LogisticsTrace
 }
@@ -15,6 +17,7 @@ export type ServeRecord = Omit<ServeOrder, 'goodsInfo' | 'shippingInfo' | 'logis
 export const readServeRecord = (record: ServeOrder): ServeRecord => ({
   ...record,
   goodsInfo: readJsonText(record.goodsInfo),
+  replaceGoodsInfo: readJsonText(record.replaceGoodsInfo),
   shippingInfo: readJsonText(record.shippingInfo),
   logisticsInfo: readJsonText(record.logisticsInfo),
 })

@@ -1,9 +1,9 @@
 import { computed, onBeforeUnmount, ref } from 'vue'
 import { getOrderStatusCounts, type OrderStatusCounts } from '@/api/orders'
 import { getUserData, type UserCounters } from '@/api/user'
+import { useRetriedLoad } from '@/core/loaded'
 import { dataOf } from '@/core/request'
 import { getToken } from '@/core/tokens'
-import { useRetry } from '@/kit/page'
 
 const REST_MS = 3000
 
@@ -11,7 +11,6 @@ const REST_MS = 3000
 export function useMineCounters() {
   const user = ref<Partial<UserCounters>>()
   const orders = ref<Partial<OrderStatusCounts>>()
-  const hasFailed = ref(false)
 
   async function loadUserCounters(): Promise<boolean> {
     const counters = await dataOf(getUserData(), { quiet: true })
@@ -25,12 +24,10 @@ export function useMineCounters() {
   }
 
   /** Each shows on its own. */
-  async function loadCounters() {
-    hasFailed.value = false
+  const counters = useRetriedLoad(async () => {
     const isThere = await Promise.all([loadUserCounters(), loadOrderCounts()])
-    hasFailed.value = isThere.includes(false)
-  }
-  useRetry(() => hasFailed.value && loadCounters())
+    return !isThere.includes(false)
+  })
 
   let isResting = false
   let rest: ReturnType<typeof setTimeout> | undefined
@@ -45,6 +42,6 @@ export function useMineCounters() {
     return isFresh
   }
   /** For `TryAgain`: nothing is said while earlier counts stand there. */
-  const state = computed(() => (hasFailed.value && !(user.value && orders.value) ? 'failed' : 'shown'))
-  return { user, orders, loadCounters, refreshMineCounters, counted: { state, load: loadCounters } }
+  const state = computed(() => (user.value && orders.value ? 'shown' : counters.state.value))
+  return { user, orders, loadCounters: counters.load, refreshMineCounters, counted: { ...counters, state } }
 }

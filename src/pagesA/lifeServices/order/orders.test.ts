@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { formatDateTime } from '@/core/dates'
+import { nav } from '@/kit/nav'
 import { lifeOrders, type LifeOrder } from '~platform/domains/life/records/orders'
 import { lifeShops } from '~platform/domains/life/records/shops'
 import { demoUser } from '~platform/domains/people/records'
@@ -78,6 +79,19 @@ test('an order is paid from the list; who closes the sheet stays there', async (
   expect(screen.route()).toEqual({ path: DETAIL, query: { orderId: String(id) } })
   await screen.back()
   await screen.gone('立即支付')
+})
+
+test.each([
+  [1, false],
+  [2, true],
+])('a paid service of the type %i asks for an appointment: %s', async (serviceType, isAsking) => {
+  const screen = await openPage(LIST)
+  const { orderNumber } = findOrder(screen, ({ tickets }) =>
+    tickets.some((ticket) => ticket.serviceType === serviceType && ticket.status === 3),
+  )
+  nav.push(SUCCESS, { orderNumber })
+  await screen.settle()
+  expect(screen.text().includes('服务前请先预约')).toBe(isAsking)
 })
 
 test('ordering again leads to the shop only when the server has taken it, and once', async () => {

@@ -44,15 +44,16 @@ test('an address is added, made the default one, changed and deleted', async () 
 })
 
 test.each([
-  ['a wrong number, before anything else', { phone: '12812345678', region: false }, '请填写正确的手机号'],
-  ['no region', { region: false }, '请填写所在地区'],
-  ['no name', { consignee: ' ' }, '收件人不能为空'],
-  ['no street', { info: '' }, '详细地址不能为空'],
-])('an address is not saved with %s', async (_, changes, message) => {
+  ['a wrong number, before anything else', { phone: '12812345678', region: false }, '请填写正确的手机号', '手机号'],
+  ['no region', { region: false }, '请填写所在地区', '所在地区'],
+  ['no name', { consignee: ' ' }, '收件人不能为空', '收件人'],
+  ['no street', { info: '' }, '详细地址不能为空', '详细地址'],
+])('an address is not saved with %s', async (_, changes, message, field) => {
   const screen = await openPage(EDITOR)
   await fill(screen, changes)
   await screen.tap('保存')
   await screen.see(message)
+  expect(screen.queryAll('.wrong .label').map(({ textContent }) => textContent!.trim())).toEqual([field])
   expect(screen.sent.to('/user/addAddress')).toEqual([])
   if (!('consignee' in changes)) return
   await screen.type('收件人', '许知远')

@@ -2,9 +2,9 @@ import { computed, ref } from 'vue'
 import type { Coupon } from '@/api/coupons'
 import { getSignInConfig, getSignInRewards, getSignInState, listSignInRecords, signIn, type SignInDay } from '@/api/points'
 import { useBusy } from '@/core/busy'
+import { useRetriedLoad } from '@/core/loaded'
 import { dataOf, isOk, isTaken, tellFailure } from '@/core/request'
 import { toast } from '@/kit/feedback'
-import { useRetry } from '@/kit/page'
 
 export const isSigned = ({ isRegister }: SignInDay) => Number(isRegister) === 1
 
@@ -16,12 +16,12 @@ export function findPresentDay(days: SignInDay[], canSign: boolean): SignInDay |
 
 /** The round of sign-in days, and what the chosen one brings. */
 export function useAttendance() {
-  const count = ref(0)
+  const count = ref<number>()
   const days = ref<SignInDay[]>([])
-  const canSign = ref(false)
+  /** Undefined until it is known. */
+  const canSign = ref<boolean>()
   const chosen = ref<SignInDay>()
   const rewards = ref<Coupon[]>([])
-  const hasFailed = ref(false)
 
   async function choose(day: SignInDay | undefined) {
     if (day?.id !== chosen.value?.id) rewards.value = []
@@ -31,31 +31,31 @@ export function useAttendance() {
     if (found && chosen.value?.id === day.id) rewards.value = found.flatMap(({ coupon }) => coupon ?? [])
   }
 
-  async function loadCount() {
+  async function loadCount(): Promise<boolean> {
     const records = await dataOf(listSignInRecords())
     if (records) count.value = records.length
+    return records !== undefined
   }
-  async function loadDays() {
+  async function loadDays(): Promise<boolean> {
     const found = await dataOf(getSignInConfig())
     if (found) days.value = found
     const state = found && (await getSignInState().catch(tellFailure))
-    hasFailed.value = !isOk(state)
-    if (!isOk(state)) return
+    if (!isOk(state)) return false
     canSign.value = state!.msg === 'N'
     await choose(findPresentDay(days.value, canSign.value))
+    return true
   }
-  const load = () => Promise.all([loadCount(), loadDays()])
+  const round = useRetriedLoad(async () => (await Promise.all([loadDays(), loadCount()])).every(Boolean))
   /** Whether today can still be signed is known, or could not be found out. */
   const isReady = ref(false)
-  void load().then(() => (isReady.value = true))
-  const retry = useRetry(() => hasFailed.value && load())
+  void round.load().then(() => (isReady.value = true))
 
   const [sign, isSigning] = useBusy(async () => {
     if (!canSign.value) return
     if (await isTaken(signIn())) toast('签到成功')
     // After a lost reply too: the day may be signed.
-    await load()
+    await round.load()
   })
 
-  return { count, days, canSign, chosen: computed(() => chosen.value), rewards, hasFailed, isReady, retry, choose, sign, isSigning }
+  return { count, days, canSign, chosen: computed(() => chosen.value), rewards, round, isReady, choose, sign, isSigning }
 }

@@ -1,6 +1,6 @@
 import type { StoreDeliveryAddress } from '@/api/storeFreight'
 import type { RegionNode } from '@/api/addresses'
-import { isDeliveryPhone } from '@/components/address/deliveryPhone'
+import { deliveryPhoneRules } from '@/components/address/deliveryPhone'
 import type { FormRule } from '@/components/form/formCheck'
 
 export type ShipFromForm = Omit<StoreDeliveryAddress, 'id'> & Partial<Pick<StoreDeliveryAddress, 'id'>>
@@ -23,11 +23,8 @@ export const newShipFrom = (): ShipFromForm => ({
   isEnable: 0,
 })
 
-const WRONG_PHONE = '请填写正确的手机号'
-
 export const shipFromRules: readonly FormRule<ShipFromForm>[] = [
-  ['contactNumber', WRONG_PHONE],
-  ['contactNumber', WRONG_PHONE, isDeliveryPhone],
+  ...deliveryPhoneRules('contactNumber'),
   ['deliveryCompany', '门店名称不能为空'],
   ['contactPerson', '寄件人不能为空'],
   ['areaId', '地区不能为空'],

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { demoUser } from '~platform/domains/people/records'
 import { takeoutReviews } from '~platform/domains/takeout/records/reviews'
+import { createPlatform } from '~platform/index'
 import { openPage } from '~test/page'
 
 const COMMENTS = '/wmstore/takeout/comm'
@@ -41,4 +43,36 @@ test('a review is answered once, and then what its writer has added', async () =
   expect(screen.sent.last(`${COMMENTS}/appendReply`)!.body).toEqual({ id: review.id, prodCommId: review.id, replyContent: '多谢惦记' })
   expect(card().textContent).toContain('商家回复多谢惦记')
   expect(card().querySelector('footer')).toBeNull()
+})
+
+test('what was written of one dish alone is read by its writer, by other customers and by the shop', async () => {
+  const platform = createPlatform()
+  const [latest] = platform.db(takeoutReviews).list({ shopId: 1 })
+  const dish = { id: 1, goodsId: 1000, score: 3, content: '', pics: [], likedBy: [] }
+  platform.db(takeoutReviews).add({
+    ...latest!,
+    id: 9001,
+    userId: demoUser.buyer,
+    content: '',
+    pics: [],
+    goods: [{ ...dish, goodsId: 1001, content: '面坨了，汤很鲜', pics: ['/static/logo.png'] }, dish],
+    followUp: undefined,
+    createdAt: platform.schedule.now(),
+  })
+  for (const [url, as, tab] of [
+    ['/pagesA/takeout/mine/evaluate/index', 'buyer'],
+    ['/pagesA/takeout/store/index?shopId=1', 'new', '评价'],
+    ['/pagesA/takeoutSeller/evaluate', 'seller', '图/视频'],
+  ] as const) {
+    const screen = await openPage(url, { as, platform })
+    if (tab) await screen.tap(tab)
+    await screen.see('面坨了，汤很鲜')
+    const card = screen.queryAll('article').find(({ textContent }) => textContent!.includes('面坨了'))!
+    expect([url, card.querySelectorAll('img[src*="logo.png"]').length]).toEqual([url, 1])
+  }
+
+  // Without words the stars speak.
+  const screen = await openPage('/pagesA/takeout/dish/index?shopId=1&prodId=1000', { platform })
+  await screen.see('满意度')
+  expect(screen.queryAll('article .score')).toHaveLength(1)
 })

@@ -4,7 +4,7 @@ import { listProducts, type ProductCard } from '@/api/goods'
 import type { MallOrder } from '@/api/orders'
 import { useBusy } from '@/core/busy'
 import { readJsonText } from '@/core/jsonText'
-import { useLoaded } from '@/core/loaded'
+import { useLoaded, useRetriedLoad } from '@/core/loaded'
 import { dataOf, isTaken, type Id } from '@/core/reply'
 import { pause } from '@/core/timing'
 import { maskWhile, toast } from '@/kit/feedback'
@@ -21,11 +21,12 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
   onPageReturn(loaded.load)
 
   const order = shallowRef<MallOrder>()
-  async function loadOrder() {
+  const { load: loadOrder } = useRetriedLoad(async () => {
     // Notices know only the record, which names its line of the order.
-    const found = flow.getOrder && (await dataOf(flow.getOrder(orderId || record.value!.orderId)))
+    const found = flow.getOrder ? await dataOf(flow.getOrder(orderId || record.value!.orderId)) : null
     if (found) order.value = found
-  }
+    return found !== undefined
+  })
 
   /** With a card of the case, which opens its order: `orderId` may be that of a line. */
   async function contactSeller() {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { LifeStoreProduct } from '@/api/lifeStoreGoods'
+import { getLifeStoreProduct, type LifeStoreProduct } from '@/api/lifeStoreGoods'
 import { findFault } from '@/components/form/formCheck'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
@@ -15,6 +15,23 @@ import { serviceRules } from './rules'
 const FOLDER = '/pagesA/lifeServicesSeller/'
 const GOODS = '/city-store/prod'
 const rowsShown = (screen: Screen) => screen.queryAll<HTMLTextAreaElement>('[aria-label="请输入标题"]').map(({ value }) => value)
+
+test('without a category of the shop, the way to make one leads back to what was typed', async () => {
+  const platform = createPlatform({ now: Date.now() })
+  platform.db(lifeCategories).removeAll({ shopId: 1 })
+  const screen = await openPage(`${FOLDER}editProd`, { as: 'seller', platform })
+  await screen.type('商品名称', '玻璃清洗')
+  await screen.tap('店内分类')
+  await screen.tap('新增分类')
+  await screen.type('排序', '1')
+  await screen.type('分类名称', '高空作业')
+  await screen.tap('提交审核')
+  platform.schedule.advance(10_000)
+  await screen.back()
+  await screen.tap('店内分类')
+  await screen.tap('高空作业')
+  expect([screen.query<HTMLTextAreaElement>('textarea')!.value, screen.text()]).toEqual(['玻璃清洗', expect.stringContaining('高空作业')])
+})
 
 test('a new service is put together on several pages, and sent once', async () => {
   const platform = createPlatform()
@@ -111,6 +128,23 @@ test('a new service is put together on several pages, and sent once', async () =
   const buyer = await openPage(`/pagesA/lifeServices/dish/index?shopId=1&prodId=${saved.id}`, { platform })
   for (const text of ['玻璃清洗', '20平米', '请预留车位', '随时退 | 过期退 | 准时上门 | 意外保障', '30天内有效']) await buyer.see(text)
   expect(brief).toContain(buyer.query<HTMLImageElement>('[alt=详情图1]')!.getAttribute('src'))
+})
+
+test('a new service whose reply was lost is offered once', async () => {
+  const screen = await openPage('/pagesA/lifeServicesSeller/index', { as: 'seller' })
+  const own = () => screen.platform.db(lifeServices).list({ pic: '/own.png' })
+  const { id } = screen.platform.db(lifeServices).find({ shopId: 1 })!
+  const { data } = await getLifeStoreProduct(id)
+  const skuList = data.skuList.map((sku) => ({ ...sku, skuId: '' }))
+  serviceDraft.goods = { ...data, prodId: undefined, skuList, prodName: '玻璃清洗', pic: '/own.png', imgs: '/own.png' }
+  await nav.push(`${FOLDER}editProd`)
+  screen.loseReply(`POST ${GOODS}`)
+  await screen.tap('保存')
+  expect([screen.route().path, own().length]).toEqual([`${FOLDER}editProd`, 1])
+  await screen.type('商品价格', '66')
+  await screen.tap('保存')
+  expect(screen.toasts().at(-1)).toBe('添加成功，请等待审核')
+  expect(own()).toMatchObject([{ prodName: '玻璃清洗', price: 66 }])
 })
 
 test('a service opens by its address, keeps what was typed, and goes back whole', async () => {

@@ -30,7 +30,7 @@ test('opening hours are changed, and saved once with what the wheels show', asyn
   await screen.tap('自定义')
   await screen.tap('增加营业时段')
   await screen.tap('确定')
-  expect(screen.toasts().at(-1)).toBe('结束时间必须大于起始时间')
+  expect(screen.toasts().at(-1)).toBe('周二：结束时间必须大于起始时间')
   await screen.tap('00:00:00-00:00:00')
   await turn(screen, 0, '09时')
   await turn(screen, 2, '12时')
@@ -80,7 +80,7 @@ test('a template is added, filled and becomes that of the service', async () => 
   await screen.tap('请选择')
   await turn(screen, 0, '08时')
   await screen.tap('保存')
-  expect(screen.toasts().at(-1)).toBe('结束时间必须大于起始时间')
+  expect(screen.toasts().at(-1)).toBe('周二：结束时间必须大于起始时间')
   await turn(screen, 2, '09时')
   await screen.type('可预约数', '3')
   for (let tap = 0; tap < 2; tap += 1) screen.query('footer button')!.click()
@@ -133,14 +133,14 @@ const day = (week: number, ...slots: [string, string, unknown?][]): BusinessTime
     num: num as string,
   })),
 })
-const outside = '预约时间不在营业时间范围内，请重新设置'
-const miscounted = '可预约数必须为正整数'
+const outside = '周一：预约时间不在营业时间范围内，请重新设置'
+const miscounted = '周一：可预约数必须为正整数'
 
 test.each<[BusinessTimeRule, string | number]>([
   [day(1, ['09:00', '12:00', '3']), 1],
   [day(1, ['11:00', '15:00']), outside],
   [day(1), outside],
-  [day(1, ['09:00', '10:00'], ['10:00', '11:00']), '每个营业时段的起始时间必须大于上一个营业时段的结束时间'],
+  [day(1, ['09:00', '10:00'], ['10:00', '11:00']), '周一：每个营业时段的起始时间必须大于上一个营业时段的结束时间'],
   ...['', '0', '1.5', '-2'].map((count): [BusinessTimeRule, string] => [day(1, ['09:00', '10:00', count]), miscounted]),
   [day(2), 1],
   [day(2, ['00:00', '23:00']), 1],

@@ -27,8 +27,13 @@ const isCount = (value: unknown) => Number.isInteger(Number(value)) && Number(va
 const isWithin = (hours: BusinessTimeRule, { startTime, endTime }: BusinessTimeSlot) =>
   isWholeDay(hours) || hours.appointmentTimeDTOList.some((open) => open.startTime <= startTime && endTime <= open.endTime)
 
-/** `hours`: when the shop is open that day, if the slots are to be booked. */
+/** With its day: a week holds a dozen slots. `hours`: when the shop is open that day, if the slots are to be booked. */
 function findDayFault(rule: BusinessTimeRule, hours?: BusinessTimeRule): string | undefined {
+  const fault = findSlotFault(rule, hours)
+  return fault && `${weekdays[rule.week - 1]}：${fault}`
+}
+
+function findSlotFault(rule: BusinessTimeRule, hours?: BusinessTimeRule): string | undefined {
   const slots = rule.appointmentTimeDTOList
   const isMiscounted = (slot?: BusinessTimeSlot) => hours && !isCount(slot?.num)
   const outside = '预约时间不在营业时间范围内，请重新设置'

@@ -15,7 +15,7 @@ import { askForEvidence } from '@/components/localConsole/bookings/popups'
 import { dayOf } from '@/components/localConsole/bookings/records'
 import { useBusy } from '@/core/busy'
 import { tellFailure } from '@/core/request'
-import { maskWhile } from '@/kit/feedback'
+import { confirmDialog, maskWhile } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { askForStaff } from '../staff/askForStaff'
 import { activeOf, type Appointment, type DeskOrder } from './deskOrder'
@@ -34,10 +34,18 @@ export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
       userId,
       ...time,
     })
-    return askForStaff({ ...time, staffNeeded: child?.staffNeeded ?? 1 }, (staff) =>
-      change(() => assignLifeStoreEmployees(staff.map(toAssignment)), '分配成功'),
-    )
+    return askForStaff({ ...time, staffNeeded: child?.staffNeeded ?? 1 }, async (staff) => {
+      const isAssigned = await change(() => assignLifeStoreEmployees(staff.map(toAssignment)), '分配成功')
+      // The customer may have moved the visit: the card then shows its new time.
+      if (!isAssigned) void reload()
+      return isAssigned
+    })
   }
+
+  const [cancel] = useBusy(async (_: DeskOrder, { code }: Appointment) => {
+    const question = { title: '确认取消订单', content: '取消后费用将退还顾客', confirmText: '取消订单', cancelText: '我再想想' }
+    if (await confirmDialog(question)) await change(() => cancelLifeStoreOrder({ code }), '操作成功')
+  })
 
   const refuse = ({ id: serveOrderId }: DeskOrder) =>
     askForEvidence({
@@ -50,7 +58,7 @@ export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
     })
 
   const actions: Record<CardButton, (order: DeskOrder, active: Appointment) => unknown> = {
-    取消订单: (_, { code }) => change(() => cancelLifeStoreOrder({ code }), '操作成功'),
+    取消订单: cancel,
     处理: assignStaff,
     申请仲裁: (_, { id: orderOsaId }) => change(() => applyLifeStoreArbitration({ orderOsaId }), '申请成功'),
     拒绝退款: refuse,

@@ -30,8 +30,14 @@ function makeOrder(tickets: Record<string, ['door' | 'shop', TicketStatus]>, mor
 }
 
 test.each<[name: string, order: StoreOrder, active: string | undefined, card: object]>([
-  ['the first in list order', makeOrder({ A: ['door', 6], B: ['shop', 3] }), 'A', { state: '待服务', isBooked: true }],
+  [
+    'the first in list order',
+    makeOrder({ A: ['door', 6], B: ['shop', 3] }),
+    'A',
+    { state: '待服务', isBooked: true, buttons: ['取消订单'] },
+  ],
   ['in the shop whatever its code', makeOrder({ A: ['door', 2], B: ['shop', 3] }), 'B', { state: '', isBooked: true }],
+  ['for the shop, and with staff', makeOrder({ A: ['shop', 6] }), 'A', { buttons: [] }],
   ['cancelled at the door', makeOrder({ A: ['door', 2] }), undefined, { isBooked: true, staff: [], payText: '', buttons: [] }],
   ['not booked yet', makeOrder({ A: ['door', 3] }), undefined, { isBooked: false, payText: '未预约' }],
   ['without vouchers', makeOrder({}), undefined, { isBooked: false, payText: '未预约' }],

@@ -36,7 +36,9 @@ export function readCard(order: DeskOrder, place: Place, tab?: number) {
   const isJudged = isAbnormal && tab === ABNORMAL
 
   const buttons: CardButton[] = []
-  if (isPaid && status === 1) buttons.push('取消订单', '处理')
+  // A customer who calls off a visit too late is sent to the shop.
+  if (isPaid && (status === 1 || (status === 6 && !active?.isInShop))) buttons.push('取消订单')
+  if (isPaid && status === 1) buttons.push('处理')
   if (isJudged && active?.arbitration === undefined) buttons.push('申请仲裁')
   if (decision === 2) buttons.push('拒绝退款', '同意退款')
 

@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest'
+import { formatDate } from '@/core/dates'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
+import { listTickets } from '~platform/domains/life/records/orders'
+import { demoUser } from '~platform/domains/people/records'
+import { createPlatform } from '~platform/index'
 import { makePicture, sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
@@ -55,6 +59,13 @@ test('the desk: a late reply of another tab is dropped, and booked orders are te
   expect(screen.route().path).toBe('/pages/mine/index')
 })
 
+test('of new orders the next visit comes first, and what has no time yet last', async () => {
+  const platform = createPlatform({ now: new Date().setHours(9, 0, 0, 0) })
+  const screen = await openPage(`${HOME}/index`, { as: 'seller', platform })
+  const starts = screen.queryAll('article').map((card) => /^(\S+ \d\d:\d\d)-/.exec(card.textContent!.trim())?.[1])
+  expect(starts).toEqual(['今天 17:00', '明天 08:00', expect.stringMatching(/^\d\d-\d\d /), undefined, undefined])
+})
+
 test('a service for two gets two people, sent in the order of their employment', async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
   const free = [9, 3, 6].map((id) => ({ id, userId: id * 10, userIndex: { nickName: `员工${id}`, userName: `名${id}` } }))
@@ -80,20 +91,69 @@ test('a service for two gets two people, sent in the order of their employment',
   expect(screen.sent.last('/city-store/employee/assignment')!.body).toEqual(
     [3, 9].map((employeeId) => ({ ...visit, employeeId, userId: employeeId * 10 })),
   )
-  expect([screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual(['分配成功', 2])
+  expect([screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual(['分配成功', 3])
+})
+
+test('nobody is sent to a visit at a time that the customer has given up', async () => {
+  const platform = createPlatform({ now: new Date().setHours(9, 0, 0, 0) })
+  const screen = await openPage(`${HOME}/index`, { as: 'seller', platform })
+  const [found] = listTickets(platform.db, 1, ({ status, staffNeeded }) => status === 1 && staffNeeded === 1)
+  const { ticket } = found!
+  Object.assign(ticket.booking!, { start: '06:00:00', end: '07:00:00' })
+  const assign = async () => {
+    await screen.tap('处理', { near: ticket.code })
+    await screen.tap(screen.query('.people button')!)
+    await screen.tap('分配')
+  }
+  await assign()
+  expect([screen.toasts().at(-1), ticket.status]).toEqual([expect.stringMatching('顾客已将上门时间改为 .+ 06:00-07:00'), 1])
+  await screen.tap('关闭')
+  await screen.see(/ 06:00-07:00/)
+  await assign()
+  expect(ticket.status).toBe(6)
 })
 
 test('a double tap cancels once; after a warning the button is free again', async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
   screen.reply(CANCEL, { code: 900, msg: '服务已经开始' })
-  screen.button('取消订单')!.click()
-  screen.button('取消订单')!.click()
-  await screen.settle()
+  const button = screen.button('取消订单')!
+  button.click()
+  await screen.tap(button)
+  expect(screen.sent.to(CANCEL)).toEqual([])
+  const confirm = screen.query('.dialog .confirm')!
+  confirm.click()
+  await screen.tap(confirm)
   expect(screen.sent.to(CANCEL).map(({ query }) => query)).toEqual([{ code: 'K1' }])
   expect([screen.toasts(), screen.sent.to(LIST).length]).toEqual([['服务已经开始'], 1])
   screen.reply(CANCEL, { code: 200 })
   await screen.tap('取消订单')
+  await screen.tap('取消订单', { near: '我再想想' })
   expect([screen.sent.to(CANCEL).length, screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual([2, '操作成功', 2])
+})
+
+test('a customer who calls off a visit too late finds the shop able to do it', async () => {
+  const platform = createPlatform({ now: new Date().setHours(12, 0, 0, 0) })
+  const [found] = listTickets(platform.db, 1, ({ status, serviceType }) => status === 6 && serviceType === 2)
+  const { order, ticket } = found!
+  order.userId = demoUser.newcomer
+  Object.assign(ticket.booking!, { date: formatDate(platform.schedule.now()), start: '12:30:00', end: '13:30:00' })
+  const customer = () => openPage(`/pagesA/lifeServices/order/detail?orderId=${order.id}`, { as: 'new', platform })
+
+  const screen = await customer()
+  await screen.tap('取消预约')
+  await screen.tap('取消预约', { near: '我再想想' })
+  await screen.see('请联系商家协助处理')
+
+  const seller = await openPage(`${HOME}/index`, { as: 'seller', platform })
+  await seller.tap('已预约')
+  await seller.tap('取消订单', { near: ticket.code })
+  await seller.tap('取消订单', { near: '我再想想' })
+  await seller.gone(ticket.code)
+  platform.schedule.advance(60_000)
+  await (await customer()).see(/退款成功[^]*￥148.00/)
+  expect(ticket.status).toBe(7)
+  const inbox = await openPage('/pagesA/message/index', { as: 'new', platform })
+  await inbox.see(/取消了您.+ 12:30的预约，￥148.00将原路退回/)
 })
 
 test('whoever has handled an order far down the list keeps their place', async () => {
@@ -103,6 +163,7 @@ test('whoever has handled an order far down the list keeps their place', async (
   expect(seen.slice(0, 2)).toEqual(['1', '2'])
   screen.reply(CANCEL, { code: 200 })
   await screen.tap(screen.button('取消订单')!)
+  await screen.tap('取消订单', { near: '我再想想' })
   expect(
     screen.sent
       .to(LIST)

@@ -1,6 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
+import { employees } from '~platform/domains/life/records/staff'
+import { demoUser, users } from '~platform/domains/people/records'
+import { createPlatform } from '~platform/index'
 import { openPage } from '~test/page'
 
 const HOME = '/pagesA/lifeServicesSeller'
@@ -67,6 +70,17 @@ test('a double tap invites once, and the row says so; after a warning the button
   expect(screen.queryAll('button').filter(({ textContent }) => textContent!.trim() === '邀请')).toHaveLength(2)
   expect(screen.sent.to(INVITE).map(({ body }) => body)).toEqual([0, 1].map(() => ({ userId: 50, providerId: 1 })))
   expect(screen.toasts()).toEqual(['今天不能再邀请', '邀请成功'])
+})
+
+test('somebody with a new account is found by name, and answers for themselves', async () => {
+  const platform = createPlatform({ now: Date.now() })
+  const { id, ...newcomer } = platform.db(users).need(demoUser.newcomer, '')
+  const friend = platform.db(users).add({ ...newcomer, phone: '13900000077', nickName: '阿楠' })
+  const screen = await openPage(`${HOME}/addStaff`, { as: 'seller', platform })
+  await screen.scrollToEnd()
+  await screen.tap('邀请', { near: '阿楠' })
+  platform.schedule.advance(3600_000)
+  expect(platform.db(employees).find({ userId: friend.id })).toMatchObject({ shopId: 1, status: 1 })
 })
 
 test('a search for providers needs words, and shows who has been invited', async () => {

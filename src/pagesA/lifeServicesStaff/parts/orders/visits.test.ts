@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
-import { makePicture } from '~test/device'
+import { makePicture, sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
 const HOME = '/pagesA/lifeServicesStaff'
@@ -84,8 +84,13 @@ test('a day comes whole, and a search in it takes its words along', async () => 
   expect(screen.sent.last(DAY)!.query).toEqual({ date: '2026-05-02', keyword: '100%&玻璃' })
 })
 
-test('whoever accepts an invitation here begins to work', async () => {
-  const screen = await openPage(`${HOME}/index`, { as: 'new' })
+test('whoever is invited while the phone is away, and accepts, begins to work', async () => {
+  const screen = await openPage(`${HOME}/index`, {
+    as: 'new',
+    before: ({ reply }) => reply(`${API}/inviteList`, { code: 200, rows: [] }, { once: true }),
+  })
+  await screen.see('您还不是生活服务店铺的员工')
+  await sleepAndWake()
   expect(screen.sent.to(`${API}/employeeOsaList`)).toHaveLength(0)
   await screen.tap('同意')
   await screen.see('暂无订单')

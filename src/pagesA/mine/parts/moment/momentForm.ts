@@ -1,4 +1,5 @@
-import type { MomentDraft, MomentForm, MomentInfo } from '@/api/moments'
+import dayjs from 'dayjs'
+import type { Moment, MomentDraft, MomentForm, MomentInfo } from '@/api/moments'
 import { readJsonText } from '@/core/jsonText'
 import { splitPictures } from '@/core/pictures'
 import { globalStore } from '@/core/store'
@@ -68,4 +69,17 @@ export const momentText = (form: MomentForm) => JSON.stringify({ ...emptyForm(),
 export function findMomentFault({ posterUrl, topic, infoDto }: MomentForm, kind: MomentKind): string {
   if (kind === 'video' && !posterUrl) return '请上传视频封面'
   return posterUrl || topic || infoDto.text || infoDto.pic.length || infoDto.video ? '' : '请填写内容'
+}
+
+/** How far the phone's clock may be ahead of the server's. */
+const CLOCKS_DIFFER = 60_000
+
+/** Whether this is the moment that the form has become. The same words from an earlier day are another one. */
+export function isSentMoment({ info, createTime }: Moment, { topic, infoDto }: MomentForm, sentAt: number): boolean {
+  const { text = '', pic = [], video = '' } = readJsonText<Partial<MomentInfo>>(info) ?? {}
+  // The title has become the text's first line.
+  const words = [topic, infoDto.text.trim()].filter(Boolean).join('\n')
+  return (
+    text === words && pic.join() === infoDto.pic.join() && video === infoDto.video && dayjs(createTime).valueOf() >= sentAt - CLOCKS_DIFFER
+  )
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { getTakeoutSellerProd } from '@/api/takeoutSellerGoods'
 import { findFault } from '@/components/form/formCheck'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
@@ -9,7 +10,7 @@ import { createPlatform } from '~platform/index'
 import { makePicture } from '~test/device'
 import { writeFirstRow } from '~test/goodsRows'
 import { openPage, type Screen } from '~test/page'
-import type { EditedProd } from './draft'
+import { prodDraft, type EditedProd } from './draft'
 import { dish, medicine } from './kinds'
 
 const FOLDER = '/pagesA/takeoutSeller/'
@@ -107,6 +108,23 @@ test('new goods are put together on several pages, and sent once', async () => {
   ])
   expect(skuList![0]).not.toHaveProperty('changeNum')
   expect(screen.platform.db(takeoutGoods).list().at(-1)).toMatchObject({ shopId: 1, prodName: '番茄牛腩面', status: 3 })
+})
+
+test('new goods whose reply was lost stand on the menu once', async () => {
+  const screen = await openPage('/pagesA/takeoutSeller/index', { as: 'seller' })
+  const own = () => screen.platform.db(takeoutGoods).list({ pic: '/own.png' })
+  const { id } = screen.platform.db(takeoutGoods).find({ shopId: 1 })!
+  const { data } = await getTakeoutSellerProd(id)
+  const skuList = data.skuList.map((sku) => ({ ...sku, skuId: '' }))
+  prodDraft.goods = { ...data, prodId: '', skuList, prodName: '葱油拌面', pic: '/own.png', imgs: '/own.png' }
+  await nav.push(`${FOLDER}editProd`)
+  screen.loseReply(`POST ${GOODS}`)
+  await screen.tap('确定')
+  expect([screen.route().path, own().length]).toEqual([`${FOLDER}editProd`, 1])
+  await screen.type('打包费', '1.5')
+  await screen.tap('确定')
+  expect(screen.toasts().at(-1)).toBe('外卖商品发布成功!运营商会尽快为您审核')
+  expect(own()).toMatchObject([{ prodName: '葱油拌面', packFee: 1.5, skuList: skuList.map(({ skuName }) => ({ skuName })) }])
 })
 
 test('saved goods open by their address, keep what their units are made of, and go back whole', async () => {

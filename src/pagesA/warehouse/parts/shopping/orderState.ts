@@ -19,7 +19,7 @@ const titles: Partial<Record<number, string>> = {
   7: '库存不足取消',
   9: '售后处理中',
 }
-const notes: Partial<Record<number, string>> = { 1: '需您自提', 2: '需您自提', 3: '已自提' }
+const notes: Partial<Record<number, string>> = { 1: '备货中', 2: '需您自提', 3: '已自提' }
 
 export function readOrderState(order: OrderRecord): OrderState {
   const status = Number(order.orderStatus)
