@@ -48,7 +48,10 @@ export async function addSpecification(seller: Phone, specification: string, val
   await saveSheet(page)
   await top(page).getByRole('checkbox', { name: specification }).tap()
   for (const value of values) {
-    await top(page).locator('section section', { hasText: specification }).getByText('添加规格值').tap()
+    await top(page)
+      .locator('header', { hasText: `${specification}:` })
+      .getByText('添加规格值')
+      .tap()
     await page.getByRole('dialog').getByLabel('规格值').fill(value)
     await saveSheet(page)
     await top(page).getByRole('checkbox', { name: value }).tap()
