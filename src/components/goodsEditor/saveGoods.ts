@@ -1,3 +1,4 @@
+import type { Paging } from '@/api/values'
 import { publishOnce } from '@/core/publishOnce'
 import { isTaken, needData, type ApiResponse, type Id } from '@/core/request'
 
@@ -15,12 +16,13 @@ interface Goods {
 }
 
 /** The goods of a console, as its server keeps them. */
-interface Shelf<Saved extends Goods> {
+interface Shelf<Saved extends Goods, State> {
   add: (goods: Saved) => Promise<ApiResponse>
   update: (goods: Saved) => Promise<ApiResponse>
   get: (prodId: Id) => Promise<ApiResponse<Saved>>
-  /** The store's latest goods, in whatever state. */
-  listLatest: () => Promise<Pick<Goods, 'prodId' | 'pic'>[]>
+  /** In which new goods can be: the server lists each on its own. */
+  states: readonly State[]
+  list: (state: State, paging: Paging) => Promise<Pick<Goods, 'prodId' | 'pic'>[]>
 }
 
 /** `goods` as a change of those that have arrived: each unit is the one that it has become there. */
@@ -34,13 +36,17 @@ function asChange<Saved extends Goods>(goods: Saved, { prodId, skuList, ...arriv
 }
 
 /** Saves goods; new ones once, also when a reply gets lost. Resolves with whether they have arrived. */
-export function saveGoods<Saved extends Goods>(goods: Saved, { add, update, get, listLatest }: Shelf<Saved>): Promise<boolean> {
+export function saveGoods<Saved extends Goods, State>(
+  goods: Saved,
+  { add, update, get, states, list }: Shelf<Saved, State>,
+): Promise<boolean> {
   if (goods.prodId) return isTaken(update(goods))
   return publishOnce({
     mark: goods.pic ?? '',
     form: goods,
     async find(picture) {
-      const prodId = (await listLatest()).find(({ pic }) => pic === picture)?.prodId
+      const latest = await Promise.all(states.map((state) => list(state, { pageNum: 1, pageSize: 20 })))
+      const prodId = latest.flat().find(({ pic }) => pic === picture)?.prodId
       return prodId ? { id: prodId } : undefined
     },
     send: async (prodId) => (prodId ? update(asChange(goods, await needData(get(prodId)))) : add(goods)),
