@@ -4,7 +4,7 @@ import path from 'node:path'
 const root = path.resolve(import.meta.dirname, '..')
 const aliases = { '@/': 'src/', '~platform/': 'platform/', '~test/': 'test/' }
 
-/** @typedef {{ layer: string, area?: string, isPart?: boolean, isPage?: boolean }} Place */
+/** @typedef {{ layer: string, area?: string, isPart?: boolean, isPage?: boolean, room?: string }} Place */
 
 /**
  * @param {string} file from the project's folder on
@@ -18,8 +18,15 @@ function placeOf(file) {
     // A file may be named without its ending; whatever stands outside `parts` is a page.
     return { layer: 'pages', area: third, isPart, isPage: !isPart }
   }
-  return { layer: second in below ? second : 'shell' }
+  return { layer: second in below ? second : 'shell', room: second === 'components' ? third : undefined }
 }
+
+/** The folders of src/components/, each using only those before it. */
+const rooms = [
+  ...['page', 'popup', 'permission', 'list', 'media', 'form', 'address', 'calendar', 'chart', 'ownShops', 'chat', 'search'],
+  ...['goods', 'goodsEditor', 'shortVideos', 'liveRoom', 'pay', 'orders', 'mallConsole', 'shopApplication', 'localConsole', 'map'],
+  ...['localShops', 'moments', 'profile', 'settlement', 'shopWindow'],
+]
 
 /** Which layers of src/ each layer may import. The shell may import all of them. */
 const below = {
@@ -62,6 +69,12 @@ function refuse(from, to, isType) {
     if (to.isPage) return "A page imports no other page: move what they share to the area's parts/, or to src/components/."
     if (to.area !== from.area)
       return `parts/ belong to their area alone: move what "${from.area}" and "${to.area}" share to src/components/ or src/core/.`
+  }
+  if (from.room && to.room && !isType) {
+    const [own, other] = [from.room, to.room].map((room) => rooms.indexOf(room))
+    if (own < 0) return `Give "${from.room}" a place among the rooms of scripts/importRules.js.`
+    if (other > own)
+      return `"${to.room}" stands after "${from.room}" and builds on it: hand the value in, or move what both need to an earlier room.`
   }
   if (from.layer === 'shell' || below[from.layer].includes(to.layer)) return undefined
   if (from.layer === 'api' && to.layer === 'kit' && isType) return undefined

@@ -26,6 +26,9 @@ Object.defineProperty(Element.prototype, 'animate', { value: undefined, configur
 // As on the pages that the local platform serves.
 document.documentElement.dataset.platform = 'local'
 
+// Vue would keep each component ever mounted for the devtools.
+Object.assign(window, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
+
 const turn = () => new Promise<void>((resolve) => realSetImmediate(resolve))
 
 /** Timers that the app has set; they end with the test. */
@@ -187,6 +190,8 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     /** Taps what shows this text, or is named so for a screen reader. Of several rows, the one with the text `near`. */
     async tap(target: string | Element, { near }: { near?: string } = {}) {
       const element = typeof target === 'string' ? await need(() => findMeant(target, near), target) : target
+      // Vue drops a tap that comes in the same millisecond as its button.
+      for (const end = realNow() + 2; realNow() < end;) await turn()
       if (element.closest(':disabled, [aria-disabled=true]')) throw new Error(`"${target}" is disabled.`)
       const touch = { clientX: 0, clientY: 0, pageX: 0, pageY: 0, identifier: 0, target: element }
       for (const [type, touches] of [

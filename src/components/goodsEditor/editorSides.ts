@@ -2,7 +2,7 @@
 import * as api from '@/api/storeGoods'
 import type { SellerGoods } from '@/api/storeGoods'
 import { getWarehouseStoreInfo } from '@/api/storeHome'
-import { needStoreInfo, openStores } from '@/components/mallConsole/storeInfo'
+import { needStoreInfo, openStores } from '@/components/ownShops/storeInfo'
 import { dataOf, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 

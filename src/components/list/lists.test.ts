@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { h, nextTick } from 'vue'
+import PriceText from '@/components/page/PriceText.vue'
 import { usePagedList } from '@/core/pagedList'
 import { logoImage } from '@/core/pictures'
 import { nav } from '@/kit/nav'
 import PagedList from '@/components/list/PagedList.vue'
-import PriceText from '@/components/goods/PriceText.vue'
 import ProductListRow from '@/components/goods/ProductListRow.vue'
 import { mount, touch } from '../../../test/mountComponent'
 

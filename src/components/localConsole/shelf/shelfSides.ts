@@ -2,12 +2,12 @@
 import * as lifeApi from '@/api/lifeStoreGoods'
 import * as takeoutApi from '@/api/takeoutSellerGoods'
 import type { Amount, Paging } from '@/api/values'
+import { needTakeoutStore } from '@/components/ownShops/ownStore'
 import { deepClone } from '@/core/format'
 import type { ApiResponse, ApiRows, Id } from '@/core/request'
 import { nav } from '@/kit/nav'
 import { lifeCategories, takeoutCategories, type CategorySide } from '../categories/categorySides'
 import { takeoutGoods } from '../editor/takeoutGoods'
-import { needTakeoutStore } from '../ownStore'
 
 export interface ShelfRow {
   prodId?: Id

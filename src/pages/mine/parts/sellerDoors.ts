@@ -2,7 +2,7 @@
 import { listMyLifeStores } from '@/api/lifeStores'
 import { listMyTakeoutStores, type StoreRecord } from '@/api/takeoutSeller'
 import { listWarehouseStoreTokens } from '@/api/warehouse'
-import { findLatestStore, signInToLifeServices, signInToTakeout } from '@/components/localConsole/ownStore'
+import { findLatestStore, signInToLifeServices, signInToTakeout } from '@/components/ownShops/ownStore'
 import { dataOf, type ApiRows, type Id } from '@/core/request'
 import { readWarehouseStores } from '@/core/roles'
 import { globalStore } from '@/core/store'

@@ -6,7 +6,7 @@ import {
   type LifeStoreSku,
 } from '@/api/lifeStoreGoods'
 import type { GoodsDraft } from '@/components/localConsole/editor/goodsDraft'
-import { needLifeStore } from '@/components/localConsole/ownStore'
+import { needLifeStore } from '@/components/ownShops/ownStore'
 import { isTaken, needData, needList, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 

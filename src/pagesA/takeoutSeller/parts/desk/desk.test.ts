@@ -85,6 +85,63 @@ test('the sums of an order add up to what the shop earns', async () => {
   expect(sums.reduce((sum, part) => sum + part, 0)).toBeCloseTo(Number(income))
 })
 
+test('the wallet gets what the card promised, and pays later refunds', async () => {
+  const screen = await open()
+  const { platform } = screen
+  const [delivered, refunded] = [
+    ordersOf(screen, ({ status }) => status === 22)[0]!,
+    ordersOf(screen, ({ serves }) => serves.length > 0)[0]!,
+  ]
+  refunded.serves[0]!.amount = 1234
+  await screen.tap('进行中')
+  const [, income] = /预计收入 ([\d.]+)/.exec(cardOf(screen, delivered)!.textContent!)!
+  await screen.tap(buttonOf(screen, delivered, '完成送餐'))
+  await screen.tap('退款')
+  await screen.tap('同意退款')
+  platform.schedule.advance(60_000)
+
+  const wallet = await openPage('/pagesA/expenditure/index', { as: 'seller', platform })
+  const lines = wallet.queryAll('article').map(({ textContent }) => textContent!.split('余额')[0]!)
+  expect(lines.filter((line) => line.includes('外卖'))).toEqual([
+    `消费¥-12.34外卖退款给顾客 订单${refunded.orderNumber}`,
+    `收益¥${income}外卖收入 订单${delivered.orderNumber}`,
+  ])
+})
+
+test.each([
+  ['新订单', 1],
+  ['待出餐', 2],
+  ['进行中', 21],
+] as const)('under "%s" who is due first stands first, on every page', async (tab, status) => {
+  const due = [7, 3, 9, 1, 8, 3, 6, 2, 5, 4, 18, 11, 17, 12, 16, 13, 15, 14, 10]
+  const screen = await open(DESK, ({ platform }) => {
+    const orders = platform.db(takeoutOrders)
+    const model = orders.list({ shopId: 1 })[0]!
+    orders.removeAll({ shopId: 1 })
+    due.forEach((minute, at) =>
+      orders.add({ ...model, id: 901 + at, pickNo: `${minute}`, status, pay: 'paid', createdAt: at, expectAt: minute * 60_000 }),
+    )
+    if (status === 1) orders.add({ ...model, id: 999, pickNo: '0', status, pay: 'open', createdAt: 99, expectAt: 0 })
+  })
+  await screen.tap(tab)
+  await screen.scrollToEnd()
+  const shown = screen.queryAll('article').map(({ textContent }) => Number(/#(\d+)/.exec(textContent!)![1]))
+  expect(shown).toEqual([...due.sort((a, b) => a - b), ...(status === 1 ? [0] : [])])
+})
+
+test('a refund that awaits the shop stands before newer ones that are answered', async () => {
+  const screen = await open(DESK, ({ platform }) => {
+    const [order] = ordersOf({ platform }, ({ serves }) => serves.length > 0)
+    const { serves, ...rest } = order!
+    for (const [id, pickNo, step] of [[901, '071', 'refused'], [902, '072', 'paid'], [903, '073', 'applied']] as const)
+      platform.db(takeoutOrders).add({ ...rest, id, pickNo, serves: [{ ...serves[0]!, id: id * 100, step, appliedAt: Date.now() + id }] })
+  }) // prettier-ignore
+  const [earlier] = ordersOf(screen, ({ serves }) => serves.length > 0)
+  await screen.tap('退款')
+  const shown = screen.queryAll('article').map(({ textContent }) => /#(\d+)/.exec(textContent!)![1])
+  expect(shown).toEqual(['073', earlier!.pickNo, '072', '071'])
+})
+
 test('a meal is handed over for its pick-up code', async () => {
   const screen = await open()
   const order = newOrder(screen, 3)
