@@ -31,6 +31,11 @@ Object.assign(window, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
 
 const turn = () => new Promise<void>((resolve) => realSetImmediate(resolve))
 
+/** Vue drops a tap that comes in the same millisecond as its button. */
+async function rest() {
+  for (const end = realNow() + 2; realNow() < end;) await turn()
+}
+
 /** Timers that the app has set; they end with the test. */
 const timers = new Set<ReturnType<typeof setTimeout>>()
 for (const name of ['setTimeout', 'setInterval'] as const) {
@@ -122,14 +127,17 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
       await nextTick()
       quietTurns = isSettled() ? quietTurns + 1 : 0
     }
+    await rest()
   }
 
   async function waitFor(isDone: () => boolean, complaint: () => string, ms: number) {
+    if (isDone()) return
     const end = realNow() + ms
     while (!isDone()) {
       if (realNow() > end) throw new Error(`${complaint()}\nThe screen shows:\n${visibleText() || '(nothing)'}`)
       await turn()
     }
+    await rest()
   }
   const shows = (text: string | RegExp) => {
     const shown = visibleText()
@@ -190,8 +198,6 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     /** Taps what shows this text, or is named so for a screen reader. Of several rows, the one with the text `near`. */
     async tap(target: string | Element, { near }: { near?: string } = {}) {
       const element = typeof target === 'string' ? await need(() => findMeant(target, near), target) : target
-      // Vue drops a tap that comes in the same millisecond as its button.
-      for (const end = realNow() + 2; realNow() < end;) await turn()
       if (element.closest(':disabled, [aria-disabled=true]')) throw new Error(`"${target}" is disabled.`)
       const touch = { clientX: 0, clientY: 0, pageX: 0, pageY: 0, identifier: 0, target: element }
       for (const [type, touches] of [

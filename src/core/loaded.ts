@@ -1,7 +1,7 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { useRetry } from '@/kit/page'
 import { latestOnly } from './latest'
-import { isLost, isRefusal, needData, type ApiResponse } from './reply'
+import { isLost, isOk, isRefusal, needData, type ApiResponse } from './reply'
 
 /** How far something is that loads, and another try: what `LoadState` and `TryAgain` need to know. */
 export interface Loading {
@@ -62,17 +62,15 @@ export function useRetriedLoad(load: () => Promise<boolean>) {
   return { state, load: run }
 }
 
-/**
- * `useLoaded` for the page of something that may be gone by now. What the server refuses to show is not to be had by
- * another try: `gone` says why, and `LoadState` shows that alone.
- */
+/** `useLoaded` for the page of something that may be gone by now: where the server refuses to show it, `gone` says why. */
 export function useLoadedRecord<Data>(ask: () => Promise<ApiResponse<Data>>) {
   const gone = ref('')
   const loaded = useLoaded(async () => {
     try {
       return await needData(ask())
     } catch (reason) {
-      gone.value = (isRefusal(reason) && (reason as { msg?: string }).msg) || ''
+      const { code, msg = '' } = isRefusal(reason) ? (reason as Partial<ApiResponse>) : {}
+      gone.value = isOk({ code }) ? '' : msg
       throw reason
     }
   })

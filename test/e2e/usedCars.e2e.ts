@@ -1,4 +1,3 @@
-import assert from 'node:assert/strict'
 import { road } from './road'
 import { top } from './steps'
 
@@ -24,10 +23,12 @@ road('finds a car by price, age and brand, asks for a better price and books a v
   await phone.tap('品牌')
   await top(page).getByRole('button', { name: brand }).last().tap()
   await phone.tap('不限车系')
-  await phone.see('9万-12万')
-  const found = await names()
-  assert.ok(found.length && found.every((name) => name.startsWith(brand)))
-  await phone.tap(found[0]!)
+  // The earlier list stands until the chosen brand's has come.
+  await page.waitForFunction((start) => {
+    const found = [...document.querySelectorAll('.page-layer.is-top .cars h3')]
+    return found.length && found.every((name) => name.textContent!.startsWith(start))
+  }, brand)
+  await phone.tap((await names())[0]!)
 
   await phone.tap('查报价单')
   await phone.tap('获取优惠')

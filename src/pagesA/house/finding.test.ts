@@ -45,13 +45,25 @@ test('Each card of a list opens its own listing', async () => {
   }
 })
 
-test('A home that was taken down says so, and offers no other try', async () => {
+test.each([
+  ['was taken down', undefined, /该房源已下架/],
+  ['the server is too busy for', { code: 500, msg: '系统繁忙' }, /系统繁忙/],
+  ['comes back empty', { code: 200, msg: '操作成功', data: null }, /加载失败/],
+])('A home that %s says so, and opens with another tap once it can', async (_, reply, words) => {
   const platform = createPlatform()
   const house = platform.db(listingsOf.rent).find(({ status, isEverywhere }) => status === 2 && !!isEverywhere)!
-  house.status = 5
-  const screen = await openPage(`/pagesA/house/categoryPage/rent/detail?id=${house.id}`, { platform })
-  await screen.see('该房源已下架')
-  expect(screen.text()).not.toContain('重试')
+  if (!reply) house.status = 5
+  let isBusy = !!reply
+  const screen = await openPage(`/pagesA/house/categoryPage/rent/detail?id=${house.id}`, {
+    platform,
+    before: (network) => network.reply('/house/properties/detailInfo', (_, ask) => (isBusy ? reply : ask())),
+  })
+  await screen.see(words)
+  expect(screen.text()).not.toContain('操作成功')
+  house.status = 2
+  isBusy = false
+  await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent!.includes('点击重试'))!)
+  await screen.see(house.release.properties.title!)
 })
 
 test('Another place begins the list anew with another filter, and a new page follows the last one', async () => {

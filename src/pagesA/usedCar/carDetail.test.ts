@@ -166,7 +166,6 @@ test.each([
 test('a car under review opens for its seller alone', async () => {
   const screen = await openPage('/pagesA/usedCar/carDetail?carId=25')
   await screen.see('该车辆正在审核中')
-  expect(screen.text()).not.toContain('重试')
   const seller = await openPage('/pagesA/usedCar/carDetail?carId=25', { as: 'seller', platform: screen.platform })
   await seller.see(seller.platform.db(cars).get(25)!.series)
 })
