@@ -99,6 +99,23 @@ test('What a form sends is reviewed, then others find it near its district and r
   expect(data).not.toHaveProperty('floor')
 })
 
+test('The exact door of a home is for its owner alone', async () => {
+  const door = '7栋1单元403室'
+  await release(landlord!, { buildingNumber: door })
+  platform.schedule.advance(REVIEW)
+  const { id } = await own(landlord!)
+  const key = { id, ilk: 'rent' }
+  const read = [
+    await call('POST /house/homeProperties/1/10', { ...inDistrict, keywords: '漕溪' }),
+    await newcomer!('rentProperties/1/10', { ...inDistrict, keywords: '漕溪' }),
+    await newcomer!('properties/detailInfo', { id, type: 'rent' }),
+  ]
+  for (const reply of read) expect(JSON.stringify(reply)).toMatch(/^(?!.*7栋).*漕溪新村/)
+  expect((await newcomer!('own/read', key)).code).toBe(500)
+  await landlord!('own/takeDown', key)
+  expect((await landlord!('own/read', key)).data.properties.buildingNumber).toBe(door)
+})
+
 test.each([
   [{ title: ' ' }, '请输入房源标题'],
   [{ title: '房'.repeat(31) }, '房源标题不得超过30个字符'],

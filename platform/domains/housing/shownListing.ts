@@ -22,18 +22,17 @@ const perSquareMetre = (price = 0, areaSize = 0) => (areaSize ? Math.round(price
 const asTexts = (lists: Partial<Record<string, string[]>>) =>
   Object.fromEntries(Object.entries(lists).flatMap(([name, list]) => (list ? [[name, JSON.stringify(list)]] : [])))
 
-/** A listing as everybody reads it: the owner's papers and what only the forms need stay behind. */
+/** A listing as everybody reads it: the owner's papers, the exact door and what only the forms need stay behind. */
 export function toProperty(db: Platform['db'], { id, ilk, ownerId, status, release, project }: Listing): HouseProperty {
   const { properties, propertiesLayoutList: [layout] = [] } = release
   const { title, communityName, address, sitePlan, propertyType, floor, totalFloor, isTopFloor, price, transferFee, managementFee } =
     properties
-  const { propertyStatus, ownerType, decoration, describe, viewHouseTimeText, buildingNumber, moveInDate, publishType } = properties
+  const { propertyStatus, ownerType, decoration, describe, viewHouseTimeText, moveInDate, publishType } = properties
   const { houseTipList, houseImgList, houseDetailImgList, exteriorImgList, propertiesRent, propertiesSale, propertiesExt } = properties
   const plans = [layout?.layoutImage ?? []].flat()
   return {
     id, ilk, status, publishType, title, communityName, address, sitePlan, propertyType, floor, totalFloor, isTopFloor, price, transferFee,
-    managementFee, propertyStatus, ownerType, decoration, describe, viewHouseTimeText, buildingNumber, moveInDate, propertiesRent, propertiesSale,
-    propertiesExt,
+    managementFee, propertyStatus, ownerType, decoration, describe, viewHouseTimeText, moveInDate, propertiesRent, propertiesSale, propertiesExt,
     ...asTexts({ houseTipList, houseImgList, houseDetailImgList, exteriorImgList }),
     primary: project ? 1 : 0,
     facilities: chipsOf((propertiesRent ?? propertiesSale)?.facilities),

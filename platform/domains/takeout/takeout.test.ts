@@ -2,6 +2,8 @@ import { existsSync } from 'node:fs'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createPlatform, type Platform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
+import { balanceOf, movements } from '../money/wallet'
+import { demoUser } from '../people/records'
 import { takeoutGoods } from './records/goods'
 import { takeoutOrders } from './records/orders'
 
@@ -237,6 +239,63 @@ test('a refund of some goods gives back what was paid for them', async () => {
   expect(await balance()).toBeCloseTo(before + Number(line.actualSkuPrice), 2)
   expect((await getOrder(id)).qmServeOrderList[0]).toMatchObject({ onlyReturnSchedule: 5 })
   expect((await apply(2)).code).toBe(500)
+})
+
+test.each<[story: string, steps: string, cases: number]>([
+  ['nothing is refunded', 'make', 0],
+  ['a part is refunded before and after', 'refund make refund', 2],
+  ['all is refunded in parts afterwards', 'make refund refund refund', 3],
+  ['a part is refunded, then the rest is cancelled', 'refund cancel', 2],
+  ['it is made in spite of a cancellation that the platform grants later', 'refuse:cancel make interfere', 1],
+  ['a refused refund is asked for anew, and the platform is called', 'make refuse:refund refund interfere', 1],
+  ['a refund is granted by the platform after one of other goods', 'make refuse:refund other interfere', 2],
+])('buyer, shop and card agree on the money when %s', async (_, steps, cases) => {
+  const seller = await enterConsole()
+  const wallets = () => [demoUser.buyer, demoUser.seller].map((userId) => balanceOf(platform, userId))
+  const [buyerHad, shopHad] = wallets()
+  const goods = (await menuOf(SHOP.kitchen)).filter(({ price }) => Number(price) > 14)
+  const buyList = [goods[0], goods[1]].map(({ skuList }, at) => ({ skuId: skuList[0].id, num: 2 - at }))
+  const { id: home } = await homeOf(SHOP.kitchen)
+  const { data } = await call('POST /takeout/order/buy', { buyList, receiverInfo: { confirm_id: home }, submit: 1 }, buyer)
+  const { id, orderNumber, orderChildList } = await orderBy(data.orderNumber)
+  await call('POST /takeout/order/pay/balance', { orderNumber }, buyer)
+
+  const act = (path: string, body: object) => store(`POST /wmstore/takeout/${path}`, body, seller)
+  const wanted = [orderChildList[0], orderChildList[0], orderChildList[1]]
+  async function ask(kind: string, isRefused: boolean) {
+    const { id: childOrderId } = kind === 'other' ? wanted.pop() : isRefused ? wanted[0] : wanted.shift()
+    const list = [{ childOrderId, goodsNum: 1, applyReason: '商品漏送' }]
+    if (kind === 'cancel') expect((await call('POST /takeout/order/cancel', { orderId: id, reason: '其他原因' }, buyer)).code).toBe(200)
+    else expect((await call('POST /takeout/order/serveOrder', { list }, buyer)).code).toBe(200)
+    platform.schedule.advance(MINUTE)
+    const { serveOrderList } = (await store(`GET /wmstore/takeout/serveOrder/${id}`, undefined, seller)).data
+    await act(`serveOrder/${isRefused ? 'refuse' : 'agree'}Refund`, { serveOrderIds: `${serveOrderList[0].id}`, reason: '已送达' })
+  }
+  for (const step of steps.split(' ')) {
+    if (step === 'make') {
+      await act('order/receivingOrder', { orderId: id, transType: 2 })
+      for (const path of ['diningOut', 'storeDelivery', 'storeArrive']) await act(`order/${path}`, { orderId: id })
+      expect((await getOrder(id)).orderStatus).toBe(6)
+    } else if (step === 'interfere') {
+      const ids = (await getOrder(id)).qmServeOrderList.map((serve: { id: number }) => serve.id)
+      await call(`POST /takeout/order/serveOrder/interfere/${ids}`, undefined, buyer)
+    } else await ask(step.replace('refuse:', ''), step.startsWith('refuse:'))
+    platform.schedule.advance(MINUTE)
+  }
+
+  const { totalPrice } = (await store(`GET /wmstore/takeout/order/${id}`, undefined, seller)).data
+  const income = Math.round(Number(totalPrice) * 100)
+  expect(wallets()).toEqual([buyerHad! - income, shopHad! + income])
+  const refunds = platform.db(movements).list({ userId: demoUser.buyer, info: `订单${orderNumber}退款` })
+  expect(refunds).toHaveLength(cases)
+})
+
+test('an order of a shop that nobody runs brings no income', async () => {
+  const { id, orderNumber } = await order(SHOP.noodles)
+  await payFor(orderNumber)
+  const count = platform.db(movements).count()
+  platform.schedule.advance(15 * MINUTE)
+  expect([(await getOrder(id)).orderStatus, platform.db(movements).count()]).toEqual([6, count])
 })
 
 test('a refund that its buyer has withdrawn is not paid, though the platform was still looking into it', async () => {

@@ -3,7 +3,7 @@ import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import { formatTime } from '../../../times'
-import { users } from '../../people/records'
+import { isNeighbour, users } from '../../people/records'
 import { clipFiles, shortVideoClips } from '../records/clips'
 import { isOpen, liveRooms } from '../records/lives'
 import { coHosts, type CoHost } from '../records/roomTalk'
@@ -24,11 +24,11 @@ export function seatsOf(platform: Platform) {
   /** Only the co-host learns where their picture goes. */
   function show(coHost: CoHost, viewerId: number): CoHostRecord {
     const { id, liveId, userId, state, createdAt } = coHost
-    const { nickName, avatar, passwordHash } = db(users).need(userId, '')
+    const { nickName, avatar } = db(users).need(userId, '')
     const record = { id, liveId, userId, userNickname: nickName, userPic: avatar, createTime: formatTime(createdAt) }
     if (state !== 'seated') return record
     // Nobody sits at the camera of the platform's own people.
-    if (!passwordHash) return { ...record, liveUrl: clipFiles(shortVideoClips[userId % shortVideoClips.length]!).videoUrl }
+    if (isNeighbour({ id: userId })) return { ...record, liveUrl: clipFiles(shortVideoClips[userId % shortVideoClips.length]!).videoUrl }
     const { pushUrl, liveUrl } = livePictures.open(channelOf(coHost))
     return { ...record, liveUrl, ...(userId === viewerId && { pushUrl }) }
   }

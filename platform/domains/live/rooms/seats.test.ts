@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '../../../index'
 import { signIn, testCaller } from '../../../testCaller'
-import { demoUser } from '../../people/records'
+import { demoUser, smsCodes } from '../../people/records'
 import { coHosts } from '../records/roomTalk'
 
 test('who has asked for a seat waits for the streamer’s word, and cannot give it', async () => {
@@ -20,5 +20,32 @@ test('who has asked for a seat waits for the streamer’s word, and cannot give 
   expect(platform.db(coHosts).get(wish.id)).toEqual(before)
   expect(await tryOut('liveMicChoose', seller)).toBe(200)
   expect(wish).toEqual({ ...before, state: 'seated' })
+  platform.close()
+})
+
+test('who has signed up without a password is seen beside the streamer', async () => {
+  const platform = createPlatform()
+  const call = testCaller(platform)
+  const seller = await signIn(platform, '13800000001')
+  const codeFor = async (phone: string) => {
+    await call(`GET /user/getCode?phone=${phone}`)
+    return platform.db(smsCodes).get(phone)!.code
+  }
+  const bySms = { phonenumber: '13911112222', code: await codeFor('13911112222') }
+  const byWechat = { phone: '13933334444', openId: 'wx1', code: await codeFor('13933334444') }
+  await call('POST /user/wxLogin', { openid: 'wx1', token: 'token-wx1' })
+  const guests = [await call('POST /user/phoneLogin', bySms), await call('POST /user/wxBinding', byWechat)]
+
+  const { id: liveId } = (await call('POST /live/addLive', { liveTitle: '试播', liveClassId: 1, liveCover: '/c.png' }, seller)).data
+  await call('POST /live/startLive', { id: liveId }, seller)
+  for (const { data } of guests) {
+    const { userId } = platform.tokens.find(data.access_token)!
+    platform.db(coHosts).add({ liveId, userId, state: 'seated', createdAt: 0 })
+    const seatFor = async (token: string) =>
+      (await call('POST /live/getLiveMicList', { liveId }, token)).data.find((seat: { userId: number }) => seat.userId === userId)
+    const own = await seatFor(data.access_token)
+    expect(own.pushUrl).toMatch(/./)
+    expect((await seatFor(seller)).liveUrl).toBe(own.liveUrl)
+  }
   platform.close()
 })

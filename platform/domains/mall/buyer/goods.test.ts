@@ -13,6 +13,8 @@ test('warehouses are found around a place, by their goods too', async () => {
   const call = open()
   const near = async (filter: object) => {
     const { data } = await call('POST /warehouse/product/listV2/1/10', { longitude: 120.13, latitude: 30.26, dis: '200', ...filter })
+    // Some are the owner's own.
+    expect(JSON.stringify(data)).not.toContain('phone')
     return data.data.map((shop: { businessName: string }) => shop.businessName)
   }
   const all = await near({})

@@ -32,7 +32,7 @@ export function warehouseShelves(platform: Platform) {
       // Who looks for a name finds it wherever it is.
       .filter(({ km }) => text('keywords') || km <= (number('dis') || Infinity))
       .sort((a, b) => a.km - b.km)
-    return nestedPage(near, call, ({ shop, goods, km }): WarehouseShop => ({
+    return nestedPage(near, call, ({ shop: { phone: _, ...shop }, goods, km }): WarehouseShop => ({
       ...shop,
       dis: km < FARTHEST ? `${km.toFixed(1)}km` : '',
       time: km < FARTHEST ? `约${Math.ceil(km * 3) + 5}分钟` : '',

@@ -222,6 +222,7 @@ function createOrders(platform: Platform, userId: number, offers: Offer[], signa
       leftAt: 0,
       arrivedAt: 0,
       serves: [],
+      isSettled: false,
       turn: 0,
     })
     return placeOrder(platform, takeout, order)

@@ -174,7 +174,7 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
   })
 
   api.post('/takeout/order/serveOrder/interfere/:ids', 'user', (call) => {
-    const refused = needServes(call).filter(({ serve }) => serve.step === 'refused')
+    const refused = needServes(call).filter(({ serve }) => serve.step === 'refused' && !serve.interfere)
     if (!refused.length) throw refuse('当前售后不能申请平台介入')
     for (const { order, serve } of refused) callPlatform(platform, order, serve)
     return ok(null, '已申请平台介入')

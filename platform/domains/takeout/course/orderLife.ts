@@ -1,7 +1,10 @@
 import { randomInt } from 'node:crypto'
 import type { Position } from '@/kit/device/location'
 import type { Platform } from '../../../platform'
+import { toPay } from '../../localShops/orders'
 import { isServeOpen } from '../../localShops/serves'
+import type { Cents } from '../../money/cents'
+import { balanceOf, moveMoney } from '../../money/wallet'
 import { driveBetween } from '../../places/map/town'
 import { riders } from '../records/demoOrders'
 import type { TakeoutOrder, TakeoutStatus } from '../records/orders'
@@ -34,13 +37,33 @@ const courses: Record<TransType, [status: TakeoutStatus, after: number][]> = {
   ],
 }
 
-export const isPlayed = ({ db }: Platform, { shopId }: TakeoutOrder) => !db(takeoutShops).get(shopId)?.ownerId
+const ownerOf = ({ db }: Platform, { shopId }: TakeoutOrder) => db(takeoutShops).get(shopId)?.ownerId
+
+export const isPlayed = (platform: Platform, order: TakeoutOrder) => !ownerOf(platform, order)
 
 /** Nothing is made while the buyer wants to cancel. */
 export const isHeld = ({ serves }: TakeoutOrder) => serves.some((serve) => serve.kind === 'cancel' && isServeOpen(serve))
 
-export function enter({ schedule }: Platform, order: TakeoutOrder, status: TakeoutStatus) {
-  const now = schedule.now()
+/** What the shop earns: the goods and their packing, and the delivery where it is the shop's. */
+export const incomeOf = (order: TakeoutOrder): Cents => toPay(order) - order.refunded - (order.transType === 1 ? order.deliveryFee : 0)
+
+/** Whoever runs the shop gets the money for an order that is complete. */
+function settle(platform: Platform, order: TakeoutOrder) {
+  const owner = ownerOf(platform, order)
+  if (order.isSettled || !owner) return
+  order.isSettled = true
+  moveMoney(platform, owner, incomeOf(order), 1, `外卖收入 订单${order.orderNumber}`)
+}
+
+/** A later refund comes from the shop, as far as its wallet reaches. */
+export function takeBack(platform: Platform, order: TakeoutOrder, amount: Cents) {
+  const owner = ownerOf(platform, order)
+  if (!order.isSettled || !owner) return
+  moveMoney(platform, owner, -Math.min(amount, balanceOf(platform, owner)), 2, `外卖退款给顾客 订单${order.orderNumber}`)
+}
+
+export function enter(platform: Platform, order: TakeoutOrder, status: TakeoutStatus) {
+  const now = platform.schedule.now()
   order.status = status
   order.turn += 1
   if (status === 2) order.acceptedAt = now
@@ -48,6 +71,7 @@ export function enter({ schedule }: Platform, order: TakeoutOrder, status: Takeo
   if ([4, 21, 23].includes(status)) order.readyAt ||= now
   if (status === 4 || status === 22) order.leftAt = now
   if (status === 5 || status === 6) order.arrivedAt ||= now
+  if (status === 6) settle(platform, order)
 }
 
 /** Moves an order on by itself. What is booked waits for its time. */

@@ -8,7 +8,7 @@ import { deliver } from '../../messages/chat'
 import { sumOf, toYuan, type Cents } from '../../money/cents'
 import type { ServeCase, TakeoutOrder } from '../records/orders'
 import { takeout } from '../family'
-import { enter, goOn, isPlayed } from './orderLife'
+import { enter, goOn, isPlayed, takeBack } from './orderLife'
 
 /** The applications that still count, the latest first. */
 export const standingServes = ({ serves }: TakeoutOrder) => serves.filter(({ step }) => step !== 'withdrawn').reverse()
@@ -23,6 +23,9 @@ function open(platform: Platform, order: TakeoutOrder, application: Application)
     // A cancellation goes to the shop at once.
     ...(application.kind === 'cancel' && { step: 'reviewed' }),
   }
+  // Goods that are asked for anew can't also come back by an earlier case that the platform grants later.
+  const isMeant = ({ lineId }: { lineId: number }) => application.lines.some((line) => line.lineId === lineId)
+  for (const earlier of order.serves) if (earlier.step === 'refused' && earlier.lines.some(isMeant)) earlier.step = 'withdrawn'
   order.serves.push(serve)
   serveSoon(platform, order, serve)
 }
@@ -31,12 +34,17 @@ function needNoOther({ serves }: TakeoutOrder) {
   if (serves.some(isServeOpen)) throw refuse('已经申请过了，正在处理中，请勿重复提交')
 }
 
-/** The buyer does not want the order any more; everything that was paid comes back. */
+/** The buyer does not want the order any more; everything that was paid comes back, unless it has already. */
 export function applyForCancellation(platform: Platform, order: TakeoutOrder, reason: string) {
   needNoOther(order)
   if (order.pay !== 'paid' || order.status > 2) throw refuse('商家已经开始配送，请申请售后')
-  const lines = order.lines.map((line) => ({ lineId: line.id, num: line.num, amount: paidFor(line) }))
-  open(platform, order, { kind: 'cancel', lines, amount: toPay(order), reason })
+  const left = order.lines.filter(({ num, returned }) => num > returned)
+  const lines = (left.length ? left : order.lines).map((line) => ({
+    lineId: line.id,
+    num: line.num - line.returned,
+    amount: paidFor(line) - line.refunded,
+  }))
+  open(platform, order, { kind: 'cancel', lines, amount: toPay(order) - order.refunded, reason })
 }
 
 /** What comes back for some of a line's goods. The parts of a line add up to what was paid for it. */
@@ -80,6 +88,7 @@ export function withdraw(platform: Platform, order: TakeoutOrder, serve: ServeCa
 
 function pay(platform: Platform, order: TakeoutOrder, serve: ServeCase) {
   const isCancelled = serve.kind === 'cancel'
+  takeBack(platform, order, serve.amount)
   payBack(platform, order, serve.amount)
   for (const { lineId, num, amount } of serve.lines) {
     const line = order.lines.find(({ id }) => id === lineId)!

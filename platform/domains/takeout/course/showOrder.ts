@@ -10,7 +10,7 @@ import { isServeOpen, showServe } from '../../localShops/serves'
 import { sumOf, toYuan } from '../../money/cents'
 import type { ServeCase, TakeoutOrder } from '../records/orders'
 import { takeoutShops } from '../records/shops'
-import { riderAt } from './orderLife'
+import { incomeOf, riderAt } from './orderLife'
 import { standingServes } from './serves'
 
 /** An order as its buyer and its shop read it. Both sides know the same records by other names. */
@@ -107,9 +107,6 @@ export function toBuyerOrder(platform: Platform, order: TakeoutOrder): LocalOrde
     qmServeOrderList: [...(current ? [current] : []), ...earlier].flatMap((serve) => toServeOrders(order, serve)),
   }
 }
-
-/** What the shop earns: the goods and their packing, and the delivery where it is the shop's. */
-const incomeOf = (order: TakeoutOrder) => toPay(order) - order.refunded - (order.transType === 1 ? order.deliveryFee : 0)
 
 export function toSellerOrder(platform: Platform, order: TakeoutOrder) {
   const isRefunded = order.pay === 'paid' && order.refunded > 0 && order.refunded >= toPay(order)

@@ -156,6 +156,7 @@ export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] 
     const fee = isCollected ? 0 : deliveryFee({ db }, shop, { km, weight: 0.4 })
     const packFee = sumOf(goods, ([at, num]) => toCents(menu[at]!.packFee) * num)
     const createdAt = now - minutesAgo * MINUTE
+    const expectAt = createdAt + (isCollected ? 20 : 40) * MINUTE
     const since = (minutes: number, from: TakeoutStatus[]) => (from.includes(status) ? createdAt + minutes * MINUTE : 0)
     const order = makePastOrder({
       id,
@@ -180,10 +181,10 @@ export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] 
       ...(!isCollected && { receiver }),
       km,
       reserveDeliveryTime: '',
-      selfTakeTime: isCollected ? formatTime(createdAt + 20 * MINUTE).slice(11, 16) : '',
+      selfTakeTime: isCollected ? formatTime(expectAt).slice(11, 16) : '',
       selfTakePhone: isCollected ? receiver.phone : '',
       startsAt: 0,
-      expectAt: createdAt + 40 * MINUTE,
+      expectAt,
       cutleryNum: 1,
       pickNo: toPickNo(index),
       pickCode: isCollected ? String(183920 + index * 7) : '',
@@ -209,6 +210,7 @@ export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] 
             },
           ]
         : [],
+      isSettled: status === 6,
       turn: 0,
     }
   })

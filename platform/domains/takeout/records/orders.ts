@@ -56,6 +56,8 @@ export interface TakeoutOrder extends LocalOrderRecord {
   arrivedAt: number
   rider?: Rider
   serves: ServeCase[]
+  /** Whether the owner of the shop has the money. */
+  isSettled: boolean
   /** Who will take the medicine, and for which illnesses, by the goods' id. */
   prescription?: { personId: number; illnesses: Record<number, string[]> }
   /** Grows when the order takes another turn: what was planned before does not count. */

@@ -28,7 +28,14 @@ const lists: Record<number, (order: TakeoutOrder) => boolean> = {
   6: inStatus(6),
 }
 
+/** Where somebody waits for the shop, who is due first stands first; what is not paid yet waits for its buyer. */
+const queues = [1, 2, 21]
+const byDue = (a: TakeoutOrder, b: TakeoutOrder) => Number(isPaid(b)) - Number(isPaid(a)) || a.expectAt - b.expectAt
+const newestFirst = (a: TakeoutOrder, b: TakeoutOrder) => b.createdAt - a.createdAt
+
 const awaitsShop = ({ step }: ServeCase) => step === 'applied' || step === 'reviewed'
+
+const hasToAnswer = ({ serves }: TakeoutOrder) => serves.some(awaitsShop)
 
 /** A shop's orders, and what its owner does with them. */
 export function takeoutOrderDesk(platform: Platform) {
@@ -57,18 +64,15 @@ export function takeoutOrderDesk(platform: Platform) {
       newOrder: own(shopId, inStatus(1)).length,
       performOrder: own(shopId, lists[21]).length,
       waitOutOrder: own(shopId, lists[2]).length,
-      serveOrder: own(shopId, ({ serves }) => serves.some(awaitsShop)).length,
+      serveOrder: own(shopId, hasToAnswer).length,
       abnormalOrder: own(shopId, lists[8]).length,
     }),
   )
 
   storeApi.get(`${base}/list`, role, (call) => {
-    const found = own(call.shopId, lists[call.number('status')] ?? (() => true))
-    return rows(
-      found.sort((a, b) => b.createdAt - a.createdAt),
-      call,
-      (order) => toSellerOrder(platform, order),
-    )
+    const status = call.number('status')
+    const found = own(call.shopId, lists[status] ?? (() => true)).sort(queues.includes(status) ? byDue : newestFirst)
+    return rows(found, call, (order) => toSellerOrder(platform, order))
   })
 
   const needOrder = ({ shopId, text }: Call, field = 'orderId') => db(takeoutOrders).need(text(field), '订单不存在', { shopId })
@@ -121,11 +125,8 @@ export function takeoutOrderDesk(platform: Platform) {
 
   storeApi.get(`${serves}/list`, role, (call) => {
     const found = own(call.shopId, (order) => standingServes(order).length)
-    return rows(
-      found.sort((a, b) => latestServe(b) - latestServe(a)),
-      call,
-      (order) => toRefundRow(platform, order),
-    )
+    found.sort((a, b) => Number(hasToAnswer(b)) - Number(hasToAnswer(a)) || latestServe(b) - latestServe(a))
+    return rows(found, call, (order) => toRefundRow(platform, order))
   })
 
   storeApi.get(`${serves}/:orderId`, role, (call) => {
