@@ -13,8 +13,8 @@ export interface SentRequest {
   headers: Record<string, string>
 }
 
-/** The whole body of a reply, or what makes it. A `Response` goes out as it is. */
-type Reply = object | string | null | ((sent: SentRequest) => unknown)
+/** The whole body of a reply, or what makes it; it may ask the platform. A `Response` goes out as it is. */
+type Reply = object | string | null | ((sent: SentRequest, askPlatform: () => Promise<Response>) => unknown)
 
 interface ReplyOptions {
   /** Only the next request; the platform answers the others. */
@@ -25,9 +25,13 @@ interface ReplyOptions {
 }
 
 interface Rule extends ReplyOptions {
+  /** Held back for so long. */
+  until?: Promise<void>
   matches: (sent: SentRequest) => boolean
   answer: (sent: SentRequest, askPlatform: () => Promise<Response>) => unknown
 }
+
+const answerOf = (reply: Reply) => (typeof reply === 'function' ? (reply as Rule['answer']) : () => reply)
 
 /** "/order/buy", "/product/*" or "DELETE /address/5". */
 function matcher(address: string) {
@@ -92,10 +96,12 @@ export function createNetwork(platform: Platform) {
   let pending = 0
 
   async function answerByRule(rule: Rule, request: SentRequest, askPlatform: () => Promise<Response>): Promise<Response> {
-    if (rule.delay) {
+    const { delay, until = delay && new Promise((resolve) => setTimeout(resolve, delay)) } = rule
+    if (until) {
       // Who waits for quiet does not wait for a reply that a test holds back.
       pending -= 1
-      await new Promise((resolve) => setTimeout(resolve, rule.delay)).finally(() => (pending += 1))
+      await until
+      pending += 1
     }
     const reply = await rule.answer(request, askPlatform)
     if (reply instanceof Response) return reply
@@ -174,8 +180,14 @@ export function createNetwork(platform: Platform) {
     isQuiet: () => pending === 0,
     /** Replaces the replies of an address from now on. */
     reply(address: string, reply: Reply, options: ReplyOptions = {}) {
-      const answer = typeof reply === 'function' ? reply : () => reply
-      rules.push({ ...options, matches: matcher(address), answer: answer as Rule['answer'] })
+      rules.push({ ...options, matches: matcher(address), answer: answerOf(reply) })
+    },
+    /** The next reply of an address is held back until the result is called; without one of its own, the platform's. */
+    hold(address: string, reply: Reply = (_, askPlatform) => askPlatform()) {
+      let release = () => {}
+      const until = new Promise<void>((resolve) => (release = resolve))
+      rules.push({ once: true, until, matches: matcher(address), answer: answerOf(reply) })
+      return () => release()
     },
     /** Requests to this address find no server. */
     fail(address: string, options: Pick<ReplyOptions, 'once' | 'delay'> = {}) {

@@ -72,7 +72,7 @@ export interface OpenOptions {
   /** A platform with records of the test's own. */
   platform?: Platform
   /** Sets replies up before the page asks for them. */
-  before?: (network: Pick<Screen, 'reply' | 'fail' | 'cut' | 'platform'>) => void
+  before?: (network: Pick<Screen, 'platform'> & Pick<ReturnType<typeof createNetwork>, 'reply' | 'hold' | 'fail' | 'cut'>) => void
 }
 
 export type Screen = Awaited<ReturnType<typeof openPage>>
@@ -86,7 +86,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
   // Uploads fall back to fetch.
   vi.stubGlobal('XMLHttpRequest', undefined)
   window.addEventListener('error', noteWindowError)
-  before?.({ platform, reply: network.reply, fail: network.fail, cut: network.cut })
+  before?.({ platform, ...network })
   if (as) await signIn(platform, as)
 
   const toasts: string[] = []
@@ -159,6 +159,14 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     sent: network.sent,
     /** Replaces the replies of an address, such as "/order/buy", "/product/*" or "DELETE /address/5". */
     reply: network.reply,
+    /** Holds the next reply of an address back; the result lets it arrive. */
+    hold(...held: Parameters<typeof network.hold>) {
+      const release = network.hold(...held)
+      return async () => {
+        release()
+        await settle()
+      }
+    },
     /** Requests to this address find no server. */
     fail: network.fail,
     loseReply: network.loseReply,

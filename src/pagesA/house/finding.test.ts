@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
 import { globalStore } from '@/core/store'
 import { bus } from '@/kit/bus'
@@ -13,6 +13,7 @@ const chosen = { longitude: 120.13, latitude: 30.26, address: '文苑路88号' }
 const homes = [1, 2, 3, 4, 5]
 
 beforeEach(() => placeDevice())
+afterEach(() => delete window.orvaneShell)
 
 /** The pages that a list has asked for, each with its filter. */
 const asked = (screen: Screen, list: string) => screen.sent.to(`/house/${list}/*`).map(({ path, body }) => [path.split('/').at(-2), body])
@@ -119,7 +120,29 @@ test('A new building shows the sizes and types of its layouts; one with damaged 
   expect(screen.route().path).toBe('/pagesA/house/categoryPage/new/index')
 })
 
+test.each([
+  ['the person lets nobody know', 'denied', 0],
+  ['the phone does not find', 'granted', 2000],
+] as const)('A place that %s keeps no search waiting, and brings no question', async (_, answer, wait) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  let giveUp = () => {}
+  const getCurrentPosition = (_: unknown, fail: (error: object) => void) => (giveUp = () => fail({ code: 3 }))
+  vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as unknown as Geolocation)
+  const requestPermission = vi.fn()
+  window.orvaneShell = { permissionState: async () => answer, requestPermission }
+  Object.defineProperty(navigator, 'userAgent', { value: 'Android', configurable: true })
+  const screen = await openPage('/pagesA/house/searchPage/index')
+  expect(asked(screen, 'homeProperties')).toHaveLength(wait ? 0 : 1)
+  await vi.advanceTimersByTimeAsync(wait)
+  await screen.settle()
+  expect(asked(screen, 'homeProperties')).toEqual([['1', expect.objectContaining({ longitude: '110.3071', latitude: '25.35478' })]])
+  expect([requestPermission.mock.calls, screen.query('[role=dialog]')]).toEqual([[], null])
+  giveUp()
+  delete (navigator as { userAgent?: string }).userAgent
+})
+
 test('Words find listings of every kind; further ones search again, around the place of the services', async () => {
+  window.orvaneShell = { permissionState: async () => 'granted' }
   setSearchQuery('house', 'A&type=2')
   const screen = await openPage('/pagesA/house/searchPage/index')
   await screen.see('搜素无结果')

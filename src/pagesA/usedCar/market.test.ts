@@ -74,12 +74,16 @@ test('a slider at its top reads "不限" and is no limit', async () => {
 
   // A bracket that ends at the top of the scale has a limit there.
   await screen.tap('30-50万')
-  expect(screen.queryAll('.slider output').map(({ textContent }) => textContent!.trim())).toEqual(['30', '50'])
+  const textsOf = (parts: string) => screen.queryAll(`.slider ${parts}`).map(({ textContent }) => textContent!.trim())
+  expect(textsOf('output')).toEqual(['30', '50'])
+  expect(textsOf('i').at(-1)).toBe('50')
   await screen.type('最低', '35')
   await screen.tap('确定')
   expect(price()).toEqual([35, 50])
   await screen.tap('价格')
-  await screen.tap('不限')
+  await screen.tap('20-30万')
+  expect([textsOf('output'), textsOf('i').at(-1)]).toEqual([['20', '30'], '不限'])
+  await screen.tap(screen.queryAll('.brackets button')[0]!)
 
   await screen.tap('筛选')
   await screen.type('最低', '3', { at: 1 })
