@@ -82,18 +82,28 @@ async function chooseTime(screen: Screen, storeId: number) {
   return listViewingDays(storeId, schedule.now())[day]!.date
 }
 
-test('the list leads straight to another time, which begins at the present one', async () => {
+test('another time begins at the present one', async () => {
   const platform = createPlatform()
   const visit = visitIn(platform, 0)
-  // Neither the first day nor the first hour, which any sheet begins with.
-  const later = listViewingDays(visit.storeId, platform.schedule.now()).findLast(({ data }) => data)!
-  Object.assign(visit, { date: later.date, timeRange: '16:00-17:00' })
-  const present = [visit.date.slice(5), visit.timeRange]
+  const days = listViewingDays(visit.storeId, platform.schedule.now()).filter(({ data }, index) => index && data)
+  for (const [day, timeRange] of [
+    [0, '09:00-10:00'],
+    [2, '12:00-13:00'],
+    [-1, '17:00-18:00'],
+  ] as const) {
+    Object.assign(visit, { date: days.at(day)!.date, timeRange })
+    const screen = await openPage(LIST, { platform })
+    await screen.tap('修改预约')
+    const chosen = screen.queryAll('[role=dialog] [aria-checked=true]').map(({ textContent }) => textContent!.trim())
+    expect([chosen[0]!.slice(-5), chosen[1]]).toEqual([visit.date.slice(5), timeRange])
+  }
+})
+
+test('the list leads straight to another time', async () => {
+  const platform = createPlatform()
+  const visit = visitIn(platform, 0)
   const screen = await openPage(LIST, { platform })
   await screen.tap('修改预约')
-  const chosen = screen.queryAll('[role=dialog] [aria-checked=true]').map(({ textContent }) => textContent!.trim())
-  expect([chosen[0]!.slice(-5), chosen[1]]).toEqual(present)
-
   screen.reply('/car/osa/update', { code: 500, msg: '系统繁忙' }, { once: true })
   await chooseTime(screen, visit.storeId)
   expect(screen.toasts()).toContain('系统繁忙')

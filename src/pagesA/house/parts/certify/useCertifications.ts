@@ -1,8 +1,7 @@
 import { computed, ref } from 'vue'
 import type { HouseCertification } from '@/api/houseAccount'
-import { useBusy } from '@/core/busy'
+import { useRetriedLoad } from '@/core/loaded'
 import { dataOf } from '@/core/request'
-import { useRetry } from '@/kit/page'
 import { certificationKinds, certificationStatus, type CertificationKind } from './kinds'
 
 /** How the user's certifications stand, in the order of their kinds. */
@@ -10,8 +9,9 @@ export function useCertifications() {
   const records = ref<HouseCertification<unknown>[]>(certificationKinds.map(() => ({})))
   const statusOf = (kind: CertificationKind) => records.value[certificationKinds.indexOf(kind)]!.status
 
+  const areKnown = computed(() => records.value.every(({ status }) => status))
   /** Asks for those that are not known yet, and for those on which the operator may have decided since. */
-  const [load] = useBusy(async () => {
+  const { state, load } = useRetriedLoad(async () => {
     const isOpen = (kind: CertificationKind) => !statusOf(kind) || statusOf(kind) === certificationStatus.inReview
     await Promise.all(
       certificationKinds.filter(isOpen).map(async (kind) => {
@@ -19,13 +19,13 @@ export function useCertifications() {
         if (record) records.value[certificationKinds.indexOf(kind)] = record
       }),
     )
+    return areKnown.value
   })
   void load()
-  const areKnown = computed(() => records.value.every(({ status }) => status))
-  useRetry(() => !areKnown.value && load())
 
   return {
     records,
+    state,
     load,
     areKnown,
     passed: computed(() => certificationKinds.filter((kind) => statusOf(kind) === certificationStatus.passed)),
