@@ -9,7 +9,7 @@ import { appSettings } from '@/core/settings'
 import { destroyApp, launchApp, mountApp } from './launch'
 
 vi.mock('@/kit/http', async (original) => ({ ...(await original()), sendRequest: vi.fn() }))
-vi.mock('@/core/messageSocket', () => ({ openSocket: vi.fn(), stopSocket: vi.fn(), setSocketRole: vi.fn() }))
+vi.mock('@/core/messageSocket', () => ({ openSocket: vi.fn(), closeSocket: vi.fn(), stopSocket: vi.fn(), setSocketRole: vi.fn() }))
 vi.mock('@/kit/device', () => ({
   canReadClipboardSilently: vi.fn(async () => false),
   readClipboard: vi.fn(async () => ''),

@@ -2,7 +2,7 @@
 import { bus } from '@/kit/bus'
 import { canReadClipboardSilently, onNetworkChange, readClipboard, systemInfo } from '@/kit/device'
 import { nav } from '@/kit/nav'
-import { openSocket, setSocketRole, stopSocket } from '@/core/messageSocket'
+import { closeSocket, openSocket, setSocketRole, stopSocket } from '@/core/messageSocket'
 import { loadUser, retryUser } from '@/core/session'
 import { appSettings } from '@/core/settings'
 import { checkClipboardShareCode } from '@/core/shareCode'
@@ -31,8 +31,18 @@ export function launchApp() {
   stops.push(() => document.removeEventListener('visibilitychange', showWhenVisible))
 }
 
+/** After so long out of sight the message connection may be dead, though it still seems to stand. */
+const LONG_SLEEP = 60_000
+let hiddenAt = Infinity
+
 function showWhenVisible() {
-  if (document.visibilityState === 'visible') showApp()
+  if (document.hidden) {
+    hiddenAt = Date.now()
+    return
+  }
+  if (Date.now() - hiddenAt > LONG_SLEEP) closeSocket()
+  hiddenAt = Infinity
+  showApp()
 }
 
 /** At the start and on every return to the front. */
@@ -59,14 +69,19 @@ function countStoreMessage() {
   globalStore.shop.setUnReadMsg(globalStore.shop.unReadMsg + 1)
 }
 
-const retryPage = (isConnected: boolean) => isConnected && nav.retry()
+function followNetwork(isConnected: boolean) {
+  if (!isConnected) return
+  // The connection belongs to the line before.
+  closeSocket()
+  nav.retry()
+}
 
 /** Once the first page stands. */
 export function mountApp() {
   showApp()
   stops.push(onNetworkChange(({ isConnected }) => bus.emit('netWorkStatusChange', isConnected)))
-  bus.on('netWorkStatusChange', retryPage)
-  stops.push(() => bus.off('netWorkStatusChange', retryPage))
+  bus.on('netWorkStatusChange', followNetwork)
+  stops.push(() => bus.off('netWorkStatusChange', followNetwork))
   stops.push(nav.retryEverywhere(retryUser))
   setSocketRole('')
   void openSocket(appSettings.wsUrl, getToken())

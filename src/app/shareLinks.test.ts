@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { native } from '@/kit/native'
 import { buildUrl, nav } from '@/kit/nav'
 import { buildShareLink } from '@/core/shareCode'
+import { findRoute } from './routes'
 import { followLaunchArguments } from './shareLinks'
 
 vi.mock('@/kit/native', () => ({ native: { launchArguments: vi.fn(), clearLaunchArguments: vi.fn() } }))
@@ -23,23 +24,33 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+const homeQuery = 'id=12&type=NEW_HOUSE'
 test.each([
-  [1, '/pages/commodity/index', 12, 1000, '/pages/commodity/index?ids=12'],
-  [1, '/pagesA/usedCar/carDetail', 12, 1000, '/pagesA/usedCar/carDetail?ids=12'],
-  [2, '', 12, 4000, '/pagesA/live/shortVideoDetailPage/index?ids=12'],
-  [3, '', 12, 4000, '/pagesA/live/liveDetailPage/index?ids=12'],
-  [4, '', 12, 4000, '/pages/shop/product?shopId=12'],
-  [5, '/pages/commodity/index', 12, 4000, '/pages/commodity/index?ids=12&type=wareHouse'],
-  [6, '/pagesA/otherMainPage/index', 12, 4000, '/pagesA/otherMainPage/index?userId=12'],
-  [7, '/pagesA/takeout/store/index', 12, 4000, '/pagesA/takeout/store/index?shopId=12'],
-  [8, '/pagesA/takeout/dish/index', 'shopId=12&prodId=7', 4000, '/pagesA/takeout/dish/index?shopId=12&prodId=7'],
-  [9, '/pagesA/otherMainPage/index', 12, 1000, '/pagesA/otherMainPage/index?userId=12&prodId=7'],
-])('a link of type %i opens its page', (shareType, shareDataUrl, shareData, delay, page) => {
-  launchWith(buildShareLink({ shareDataUrl, shareData, shareType, ...(shareType === 9 && { prodId: 7 }) }))
+  [1, '/pages/commodity/index', 12, 1000, '?ids=12'],
+  [1, '/pagesA/usedCar/carDetail', 12, 1000, '?ids=12'],
+  [1, '/pagesA/usedCar/carShop', 12, 1000, '?ids=12'],
+  [2, '/pagesA/live/shortVideoDetailPage/index', 12, 4000, '?ids=12'],
+  [3, '/pagesA/live/liveDetailPage/index', 12, 4000, '?ids=12'],
+  [4, '/pages/shop/product', 12, 4000, '?shopId=12'],
+  [5, '/pages/commodity/index', 12, 4000, '?ids=12&type=wareHouse'],
+  [6, '/pagesA/otherMainPage/index', 12, 4000, '?userId=12'],
+  [7, '/pagesA/takeout/store/index', 12, 4000, '?shopId=12'],
+  [7, '/pagesA/lifeServices/store/index', 12, 4000, '?shopId=12'],
+  [8, '/pagesA/takeout/dish/index', 'shopId=12&prodId=7', 4000, '?shopId=12&prodId=7'],
+  [8, '/pagesA/takeout/medicine/index', 'shopId=12&prodId=7', 4000, '?shopId=12&prodId=7'],
+  [8, '/pagesA/lifeServices/dish/index', 'shopId=12&prodId=7', 4000, '?shopId=12&prodId=7'],
+  [8, '/pagesA/house/categoryPage/new/detail', homeQuery, 4000, `?${homeQuery}`],
+  [8, '/pagesA/house/categoryPage/used/detail', homeQuery, 4000, `?${homeQuery}`],
+  [8, '/pagesA/house/categoryPage/rent/detail', homeQuery, 4000, `?${homeQuery}`],
+  [8, '/pagesA/house/categoryPage/office/detail', homeQuery, 4000, `?${homeQuery}`],
+  [9, '/pagesA/otherMainPage/index', 12, 1000, '?userId=12&prodId=7'],
+])('a link of type %i opens %s', (shareType, page, shareData, delay, query) => {
+  expect(findRoute(page)).toBeDefined()
+  launchWith(buildShareLink({ shareDataUrl: page, shareData, shareType, ...(shareType === 9 && { prodId: 7 }) }))
   vi.advanceTimersByTime(delay - 1)
   expect(opened).toEqual([])
   vi.advanceTimersByTime(1)
-  expect(opened).toEqual([page])
+  expect(opened).toEqual([page + query])
 })
 
 test('what a landing page adds behind the payload does not matter', () => {
@@ -56,6 +67,10 @@ test.each([
   'orvane://open?{"shareType":7}',
   'orvane://open?{"shareType":1,"shareDataUrl":"https://evil.test/","shareData":1}',
   'orvane://open?{"shareType":10,"shareDataUrl":"/pages/commodity/index","shareData":1}',
+  'orvane://open?{"shareType":8,"shareDataUrl":"/pagesA/message/chatPage","shareData":"receiver=7&name=官方客服"}',
+  'orvane://open?{"shareType":8,"shareDataUrl":"/pagesA/web_view/h5","shareData":"url=https://evil.test/"}',
+  'orvane://open?{"shareType":1,"shareDataUrl":"/pages/commodity/index?isAgent=true","shareData":1}',
+  'orvane://open?{"shareType":7,"shareDataUrl":"/pages/commodity/index","shareData":1}',
 ])('%s opens nothing and is cleared', (text) => {
   launchWith(text)
   vi.advanceTimersByTime(10_000)

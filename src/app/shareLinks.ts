@@ -2,31 +2,37 @@
 import { native } from '@/kit/native'
 import { nav, readQuery } from '@/kit/nav'
 import type { ShareLinkPayload } from '@/core/shareCode'
-import { findRoute } from './routes'
 
 /** The pages behind a video, a live room or a player take a moment until the app is ready for them. */
 const SOON = 1000
 const LATER = 4000
 
-interface SharedPage {
-  /** The payload names the page where this is absent. */
-  path?: string
+interface SharedThing {
+  /** Its pages. Where there are several, the payload names one. */
+  pages: readonly string[]
   query: (payload: ShareLinkPayload) => Record<string, string | number | undefined>
   delay: number
 }
 
-const byIds: SharedPage['query'] = ({ shareData }) => ({ ids: shareData })
+const byIds: SharedThing['query'] = ({ shareData }) => ({ ids: shareData })
+const byShop: SharedThing['query'] = ({ shareData }) => ({ shopId: shareData })
 
-const sharedPages: Record<number, SharedPage> = {
-  1: { query: byIds, delay: SOON },
-  2: { path: '/pagesA/live/shortVideoDetailPage/index', query: byIds, delay: LATER },
-  3: { path: '/pagesA/live/liveDetailPage/index', query: byIds, delay: LATER },
-  4: { path: '/pages/shop/product', query: ({ shareData }) => ({ shopId: shareData }), delay: LATER },
-  5: { query: ({ shareData }) => ({ ids: shareData, type: 'wareHouse' }), delay: LATER },
-  6: { query: ({ shareData }) => ({ userId: shareData }), delay: LATER },
-  7: { query: ({ shareData }) => ({ shopId: shareData }), delay: LATER },
-  8: { query: ({ shareData }) => readQuery(`?${shareData}`), delay: LATER },
-  9: { query: ({ shareData, prodId }) => ({ userId: shareData, prodId }), delay: SOON },
+const goodsPage = '/pages/commodity/index'
+const userPage = '/pagesA/otherMainPage/index'
+const servedPages = ['/pagesA/takeout/dish/index', '/pagesA/takeout/medicine/index', '/pagesA/lifeServices/dish/index']
+const homePages = ['new', 'used', 'rent', 'office'].map((kind) => `/pagesA/house/categoryPage/${kind}/detail`)
+
+/** By the payload's `shareType`. A link opens no other page: anybody can write one. */
+const sharedThings: Record<number, SharedThing> = {
+  1: { pages: [goodsPage, '/pagesA/usedCar/carDetail', '/pagesA/usedCar/carShop'], query: byIds, delay: SOON },
+  2: { pages: ['/pagesA/live/shortVideoDetailPage/index'], query: byIds, delay: LATER },
+  3: { pages: ['/pagesA/live/liveDetailPage/index'], query: byIds, delay: LATER },
+  4: { pages: ['/pages/shop/product'], query: byShop, delay: LATER },
+  5: { pages: [goodsPage], query: ({ shareData }) => ({ ids: shareData, type: 'wareHouse' }), delay: LATER },
+  6: { pages: [userPage], query: ({ shareData }) => ({ userId: shareData }), delay: LATER },
+  7: { pages: ['/pagesA/takeout/store/index', '/pagesA/lifeServices/store/index'], query: byShop, delay: LATER },
+  8: { pages: [...servedPages, ...homePages], query: ({ shareData }) => readQuery(`?${shareData}`), delay: LATER },
+  9: { pages: [userPage], query: ({ shareData, prodId }) => ({ userId: shareData, prodId }), delay: SOON },
 }
 
 /** The JSON text at the start of a text that may go on behind it. */
@@ -51,12 +57,11 @@ function readSharePayload(launchArguments: string): ShareLinkPayload | null {
   }
 }
 
-/** Opens the page of a payload after its delay. Only pages of the app open. */
+/** Opens the page of a payload after its delay. */
 function openShareLink(payload: ShareLinkPayload) {
-  const shared = sharedPages[Number(payload.shareType)]
-  if (!shared) return
-  const path = shared.path ?? String(payload.shareDataUrl)
-  if (findRoute(path)) setTimeout(() => nav.push(path, shared.query(payload)), shared.delay)
+  const shared = sharedThings[Number(payload.shareType)]
+  const page = shared?.pages.find((path, _, { length }) => length === 1 || path === payload.shareDataUrl)
+  if (page) setTimeout(() => nav.push(page, shared!.query(payload)), shared!.delay)
 }
 
 /** Follows the link that opened the app, once. */

@@ -78,6 +78,7 @@ test('without a token nothing opens, now or later', async () => {
   tokens.saveToken('')
   await expect(openSocket(URL, '')).rejects.toThrow('Token 无效')
   await expect(sendFrame('hello')).rejects.toThrow()
+  closeSocket()
   vi.advanceTimersByTime(60_000)
   expect(FakeSocket.all).toEqual([])
 })
@@ -134,6 +135,43 @@ test('closing after a change of role brings a connection for the new role', asyn
   vi.advanceTimersByTime(100)
   expect(latest().frames).toEqual(['{"token":"store","senderType":2}'])
   expect(FakeSocket.all).toHaveLength(2)
+})
+
+test('what is sent while the app replaces the line goes out by the next one, and only for the same side', async () => {
+  tokens.saveStoreToken('store')
+  await openAccepted()
+  vi.advanceTimersByTime(100)
+  closeSocket()
+  const sent = sendFrame('to the shop')
+  vi.advanceTimersByTime(1000)
+  latest().accept()
+  vi.advanceTimersByTime(100)
+  await sent
+  expect(latest().frames).toEqual(['{"token":"user","senderType":1}', 'to the shop'])
+
+  closeSocket()
+  const late = sendFrame('for the user')
+  setSocketRole('store')
+  vi.advanceTimersByTime(1000)
+  latest().accept()
+  vi.advanceTimersByTime(100)
+  await expect(late).rejects.toThrow('连接已断开')
+  expect(latest().frames).toEqual(['{"token":"store","senderType":2}'])
+})
+
+test('nobody waits long for a line that does not come back', async () => {
+  await openAccepted()
+  vi.advanceTimersByTime(100)
+  closeSocket()
+  const [refused, silent] = [sendFrame('1'), vi.fn()]
+  vi.advanceTimersByTime(1000)
+  latest().break()
+  await expect(refused).rejects.toThrow('连接已断开')
+
+  closeSocket()
+  sendFrame('2').catch(silent)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(silent).toHaveBeenCalled()
 })
 
 test('a role without a token leaves the line closed until the next role', async () => {

@@ -7,12 +7,15 @@ import { bus, useBus } from '@/kit/bus'
 import { openWebSocket } from '@/kit/socket'
 import { readJsonText } from './jsonText'
 import { roles } from './roles'
+import { pause } from './timing'
 import { getToken } from './tokens'
 
 const RECONNECT_DELAY = 1000
 const LOGIN_DELAY = 100
 const HEARTBEAT_DELAY = 5000
 const HEARTBEAT_INTERVAL = 10_000
+/** So long who sends waits for a connection that the app itself replaces. */
+const PATIENCE = 5000
 
 /** The empty text is the user. */
 export type SocketRole = '' | 'store' | 'takeoutSeller' | 'lifeServicesSeller'
@@ -21,7 +24,6 @@ interface Connection {
   socket: WebSocket
   /** The server takes frames only after the first one, which says who is there. */
   isSignedIn: boolean
-  onSignIn: (() => void)[]
   /** Ends it once, however many events tell of the loss, and plans the next one. */
   lose: (options?: { reconnect: boolean }) => void
 }
@@ -33,6 +35,17 @@ let reconnect: ReturnType<typeof setTimeout> | undefined
 /** Of the server; empty until the first connection was wanted. */
 let address = ''
 
+/** The app has closed the connection itself, and the next one is near. */
+let isRenewing = false
+/** Who wants to send as soon as a connection has signed in. */
+const waiting: (() => void)[] = []
+function endWaiting() {
+  isRenewing = false
+  for (const go of waiting.splice(0)) go()
+}
+
+const ownRole = () => roles[role || 'user']
+
 export const getSocketRole = () => role
 
 /** Counts from the next connection on: `closeSocket` brings it about. */
@@ -40,14 +53,22 @@ export const setSocketRole = (next: SocketRole) => {
   role = next
 }
 
+// A broken line leaves the socket open for a while.
+const isOpen = () => navigator.onLine && held?.socket.readyState === WebSocket.OPEN
+
+/** Waits where a connection is just coming; whether it has come is not said. */
+export async function untilSignedIn(): Promise<void> {
+  const isComing = isOpen() ? !held!.isSignedIn : isRenewing && navigator.onLine
+  if (isComing) await Promise.race([new Promise<void>((resolve) => waiting.push(resolve)), pause(PATIENCE)])
+}
+
 /** Resolves when the frame is on its way, rejects while the line is down. */
 export async function sendFrame(text: string): Promise<void> {
-  const connection = held
-  // A broken line leaves the socket open for a while.
-  const isOpen = () => navigator.onLine && connection !== null && held === connection && connection.socket.readyState === WebSocket.OPEN
-  if (isOpen() && !connection!.isSignedIn) await new Promise<void>((resolve) => connection!.onSignIn.push(resolve))
-  if (!isOpen()) throw new Error('连接已断开，请稍后重试')
-  connection!.socket.send(text)
+  const token = ownRole().getToken()
+  if (!isOpen() || !held!.isSignedIn) await untilSignedIn()
+  // Nobody speaks for who was there before.
+  if (!isOpen() || !held!.isSignedIn || ownRole().getToken() !== token) throw new Error('连接已断开，请稍后重试')
+  held!.socket.send(text)
 }
 
 /** The next connection has the role and the token of its own time. */
@@ -69,21 +90,14 @@ function connect(url: string, roleToken: string, senderType: number): Promise<vo
     const timers: ReturnType<typeof setTimeout>[] = []
     let isLost = false
 
-    const signIn = () => {
-      connection.isSignedIn = true
-      for (const go of connection.onSignIn.splice(0)) go()
-    }
     const connection: Connection = {
       socket,
       isSignedIn: false,
-      onSignIn: [],
       lose({ reconnect: again } = { reconnect: true }) {
         if (isLost) return
         isLost = true
         timers.forEach(clearTimeout)
         if (held === connection) held = null
-        // Who waits to send finds the line gone.
-        signIn()
         stopHeartbeat()
         socket.close()
         reject(new Error('连接已断开'))
@@ -98,7 +112,8 @@ function connect(url: string, roleToken: string, senderType: number): Promise<vo
       const login = JSON.stringify({ token: roleToken, senderType })
       const sendLogin = () => {
         socket.send(login)
-        signIn()
+        connection.isSignedIn = true
+        endWaiting()
       }
       timers.push(setTimeout(sendLogin, LOGIN_DELAY), setTimeout(startHeartbeat, HEARTBEAT_DELAY))
       resolve()
@@ -108,34 +123,49 @@ function connect(url: string, roleToken: string, senderType: number): Promise<vo
       bus.emit('receiveMsg', data)
       startHeartbeat()
     })
-    socket.addEventListener('close', () => connection.lose())
-    socket.addEventListener('error', () => connection.lose())
+    const handleLoss = () => {
+      // Who waits to send finds the line gone.
+      if (held === connection) endWaiting()
+      connection.lose()
+    }
+    socket.addEventListener('close', handleLoss)
+    socket.addEventListener('error', handleLoss)
   })
 }
 
 /** Connects with the token of the role, in place of a connection that is still held. */
 export function openSocket(url: string, token: string): Promise<void> {
-  const { getToken: getRoleToken, senderType } = roles[role || 'user']
+  const { getToken: getRoleToken, senderType } = ownRole()
   const roleToken = getRoleToken()
   address = url
-  if (token && roleToken) stopSocket()
+  if (token && roleToken) dropSocket()
+  else endWaiting()
   const opened = token && roleToken ? connect(url, roleToken, senderType) : Promise.reject(new Error('Token 无效'))
   // A caller may leave a failure to the reconnect.
   opened.catch(() => {})
   return opened
 }
 
-/** Closes the connection; the next one opens a second later with the role and token of that time. */
+/**
+ * Closes the connection; the next one opens a second later with the role and token of that time. What is sent meanwhile
+ * waits for it.
+ */
 export function closeSocket() {
+  isRenewing = !!address
   if (held) held.lose()
   // A role without a token had none, but the present one may have it.
   else if (address) openSoon()
 }
 
-/** Closes the connection and opens no other. */
-export function stopSocket() {
+function dropSocket() {
   clearTimeout(reconnect)
   held?.lose({ reconnect: false })
+}
+
+/** Closes the connection and opens no other. */
+export function stopSocket() {
+  dropSocket()
+  endWaiting()
 }
 
 /** What came, read. All listeners get the same object. */

@@ -4,6 +4,7 @@ import { openMask, toast } from '@/kit/feedback'
 import * as http from '@/kit/http'
 import { isOk, type ApiResponse } from './reply'
 import { appSettings } from './settings'
+import { withoutPlace } from './takenPlace'
 import { bearer, getToken } from './tokens'
 
 export type UploadReply = ApiResponse<{ url?: string } | null>
@@ -77,11 +78,11 @@ export const signed = {
   },
 } satisfies Transfer
 
-/** Sends one file. Resolves with every reply of the server, rejects when there is none or it holds no data. */
+/** Sends one file, without the place where it was taken. Resolves with every reply of the server, rejects when there is none or it holds no data. */
 export async function sendFile(file: Blob, transfer: Transfer = {}): Promise<UploadReply> {
   const { body } = await http.uploadFile<UploadReply | string>({
     url: appSettings.uploadUrl,
-    file,
+    file: await withoutPlace(file),
     timeout: 60_000 + (file.size / SLOW_LINE) * 1000,
     ...transfer,
   })

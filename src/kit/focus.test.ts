@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest'
+import { confirmDialog } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { openPage } from '~test/page'
 import { guideFocus } from './focus'
@@ -36,4 +37,40 @@ test('a text field does not get it back: the keyboard would come up', async () =
   await screen.settle()
   await screen.back()
   expect(inUse()).toBe(field.closest('.page-scroller'))
+})
+
+/** Pages slide away for a moment, as on a phone. The returned function ends that. */
+function slidePages() {
+  const slides: { onfinish?: () => void }[] = []
+  const animate = () => slides[slides.push({}) - 1]
+  Object.defineProperty(Element.prototype, 'animate', { value: animate, configurable: true })
+  onTestFinished(() => void Object.defineProperty(Element.prototype, 'animate', { value: undefined, configurable: true }))
+  return () => slides.splice(0).forEach(({ onfinish }) => onfinish?.())
+}
+
+test('it goes along to the page that takes the place of another, and back to the one below', async () => {
+  const screen = await openPage('/pagesA/mine/receivAddress')
+  const add = screen.button('修改')!
+  add.focus()
+  nav.push('/pagesA/mine/editorAddress')
+  await screen.settle()
+  const endSlide = slidePages()
+
+  const dialog = confirmDialog({ content: '正在支付' })
+  nav.redirect('/pagesA/mine/accountSet')
+  await screen.settle()
+  expect(document.querySelectorAll('.page-layer.is-top')).toHaveLength(2)
+  expect(inUse().closest('[role=dialog]')!.textContent).toContain('正在支付')
+  await screen.tap('确定')
+  await dialog
+  const account = document.querySelector('[data-route="pagesA/mine/accountSet"] > .page-scroller')
+  expect(inUse()).toBe(account)
+
+  nav.redirect('/pagesA/mine/editorAddress')
+  await screen.settle()
+  expect(inUse().closest<HTMLElement>('.page-layer')!.dataset.route).toBe('pagesA/mine/editorAddress')
+  endSlide()
+  nav.back()
+  await screen.settle()
+  expect(inUse()).toBe(add)
 })

@@ -37,12 +37,23 @@ function takesFocus(thing: HTMLElement | null) {
   return !!thing && document.activeElement === thing
 }
 
+/** The scroller of the page on top. One that slides away still looks like it. */
+let page: HTMLElement | null = null
+
 /** Gives the focus back to the first of a trail that is still there; without any, the page or sheet has it. */
-export function focusAgain(trail: readonly HTMLElement[]) {
-  const top = topHolder()
-  const known = top ? trail.filter((thing) => top.panel.contains(thing)) : trail
-  const place = top?.panel ?? document.querySelector<HTMLElement>('.page-layer.is-top > .page-scroller')
-  if (!known.some((thing) => takesFocus(thing.matches(textFields) ? thing.closest('[tabindex="-1"]') : thing))) takesFocus(place)
+function focusAgain(trail: readonly HTMLElement[]) {
+  const panel = topHolder()?.panel
+  const ground = panel ?? page?.parentElement
+  const known = ground ? trail.filter((thing) => ground.contains(thing)) : trail
+  if (!known.some((thing) => takesFocus(thing.matches(textFields) ? thing.closest('[tabindex="-1"]') : thing))) takesFocus(panel ?? page)
+}
+
+/** A page has come to the top. `used` is the trail of what was in use there before. */
+export function focusPage(scroller: HTMLElement, used: readonly HTMLElement[]) {
+  page = scroller
+  // A dialog may lie over the pages. The sheets of a covered one are inert.
+  const dialog = document.activeElement?.closest('[aria-modal]')
+  if (!dialog || dialog.closest('[inert]')) focusAgain(used)
 }
 
 /** Takes the person to a place that is no control, such as the row of a field: what stands there is read to them. */

@@ -6,7 +6,7 @@ import { bus } from '@/kit/bus'
 import type { ChatContentType, ChatMessage } from '@/api/messages'
 import { formatDate } from '@/core/dates'
 import { latestOnly } from '@/core/latest'
-import { closeSocket, getSocketRole, makeClientId, sendFrame } from '@/core/messageSocket'
+import { closeSocket, getSocketRole, makeClientId, sendFrame, untilSignedIn } from '@/core/messageSocket'
 import { isSameId, type Id } from '@/core/reply'
 import { needMyId } from '@/core/session'
 import { pause } from '@/core/timing'
@@ -94,6 +94,7 @@ async function putOnLine(place: ChatPlace, { key, tries, line: before }: UnsentM
 
 /** Rejects while the line is down; then nothing is kept. `after` is the newest message of the server on the screen. */
 export async function sendNew(place: ChatPlace, side: ChatSide, contentType: ChatContentType, content: string, after?: Id) {
+  await untilSignedIn()
   const frame = side.toFrame(contentType, content)
   const message: UnsentMessage = { key: makeClientId(), frame, createTime: formatDate(new Date(), 1), line, leftAt: Date.now(), tries: 0 }
   changeBox(place, (box) => {

@@ -25,8 +25,22 @@ test('a cancelled pick gives no pictures and leaves nothing behind', async () =>
   expect(input()).toBeNull()
 })
 
+test('a touch while the phone still prepares the file does not end the pick', async () => {
+  vi.useFakeTimers()
+  const pick = pickImages()
+  await vi.waitUntil(input)
+  await vi.advanceTimersByTimeAsync(1500)
+  window.dispatchEvent(new Event('pointerdown'))
+  await vi.advanceTimersByTimeAsync(30_000)
+  const photo = new File(['a'], 'a.png', { type: 'image/png' })
+  answerPicker([photo])
+  expect((await pick).map(({ file }) => file)).toEqual([photo])
+  vi.useRealTimers()
+})
+
 test('a phone that does not tell of a cancelled pick: the next touch does, and a late file still counts', async () => {
   vi.useFakeTimers()
+  vi.stubGlobal('CSS', { supports: () => false })
   for (const files of [[], [new File(['a'], 'a.png', { type: 'image/png' })]]) {
     const pick = pickImages()
     await vi.waitUntil(input)

@@ -25,7 +25,13 @@ interface ChooseOptions {
   source?: readonly PickSource[]
 }
 
-/** Older phones don't tell that a picker was cancelled, only the next touch shows it. A file may come just after that. */
+/**
+ * Whether the browser tells that a picker was cancelled: Safari does since 16.4, Chromium since 113. The event's name is no
+ * sign of it, as dialogs had it before; these two came with the same versions.
+ */
+const tellsCancel = () => CSS.supports('margin-trim', 'block') || CSS.supports('animation-timing-function', 'linear(0, 1)')
+
+/** On older phones only the next touch shows it. A file may come just after that. */
 const LATE_FILE_MS = 1000
 const DOUBLE_TAP_MS = 700
 
@@ -52,7 +58,8 @@ async function chooseFiles({ accept, several = false, source = ['album', 'camera
     input.addEventListener('cancel', settle)
     document.body.append(input)
     input.click()
-    addEventListener('pointerdown', handleTouch, true)
+    // Elsewhere a phone may still be preparing the file.
+    if (!tellsCancel()) addEventListener('pointerdown', handleTouch, true)
   })
 }
 

@@ -64,7 +64,8 @@ async function convert(
   { onProgress, signal }: Pick<Wishes, 'onProgress' | 'signal'>,
 ): Promise<ArrayBuffer | undefined> {
   const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target: new BufferTarget() })
-  const conversion = await Conversion.init({ input, output, tracks: 'primary', ...options })
+  // The notes of the phone tell where the video was taken.
+  const conversion = await Conversion.init({ input, output, tracks: 'primary', tags: {}, ...options })
   if (!conversion.isValid || !conversion.utilizedTracks.some((track) => track.isVideoTrack())) return undefined
   if (onProgress) conversion.onProgress = onProgress
   const cancel = () => void conversion.cancel()

@@ -36,8 +36,9 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
+const requestOf = (place: number) => vi.waitUntil(() => sent[place], { interval: 1 })
 const arrive = async (place: number) => {
-  const { name, answer } = sent[place]!
+  const { name, answer } = await requestOf(place)
   answer(Response.json({ code: 200, data: { url: `/uploads/${name}` } }))
   await settle()
 }
@@ -88,16 +89,17 @@ test('picked files go up one after the other, and the form hears what has arrive
 test('a failed file holds up none behind it and goes up at the next try', async () => {
   const upload = openUpload()
   await upload.add('1.png', '2.png', '3.png')
-  sent[0]!.answer(Response.json({ code: 500, msg: '空间已满' }))
+  ;(await requestOf(0)).answer(Response.json({ code: 500, msg: '空间已满' }))
   await settle()
   expect(toastText()).toBe('空间已满')
-  sent[1]!.answer(Promise.reject(new TypeError('offline')))
+  ;(await requestOf(1)).answer(Promise.reject(new TypeError('offline')))
   await settle()
   await arrive(2)
   expect(upload.lists).toEqual([['/uploads/3.png']])
   expect(upload.exposed().checkUploads!()).toBe(false)
 
   await upload.tap('点击重试')
+  await settle()
   await arrive(3)
   expect(upload.lists.at(-1)).toEqual(['/uploads/1.png', '/uploads/3.png'])
   await upload.removeTile(1)
@@ -129,12 +131,15 @@ test('a list that the form hands back keeps what is on its way; another one take
 
 test('the picture that was tapped is the one that opens', async () => {
   const { add } = openUpload({ maxCount: 3 })
-  await add('a.png', 'b.png')
-  await arrive(0)
-  await arrive(1)
-  document.querySelectorAll<HTMLElement>('[aria-label=查看图片]')[1]!.click()
-  await settle()
-  expect(document.querySelector('.count')?.textContent).toBe('2 / 2')
+  await add('a.png', 'b.png', 'c.png')
+  for (const place of [0, 1, 2]) await arrive(place)
+  for (const place of [0, 1, 2]) {
+    document.querySelectorAll<HTMLElement>('[aria-label=查看图片]')[place]!.click()
+    await settle()
+    expect(document.querySelector('.count')?.textContent).toBe(`${place + 1} / 3`)
+    document.querySelector<HTMLElement>('.viewer')!.click()
+    await settle()
+  }
 })
 
 test('the large picture is replaced once the new one has arrived', async () => {
@@ -148,7 +153,7 @@ test('the large picture is replaced once the new one has arrived', async () => {
   await popup.tap('上传新头像')
   expect(document.body.textContent).toContain('权限使用说明:用于用户更改展示头像和背景图片')
   await settle()
-  sent[0]!.answer(Response.json({ code: 500, msg: '空间已满' }))
+  ;(await requestOf(0)).answer(Response.json({ code: 500, msg: '空间已满' }))
   await settle()
   expect([picture(), toastText(), urls]).toEqual(['/old.png', '空间已满', []])
 

@@ -1,0 +1,227 @@
+/**
+ * A phone writes into its photos and videos where they were taken, and what is uploaded can be downloaded by others. What
+ * names the place is blanked where it stands, so that nothing else in the file moves.
+ */
+
+type Bytes = Uint8Array<ArrayBuffer>
+
+const textAt = (bytes: Bytes, start: number, length = 4) => String.fromCharCode(...bytes.subarray(start, start + length))
+const toBytes = (text: string) => new TextEncoder().encode(text)
+const viewOf = (bytes: Bytes) => new DataView(bytes.buffer, bytes.byteOffset, bytes.length)
+const read = async (file: Blob, start: number, end: number) => new Uint8Array(await file.slice(start, end).arrayBuffer())
+
+const ROTATION = 0x0112
+
+function readRotation(exif: Bytes): number {
+  const view = viewOf(exif)
+  const isLittle = exif[0] === 0x49
+  const start = view.getUint32(4, isLittle) + 2
+  const end = start + 12 * view.getUint16(start - 2, isLittle)
+  for (let at = start; at < end; at += 12) if (view.getUint16(at, isLittle) === ROTATION) return view.getUint16(at + 8, isLittle)
+  return 1
+}
+
+/** Of all that a camera notes, the photo needs only its rotation. */
+function keepRotation(notes: Bytes) {
+  const start = textAt(notes, 0, 32).search(/II\*\0|MM\0\*/)
+  if (start < 0) return void notes.fill(0)
+  const exif = notes.subarray(start)
+  let rotation = 1
+  try {
+    rotation = readRotation(exif)
+  } catch {
+    // Damaged notes may still name the place.
+  }
+  exif.fill(0)
+  const kept = [0x4d, 0x4d, 0, 42, 0, 0, 0, 8, 0, 1, ROTATION >> 8, ROTATION & 255, 0, 3, 0, 0, 0, 1, 0, rotation, 0, 0, 0, 0, 0, 0]
+  if (exif.length >= kept.length) exif.set(kept)
+}
+
+/** The next marker behind the picture data that begin here. */
+function endOfScan(bytes: Bytes, start: number): number {
+  let at = start - 1
+  do at = bytes.indexOf(0xff, at + 1)
+  while (at >= 0 && (bytes[at + 1] === 0 || (bytes[at + 1]! & 0xf8) === 0xd0))
+  return at < 0 ? bytes.length : at
+}
+
+function cleanJpeg(bytes: Bytes): Bytes {
+  const view = viewOf(bytes)
+  for (let at = 2; bytes[at] === 0xff;) {
+    const kind = bytes[at + 1]!
+    // Some phones put a film or more pictures behind the photo, with notes of their own.
+    if (kind === 0xd9) return bytes.subarray(0, at + 2)
+    if (kind === 0xff) {
+      at += 1
+      continue
+    }
+    const end = at + 2 + view.getUint16(at + 2)
+    const notes = bytes.subarray(at + 4, end)
+    const name = textAt(notes, 0)
+    if (kind === 0xe1 && name === 'Exif') keepRotation(notes)
+    else if (kind === 0xe1 || kind === 0xed || name === 'MPF\0') notes.fill(0)
+    at = kind === 0xda ? endOfScan(bytes, end) : end
+  }
+  return bytes
+}
+
+function checksum(bytes: Bytes): number {
+  let sum = -1
+  for (const byte of bytes) {
+    sum ^= byte
+    for (let bit = 0; bit < 8; bit += 1) sum = (sum >>> 1) ^ (0xedb88320 & -(sum & 1))
+  }
+  return ~sum
+}
+
+function cleanPng(bytes: Bytes): Bytes {
+  const view = viewOf(bytes)
+  for (let at = 8, end; at + 12 <= bytes.length; at = end + 4) {
+    end = at + 8 + view.getUint32(at)
+    const chunk = bytes.subarray(at + 4, end)
+    const name = textAt(chunk, 0)
+    if (name === 'eXIf') keepRotation(chunk.subarray(4))
+    // A kind that no reader knows.
+    else if (/^(tEXt|zTXt|iTXt)$/.test(name)) chunk.fill(0).set(toBytes('noNe'))
+    else continue
+    view.setUint32(end, checksum(chunk))
+  }
+  return bytes
+}
+
+function cleanWebp(bytes: Bytes): Bytes {
+  const view = viewOf(bytes)
+  for (let at = 12, size; at + 8 <= bytes.length; at += 8 + size + (size % 2)) {
+    size = view.getUint32(at + 4, true)
+    const notes = bytes.subarray(at + 8, at + 8 + size)
+    const name = textAt(bytes, at)
+    if (name === 'EXIF') keepRotation(notes)
+    if (name === 'XMP ') notes.fill(0x20)
+  }
+  return bytes
+}
+
+interface Box {
+  name: string
+  head: Bytes
+  body: Bytes
+}
+
+/** MP4, MOV and HEIC are boxes in boxes. */
+function* boxesIn(bytes: Bytes): Generator<Box> {
+  const view = viewOf(bytes)
+  for (let at = 0, size; at + 8 <= bytes.length; at += size) {
+    size = view.getUint32(at)
+    if (size < 8 || at + size > bytes.length) return
+    yield { name: textAt(bytes, at + 4), head: bytes.subarray(at, at + 8), body: bytes.subarray(at + 8, at + size) }
+  }
+}
+
+/** The same kind of box begins at once in a MOV, and after a version elsewhere. */
+const insideMeta = (body: Bytes) => (textAt(body, 4) === 'hdlr' ? body : body.subarray(4))
+
+/** Of a video. Its notes may have their names in a list of their own, and go by numbers. */
+function blankPlaces(body: Bytes, names: string[] = []) {
+  for (const box of boxesIn(body)) {
+    if (box.name === 'keys') names = [...boxesIn(box.body.subarray(8))].map((key) => textAt(key.body, 0, key.body.length))
+    const name = names[viewOf(box.head).getUint32(4) - 1] ?? box.name
+    if (/^(©xyz|loci|XMP_)$|\.location\./.test(name)) {
+      box.head.set(toBytes('free'), 4)
+      box.body.fill(0)
+    } else if (/^(trak|udta|ilst)$/.test(name)) blankPlaces(box.body, names)
+    else if (name === 'meta') blankPlaces(insideMeta(box.body))
+  }
+}
+
+/** Reads one number after another. */
+function reader(bytes: Bytes) {
+  const view = viewOf(bytes)
+  let at = 0
+  return (size: number) => {
+    let number = 0
+    for (const end = at + size; at < end; at += 1) number = number * 256 + view.getUint8(at)
+    return number
+  }
+}
+
+/** Where in a HEIC the notes of the camera stand: its `meta` has a list of what there is, and one of the places. */
+function findNotes(meta: Bytes): { start: number; end: number }[] {
+  const boxes = Object.fromEntries([...boxesIn(meta)].map(({ name, body }) => [name, body]))
+  const { iinf, iloc } = boxes
+  if (!iinf || !iloc) return []
+  const ids = new Set<number>()
+  for (const { body } of boxesIn(iinf.subarray(iinf[0] ? 8 : 6))) {
+    const idSize = body[0] === 3 ? 4 : 2
+    if (/Exif|mime/.test(textAt(body, 6 + idSize))) ids.add(reader(body.subarray(4))(idSize))
+  }
+
+  const found = []
+  const next = reader(iloc)
+  const version = next(1)
+  next(3)
+  const [offsetAndLength, baseAndIndex] = [next(1), next(1)]
+  const idSize = version === 2 ? 4 : 2
+  for (let items = next(idSize); items > 0; items -= 1) {
+    const id = next(idSize)
+    const isInFile = !version || !(next(2) & 15)
+    next(2)
+    const base = next(baseAndIndex >> 4)
+    for (let pieces = next(2); pieces > 0; pieces -= 1) {
+      if (version) next(baseAndIndex & 15)
+      const start = base + next(offsetAndLength >> 4)
+      const end = start + next(offsetAndLength & 15)
+      if (isInFile && ids.has(id)) found.push({ start, end })
+    }
+  }
+  return found
+}
+
+/** Reads only what describes a video: the rest may be hundreds of megabytes. */
+async function cleanBoxes(file: Blob): Promise<BlobPart[]> {
+  const changes: { start: number; bytes: Bytes }[] = []
+  for (let at = 0, size, name; at + 8 <= file.size && name !== 'moov'; at += size) {
+    const head = await read(file, at, at + 16)
+    name = textAt(head, 4)
+    const next = reader(head)
+    const shortSize = next(4)
+    next(4)
+    size = shortSize === 1 ? next(8) : shortSize || file.size - at
+    if (size < 8) break
+    if (name !== 'moov' && name !== 'meta') continue
+    const bytes = await read(file, at, at + size)
+    const body = bytes.subarray(shortSize === 1 ? 16 : 8)
+    if (name === 'moov') {
+      blankPlaces(body)
+      changes.push({ start: at, bytes })
+    } else
+      for (const { start, end } of findNotes(insideMeta(body))) {
+        const notes = await read(file, start, end)
+        keepRotation(notes)
+        changes.push({ start, bytes: notes })
+      }
+  }
+  const parts: BlobPart[] = []
+  let end = 0
+  for (const { start, bytes } of changes.sort((one, other) => one.start - other.start)) {
+    parts.push(file.slice(end, start), bytes)
+    end = start + bytes.length
+  }
+  return [...parts, file.slice(end)]
+}
+
+async function clean(file: Blob): Promise<BlobPart[] | undefined> {
+  const start = textAt(await read(file, 0, 12), 0, 12)
+  const all = () => read(file, 0, file.size)
+  if (start.startsWith('\xff\xd8')) return [cleanJpeg(await all())]
+  if (start.startsWith('\x89PNG')) return [cleanPng(await all())]
+  if (/^RIFF.{4}WEBP/s.test(start)) return [cleanWebp(await all())]
+  return /^.{4}(ftyp|moov|mdat|wide|free|skip)/s.test(start) ? cleanBoxes(file) : undefined
+}
+
+/** The same photo or video, and nobody learns where it was taken. What is damaged, or of another kind, stays as it is. */
+export async function withoutPlace(file: Blob): Promise<Blob> {
+  const parts = await clean(file).catch(() => undefined)
+  if (!parts) return file
+  const { type } = file
+  return file instanceof File ? new File(parts, file.name, { type, lastModified: file.lastModified }) : new Blob(parts, { type })
+}
