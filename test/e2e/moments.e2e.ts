@@ -28,6 +28,8 @@ road('a moment with pictures and a mention is published, and commented on by the
     return (pictures as HTMLImageElement[]).map(({ naturalWidth }) => naturalWidth)
   })
   assert.equal(sizes.filter(Boolean).length, 2)
+  const [face, name] = await Promise.all(['.author', 'h3'].map((part) => moment.locator(part).boundingBox()))
+  assert.ok(Math.abs(face!.y - name!.y) < 8 && face!.height < 50, 'the face stands beside the name, and a tap below it opens the moment')
   await moment.getByText('周末的山顶').tap()
   await friend.phone.see('动态详情')
   await friend.phone.quiet()

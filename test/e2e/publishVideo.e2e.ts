@@ -49,3 +49,24 @@ road(
   },
   { as: 'seller' },
 )
+
+road('an app that closes too early leaves a video without its file, which the author chooses again', async (author) => {
+  const { page } = author
+  const isUpload = (url: URL) => url.pathname.includes('/live/video/file/upload/')
+  await author.open('/pagesA/live/publish/publish')
+  await giveFile(author, byText(page, '点击上传视频'), 'demo/videos/live/tea.mp4')
+  await giveFile(author, byText(page, '选封面'), 'demo/videos/live/tea.png')
+  await author.type('填写标题会有更多赞哦～', '晚来的茶')
+  await page.route(isUpload, () => {})
+  await byText(page, '发布').tap()
+  await author.see('发布成功,请耐心等待审核')
+  await page.goto('/pagesA/mine/myInformation')
+  await page.unroute(isUpload)
+
+  await author.see('上传中...')
+  await page.getByRole('button', { name: '晚来的茶' }).tap()
+  await author.see('视频还没有上传完')
+  await giveFile(author, byText(page, '选择视频'), 'demo/videos/live/tea.mp4')
+  await author.see('视频已上传，请耐心等待审核')
+  await byText(page, '上传中...').waitFor({ state: 'detached' })
+})

@@ -15,7 +15,7 @@ interface Goods {
   skuList: Unit[]
 }
 
-/** The goods of a console, as its server keeps them. */
+/** The goods of a console, as its server keeps them. Each form makes its own: with it ends what was sent without an answer. */
 interface Shelf<Saved extends Goods, State> {
   add: (goods: Saved) => Promise<ApiResponse>
   update: (goods: Saved) => Promise<ApiResponse>
@@ -36,19 +36,20 @@ function asChange<Saved extends Goods>(goods: Saved, { prodId, skuList, ...arriv
 }
 
 /** Saves goods; new ones once, also when a reply gets lost. Resolves with whether they have arrived. */
-export function saveGoods<Saved extends Goods, State>(
-  goods: Saved,
-  { add, update, get, states, list }: Shelf<Saved, State>,
-): Promise<boolean> {
+export function saveGoods<Saved extends Goods, State>(goods: Saved, shelf: Shelf<Saved, State>): Promise<boolean> {
+  const { add, update, get, states, list } = shelf
   if (goods.prodId) return isTaken(update(goods))
+  async function find() {
+    const latest = await Promise.all(states.map((state) => list(state, { pageNum: 1, pageSize: 20 })))
+    const prodId = latest.flat().find(({ pic }) => pic === goods.pic)?.prodId
+    return prodId ? { id: prodId } : undefined
+  }
   return publishOnce({
-    mark: goods.pic ?? '',
+    writing: shelf,
     form: goods,
-    async find(picture) {
-      const latest = await Promise.all(states.map((state) => list(state, { pageNum: 1, pageSize: 20 })))
-      const prodId = latest.flat().find(({ pic }) => pic === picture)?.prodId
-      return prodId ? { id: prodId } : undefined
-    },
-    send: async (prodId) => (prodId ? update(asChange(goods, await needData(get(prodId)))) : add(goods)),
+    // Each upload has an address of its own; goods without a picture look like others.
+    find: goods.pic ? find : undefined,
+    send: () => add(goods),
+    change: async (prodId) => update(asChange(goods, await needData(get(prodId)))),
   })
 }

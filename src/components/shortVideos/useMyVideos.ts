@@ -1,10 +1,11 @@
 import { ref } from 'vue'
 import type { ShortVideo } from '@/api/shortVideos'
+import { useBusy } from '@/core/busy'
 import { usePagedList } from '@/core/pagedList'
 import type { Id } from '@/core/request'
 import { useBus } from '@/kit/bus'
-import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
+import { askForFilm, isWaiting } from './sendFilm'
 import { myVideoLists, type MyVideoList } from './sources'
 
 /** The viewer's own lists of videos, one shown at a time. They follow what is done to a video elsewhere. */
@@ -24,10 +25,11 @@ export function useMyVideos({ size, untilEmpty }: { size?: number; untilEmpty?: 
     return works.restart()
   }
 
+  const [ask] = useBusy(askForFilm)
   /** Plays the list from this video on. */
-  function open({ id, status }: ShortVideo, pageSize = total.value) {
-    if (Number(status) === 3) return toast('视频正在上传，请耐心等待')
-    nav.push('/pagesA/live/shortVideoDetailPage/index', { pageNum: 1, pageSize, type: chosen.value, shortVideoId: id })
+  async function open(video: ShortVideo, pageSize = total.value) {
+    if (isWaiting(video) && !(await ask(video))) return
+    nav.push('/pagesA/live/shortVideoDetailPage/index', { pageNum: 1, pageSize, type: chosen.value, shortVideoId: video.id })
   }
 
   function forget(ids: Id[]) {

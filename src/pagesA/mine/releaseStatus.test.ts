@@ -53,6 +53,16 @@ test('a moment whose reply was lost goes out once; the same words of another day
   await screen.tap('发布动态')
   await screen.tap('发布动态')
   expect(texts()).toEqual(['桂花\n开了', '桂花\n开了'])
+
+  // Who gives the form up may say the same again.
+  await write()
+  screen.loseReply('/user/moment/addMoments')
+  await screen.tap('发布动态')
+  await screen.back()
+  await screen.tap('离开')
+  await write()
+  await screen.tap('发布动态')
+  expect(texts()).toHaveLength(4)
 })
 
 test('what is missing is told, and a refused moment stays as it was written', async () => {
@@ -91,7 +101,13 @@ test('the form survives the way to the map, with the place; after a reload it is
   expect(addressParams).not.toBe('')
   expect(screen.text()).toContain(addressParams)
   const { url } = nav.pages().at(-1)!
+  // Nor does it go out twice after a lost reply and another look at the map.
+  screen.loseReply('/user/moment/addMoments')
   await screen.tap('发布动态')
+  await screen.tap(addressParams)
+  await screen.tap('使用此地址')
+  await screen.tap('发布动态')
+  expect(screen.sent.to('/user/moment/addMoments')).toHaveLength(1)
   expect(screen.sent.last('/user/moment/addMoments')?.body).toMatchObject({
     address: addressParams,
     infoDto: { text: '在路上', pic: ['/a.png'] },

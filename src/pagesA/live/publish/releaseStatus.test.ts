@@ -3,6 +3,7 @@ import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { videos } from '~platform/domains/live/records/videos'
 import { demoUser } from '~platform/domains/people/records'
+import { createPlatform } from '~platform/index'
 import { makePicture, placeDevice } from '~test/device'
 import { openPage } from '~test/page'
 
@@ -97,6 +98,63 @@ test('a video that is taken out takes its cover along, and goods do not come bac
   await screen.tap('移除视频')
   await screen.tap('发布')
   expect(screen.toasts()).toEqual(['请上传视频封面'])
+})
+
+test('a video whose reply was lost is published once, with its file and the words typed last', async () => {
+  const screen = await openPage('/pagesA/live/publish/publish')
+  const own = () => screen.platform.db(videos).list({ userId: demoUser.buyer })
+  const before = structuredClone(own())
+  const write = async (title: string) => {
+    nav.push(FORM, { videoUrl: 'blob:http://localhost/1' }, { handed: new File([title], 'film.mp4', { type: 'video/mp4' }) })
+    await screen.settle()
+    await screen.tap('选封面')
+    await screen.pick(makePicture('cover'))
+    await screen.type('标题', title)
+    screen.loseReply('POST /live/video')
+    await screen.tap('发布')
+    expect(screen.route().path).toBe(FORM)
+  }
+  await write('雪山')
+  await screen.tap('发布')
+  await write('湖边')
+  await screen.type('标题', '湖边的早晨')
+  // Not even the change gets an answer.
+  screen.loseReply('PUT /live/video')
+  await screen.tap('发布')
+  await screen.tap('发布')
+  expect(screen.toasts().at(-1)).toBe('发布成功,请耐心等待审核')
+  // Who gives the form up publishes another video with the next one.
+  await write('森林')
+  await screen.back()
+  await screen.tap('离开')
+  await write('森林')
+  await screen.tap('发布')
+  const videoUrl = expect.stringMatching(/^\/uploads\/.+mp4$/)
+  expect(own()).toEqual([
+    ...before,
+    ...[['雪山', 0], ['湖边的早晨', 0], ['森林', 3], ['森林', 0]].map(([title, status]) => expect.objectContaining({ title, status, videoUrl })),
+  ]) // prettier-ignore
+  expect(screen.sent.to('/live/video/file/upload/*').map(({ body }) => body.url)).toHaveLength(3)
+})
+
+test('a refused video stays as it was when the reply to its next try gets lost', async () => {
+  const platform = createPlatform()
+  const { id, ...like } = platform.db(videos).list({ userId: demoUser.buyer })[0]!
+  const timing = '2099-01-02 08:30:00'
+  const refused = platform.db(videos).add({ ...like, title: '雪山', posterUrl: '/uploads/a.png', status: 2, isTiming: 1, timing })
+  const before = { ...refused }
+  const screen = await openPage(FORM, { platform })
+  await screen.tap('确定')
+  await screen.type('标题', '雪山的早晨')
+  screen.fail('POST /live/video', { once: true })
+  await screen.tap('发布')
+  screen.loseReply('POST /live/video')
+  await screen.tap('发布')
+  await screen.tap('发布')
+  expect(platform.db(videos).list({ posterUrl: '/uploads/a.png' })).toEqual([
+    before,
+    expect.objectContaining({ title: '雪山的早晨', status: 0 }),
+  ])
 })
 
 test('a file that is refused can be sent again after its record; a lost reply is no failure', async () => {

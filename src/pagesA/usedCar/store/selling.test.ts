@@ -326,6 +326,31 @@ test('a car whose reply was lost stands in the list once, with the price that wa
   expect(made()).toMatchObject([{ price: 7.2, status: 2 }])
 })
 
+test('after a lost reply the wizard’s own car changes, also its picture, and no other one', async () => {
+  const screen = await openPage(START, { as: 'seller' })
+  const own = () => screen.platform.db(cars).list({ userId: demoUser.seller })
+  const before = structuredClone(own())
+  const begin = async (vin: string) => {
+    globalStore.usedCarSeller.setCarInfo({ ...whole, vin, carPic: '/own.png', price: '6.5' })
+    await nav.push('/pagesA/usedCar/store/saleCarThird')
+    screen.loseReply('POST /car')
+    await screen.tap('提交')
+  }
+  await begin('LOV2')
+  ;(globalStore.usedCarSeller.usedCarSellerCarInfo as CarDraft).carPic = '/other.png'
+  screen.loseReply('PUT /car')
+  await screen.tap('提交')
+  await screen.tap('提交')
+  expect(screen.toasts().at(-1)).toBe('发布成功，请等待管理员审核')
+
+  await begin('LOV3')
+  await nav.relaunch(START)
+  await begin('LOV4')
+  await screen.tap('提交')
+  const made = [['LOV2', '/other.png'], ['LOV3', '/own.png'], ['LOV4', '/own.png']] // prettier-ignore
+  expect(own()).toEqual([...before, ...made.map(([vin, carPic]) => expect.objectContaining({ vin, carPic }))])
+})
+
 test('a car can be registered in a municipality, or where the phone is', async () => {
   placeDevice()
   const screen = await openPage(`${START}?prodId=1`, { as: 'seller' })

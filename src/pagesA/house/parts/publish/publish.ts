@@ -9,12 +9,13 @@ export async function publish(draft: ReleasableDraft, publishType: PublishType, 
   if (draft.id) return isTaken(releaseDraft(draft, publishType, papers))
   const form = toRelease(draft, publishType, papers)
   return publishOnce({
-    mark: form.properties.sitePlan ?? '',
+    writing: draft,
     form,
-    find: async (picture) => {
+    find: async () => {
       const own = await needList(listOwnHouses(publishType, isForRent(draft) ? 'rent' : 'sale', [], 1, 50))
-      return own.find(({ sitePlan }) => sitePlan === picture)
+      return own.find(({ sitePlan }) => sitePlan === form.properties.sitePlan)
     },
-    send: (id) => releaseDraft({ ...draft, id }, publishType, papers),
+    send: () => releaseDraft(draft, publishType, papers),
+    change: (id) => releaseDraft({ ...draft, id }, publishType, papers),
   })
 }

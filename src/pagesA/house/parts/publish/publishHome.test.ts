@@ -6,6 +6,7 @@ import { demoUser } from '~platform/domains/people/records'
 import { listingsOf } from '~platform/domains/housing/records/listings'
 import { makePicture } from '~test/device'
 import { openPage, type Screen } from '~test/page'
+import { listOwnHouses } from '../own/ownLists'
 import type { SellDraft } from './listingDraft'
 import { tickedNames } from './options'
 import { toDraft } from './release'
@@ -103,20 +104,29 @@ test.each([false, true])('A home whose reply was lost is published once (by a bu
   const own = sales().find(({ release }) => release.properties.propertyType === 1)!
   const before = sales().length
   const draft = toDraft({ ...own.release, ilk: 'sale' }) as SellDraft
-  globalStore.house.setPrivateAddBuildingInfo({
-    ...draft,
-    id: undefined,
-    publishType: undefined,
-    houseDetailImgList: ['/uploads/own.png'],
-    papers: { ...draft.papers, ownerIdFrontImg: '/a.png', ownerIdBackImg: '/b.png' },
-  })
-  await nav.push('/pagesA/house/add/houseCertify/index', { isBusiness })
-  screen.loseReply('/house/releaseSecondHandHouseSale')
-  await screen.tap('提交')
-  expect(screen.route().path).toBe('/pagesA/house/add/houseCertify/index')
+  // The first request gets the login to this server.
+  await listOwnHouses(1, 'sale', [], 1, 1)
+  const submit = async (title: string) => {
+    globalStore.house.setPrivateAddBuildingInfo({
+      ...draft,
+      id: undefined,
+      publishType: undefined,
+      title,
+      houseDetailImgList: ['/uploads/own.png'],
+      papers: { ...draft.papers, ownerIdFrontImg: '/a.png', ownerIdBackImg: '/b.png' },
+    })
+    await nav.push('/pagesA/house/add/houseCertify/index', { isBusiness })
+    screen.loseReply('/house/releaseSecondHandHouseSale')
+    await screen.tap('提交')
+    expect(screen.route().path).toBe('/pagesA/house/add/houseCertify/index')
+  }
+  await submit('桂花树下')
+  // Whoever begins anew publishes another home.
+  await submit('梧桐树下')
   await screen.tap('提交')
   await screen.see('认证信息正在审核')
-  expect(sales()).toHaveLength(before + 1)
+  const titles = sales().map(({ release }) => release.properties.title)
+  expect(titles.slice(before)).toEqual(['桂花树下', '梧桐树下'])
 })
 
 const openForm = '/pagesA/house/add/rent/index'

@@ -1,0 +1,71 @@
+import { expect, test, vi } from 'vitest'
+import { pickVideo } from '@/kit/device'
+import { nav } from '@/kit/nav'
+import { videos, type VideoRecord } from '~platform/domains/live/records/videos'
+import { demoUser } from '~platform/domains/people/records'
+import { createPlatform } from '~platform/index'
+import { openPage } from '~test/page'
+
+vi.mock('@/kit/device', async (load) => ({ ...(await load<object>()), pickVideo: vi.fn() }))
+
+const FILE = '/live/video/file/upload/*'
+const film = new File(['film'], 'film.mp4', { type: 'video/mp4' })
+
+/** Two of the buyer's videos whose files have not come, as an app leaves them that closes too early. */
+function leaveVideos() {
+  const platform = createPlatform()
+  const { id, ...like } = platform.db(videos).list({ userId: demoUser.buyer })[0]!
+  const add = (title: string, change: Partial<VideoRecord> = {}) =>
+    platform
+      .db(videos)
+      .add({ ...like, title, videoUrl: `/uploads/${title}.mp4`, status: 3, releasedAt: platform.schedule.now(), ...change })
+  return { platform, snow: add('雪山'), lake: add('湖边') }
+}
+
+test('the author chooses the file of a video again that has not come; another one waits on', async () => {
+  const { platform, snow, lake } = leaveVideos()
+  const before = { ...snow }
+  const screen = await openPage('/pagesA/mine/myInformation', { platform })
+  const uploading = () => screen.text().split('上传中...').length - 1
+  expect(uploading()).toBe(2)
+  vi.mocked(pickVideo).mockResolvedValue({ file: film, url: 'blob:film', size: 4, type: film.type, duration: 3, width: 720, height: 1280 })
+  await screen.tap('雪山')
+  await screen.see('视频还没有上传完')
+  const release = screen.hold(FILE)
+  await screen.tap('选择视频')
+  await screen.tap('雪山')
+  expect([screen.toasts().at(-1), screen.text()]).toEqual(['视频正在上传，请耐心等待', expect.not.stringContaining('视频还没有上传完')])
+  await release()
+  expect([screen.toasts().at(-1), uploading()]).toEqual(['视频已上传，请耐心等待审核', 1])
+  expect(snow).toEqual({ ...before, status: 0, videoUrl: expect.stringMatching(/^\/uploads\/[\w-]+\.mp4$/) })
+  expect(lake).toMatchObject({ status: 3, videoUrl: '/uploads/湖边.mp4' })
+  expect(screen.sent.to(FILE)).toHaveLength(1)
+
+  // The other one has come by another device meanwhile.
+  lake.status = 0
+  await screen.tap('湖边')
+  expect(screen.route()).toMatchObject({ path: '/pagesA/live/shortVideoDetailPage/index', query: { shortVideoId: String(lake.id) } })
+})
+
+test.each(['before', 'after'])(
+  'a video that has arrived while the line dropped is not sent for ever: asked %s the next try',
+  async (when) => {
+    const screen = await openPage('/pagesA/live/publish/publish')
+    nav.push('/pagesA/live/publish/releaseStatus', { videoUrl: 'blob:http://localhost/1' }, { handed: film })
+    await screen.settle()
+    await screen.tap('选封面')
+    await screen.pick(new File(['cover'], 'cover.png', { type: 'image/png' }))
+    await screen.type('标题', '雪山')
+    screen.loseReply(FILE)
+    // The line is away for the questions, too.
+    screen.fail('/live/video/list/user', { once: true })
+    await screen.tap('发布')
+    await screen.see('视频没有上传成功')
+    if (when === 'after') screen.fail('/live/video/list/user', { once: true })
+    await screen.tap('重新上传')
+    await screen.gone('视频没有上传成功')
+    expect(screen.toasts()).toContain('视频已上传，请耐心等待审核')
+    expect(screen.platform.db(videos).list({ userId: demoUser.buyer, title: '雪山' })).toMatchObject([{ status: 0 }])
+    expect(screen.sent.to(FILE)).toHaveLength(when === 'before' ? 1 : 2)
+  },
+)
