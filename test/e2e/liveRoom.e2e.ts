@@ -161,6 +161,19 @@ async function sitBeside(guest: Phone, streamer: Phone, viewer: Phone) {
     )
 }
 
+/** The phone pauses what would be heard aloud now. It stays so until the person wants it. */
+async function pullHeadphonesOut({ page }: Phone, film: string, goOn: () => Promise<void>) {
+  const video = page.locator(film).first()
+  await video.evaluate((element: HTMLVideoElement) => element.pause())
+  await page.waitForTimeout(2000)
+  assert.equal(await video.evaluate((element: HTMLVideoElement) => element.paused), true)
+  await goOn()
+  await page.waitForFunction((selector) => {
+    const { paused, currentTime } = document.querySelector<HTMLVideoElement>(selector)!
+    return !paused && currentTime > 0
+  }, film)
+}
+
 async function checkRecords(streamer: Phone, liveId: number) {
   const { now } = (await ask<{ data: { now: Record<string, unknown> } }>(streamer, '/live/msg/data', { liveId })).data
   const { viewerCount, thumbCount, presentUserCount, productClickCount, orderCount } = now
@@ -204,6 +217,8 @@ road(
       await give(buyer.phone, streamer)
       await buy(buyer.phone, streamer)
       await sitBeside(guest.phone, streamer, buyer.phone)
+      await pullHeadphonesOut(streamer, '.is-top .seats video', () => streamer.tap('播放连麦'))
+      await pullHeadphonesOut(buyer.phone, '.is-top [data-room]:not([inert]) .film video', () => buyer.phone.page.touchscreen.tap(150, 300))
 
       await button(page, '结束直播').tap()
       await page.getByRole('dialog').getByRole('button', { name: '结束直播', exact: true }).tap()

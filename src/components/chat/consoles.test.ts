@@ -88,3 +88,16 @@ test('a conversation that cannot be marked read does not open, and stays counted
   expect([screen.route().path, screen.toasts()]).toEqual(['/pagesA/takeoutSeller/message/index', ['请稍后重试']])
   await screen.see('消息（2）')
 })
+
+test('a shop that could not count its messages names no number, neither in the title nor on its bar', async () => {
+  const address = '/city-store/message/unreadMessagesSum'
+  const screen = await openPage('/pagesA/lifeServicesSeller/message/index', {
+    as: 'seller',
+    before: ({ reply }) => reply(address, { code: 900, msg: '系统维护中', data: null }),
+  })
+  await screen.see('擦玻璃要另外加钱吗？')
+  expect(screen.text()).not.toMatch(/消息（|消息\s*\d/)
+  screen.reply(address, { code: 200, data: 4 })
+  await screen.tap('加载失败，点击重试')
+  await screen.see('消息（4）')
+})

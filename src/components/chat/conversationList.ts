@@ -1,9 +1,11 @@
 /** The conversations of one side, with their latest messages and unread counts. */
-import { ref, shallowRef, triggerRef } from 'vue'
-import { onPageShow, usePage, useRetry } from '@/kit/page'
+import { computed, ref, shallowRef, triggerRef } from 'vue'
+import { whileSeen } from '@/kit/inSight'
+import { usePage, useRetry } from '@/kit/page'
 import type { ChatMessage, ConversationRow, SenderType } from '@/api/messages'
 import { formatDate } from '@/core/dates'
 import { latestOnly } from '@/core/latest'
+import type { Loading } from '@/core/loaded'
 import { useFrames } from '@/core/messageSocket'
 import { isLost, isSameId, type Id } from '@/core/reply'
 
@@ -35,38 +37,21 @@ const AT_ONCE = 10
 
 export function useConversationList(side: ListSide) {
   const list = shallowRef<InboxRow[]>([])
-  const state = ref<'loading' | 'shown' | 'failed'>('loading')
-  const unreadCount = ref(0)
+  /** Undefined until it is known. */
+  const unreadCount = ref<number>()
   const { isTop } = usePage()
 
-  async function recount() {
-    unreadCount.value = await side.countUnread(list.value)
-    triggerRef(list)
-  }
+  /** How far the whole is: the conversations, their latest messages, and the count. */
+  const progress = ref<Loading['state']['value']>('loading')
+  const isListed = ref(false)
+  const state = computed(() => (isListed.value ? 'shown' : progress.value))
 
-  async function readRow(row: InboxRow) {
-    const before = row.msg
-    const latest = await side.readLatest(row)
-    // Another one may have arrived meanwhile.
-    if (row.msg !== before) return
-    row.msg = latest
-    if (side.readUnread) row.unreadNum = side.readUnread(latest)
-  }
+  let isFresh = false
+  let isCounted = false
+  /** Their latest messages are still to be read. */
+  let toRead = new Set<InboxRow>()
 
-  const begin = latestOnly()
-
-  /** From the top on. Whoever leaves the page finds all of it asked for anew on coming back. */
-  async function readLatest(isLatest: () => boolean) {
-    const rows = list.value
-    for (let at = 0; at < rows.length && isTop.value && isLatest(); at += AT_ONCE) {
-      await Promise.all(rows.slice(at, at + AT_ONCE).map(readRow))
-      triggerRef(list)
-    }
-  }
-
-  /** Everything anew. */
-  async function refresh() {
-    const isLatest = begin()
+  async function listRows(isLatest: () => boolean) {
     const contacts = await side.listContacts()
     if (!isLatest()) return
     const known = list.value
@@ -75,24 +60,64 @@ export function useConversationList(side: ListSide) {
       ...known.find((row) => isEnd(row, contact.id, contact.type)),
       ...contact,
     }))
-    state.value = 'shown'
-    await Promise.all([recount(), readLatest(isLatest)])
+    toRead = new Set(list.value)
+    isListed.value = isFresh = true
+    isCounted = false
   }
 
-  let failure: unknown
-  async function load() {
-    if (state.value === 'failed') state.value = 'loading'
-    failure = undefined
-    try {
-      await refresh()
-    } catch (reason) {
-      // The request has told why.
-      failure = reason
-      if (state.value === 'loading') state.value = 'failed'
+  async function count() {
+    unreadCount.value = await side.countUnread(list.value)
+    isCounted = true
+    triggerRef(list)
+  }
+
+  async function readRow(row: InboxRow) {
+    const before = row.msg
+    const latest = await side.readLatest(row)
+    toRead.delete(row)
+    // Another one may have arrived meanwhile.
+    if (row.msg !== before) return
+    row.msg = latest
+    if (side.readUnread) row.unreadNum = side.readUnread(latest)
+  }
+
+  /** From the top on. Whoever leaves the page finds all of it asked for anew on coming back. */
+  async function readLatest(isLatest: () => boolean) {
+    const rows = [...toRead]
+    for (let at = 0; at < rows.length && isTop.value && isLatest(); at += AT_ONCE) {
+      const answers = await Promise.allSettled(rows.slice(at, at + AT_ONCE).map(readRow))
+      triggerRef(list)
+      // Without a line the others would get no answer, either.
+      if (answers.every((answer) => answer.status === 'rejected' && isLost(answer.reason))) return
     }
   }
+
+  const begin = latestOnly()
+
+  /** Asks for what is missing; the requests tell of failures. Resolves with whether all of it is there. */
+  async function complete(): Promise<boolean> {
+    const isLatest = begin()
+    progress.value = 'loading'
+    if (!isFresh) await listRows(isLatest).catch(() => {})
+    if (isFresh && isLatest()) await Promise.all([isCounted || count().catch(() => {}), readLatest(isLatest)])
+    const isWhole = isFresh && isCounted && !toRead.size
+    if (isLatest()) progress.value = isWhole ? 'shown' : 'failed'
+    return isWhole
+  }
+  /** Everything anew. */
+  function load() {
+    isFresh = false
+    return complete()
+  }
+  function recount() {
+    isCounted = false
+    return complete()
+  }
   useRetry((isTapped) => {
-    if (failure !== undefined && (isTapped || isLost(failure))) return load()
+    if (progress.value === 'loading') return
+    // When the line is back, messages may have come without it.
+    if (!isTapped) return load()
+    if (progress.value === 'failed') return complete()
   })
 
   /** A message puts its conversation on top. Two from the same new sender make one conversation. */
@@ -106,25 +131,25 @@ export function useConversationList(side: ListSide) {
       const profile = await side.findSender(message)
       row = find() ?? (profile && { id: sender, type: senderType, unreadNum: 0, ...profile })
     }
-    unreadCount.value += 1
+    if (unreadCount.value !== undefined) unreadCount.value += 1
     if (!row) return
     Object.assign(row, { msg: message, unreadNum: row.unreadNum + 1 })
     list.value = [row, ...list.value.filter((other) => other !== row)]
   }
 
   function markOpened(row: InboxRow) {
-    unreadCount.value = Math.max(0, unreadCount.value - row.unreadNum)
+    if (unreadCount.value !== undefined) unreadCount.value = Math.max(0, unreadCount.value - row.unreadNum)
     row.unreadNum = 0
     triggerRef(list)
   }
 
-  onPageShow(() => void load())
+  whileSeen(() => void load())
   // Whoever has another page open, such as the chat itself, finds everything counted anew on coming back.
   useFrames<ChatMessage>([1], (message) => {
     if (isTop.value) takeMessage(message).catch(() => {}) // The sender cannot be looked up: the next count has the message.
   })
 
-  return { list, state, unreadCount, load, refresh, recount, markOpened }
+  return { list, state, missing: { state: progress, load: complete }, unreadCount, load, recount, markOpened }
 }
 
 export type ConversationList = ReturnType<typeof useConversationList>

@@ -1,5 +1,5 @@
 import { getMessageSenderInfo, listChatMessages, listMessageContacts, listUnreadMessageCounts } from '@/api/messages'
-import { isOk } from '@/core/request'
+import { isOk, needList } from '@/core/request'
 import { nav } from '@/kit/nav'
 import { ContentType } from './chatContent'
 import { encodeAddress } from './chatQuery'
@@ -8,11 +8,11 @@ import { isEnd, useConversationList, type InboxRow } from './conversationList'
 /** The signed-in user's conversations. */
 export const useInbox = () =>
   useConversationList({
-    listContacts: async () => (await listMessageContacts({ senderType: 1 })).data ?? [],
+    listContacts: () => needList(listMessageContacts({ senderType: 1 })),
     readLatest: async ({ id, type }) =>
-      (await listChatMessages({ senderType: 1, receiver: id, receiverType: type, msgType: 1 }, 1, 1)).rows?.[0],
+      (await needList(listChatMessages({ senderType: 1, receiver: id, receiverType: type, msgType: 1 }, 1, 1)))[0],
     async countUnread(rows) {
-      const counts = (await listUnreadMessageCounts()).data ?? []
+      const counts = await needList(listUnreadMessageCounts())
       for (const row of rows) row.unreadNum = counts.find(({ sender, senderType }) => isEnd(row, sender, senderType))?.num ?? 0
       return rows.reduce((sum, { unreadNum }) => sum + unreadNum, 0)
     },

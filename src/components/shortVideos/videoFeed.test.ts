@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
+import { sleepAndWake } from '~test/device'
 import { touch } from '~test/mountComponent'
 import { openPage, type Screen } from '~test/page'
 
@@ -103,6 +104,33 @@ test('whoever has come to the end of what has loaded asks for more with another 
   await swipe(screen)
   await swipe(screen)
   expect(shownVideo(screen)).toBe('11')
+})
+
+test.each([
+  [DETAIL, '.is-top [data-video]:not([inert]) video', '.paused'],
+  ['/pagesA/live/liveDetailPage/index', '.is-top [data-room]:not([inert]) video', '.halted'],
+  ['/pagesA/message/chatPageVideo?video=/a.mp4', '.is-top video', '.play'],
+])('%s: what the phone pauses, as when headphones are pulled out, waits for a tap or the return to the app', async (page, film, sign) => {
+  const screen = await openPage(page)
+  vi.useFakeTimers()
+  const video = () => screen.query<HTMLVideoElement>(film)!
+  const isPlaying = async () => {
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(!!screen.query(sign)).toBe(video().paused)
+    return !video().paused
+  }
+  await vi.advanceTimersByTimeAsync(100)
+  expect(video().paused).toBe(false)
+  video().pause()
+  expect(await isPlaying()).toBe(false)
+  await sleepAndWake()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(video().paused).toBe(false)
+  video().pause()
+  expect(await isPlaying()).toBe(false)
+  video().click()
+  await vi.advanceTimersByTimeAsync(400)
+  expect([video().paused, screen.query(sign)]).toEqual([false, null])
 })
 
 test('who is followed or blocked on their own page is so in the feed', async () => {

@@ -117,6 +117,8 @@ export function playAudio(url: string): Playback {
       resolve('stopped')
     }
     audio.onended = () => resolve('ended')
+    // By the phone, as when headphones are pulled out.
+    audio.onpause = () => audio.ended || resolve('stopped')
     audio.onerror = () => resolve('failed')
     audio.play()?.catch(() => resolve('failed'))
   })

@@ -34,3 +34,11 @@ test('comments are written, answered, liked and taken back; a notice’s comment
   expect(screen.toasts()).toEqual(['评论成功', '评论成功', '点赞成功', '删除成功'])
   expect(new Set(screen.sent.to('/user/getEvaluate').map(({ body }) => body.commentId))).toEqual(new Set(['3']))
 })
+
+test('comments that did not come are no missing comments: one tap brings them', async () => {
+  const screen = await openPage('/pagesA/dynamics/detail?ids=1', { before: ({ fail }) => fail('/user/getEvaluate', { once: true }) })
+  expect(screen.text()).not.toContain('拍得真美')
+  await screen.tap('评论加载失败，点击重试')
+  await screen.see('拍得真美')
+  expect([screen.text().includes('重试'), screen.sent.to('/user/getEvaluate').length]).toEqual([false, 2])
+})

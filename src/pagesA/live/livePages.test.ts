@@ -91,3 +91,27 @@ test('what is read leaves the count of unread messages', async () => {
   await screen.tap('全部已读')
   await screen.see('消息（0）')
 })
+
+test.each([
+  [
+    'publish/commodity/index?ids=5',
+    ['/product/comm/*', '/product/showcase/detail/5'],
+    [/8好评/, /评价\(8\)/, /佣金率\s*8%/],
+    /好评|评价\(|佣金率/,
+  ],
+  ['shortVideoDetailPage/index?ids=5', ['/product/16'], [/7号室内外篮球/], /篮球/],
+])('what %s could not load is no fact, and one tap brings all of it', async (page, lost, wanted, madeUp) => {
+  const screen = await openPage(`/pagesA/live/${page}`, { before: ({ fail }) => lost.forEach((address) => fail(address, { once: true })) })
+  expect(screen.text()).not.toMatch(madeUp)
+  await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent!.includes('点击重试'))!)
+  for (const text of wanted) expect(screen.text()).toMatch(text)
+  expect(screen.text()).not.toContain('重试')
+  expect(lost.map((address) => screen.sent.to(address).length)).toEqual(lost.map(() => 2))
+})
+
+test('goods that have been taken down leave nothing on their video', async () => {
+  const screen = await openPage('/pagesA/live/shortVideoDetailPage/index?ids=5', {
+    before: ({ reply }) => reply('/product/16', { code: 500, msg: '商品已下架' }),
+  })
+  expect(screen.text()).not.toMatch(/篮球|重试/)
+})

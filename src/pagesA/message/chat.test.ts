@@ -8,6 +8,7 @@ import { createPlatform, type Platform } from '~platform/index'
 import { demoUser, users } from '~platform/domains/people/records'
 import { deliver } from '~platform/domains/messages/chat'
 import { messages } from '~platform/domains/messages/records'
+import { sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
 const seller = { type: 2, id: 1 }
@@ -72,6 +73,11 @@ test('each side has its own face, and a voice message plays and stops', async ()
   await screen.tap('停止播放')
   expect(pause).toHaveBeenCalledTimes(1)
   await screen.see("1'15''")
+  // The phone stops it, too, as when headphones are pulled out.
+  await screen.tap('播放语音')
+  ;(play.mock.contexts[1] as HTMLAudioElement).dispatchEvent(new Event('pause'))
+  await screen.tap('播放语音')
+  expect(play).toHaveBeenCalledTimes(3)
   vi.restoreAllMocks()
 })
 
@@ -342,6 +348,56 @@ describe('the inbox', () => {
     await screen.settle()
     expect(screen.text()).toContain('消息（7）')
     expect(screen.queryAll('.conversation')).toHaveLength(4)
+  })
+
+  test('one lost answer costs its own row alone, and no figure is made up; one tap brings what is missing', async () => {
+    const ids = Array.from({ length: 15 }, (_, at) => at + 1)
+    const lost = [3, 12]
+    let mend = () => {}
+    const screen = await openPage('/pagesA/message/index', {
+      before({ reply, fail }) {
+        reply('/message/contact/list', { code: 200, data: ids.map((id) => ({ id, type: 1, name: `好友${id}`, avartar: '' })) })
+        reply('/message/list/1/1', ({ body }) => {
+          if (lost.includes(Number(body.receiver))) throw new TypeError('Failed to fetch')
+          return { code: 200, total: 1, rows: [{ contentType: 1, content: `第${body.receiver}句`, createTime: '2024-03-05 09:05:00' }] }
+        })
+        fail('/message/unreceived')
+        mend = () => {
+          lost.length = 0
+          reply('/message/unreceived', { code: 200, data: [{ sender: 12, senderType: 1, num: 7 }] })
+        }
+      },
+    })
+    const words = () => screen.queryAll('.conversation').map((row) => /第\d+句/.exec(row.textContent!)?.[0])
+    expect(words()).toEqual(ids.map((id) => ([3, 12].includes(id) ? undefined : `第${id}句`)))
+    expect(screen.text()).not.toContain('消息（')
+
+    mend()
+    const before = screen.sent.length
+    await screen.tap('加载失败，点击重试')
+    expect(words()).toEqual(ids.map((id) => `第${id}句`))
+    await screen.see('消息（9）')
+    expect(screen.sent.slice(before).map(({ path, body }) => [path, body?.receiver])).toEqual([
+      ['/message/unreceived', undefined],
+      ['/message/list/1/1', 3],
+      ['/message/list/1/1', 12],
+    ])
+    expect(screen.text()).not.toContain('重试')
+  })
+
+  test('what has come while the phone slept, or without a line, is there on return', async () => {
+    const screen = await openPage('/pagesA/message/index')
+    await connected()
+    const deaf = vi.spyOn(screen.platform.sockets, 'sendTo').mockReturnValue(false)
+    deliver(screen.platform, seller, buyer, 1, '您睡着了吗？')
+    await sleepAndWake()
+    await screen.see('您睡着了吗？')
+    await screen.see('消息（6）')
+    deliver(screen.platform, seller, buyer, 1, '有信号了吗？')
+    deaf.mockRestore()
+    bus.emit('netWorkStatusChange', true)
+    await screen.see('有信号了吗？')
+    await screen.see('消息（7）')
   })
 
   test('100 conversations: the top ones get their words first, and whoever moves on waits for none of them', async () => {

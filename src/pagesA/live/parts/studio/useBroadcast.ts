@@ -7,7 +7,7 @@ import { dataOf, isSameId, isTaken } from '@/core/request'
 import { useBus } from '@/kit/bus'
 import { keepScreenOn } from '@/kit/device'
 import { toast } from '@/kit/feedback'
-import { usePageInSight } from '@/kit/inSight'
+import { onSeenAgain, usePageInSight } from '@/kit/inSight'
 import type { LivePusherState } from '@/kit/native'
 import { nav } from '@/kit/nav'
 import { useLiveClock } from './liveClock'
@@ -27,6 +27,10 @@ export function useBroadcast(camera: StudioCamera) {
   const duration = computed(() => formatDuration(clock.seconds.value))
 
   const isInSight = usePageInSight()
+  /** The phone plays no guests before a tap, as when headphones have been pulled out. */
+  const isRefused = ref(false)
+  onSeenAgain(() => (isRefused.value = false))
+  const playsGuests = computed(() => isInSight.value && !isRefused.value)
   const live = useLiveRoom({
     side: 'streamer',
     room: () => (phase.value === 'onAir' ? room.value : undefined),
@@ -102,7 +106,8 @@ export function useBroadcast(camera: StudioCamera) {
     asksToContinue,
     duration,
     live,
-    isInSight,
+    isRefused,
+    playsGuests,
     isStarting,
     goOnAir,
     turnPause,
