@@ -60,7 +60,7 @@ export const listCityOrderSearchHistory = () => request<ApiResponse<SearchKeywor
 export const getCityOrderDetail = (id: Id) => request<ApiResponse<CityOrder>>({ url: path`/city/order/get/${id}` })
 
 export const getCityOrderByNumber = (orderNumber: string) =>
-  request<ApiResponse<CityOrder>>({ url: path`/city/order/getId/${orderNumber}` })
+  request<ApiResponse<Pick<CityOrder, 'id'>>>({ url: path`/city/order/getId/${orderNumber}` })
 
 /** `qrCode` is a PNG picture in Base64. */
 export const getCityOrderQrcode = (ticket: { userId: Id; orderNumber: string; code: string }) =>

@@ -39,8 +39,13 @@ road(
 
     await phone.see('进行中')
     for (const name of Object.values(shops)) await cardOf(phone, name).getByText('取消订单').waitFor()
+    await cardOf(phone, shops[5]).getByText('共3件').tap()
+    await phone.see('商家未接单')
     // The shops accept.
     await page.waitForTimeout(7_000)
+    await page.getByLabel('刷新').tap()
+    await phone.see('商家已接单')
+    await page.goBack()
     for (const name of ['待评价', '进行中']) await page.getByRole('tab', { name }).tap()
     await cardOf(phone, shops[12]).getByText('催单').tap()
     await phone.see('已催促')

@@ -24,7 +24,7 @@ async function scan(screen: Screen, text: string) {
 test('the bar writes off a scanned ticket, and the desk shows its orders anew', async () => {
   const screen = await openPage(`${SELLER}/index`, { as: 'seller' })
   const sent = () => screen.sent.to('/city-store/order/osaCode')
-  for (const text of ['', 'https://orvane.example', 'null']) await scan(screen, text)
+  for (const text of ['', 'https://orvane.example', 'null', '{"orderId":3}', '券码 12']) await scan(screen, text)
   expect([sent(), screen.toasts()]).toEqual([[], []])
 
   await scan(screen, '{"code":"1"}')
@@ -32,7 +32,7 @@ test('the bar writes off a scanned ticket, and the desk shows its orders anew', 
 
   const ticket = openTicket(screen)
   const loads = screen.sent.to('/city-store/order/list').length
-  vi.mocked(scanCode).mockResolvedValue(JSON.stringify({ code: ticket.code }))
+  vi.mocked(scanCode).mockResolvedValueOnce(JSON.stringify({ code: ticket.code }))
   const button = screen.queryAll('button').find((one) => one.querySelector('[alt=扫一扫]'))!
   button.click()
   button.click()
@@ -41,6 +41,12 @@ test('the bar writes off a scanned ticket, and the desk shows its orders anew', 
   await screen.tap('确定')
   await screen.gone('验券成功')
   expect(screen.sent.to('/city-store/order/list').length).toBe(loads + 1)
+
+  // Without a camera, people type the digits.
+  ticket.status = 3
+  await scan(screen, ticket.code)
+  await screen.see('验券成功')
+  expect([sent()[2]!.body, ticket.status]).toEqual([{ code: ticket.code }, 5])
 })
 
 test.each([

@@ -3,6 +3,7 @@ import { setSearchQuery } from '@/core/searchQuery'
 import { appSettings } from '@/core/settings'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
+import { messages } from '~platform/domains/messages/records'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
 
 const HOME = '/pagesA/lifeServices/index'
@@ -105,6 +106,20 @@ test('the shops of an order are those of the city, which the person can change',
   await screen.type('门店搜索', '猫')
   await screen.see('搜索无结果')
   expect(asked(screen, USABLE).at(-1)).toMatchObject({ businessName: '猫', cityName: '安庆市' })
+})
+
+test('the shop that is asked is the one of the life services, not the restaurant with its number', async () => {
+  const screen = await openUsable(({ reply }) => reply(USABLE, { code: 200, data: [{ ...shop, id: 1 }] }))
+  await screen.tap('联系商家')
+  await screen.see('毛孩子')
+  await screen.type('请输入内容', '猫能洗吗？')
+  await screen.tap('发送')
+  await vi.waitFor(() =>
+    expect(screen.platform.db(messages).list({ content: '猫能洗吗？' })).toMatchObject([{ receiver: 1, receiverType: 6 }]),
+  )
+  const asked = async (console: string) =>
+    (await openPage(`/pagesA/${console}/message/index`, { as: 'seller', platform: screen.platform })).text().includes('猫能洗吗？')
+  expect([await asked('lifeServicesSeller'), await asked('takeoutSeller')]).toEqual([true, false])
 })
 
 test('the way to a shop begins where the person is, not at the chosen place', async () => {

@@ -92,6 +92,18 @@ test('a comment on a dish is reported by its review, and the basket is not loade
   expect(screen.sent.to('/takeout/basket/list')).toHaveLength(baskets)
 })
 
+test('what a dish page misses reads as nothing else, and one tap brings all of it once', async () => {
+  const lost = ['/takeout/business', '/takeout/product/comm/num/prod/sku']
+  const screen = await openPage('/pagesA/takeout/dish/index?shopId=2&prodId=2000', {
+    before: ({ fail }) => lost.forEach((address) => fail(address, { once: true })),
+  })
+  expect(screen.text()).toMatch(/评价数量加载失败，点击重试/)
+  expect(screen.text()).not.toMatch(/(全部|视频|评价) \d|￥\d+起送|配送费/)
+  await screen.tap('起送价加载失败，点击重试')
+  for (const text of ['￥15起送', '预计另需配送费3', '评价 8', '全部 8', '有图/视频 5']) await screen.see(text)
+  expect(lost.map((address) => screen.sent.to(address).length)).toEqual([2, 2])
+})
+
 test.each([
   [9004, /处方药须凭处方在药师指导下购买和使用/],
   [9000, /非处方药 \| 感冒 \| 头痛/],

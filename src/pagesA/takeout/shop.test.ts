@@ -54,6 +54,18 @@ test('each quick tap on plus counts, at once and on the server; the last minus t
   expect(screen.text()).not.toContain('已选商品')
 })
 
+test.each([
+  ['/takeout/basket/list', '购物车加载失败，点击重试'],
+  ['/takeout/order/buy', '价格加载失败，点击重试'],
+])('a basket is neither empty nor too small because %s got lost', async (address, told) => {
+  const screen = await openShop(FOOD, { 酸辣汤: 3 }, ({ fail }) => fail(address, { once: true }))
+  const bar = () => screen.query('.summary')!.textContent!
+  expect(bar()).toMatch(new RegExp(`^\\d*￥-.*${told}$`))
+  await screen.tap(told)
+  expect(bar()).toMatch(/^3￥\d+.*配送费3/)
+  expect(screen.text()).not.toContain('重试')
+})
+
 test('a choice that no unit has, or that lacks a value, cannot be added', async () => {
   const screen = await openShop(FOOD, {}, ({ platform }) => {
     const [noodles] = platform.db(takeoutGoods).list({ shopId: FOOD })

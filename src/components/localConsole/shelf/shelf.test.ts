@@ -3,6 +3,7 @@ import { globalStore } from '@/core/store'
 import { pause } from '@/core/timing'
 import { nav } from '@/kit/nav'
 import { lifeCategories, lifeServices } from '~platform/domains/life/records/services'
+import { deliveryTemplates } from '~platform/domains/takeout/records/deliveries'
 import { shopCategories, takeoutGoods } from '~platform/domains/takeout/records/goods'
 import { takeoutShops } from '~platform/domains/takeout/records/shops'
 import { createPlatform } from '~platform/index'
@@ -95,6 +96,40 @@ test.each([
   expect([screen.route().path, goods.shopCategoryIds]).toEqual([page, before])
   expect(screen.query('[role=tab][aria-selected=true]')!.textContent).toBe('仓库')
   expect(cards(screen)).toEqual([goods.prodName])
+})
+
+test('whoever saves goods far down the list goes on there', async () => {
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform: shelve(35) })
+  await screen.tap('仓库')
+  await screen.scrollToEnd()
+  await screen.scrollToEnd()
+  await screen.tap('编辑', { near: '盖饭30号' })
+  await screen.type('商品名称', '牛腩饭')
+  await screen.tap('确定')
+  await screen.see('审核中')
+  expect(cards(screen)).toEqual(Array.from({ length: 35 }, (_, at) => (at === 29 ? '牛腩饭' : `盖饭${at + 1}号`)))
+})
+
+test.each([
+  [1, '已上架'],
+  [3, '仓库'],
+])('a medicine that the server gives the status %i is found under "%s"', async (status, tab) => {
+  const platform = createPlatform()
+  platform.db(takeoutShops).get(1)!.businessType = '2'
+  const template = platform.db(deliveryTemplates).find({ shopId: 1 })!
+  const medicine = platform.db(takeoutGoods).get(1001)!
+  Object.assign(medicine, { prodName: '维生素C片', medicineType: '2', content: '[]', storeDeliveryId: template.id, status: 0 })
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform })
+  await screen.tap('仓库')
+  await screen.tap('编辑', { near: '维生素C片' })
+  screen.reply(`PUT ${PRODS.replace('/list', '')}`, () => {
+    medicine.status = status
+    return { code: 200 }
+  })
+  await screen.tap('确定')
+  await screen.see('商品管理')
+  expect(screen.query('[role=tab][aria-selected=true]')!.textContent).toBe(tab)
+  expect(cards(screen)).toContain('维生素C片')
 })
 
 test('a page that failed is asked for again, and a short one ends the list', async () => {

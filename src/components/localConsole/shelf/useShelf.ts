@@ -1,16 +1,18 @@
 import { computed, ref, type Ref } from 'vue'
 import { usePagedList } from '@/core/pagedList'
-import { isSameId, type Id } from '@/core/request'
+import { dataOf, isSameId, type Id } from '@/core/request'
+import type { BusEvents } from '@/kit/bus'
 import { IN_USE } from '../categories/categorySides'
 import { IN_WAREHOUSE, ON_SALE } from './shelf'
 import type { ShelfRow, ShelfSide } from './shelfSides'
 
+const PAGE = 16
 const CATEGORIES = 20
 
 /** The goods of one category and one tab. The categories are loaded first, and the first of them is chosen. */
 export function useShelf<Row extends ShelfRow>(side: ShelfSide<Row>, words?: Ref<string>) {
   const tab = ref(ON_SALE)
-  const chosen = ref(0)
+  const categoryId = ref<Id>()
   /** Without categories, goods are asked for once the merchant wants to see some. */
   let isWanted = false
 
@@ -26,39 +28,58 @@ export function useShelf<Row extends ShelfRow>(side: ShelfSide<Row>, words?: Ref
     firstCategories = undefined
     throw new Error('The categories are not known')
   }
+  const placeOf = (id?: Id) => categories.rows.value.findIndex(({ shopCategoryId }) => isSameId(shopCategoryId, id))
+  const chosen = computed({
+    get: () => placeOf(categoryId.value),
+    set: (index) => (categoryId.value = categories.rows.value[index]?.shopCategoryId),
+  })
 
   const goods = usePagedList(
     async (pageNum, pageSize) => {
       await needCategories()
-      const category = categories.rows.value[chosen.value]
-      if (!category && !isWanted) return { rows: [] }
+      categoryId.value ??= categories.rows.value[0]?.shopCategoryId
+      if (!categoryId.value && !isWanted) return { rows: [] }
       return side.listGoods({
         pageSize,
         pageNum,
         status: tab.value,
-        shopCategoryIds: category?.shopCategoryId || 0,
+        shopCategoryIds: categoryId.value || 0,
         ...(words && { prodName: words.value }),
       })
     },
-    { size: 16, endsBelow: side.endsBelow, id: ({ prodId }) => prodId! },
+    { size: PAGE, endsBelow: side.endsBelow, id: ({ prodId }) => prodId! },
   )
 
   function startAgain() {
     isWanted = true
     void goods.restart()
   }
-  /** Goods that have just been saved, maybe in a category that is as new. */
-  async function showSaved(categoryId?: Id) {
-    tab.value = IN_WAREHOUSE
-    await (firstCategories = categories.refresh())
-    const placeOf = () => categories.rows.value.findIndex(({ shopCategoryId }) => isSameId(shopCategoryId, categoryId))
+
+  /** Goods can be sent straight on sale, and the operator still look at them first. */
+  async function areOnSale({ status, shopCategoryIds = 0, prodName, pic }: BusEvents['goodsSaved']) {
+    if (status !== ON_SALE) return false
+    const found = await dataOf(side.listGoods({ pageSize: PAGE, pageNum: 1, status, shopCategoryIds, prodName }), { quiet: true })
+    return !!found?.some((row) => row.pic === pic)
+  }
+  async function loadCategoriesTo(id?: Id) {
+    await categories.refresh()
     let known = 0
-    while (placeOf() < 0 && categories.rows.value.length > known) {
+    while (placeOf(id) < 0 && categories.rows.value.length > known) {
       known = categories.rows.value.length
       await categories.loadMore()
     }
-    chosen.value = Math.max(0, placeOf())
-    startAgain()
+  }
+  /**
+   * Turns to where goods stand that have just been saved, maybe in a category that is as new. Resolves with whether that
+   * is another place than before.
+   */
+  async function findSaved(saved: BusEvents['goodsSaved']) {
+    firstCategories = loadCategoriesTo(saved.shopCategoryIds)
+    const status = (await areOnSale(saved)) ? ON_SALE : IN_WAREHOUSE
+    if (status === tab.value && isSameId(saved.shopCategoryIds, categoryId.value)) return false
+    tab.value = status
+    categoryId.value = saved.shopCategoryIds
+    return true
   }
   return {
     tab,
@@ -66,7 +87,7 @@ export function useShelf<Row extends ShelfRow>(side: ShelfSide<Row>, words?: Ref
     names: computed(() => categories.rows.value.map(({ shopCategoryName }) => shopCategoryName)),
     goods,
     startAgain,
-    showSaved,
+    findSaved,
     /** Called near the end of the names. */
     loadMoreCategories: () => (categories.failed.value ? categories.retry() : categories.loadMore()),
   }

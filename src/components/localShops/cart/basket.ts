@@ -2,7 +2,7 @@
  * The basket of one shop. The server keeps it; a tap shows at once, and what the server makes of it follows. Requests to
  * a basket go one after the other, those of several pages too: of quick taps on a row, only the last count is sent.
  */
-import { computed, reactive, ref } from 'vue'
+import { computed, markRaw, reactive, ref } from 'vue'
 import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRows } from '@/api/basket'
 import type { Sku } from '@/api/goods'
 import { addCityBasketItem, buyCityOrder, delCityBasketItems, listCityBasket, updateCityBasketItem } from '@/api/lifeServices'
@@ -10,8 +10,10 @@ import type { LocalBuyQuote, LocalBuyRequest } from '@/api/localOrders'
 import { addTakeoutBasketItem, buyTakeoutOrder, delTakeoutBasketItems, listTakeoutBasket, updateTakeoutBasketItem } from '@/api/takeout'
 import type { Amount } from '@/api/values'
 import { latestOnly } from '@/core/latest'
+import { useRetriedLoad, type Loading } from '@/core/loaded'
 import { subtractDecimal } from '@/core/money'
 import { dataOf, isSameId, isTaken, type ApiResponse, type Id } from '@/core/request'
+import { useRetry } from '@/kit/page'
 
 /** Where a kind of shops keeps its baskets. */
 export interface BasketServer {
@@ -88,22 +90,23 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
   const countOf = (goodsId: Id) => counts.value.get(String(goodsId)) ?? 0
 
   const quote = ref<Partial<LocalBuyQuote>>({ freight: 0 })
-  const isQuoting = ref(false)
+  const pricing = ref<Loading['state']['value']>('shown')
   const beginQuote = latestOnly()
 
   /** The price of the whole basket, without coupon and address. The newest answer counts. */
   async function quoteShopBasket() {
     const isLatest = beginQuote()
-    isQuoting.value = true
+    pricing.value = 'loading'
     const answer = await dataOf(server.quote({ buyList: toBuyList(rows.value), receiverInfo: { confirm_id: '' }, submit: 0 }))
     if (!isLatest()) return
     if (answer) quote.value = answer
-    isQuoting.value = false
+    pricing.value = answer ? 'shown' : 'failed'
   }
+  useRetry(() => pricing.value === 'failed' && quoteShopBasket())
 
   function forgetQuote() {
     beginQuote()
-    isQuoting.value = false
+    pricing.value = 'shown'
     quote.value = { freight: 0 }
   }
 
@@ -123,13 +126,15 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
 
   async function load() {
     const groups = await dataOf(server.list({ shopId }))
-    if (groups === undefined) return
+    if (groups === undefined) return false
     takeRows(groups?.[0]?.baskets ?? [])
     if (rows.value.length) void quoteShopBasket()
     else forgetQuote()
+    return true
   }
 
-  const reloadShopBasket = () => turn(load)
+  const loaded = useRetriedLoad(() => turn(load))
+  const reloadShopBasket = loaded.load
 
   /** Sends a row's count. False when the server has not taken it. */
   async function send(line: Line): Promise<boolean> {
@@ -202,10 +207,14 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
   }
 
   return reactive({
+    /** For `TryAgain`: the rows, and their price. */
+    loaded: markRaw(loaded),
+    priced: markRaw({ state: pricing, load: quoteShopBasket }),
     rows,
     countOf,
     quote,
-    isQuoting,
+    /** The price is not that of the present rows. */
+    isQuoting: computed(() => pricing.value !== 'shown'),
     /** What the goods cost with their packing; the delivery comes on top. */
     amount: computed(() => (quote.value.actualPay ? subtractDecimal(quote.value.actualPay, quote.value.freight) : 0)),
     reloadShopBasket,

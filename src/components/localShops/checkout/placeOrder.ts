@@ -1,12 +1,20 @@
 import type { OrderTotals } from '@/api/basket'
 import type { BuyQuote } from '@/api/orders'
+import type { Amount } from '@/api/values'
+import { tellIfDearer } from '@/components/pay/dearer'
 import { dataOf, type ApiResponse } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
-/** The order that a request makes. Without a number there is nothing to pay: the person is told so, and can try again. */
-export async function placeOrder(request: Promise<ApiResponse<BuyQuote>>): Promise<OrderTotals | undefined> {
+/**
+ * The order that a request makes. Without a number there is nothing to pay: the person is told so, and can try again.
+ * `shown`: the sum that the page shows for it, if any.
+ */
+export async function placeOrder(request: Promise<ApiResponse<BuyQuote>>, shown: Amount | undefined): Promise<OrderTotals | undefined> {
   const order = await dataOf(request)
-  if (order?.orderNumber) return order as OrderTotals
+  if (order?.orderNumber) {
+    tellIfDearer(shown, order.actualPay)
+    return order as OrderTotals
+  }
   // A failed request has told why.
   if (order !== undefined) toast('操作失败，请稍后重试')
   return undefined

@@ -1,5 +1,5 @@
 /** What customers say of a shop or of one of its goods. */
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import {
   getCityCommentStats,
   likeCityComment,
@@ -153,8 +153,7 @@ export type Comments = ReturnType<typeof useComments>
 
 /** Loads at once: the comments are there when somebody turns to them. */
 export function useComments(source: CommentSource) {
-  const loadedCounts = useLoaded(() => needData(source.count()))
-  const counts = computed((): Partial<LocalCommentStats> => loadedCounts.data.value ?? {})
+  const counts = useLoaded(() => needData(source.count()))
   const filter = ref<CommentFilter>({ evaluate: '', isPic: '' })
   const list = usePagedList((pageNum, pageSize) => source.list(filter.value, pageNum, pageSize), { size: 5, id: ({ id }) => id })
 
@@ -164,6 +163,8 @@ export function useComments(source: CommentSource) {
     source,
     list,
     counts,
+    /** A name with how many there are, once that is known. */
+    counted: (name: string, field: 'count' | 'isPicNum') => (counts.data.value ? `${name} ${counts.data.value[field] ?? 0}` : name),
     filter,
     /** The present comments stay until those of the new filter are there. */
     choose(chosen: CommentFilter) {

@@ -8,10 +8,10 @@ export interface CardHead {
 
 export const isServed = ({ isServe }: LocalOrder) => Number(isServe) === 1
 
-/** A refused application holds nothing up: the order is as open as before. */
-export const isCaseRefused = ({ qmServeOrderList }: LocalOrder) => {
+/** An application that was refused, or a refund that has been paid, holds nothing up: the order is as open as before. */
+export const isCaseClosed = ({ qmServeOrderList }: LocalOrder) => {
   const current = qmServeOrderList?.[0]
-  return Number(current?.cancelSchedule) === 3 || Number(current?.onlyReturnSchedule) === 4
+  return Number(current?.cancelSchedule) === 3 || [4, 5].includes(Number(current?.onlyReturnSchedule))
 }
 
 const serveTexts = ['', '售后申请中', '售后处理中', '售后完成', '售后驳回', '售后已取消']

@@ -70,6 +70,28 @@ test("services of both kinds are ordered once, with a coupon and a remark that i
   })
 })
 
+test('a price that rises while the checkout stands open is told', async () => {
+  const { platform, shopId, rows } = fillBasket('shop')
+  const screen = await openPage(`${CHECK}?shopId=${shopId}`, { platform })
+  for (const { skuList } of platform.db(lifeServices).list({ shopId }))
+    for (const sku of skuList) if (sku.id === rows[0]!.skuId) sku.price = 1999
+  await screen.tap(payButton(screen))
+  await screen.see('可用余额')
+  expect(screen.toasts()).toEqual([expect.stringMatching(/^价格有变动：原￥\d+\.\d\d，现￥1999\.00$/)])
+})
+
+test("the usual refund rule does not stand for a service's own, which got lost", async () => {
+  const { platform, shopId, rows } = fillBasket('shop')
+  const service = platform.db(lifeServices).find(({ skuList }) => skuList.some(({ id }) => id === rows[0]!.skuId))!
+  const screen = await openPage(`${CHECK}?shopId=${shopId}`, {
+    platform,
+    before: ({ fail }) => fail(`/city/product/${service.id}`, { once: true }),
+  })
+  expect(screen.text()).not.toContain('退款规则：')
+  await screen.tap('退款规则加载失败，点击重试')
+  await screen.see('退款规则：未预约且未使用的券可随时申请退款')
+})
+
 test('services at the shop need no address; an unpaid order waits in the list', async () => {
   const { platform, shopId } = fillBasket('shop')
   const screen = await openPage(`${CHECK}?shopId=${shopId}`, { platform })

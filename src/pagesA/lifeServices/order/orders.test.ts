@@ -86,12 +86,25 @@ test.each([
   [2, true],
 ])('a paid service of the type %i asks for an appointment: %s', async (serviceType, isAsking) => {
   const screen = await openPage(LIST)
-  const { orderNumber } = findOrder(screen, ({ tickets }) =>
+  const { orderNumber, id } = findOrder(screen, ({ tickets }) =>
     tickets.some((ticket) => ticket.serviceType === serviceType && ticket.status === 3),
   )
+  screen.reply('/city/order/getId/*', { code: 200, data: { id } })
   nav.push(SUCCESS, { orderNumber })
   await screen.settle()
   expect(screen.text().includes('服务前请先预约')).toBe(isAsking)
+})
+
+test('who has paid is told of the appointment while the order is not known, and why it does not open', async () => {
+  const busy = { code: 900, msg: '订单正在生成' }
+  const screen = await openPage(`${SUCCESS}?orderNumber=L7`, { before: ({ reply }) => reply('/city/order/getId/L7', busy) })
+  await screen.see('服务前请先预约')
+  expect(screen.toasts()).toEqual([])
+  await screen.tap('查看订单')
+  expect([screen.toasts(), screen.route().path]).toEqual([['订单正在生成'], SUCCESS])
+  screen.reply('/city/order/getId/L7', { code: 200, data: { id: 80 } })
+  await screen.tap('查看订单')
+  expect(screen.route()).toEqual({ path: DETAIL, query: { orderId: '80' } })
 })
 
 test('ordering again leads to the shop only when the server has taken it, and once', async () => {

@@ -170,6 +170,15 @@ test('three shops are ordered once and paid as one, each with its own wishes', a
   expect(screen.toasts()).toContain('支付成功')
 })
 
+test('a price that rises while the checkout stands open is told', async () => {
+  const filled = fillBaskets([SHOP.noodles, 0, 2])
+  const screen = await openPage(checkOf(filled, SHOP.noodles), { platform: filled.platform })
+  for (const sku of filled.platform.db(takeoutGoods).list({ shopId: SHOP.noodles })[0]!.skuList) sku.price = 100
+  await screen.tap('立即支付')
+  await screen.see('可用余额')
+  expect(screen.toasts()).toEqual([expect.stringMatching(/^价格有变动：原￥\d\d\.\d\d，现￥2\d\d\.\d\d$/)])
+})
+
 test('an order whose reply got lost makes room for the one with a remark', async () => {
   const filled = fillBaskets([SHOP.noodles, 0, 2])
   const screen = await openPage(checkOf(filled, SHOP.noodles), { platform: filled.platform })

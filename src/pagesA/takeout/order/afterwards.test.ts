@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
+import { nav } from '@/kit/nav'
 import { demoUser } from '~platform/domains/people/records'
 import { userAddresses } from '~platform/domains/places/addressBook'
 import { takeoutOrders, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
 import { takeoutShops } from '~platform/domains/takeout/records/shops'
+import { createPlatform } from '~platform/index'
 import { sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
@@ -130,6 +132,47 @@ test('a refund is applied for, with a reason in own words', async () => {
   screen.platform.db(takeoutOrders).get(MEDICINE)!.serves[0]!.step = 'reviewed'
   await sleepAndWake()
   await screen.see('等待商家同意')
+})
+
+test('what one refund has left can be claimed by another, and then nothing more', async () => {
+  const platform = createPlatform({ now: Date.now() })
+  const order = platform.db(takeoutOrders).get(MEDICINE)!
+  const [first, second] = order.lines
+  const screen = await openPage(`/pagesA/takeout/order/serveOrder/serve?orderId=${MEDICINE}`, { platform })
+  async function apply() {
+    await screen.tap('退款原因')
+    await screen.tap('商品漏送')
+    await screen.tap('确定')
+    await screen.type('必填,请详细填写申请说明', '没有收到')
+    await screen.tap('提交')
+    await screen.see('等待平台审核')
+  }
+  async function openAfterRefund() {
+    platform.schedule.advance(60_000)
+    nav.relaunch(LIST)
+    await screen.tap('共', { near: '安心大药房' })
+  }
+  await screen.tap(second!.prodName)
+  await apply()
+  await openAfterRefund()
+  expect([first!.returned, second!.returned]).toEqual([first!.num, 0])
+  await screen.tap('售后详情')
+  await screen.see('退款成功')
+  await screen.back()
+
+  await screen.tap('申请售后')
+  await screen.see('已退款')
+  await apply()
+  await screen.tap('撤销申请')
+  await screen.tap('确定')
+  expect(order.serves.map(({ step }) => step)).toEqual(['paid', 'withdrawn'])
+  await screen.tap('共', { near: '安心大药房' })
+  await screen.tap('申请售后')
+  await apply()
+  await openAfterRefund()
+  expect(order.lines.map(({ num, returned }) => num - returned)).toEqual([0, 0])
+  await screen.see('售后详情')
+  expect(screen.text()).not.toContain('申请售后')
 })
 
 test('the platform is called against a refusal', async () => {

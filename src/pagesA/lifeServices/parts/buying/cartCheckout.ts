@@ -3,7 +3,7 @@ import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
 import { getCityProductDetail, getCityRangeAddresses, listCityBasket, type CityBasketItem } from '@/api/lifeServices'
 import { toBuyList } from '@/components/localShops/cart/basket'
 import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
-import { useLoaded } from '@/core/loaded'
+import { useLoaded, useRetriedLoad } from '@/core/loaded'
 import { dataOf, isSameId, needList, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { useBus } from '@/kit/bus'
@@ -33,11 +33,13 @@ export function useCartCheckout(shopId: Id, chosenIds?: Id[]) {
   const remark = ref('')
 
   const refundRules = shallowRef<string[]>([])
-  async function loadRefundRules() {
+  const rules = useRetriedLoad(async () => {
     const ids = [...new Set(rows.value.map(({ prodId }) => prodId))]
     const services = await Promise.all(ids.map((id) => dataOf(getCityProductDetail(id), { quiet: true })))
-    refundRules.value = toRefundRules(services.flatMap((service) => service ?? []))
-  }
+    const isWhole = !services.includes(undefined)
+    refundRules.value = isWhole ? toRefundRules(services.flatMap((service) => service ?? [])) : []
+    return isWhole
+  })
 
   const places = useAddressChoice(
     () => getCityRangeAddresses({ shopIds: shopId }),
@@ -66,7 +68,7 @@ export function useCartCheckout(shopId: Id, chosenIds?: Id[]) {
     rows.value = group?.baskets.filter(({ basketId }) => !chosenIds || chosenIds.some((id) => isSameId(id, basketId))) ?? []
     if (!rows.value.length) return undefined
     if (atDoor.value.length && !(await places.prepare())) throw new Error('The addresses are missing.')
-    void loadRefundRules()
+    void rules.load()
     if (!(await price())) throw new Error('There is no price.')
     return group?.shop
   })
@@ -91,6 +93,8 @@ export function useCartCheckout(shopId: Id, chosenIds?: Id[]) {
     atShop,
     places: reactive(places),
     refundRules,
+    /** For `TryAgain`. */
+    rules: markRaw(rules),
     remark,
     writeRemark: () => nav.push('/pagesA/lifeServices/store/payNote', { shopId, from: 'lifeServicesCarOrderCheck', notes: remark.value }),
   })

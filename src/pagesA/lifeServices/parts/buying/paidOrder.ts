@@ -1,8 +1,8 @@
 import { computed, watch } from 'vue'
-import { getCityOrderByNumber } from '@/api/lifeServicesOrders'
+import { getCityOrderByNumber, getCityOrderDetail } from '@/api/lifeServicesOrders'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
-import { needData } from '@/core/request'
+import { dataOf, isSameId, needData } from '@/core/request'
 import { nav } from '@/kit/nav'
 import { ORDER_DETAIL } from '../orders/orderPages'
 import { offered } from '../orders/tickets'
@@ -11,15 +11,19 @@ import { offered } from '../orders/tickets'
 export function usePaidOrder(orderNumber: () => string | undefined) {
   const loaded = useLoaded(async () => {
     const number = orderNumber()
-    return number ? needData(getCityOrderByNumber(number)) : undefined
+    if (!number) return undefined
+    const { id } = await needData(getCityOrderByNumber(number))
+    return needData(getCityOrderDetail(id))
   })
-  const { data: order, load } = loaded
-  watch(orderNumber, load)
+  watch(orderNumber, loaded.load)
+  /** Until it is there, that of an earlier purchase may be. */
+  const order = computed(() => (isSameId(loaded.data.value?.orderNumber, orderNumber()) ? loaded.data.value : undefined))
 
-  const needsBooking = computed(() => order.value?.qmOrderOsa.some((ticket) => offered(ticket, '预约上门时间').length))
+  /** So it is also said to who may not need it, rather than to nobody. */
+  const needsBooking = computed(() => !order.value || order.value.qmOrderOsa.some((ticket) => offered(ticket, '预约上门时间').length))
   const [openOrder, isOpening] = useBusy(async () => {
-    if (!order.value) await load()
-    if (order.value) nav.redirect(ORDER_DETAIL, { orderId: order.value.id })
+    const found = order.value ?? (await dataOf(getCityOrderByNumber(orderNumber() ?? '')))
+    if (found) nav.redirect(ORDER_DETAIL, { orderId: found.id })
   })
   return { needsBooking, openOrder, isOpening }
 }

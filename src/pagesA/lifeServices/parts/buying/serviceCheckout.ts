@@ -72,7 +72,7 @@ export function useServiceCheckout({ toOrder, isAtDoor, address, count = ref(1) 
     if (isAtDoor() && !address.value) return toast('请填写收货地址')
     // Nobody pays for what they have not seen the price of.
     if (!(await (quoting.value ?? (quote.value.actualPay !== undefined || requote())))) return
-    made.value = await placeOrder(send(1))
+    made.value = await placeOrder(send(1), quote.value.actualPay)
   })
 
   return {

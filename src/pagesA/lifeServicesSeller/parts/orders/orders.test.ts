@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { formatDate } from '@/core/dates'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
@@ -249,4 +249,33 @@ test('the calendar shows the appointments of a day, and leads to its orders', as
   expect(screen.query('[aria-pressed=true][aria-label]')!.getAttribute('aria-label')).toBe(day)
   await screen.tap('更多')
   expect(screen.route()).toEqual({ path: `${HOME}/todayReservationDetail`, query: { date: day } })
+})
+
+test('the appointments of a day outlast a sleep without a signal, and not the choice of another day', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const DAY = '/city-store/order/calendarOsaDayList'
+  const screen = await openPage(`${HOME}/index`, { as: 'seller' })
+  await screen.tap('已预约')
+  await screen.tap('日历展示')
+  const appointments = () => screen.queryAll('article').length
+  const count = appointments()
+  expect(count).toBeGreaterThan(0)
+  const mend = screen.cut()
+  await sleepAndWake()
+  await screen.see('最新预约加载失败')
+  expect(appointments()).toBe(count)
+  mend()
+
+  let arrive = screen.hold(DAY, { code: 200, data: [{ id: 7 }] })
+  await screen.tap('最新预约加载失败，点击重试')
+  expect(appointments()).toBe(count)
+  await arrive()
+  expect(appointments()).toBe(1)
+
+  await screen.tap('下个月')
+  arrive = screen.hold(DAY, { code: 200, data: [{ id: 8 }, { id: 9 }] })
+  await screen.tap(screen.query('.grid button:not(.outside)')!)
+  expect(appointments()).toBe(0)
+  await arrive()
+  expect(appointments()).toBe(2)
 })

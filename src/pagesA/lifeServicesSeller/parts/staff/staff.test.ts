@@ -4,6 +4,7 @@ import { nav } from '@/kit/nav'
 import { employees } from '~platform/domains/life/records/staff'
 import { demoUser, users } from '~platform/domains/people/records'
 import { createPlatform } from '~platform/index'
+import { sleepAndWake } from '~test/device'
 import { openPage } from '~test/page'
 
 const HOME = '/pagesA/lifeServicesSeller'
@@ -169,33 +170,32 @@ test.each(['scheduling', 'schedulingDetail?id=106&employeeId=6&date=2026-05-01&w
   },
 )
 
+const appointment = {
+  ...{
+    id: 21,
+    employeeId: 6,
+    orderId: 7,
+    orderOsaId: 8,
+    childOrderId: 9,
+    date: '2026-05-02',
+    startHour: '09:00:00',
+    endHour: '10:30:00',
+  },
+  ...{
+    order: { id: 7, userIndex: person(1) },
+    childOrder: { goodsInfo: '{"prodName":"擦玻璃"}' },
+    orderOsa: { osaUser: '{"address":"文三路1号"}' },
+  },
+}
+const free = { code: 200, rows: [55, 56].map((id) => ({ id: id + 100, userId: id, userIndex: person(id) })) }
+
 test('an appointment goes over to one other person', async () => {
-  const appointment = {
-    ...{
-      id: 21,
-      employeeId: 6,
-      orderId: 7,
-      orderOsaId: 8,
-      childOrderId: 9,
-      date: '2026-05-02',
-      startHour: '09:00:00',
-      endHour: '10:30:00',
-    },
-    ...{
-      order: { id: 7, userIndex: person(1) },
-      childOrder: { goodsInfo: '{"prodName":"擦玻璃"}' },
-      orderOsa: { osaUser: '{"address":"文三路1号"}' },
-    },
-  }
   const screen = await openPage(`${HOME}/schedulingDetail?name=林&id=106&employeeId=6&date=2020-01-01&weekNum=3`, {
     as: 'seller',
     before: ({ reply }) => void reply(SCHEDULE, { code: 200, data: { employeeAppointmentList: [appointment] } }),
   })
   await screen.see('已约1时段')
-  screen.reply('/city-store/employee/availableEmployeeList', {
-    code: 200,
-    rows: [55, 56].map((id) => ({ id: id + 100, userId: id, userIndex: person(id) })),
-  })
+  screen.reply('/city-store/employee/availableEmployeeList', free)
   screen.reply(ASSIGN, { code: 200 })
   await screen.tap('调整')
   expect(screen.sent.last('/city-store/employee/availableEmployeeList')!.query).toEqual({
@@ -230,4 +230,31 @@ test('an appointment goes over to one other person', async () => {
   await screen.tap(lastDay)
   const { date } = screen.sent.last(SCHEDULE)!.body as { date: string }
   expect(lastDay.textContent).toContain(date.slice(5).replace('-', '.'))
+})
+
+test('a schedule outlasts a sleep without a signal; one that is out of date hands nothing over', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const plan = { employeeAppointmentList: [appointment, { ...appointment, id: 22 }] }
+  const screen = await openPage(`${HOME}/schedulingDetail?name=林&id=106&employeeId=6&weekNum=3`, {
+    as: 'seller',
+    before: ({ reply }) => void reply(SCHEDULE, { code: 200, data: plan }),
+  })
+  const mend = screen.cut()
+  await sleepAndWake()
+  await screen.see('最新预约加载失败')
+  await screen.see('已约2时段')
+  mend()
+
+  screen.reply('/city-store/employee/availableEmployeeList', free)
+  screen.reply(ASSIGN, { code: 200 })
+  await screen.tap('调整')
+  await screen.tap('名55')
+  const arrive = screen.hold(SCHEDULE, { code: 500, msg: '系统繁忙' })
+  await screen.tap('分配')
+  screen.button('调整')!.click()
+  await screen.settle()
+  expect(screen.sent.to('/city-store/employee/availableEmployeeList')).toHaveLength(1)
+  await arrive()
+  await screen.see('加载失败，点击重试')
+  expect(screen.button('调整')).toBeUndefined()
 })

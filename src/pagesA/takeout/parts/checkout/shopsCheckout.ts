@@ -90,7 +90,7 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
   const placed = shallowRef<OrderTotals>()
   const [submit, isSubmitting] = useBusy(async () => {
     if (!address.value) return toast('请填写收货地址')
-    placed.value ??= await placeOrder(buyTakeoutOrders(toBody(1)))
+    placed.value ??= await placeOrder(buyTakeoutOrders(toBody(1)), isOutdated.value ? undefined : totals.value.actualPay)
     if (!placed.value || !isTop.value) return
     const [order, ...others] = orders.value
     if (others.length || !needsPrescription(order!)) return pay(placed.value)

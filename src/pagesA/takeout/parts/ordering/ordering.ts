@@ -54,6 +54,7 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   onPageReturn(() => (host.reloadsOnReturn || hasOrdered()) && basket.reloadShopBasket())
 
   const [startCheckout, isStarting] = useBusy(async () => {
+    if (!shop.value) await shopLoaded.load()
     if (host.checksShopType && !['1', PHARMACY].includes(String(shop.value?.businessType))) return
     open.basket = false
     // Only what the server knows can be bought.

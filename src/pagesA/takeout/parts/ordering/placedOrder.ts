@@ -3,6 +3,7 @@ import { onBeforeUnmount, shallowRef, type Ref } from 'vue'
 import type { OrderTotals } from '@/api/basket'
 import { buyTakeoutOrder, type TakeoutBuyRequest, type TakeoutShop } from '@/api/takeout'
 import { updateTakeoutOrderDisease } from '@/api/takeoutMedicine'
+import type { Amount } from '@/api/values'
 import { placeOrder } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
 import { dataOf, type Id } from '@/core/request'
@@ -28,8 +29,8 @@ export function usePlacedOrder(shopId: Id, shop: Ref<TakeoutShop | undefined>, c
   }
 
   /** Makes the order, and goes on to its payment; that of a pharmacy may need prescription data first. */
-  const [submitCheckout, isSubmitting] = useBusy(async (order: TakeoutBuyRequest) => {
-    const made = (placed.value ??= await placeOrder(buyTakeoutOrder(order)))
+  const [submitCheckout, isSubmitting] = useBusy(async (order: TakeoutBuyRequest, shown: Amount | undefined) => {
+    const made = (placed.value ??= await placeOrder(buyTakeoutOrder(order), shown))
     if (!made) return
     hasOrdered = true
     if (String(shop.value?.businessType) === PHARMACY) {

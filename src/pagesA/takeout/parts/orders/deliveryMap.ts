@@ -1,7 +1,7 @@
 /** What the page with the map says about an order that a rider brings. */
 import type { LocalOrder } from '@/api/localOrders'
 import { knownPosition } from '@/core/mapService'
-import { caseOperation, expectedTime, type Operation } from './orderTexts'
+import { canClaim, caseOperation, expectedTime, type Operation } from './orderTexts'
 
 /** Each as far as it is known: there is a rider only while one is on the way. */
 export const placesOf = ({ qmOrderInfo: info }: LocalOrder) => ({
@@ -22,13 +22,14 @@ export function expectedText(order: LocalOrder): string {
 
 export function mapOperations(order: LocalOrder): Operation[] {
   const hasLeft = Number(order.orderStatus) > 2
+  const earlierCase = caseOperation(order)
   const rows: [operation: Operation, isShown: boolean][] = [
     ['修改地址', !hasLeft && isInTime(order)],
     ['联系商家', true],
     ['联系骑士', hasLeft],
     ['取消订单', !hasLeft],
-    ['申请售后', isLate(order)],
+    ['申请售后', (isLate(order) || earlierCase.length > 0) && canClaim(order)],
     ['催单', true],
   ]
-  return [...rows.flatMap(([operation, isShown]) => (isShown ? [operation] : [])), ...caseOperation(order)]
+  return [...rows.flatMap(([operation, isShown]) => (isShown ? [operation] : [])), ...earlierCase]
 }

@@ -4,7 +4,7 @@ import { remindTakeoutOrder, reorderTakeoutOrder } from '@/api/takeoutOrders'
 import { encodeAddress } from '@/components/chat/chatQuery'
 import { takeoutBaskets } from '@/components/localShops/cart/basket'
 import { putAgain } from '@/components/localShops/orders/orderAgain'
-import { isCaseRefused } from '@/components/localShops/orders/orderTexts'
+import { isCaseClosed } from '@/components/localShops/orders/orderTexts'
 import { tellFailure } from '@/core/request'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
@@ -20,13 +20,13 @@ function casePage({ cancelStatus, isServe }: LocalOrder): string | undefined {
 }
 
 /**
- * The page that fits an order: what the buyer has applied for, unless it was refused, the payment, the way on the map, or
+ * The page that fits an order: what the buyer has applied for, unless that is over, the payment, the way on the map, or
  * the order itself.
  */
 export function orderPage(order: LocalOrder): string {
   const { payStatus, orderStatus, qmOrderInfo } = order
   const ownCase = casePage(order)
-  if (ownCase && !isCaseRefused(order)) return ownCase
+  if (ownCase && !isCaseClosed(order)) return ownCase
   if (Number(payStatus) === 1) return '/pagesA/takeout/order/detailWaitPay/index'
   // Only as a text does the code say that the map knows the rider.
   if (Number(payStatus) === 2 && Number(orderStatus) < 6 && qmOrderInfo?.transType === '1') return '/pagesA/takeout/map/map'

@@ -8,7 +8,16 @@ import { cancelProgress, cardButtons, cardHead, mapTip, orderFacts, orderOperati
 /** Codes come as numbers or as texts. */
 function makeOrder(payStatus: unknown, orderStatus: unknown, more: object = {}, info: object = {}) {
   const qmOrderInfo = { transType: '1', orderStatus, ...info }
-  return { id: 7, payStatus, orderStatus, isServe: '0', isComment: 0, orderChildList: [], qmOrderInfo, ...more } as unknown as LocalOrder
+  return {
+    id: 7,
+    payStatus,
+    orderStatus,
+    isServe: '0',
+    isComment: 0,
+    orderChildList: [{ skuNum: 1 }],
+    qmOrderInfo,
+    ...more,
+  } as unknown as LocalOrder
 }
 
 test.each<[page: string, order: LocalOrder]>([
@@ -16,6 +25,9 @@ test.each<[page: string, order: LocalOrder]>([
   ['cancelOrder/detail', makeOrder(1, 1, { cancelStatus: true })],
   ['serveOrder/detail', makeOrder(2, 6, { cancelStatus: 0, isServe: '1' })],
   ['detail', makeOrder(2, 2, { cancelStatus: 1, isServe: '1', qmServeOrderList: [{ cancelSchedule: '3' }] }, { transType: '3' })],
+  ['cancelOrder/detail', makeOrder(2, 7, { cancelStatus: 1, isServe: '1', qmServeOrderList: [{ cancelSchedule: 4 }] })],
+  ['serveOrder/detail', makeOrder(2, 6, { isServe: '1', qmServeOrderList: [{ onlyReturnSchedule: 3 }] })],
+  ['detail', makeOrder(2, 6, { isServe: '1', qmServeOrderList: [{ onlyReturnSchedule: '5' }] })],
   ['detailWaitPay/index', makeOrder('1', 1)],
   ['detail', makeOrder(2, 2, {}, { transType: '3' })],
   ['../map/map', makeOrder('2', 3)],

@@ -1,9 +1,10 @@
 /** What a buyer reads about a takeout order, and can do with it. */
 import type { LocalOrder, LocalServeOrder } from '@/api/localOrders'
 import type { Code } from '@/api/values'
-import { isCaseRefused, isServed, payTypeText, serveText, type CardHead } from '@/components/localShops/orders/orderTexts'
+import { isCaseClosed, isServed, payTypeText, serveText, type CardHead } from '@/components/localShops/orders/orderTexts'
 import { chosenTime, stateOf, type TakeoutState } from '@/components/localShops/orders/takeoutState'
 import { formatDateTime } from '@/core/dates'
+import { countLeft } from './refundChoice'
 
 type Texts = Partial<Record<TakeoutState, string>>
 
@@ -38,13 +39,15 @@ export const expectedTime = ({ qmOrderInfo }: LocalOrder) =>
 const isClock = (time: string) => /^\d+:\d+$/.test(time)
 
 /** An application decides what becomes of the order. */
-const isHeld = (order: LocalOrder) => isServed(order) && !isCaseRefused(order)
-const hasRefusal = (order: LocalOrder) => isServed(order) && isCaseRefused(order)
+const isHeld = (order: LocalOrder) => isServed(order) && !isCaseClosed(order)
+const hasClosedCase = (order: LocalOrder) => isServed(order) && isCaseClosed(order)
+/** Some of the goods were not refunded yet. */
+export const canClaim = ({ orderChildList }: LocalOrder) => orderChildList.some((line) => countLeft(line) > 0)
 
 /** Undefined where a card shows no head. */
 export function cardHead(order: LocalOrder): TakeoutHead | undefined {
   const state = stateOf(order)
-  if (isHeld(order) || (hasRefusal(order) && state === 'complete')) return { text: serveText(order) }
+  if (isHeld(order) || (hasClosedCase(order) && (state === 'complete' || !canClaim(order)))) return { text: serveText(order) }
   if (isRunning(order)) {
     const time = expectedTime(order)
     return { text: '进行中', expected: isClock(time) ? `${time}左右` : time }
@@ -73,12 +76,12 @@ const listButtons: Partial<Record<TakeoutState, OrderButton[]>> = {
   toCollect: ['申请售后', '再来一单'],
 }
 
-/** After a refusal the way to it stands in place of a new application, which the order's own page offers. */
+/** The way to an earlier application stands in place of a new one, which the order's own page offers. */
 export function cardButtons(order: LocalOrder): OrderButton[] {
   const state = stateOf(order)
   const buttons: OrderButton[] = isHeld(order)
     ? ['售后详情', '去评价', '再来一单']
-    : [...caseOperation(order), ...((state && listButtons[state]) ?? []).filter((button) => !hasRefusal(order) || button !== '申请售后')]
+    : [...caseOperation(order), ...((state && listButtons[state]) ?? []).filter((button) => !hasClosedCase(order) || button !== '申请售后')]
   const canReview = state === 'complete' && Number(order.isComment) === 0
   return buttons.filter((button) => button !== '去评价' || canReview)
 }
@@ -131,13 +134,15 @@ const operations: Partial<Record<TakeoutState, OrderOperation[]>> = {
   toCollect: ['联系商家', '申请售后'],
 }
 
-/** The way to an application that was refused: the order's own page shows again. */
-export const caseOperation = (order: LocalOrder) => (hasRefusal(order) ? (['售后详情'] as const) : [])
+/** The way to an application that is over: the order's own page shows again. */
+export const caseOperation = (order: LocalOrder) => (hasClosedCase(order) ? (['售后详情'] as const) : [])
 
 export function orderOperations(order: LocalOrder): OrderOperation[] {
   const state = stateOf(order)
   const hasRider = Number(order.qmOrderInfo?.transType) === 1
-  const own = ((state && operations[state]) ?? []).filter((operation) => operation !== '联系骑士' || hasRider)
+  const own = ((state && operations[state]) ?? []).filter(
+    (operation) => (operation !== '联系骑士' || hasRider) && (operation !== '申请售后' || canClaim(order)),
+  )
   return [...own, ...caseOperation(order)]
 }
 

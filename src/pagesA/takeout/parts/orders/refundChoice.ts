@@ -11,10 +11,12 @@ export interface RefundChoice {
   num: number
 }
 
+export const countLeft = ({ skuNum, returnedNum }: LocalOrderChild) => skuNum - Number(returnedNum ?? 0)
+
 /** Everything that can come back is chosen. */
 export const toRefundChoices = ({ orderChildList }: LocalOrder): RefundChoice[] =>
   orderChildList.map((line) => {
-    const left = line.skuNum - Number(line.returnedNum ?? 0)
+    const left = countLeft(line)
     return { line, left, isChosen: left > 0, num: left }
   })
 

@@ -7,6 +7,8 @@ export async function readTemplate(id: Id): Promise<DeliveryTemplate> {
   return { ...template, storeDeliveryRulesList: template.storeDeliveryRulesList ?? [] }
 }
 
+export const nameTemplate = async (id: Id) => (await readTemplate(id)).name
+
 export const newRule = (): DeliveryRule => ({
   storeDeliveryId: null,
   distanceMin: null,

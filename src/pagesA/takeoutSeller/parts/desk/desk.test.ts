@@ -163,7 +163,7 @@ test('a meal is handed over for its pick-up code', async () => {
   await screen.see('已自取')
 })
 
-test('only a voucher opens an order by its QR code', async () => {
+test('only a voucher opens an order, by its QR code or its digits', async () => {
   const screen = await open()
   const order = newOrder(screen, 3)
   for (const text of ['', 'https://orvane.example', '{"orderId":3}', '{"code":"000000","orderId":3}']) {
@@ -172,9 +172,12 @@ test('only a voucher opens an order by its QR code', async () => {
     expect(screen.route().path).toBe(DESK)
   }
   expect(screen.sent.to(`${ORDERS}/pickNoOrder`)).toHaveLength(1)
-  vi.mocked(scanCode).mockResolvedValueOnce(JSON.stringify({ code: order.pickCode, orderId: order.id }))
-  await screen.tap('扫码出餐')
-  expect(screen.route()).toEqual({ path: DETAIL, query: { code: '', orderId: String(order.id) } })
+  for (const text of [JSON.stringify({ code: order.pickCode, orderId: order.id }), order.pickCode]) {
+    vi.mocked(scanCode).mockResolvedValueOnce(text)
+    await screen.tap('扫码出餐')
+    expect(screen.route()).toEqual({ path: DETAIL, query: { code: '', orderId: String(order.id) } })
+    await screen.back()
+  }
 })
 
 test('a new order shows within 18 seconds, also from another list, and only while the desk is seen', async () => {
@@ -310,4 +313,12 @@ test('the page of one order: what the server leaves out stays, and a cancelled o
   const { orderNumber, refunded } = screen.platform.db(takeoutOrders).need(13, '')
   const buyer = await openPage('/pagesA/message/index', { platform: screen.platform })
   await buyer.see(`订单${orderNumber}已取消，￥${(refunded / 100).toFixed(2)}已原路退回`)
+})
+
+test('a desk whose shop has not come says so, and one tap names and rates it', async () => {
+  const screen = await open(DESK, ({ fail }) => fail('/wmstore/takeout/login', { once: true }))
+  expect(screen.text()).not.toContain('林夏的小厨房')
+  await screen.tap('店铺信息加载失败，点击重试')
+  await screen.see('林夏的小厨房')
+  await screen.see(/4\.1\s*综合评分/)
 })

@@ -226,6 +226,20 @@ test('a pharmacy writes instructions and chooses a delivery fee', async () => {
   expect(screen.toasts().at(-1)).toBe('外卖商品发布成功!运营商会尽快为您审核')
 })
 
+test.each([
+  ['medicineEditProd?prodId=1000', 'shopProdCategory', '药品分类', '招牌盖饭'],
+  ['storeSetting', 'storeDelivery', '配送设置', '按距离收费'],
+])('%s does not ask to choose what has been chosen: only its name is missing', async (page, record, label, name) => {
+  const screen = await openPage(FOLDER + page, {
+    as: 'seller',
+    before: ({ fail }) => fail(`GET /wmstore/takeout/${record}/*`, { once: true }),
+  })
+  const row = () => screen.queryAll('button').find(({ textContent }) => textContent!.startsWith(label))!.textContent
+  expect(row()).toBe(`${label}*`)
+  await screen.tap(`${label}加载失败，点击重试`)
+  expect(row()).toBe(`${label}*${name}`)
+})
+
 test('new goods are not made of a property that has been deleted meanwhile', async () => {
   const screen = await openPage(`${FOLDER}myStore/addProp`, { as: 'seller' })
   for (const name of ['辣度', '微辣', '份量', '大份']) await mark(screen, name)
