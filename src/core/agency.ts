@@ -17,11 +17,15 @@ export async function loadApplication(options?: { quiet?: boolean }): Promise<De
   return application
 }
 
+/** How an application stands. An address stays in the browser's history: the applicant's papers have no place there. */
+export const openApplicationResult = ({ status }: DealerStatus, open: typeof nav.push = nav.push) =>
+  open('/pagesA/agent/agentApplyResult', { applyInfo: JSON.stringify({ status }) })
+
 /** For someone who is no agent yet: where to apply, or how the application stands. */
 export function showApplication(application: DealerStatus, open: typeof nav.push = nav.push) {
   const status = Number(application.status)
   if (status === 999) open('/pagesA/agent/agentIntroduce')
-  if (status === 0 || status === 2) open('/pagesA/agent/agentApplyResult', { applyInfo: JSON.stringify(application) })
+  if (status === 0 || status === 2) openApplicationResult(application, open)
 }
 
 /** True for an approved agent. Others are taken to their application. */

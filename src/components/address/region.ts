@@ -1,4 +1,4 @@
-import type { AddressRegion, RegionNode, UserAddress } from '@/api/addresses'
+import type { AddressForm, AddressRegion, RegionNode, UserAddress } from '@/api/addresses'
 import { readJsonText } from '@/core/jsonText'
 import { nav } from '@/kit/nav'
 
@@ -46,14 +46,17 @@ export const usualAddress = <Address extends Pick<UserAddress, 'status'>>(book: 
 /** The tag of an address. Older records hold the word "null" where there is none. */
 export const tagOf = ({ title }: Pick<UserAddress, 'title'>) => (title && title !== 'null' ? title : '')
 
-export const openAddressEditor = (row: ReadAddress) =>
-  nav.push('/pagesA/mine/editorAddress', {
-    id: row.id,
-    address: JSON.stringify(row.address),
-    phone: row.phone,
-    title: tagOf(row),
-    consignee: row.consignee,
-    status: row.status,
-    info: row.info,
-    areaCode: row.areaCode,
-  })
+/** The address as the server takes it back after a change. */
+export const toAddressForm = (row: ReadAddress): AddressForm => ({
+  id: row.id,
+  consignee: row.consignee,
+  phone: row.phone,
+  areaCode: row.areaCode || '+86',
+  title: tagOf(row),
+  status: isDefaultAddress(row) ? '1' : '0',
+  info: row.info,
+  address: row.address,
+})
+
+export const openAddressEditor = (row: ReadAddress, fromPage?: string) =>
+  nav.push('/pagesA/mine/editorAddress', { ...toAddressForm(row), address: JSON.stringify(row.address), fromPage })

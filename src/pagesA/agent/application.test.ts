@@ -43,6 +43,7 @@ test('an application whose state did not come back is not sent again, and the re
   ])
   expect(globalStore.agent.agentStatusData).toMatchObject({ status: 2, name: '王小明' })
   await screen.see(/申请认证审核中…[^]*姓名\s*王小明\s*证件类型\s*港澳居民通行证\s*证件号码\s*330106199001011234/)
+  expect(screen.route().query).toEqual({ applyInfo: '{"status":2}' })
   await screen.back()
   expect(screen.route().path).toBe('/pagesA/agent/index')
 })
@@ -64,8 +65,8 @@ test('who has to show the document does so on the way, and the application goes 
   expect(screen.sent.last('/dealer/apply')?.body.cardPictures).toBe('/证件正面.png,/证件反面.png')
 })
 
-test('the result without a record asks for it; a refused applicant can begin anew', async () => {
-  const screen = await openPage(RESULT, {
+test('the result tells how things stand now, whatever its address says; a refused applicant can begin anew', async () => {
+  const screen = await openPage(`${RESULT}?applyInfo={"status":2}`, {
     as: 'new',
     before: ({ reply }) => reply('/dealer/getDealer', { code: 200, data: { status: 0, name: '王小明' } }),
   })

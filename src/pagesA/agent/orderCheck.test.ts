@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { userAddresses } from '~platform/domains/places/addressBook'
+import { products } from '~platform/domains/mall/records/goods'
 import { orders } from '~platform/domains/mall/records/orders'
 import { statusOf } from '~platform/domains/mall/course/orderLife'
 import { demoUser } from '~platform/domains/people/records'
@@ -52,6 +53,16 @@ test('divided goods are priced, ordered once and paid by the order number alone'
   expect(screen.sent.last('/dealer/order/pay/balance')!.body).toEqual({ orderNumber: expect.stringMatching(/^D/) })
   expect(screen.route().path).toBe('/pagesA/orderPaySuccess/index')
   expect(newOrders(screen.platform).map((order) => [statusOf(order), order.remark, order.lines.length])).toEqual([[1, '分开包装', 2]])
+})
+
+test('an agent is told of a price that has risen, but not of the first one', async () => {
+  const screen = await openCheck()
+  await screen.see('￥255.00')
+  const product = screen.platform.db(products).need(7, '')
+  product.price = product.skuList[0]!.price = 100
+  await screen.tap('提交订单')
+  await closePayment(screen)
+  expect(screen.toasts()).toEqual(['价格有变动：原￥255.00，现￥425.00'])
 })
 
 test('an order that was submitted is settled anew after a change, and never paid as it was', async () => {

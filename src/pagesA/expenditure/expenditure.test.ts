@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { liveBalances } from '~platform/domains/money/recharges'
+import { moveMoney } from '~platform/domains/money/wallet'
 import { demoUser } from '~platform/domains/people/records'
 import { openPage, type Screen } from '~test/page'
 import { isAboveZero, isValidAmount } from './parts/amount'
@@ -71,24 +72,25 @@ test('a recharge is paid in the pay app, and every balance knows of it', async (
 
 test('money is withdrawn once, whoever loses the reply', async () => {
   const screen = await openPage('/pagesA/expenditure/recharge?type=2', { as: 'seller' })
-  const before = balance(screen)
   await screen.tap('¥100')
+
+  // Without the balance nobody could tell later whether the money has gone.
+  screen.fail('/user/getBalance', { once: true })
+  await screen.tap('提现', { near: '提现说明' })
+  expect(screen.toasts()).toContain('系统繁忙，请稍后重试!')
+  expect(screen.sent.to('/user/balance/withdraw')).toEqual([])
 
   // It never arrives: nothing has left the wallet.
   screen.fail('/user/balance/withdraw', { once: true })
   await screen.tap('提现', { near: '提现说明' })
-  expect(screen.toasts()).toContain('系统繁忙，请稍后重试!')
-  expect(balance(screen)).toBe(before)
+  const before = balance(screen) + 50
 
-  // It arrives, but neither its reply nor the balance comes back.
-  const token = screen.sent.last('/user/getBalance')!.headers.authorization!
+  // Money comes in. Then a withdrawal arrives, but neither its reply nor the balance comes back.
+  moveMoney(screen.platform, demoUser.seller, 5000, 1, '充值')
   screen.reply(
     '/user/balance/withdraw',
-    async ({ body }) => {
-      const headers = { 'Content-Type': 'application/json', Authorization: token }
-      await screen.platform.fetch(
-        new Request(`${location.origin}/api/user/balance/withdraw`, { method: 'POST', headers, body: JSON.stringify(body) }),
-      )
+    async (_, askPlatform) => {
+      await askPlatform()
       screen.fail('/user/getBalance', { once: true })
       throw new TypeError('Failed to fetch')
     },

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { findFault } from '@/components/form/formCheck'
-import { openPage } from '~test/page'
-import { smsCodes } from '~platform/domains/people/records'
+import { openPage, type Screen } from '~test/page'
+import { demoUser, smsCodes, users } from '~platform/domains/people/records'
 import { findPointFault, toUserKey } from './parts/pointGift'
 import { shareRules } from './parts/shareApplication'
 import { findPresentDay } from './parts/useAttendance'
@@ -22,6 +22,19 @@ test('who gets the points: an ID of any length, or a phone', () => {
 })
 
 const rest = () => new Promise((resolve) => setTimeout(resolve, 320))
+
+/** The points go, but neither the reply arrives nor that to the question whether they have gone. */
+function loseGift(screen: Screen) {
+  screen.reply(
+    '/user/point/send',
+    async (_, askPlatform) => {
+      await askPlatform()
+      screen.fail('/user/point', { once: true })
+      throw new TypeError('Failed to fetch')
+    },
+    { once: true },
+  )
+}
 
 test('points go to another user, and the history knows of them', async () => {
   const screen = await openPage('/pagesA/mine/integral')
@@ -52,29 +65,37 @@ test('points go to another user, and the history knows of them', async () => {
   await screen.type('赠送积分', '60')
   await rest()
   await screen.tap('赠送')
-  expect(screen.route().query).toMatchObject({ type: 'sendPoint', phoneNumber: '13800000002', params: '{"id":"100001","num":"60"}' })
+  expect(screen.route().query).toEqual({ type: 'sendPoint', phoneNumber: '13800000002', params: '{"id":"100001","num":"60"}' })
   const { code } = screen.platform.db(smsCodes).get('13800000002')!
   // The points go, and the reply is lost: another try gives nothing a second time.
-  screen.reply(
-    '/user/point/send',
-    async ({ body, headers }) => {
-      const init = {
-        method: 'POST',
-        headers: { 'Content-Type': 'application/json', Authorization: headers.authorization! },
-        body: JSON.stringify(body),
-      }
-      await screen.platform.fetch(new Request(`${location.origin}/api/user/point/send`, init))
-      screen.fail('/user/point', { once: true })
-      throw new TypeError('Failed to fetch')
-    },
-    { once: true },
-  )
+  loseGift(screen)
   await screen.type('验证码', code)
   expect(screen.route().path).toBe('/pages/login/fillCode')
   await screen.type('验证码', '000000')
   await screen.see(/800[^]*-60/)
   expect(screen.route().path).toBe('/pagesA/mine/integral')
   expect(screen.sent.last('/user/point/info')!.body.numberType).toBe(0)
+  expect(screen.sent.last('/user/point/send')!.body).toEqual({ id: '100001', num: '60', code })
+})
+
+test('who goes back after a lost reply learns whether the points have gone, before giving again', async () => {
+  const screen = await openPage('/pagesA/mine/integral')
+  await screen.tap('积分赠送', { near: '860' })
+  // Points that have come in since do not hide that a gift has gone.
+  screen.platform.db(users).need(demoUser.buyer, '').point = 920
+  await screen.type('手机号/ID', '13800000001')
+  await screen.type('赠送积分', '60')
+  await rest()
+  await screen.tap('赠送')
+  loseGift(screen)
+  await screen.type('验证码', screen.platform.db(smsCodes).get('13800000002')!.code)
+  screen.fail('/user/point', { once: true })
+  await screen.back()
+  expect(screen.button('赠送')!.getAttribute('aria-disabled')).toBe('true')
+  await screen.tap('加载失败，点击重试')
+  await screen.see(/860[^]*-60/)
+  expect(screen.toasts()).toContain('积分赠送成功')
+  expect(screen.sent.to('/user/point/send')).toHaveLength(1)
 })
 
 test('signing in counts once, and brings the coupon of the day', async () => {

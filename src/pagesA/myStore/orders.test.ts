@@ -65,6 +65,36 @@ test('two taps ship one parcel, and the list knows it', async () => {
   expect([screen.route().path, screen.text().includes(order.orderNumber)]).toEqual([LIST, false])
 })
 
+test('a parcel goes to who gets it now: the seller reads it, and agrees when the buyer has changed it', async () => {
+  const platform = createPlatform()
+  const order = orderAt(platform, 1)
+  const receiver = {
+    ...order.receiver,
+    province_name: '江苏省',
+    city_name: '南京市',
+    area_name: '玄武区',
+    address: '梧桐路1号',
+    confirm_person: '沈青',
+  }
+  order.receiver = receiver
+  const screen = await openPage(sendPage(`${order.lines[0]!.id}`).replace('S1', order.orderNumber), { as: 'seller', platform })
+  await screen.see(/江苏省南京市玄武区梧桐路1号\s*沈青/)
+  await fillShipment(screen)
+
+  order.receiver = { ...receiver, address: '梧桐路2号', confirm_person: '何以宁' }
+  await screen.tap('确认')
+  await screen.see(/商品将寄给 江苏省南京市玄武区梧桐路2号 何以宁 \d+，是否发货？/)
+  await screen.tap('取消')
+  await screen.see(/梧桐路2号\s*何以宁/)
+  order.receiver = receiver
+  screen.fail('/store/order/serveOrder/*', { once: true })
+  await screen.tap('确认')
+  expect(screen.sent.to('/store/order/order/verifyDelivery')).toEqual([])
+  await screen.tap('确认')
+  await screen.tap('确定')
+  expect(order.lines[0]!.parcels).toHaveLength(1)
+})
+
 test('parcels leave from the usual address, or from one that is chosen after a reload', async () => {
   const screen = await openPage(sendPage('57'), { as: 'seller' })
   await screen.see('文苑路66号')

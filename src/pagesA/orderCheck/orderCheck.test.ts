@@ -11,7 +11,6 @@ import { markPaid, statusOf } from '~platform/domains/mall/course/orderLife'
 import { orders, type Order } from '~platform/domains/mall/records/orders'
 import { userCoupons } from '~platform/domains/money/couponRecords'
 import { balanceOf, moveMoney } from '~platform/domains/money/wallet'
-import type { SentRequest } from '~test/network'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
 
 const QUERY = '/pagesA/orderCheck/index?addressId='
@@ -39,10 +38,6 @@ async function submit(screen: Screen) {
   await screen.see('支付宝')
 }
 
-/** Lets the platform answer a request that a test has held back. */
-const passOn = (platform: Platform, headers: Record<string, string>, body: unknown) =>
-  platform.fetch(new Request(`${location.origin}/api/order/buy`, { method: 'POST', headers, body: JSON.stringify(body) }))
-
 test('goods of two shops become one payment, with a freight for each', async () => {
   const screen = await openCheckout({ 1: 20.1, 6: 30.2 })
   await screen.see('应付')
@@ -61,6 +56,14 @@ test('goods of two shops become one payment, with a freight for each', async () 
   await screen.settle()
   expect(screen.route().path).toBe('/pagesA/orderPaySuccess/index')
   expect(newOrders(screen.platform).map(statusOf)).toEqual([1, 1])
+})
+
+test('who has to pay more than the page has shown is told both sums', async () => {
+  const screen = await openCheckout({ 1: 79 })
+  await screen.see('87.00')
+  screen.platform.db(products).need(1, '').skuList[0]!.price = 199
+  await submit(screen)
+  expect(screen.toasts()).toEqual(['价格有变动：原￥87.00，现￥199.00'])
 })
 
 test('twenty quick taps make one order and one payment', async () => {
@@ -109,11 +112,11 @@ test('a page left while its order is made, and opened again, pays that order', a
   const screen = await openCheckout({ 1: 20 }, { platform })
   await screen.see('应付')
   await screen.settle()
-  screen.reply('POST /order/buy', ({ headers, body }: SentRequest) => passOn(platform, headers, body), { once: true, delay: 50 })
+  const answer = screen.hold('POST /order/buy')
   await screen.tap('提交订单')
   const draft = readOrderDraft()
-  await nav.redirect('/pages/index/index')
-  await screen.settle()
+  nav.redirect('/pages/index/index')
+  await answer()
   expect(readOrderDraft()).toEqual([])
 
   saveOrderDraft(draft)

@@ -1,7 +1,8 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { setSearchQuery, takeSearchQuery } from '@/core/searchQuery'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
+import { guardStrayTaps } from '@/kit/strayTaps'
 import { demoUser } from '~platform/domains/people/records'
 import { cancelUnpaid, statusOf } from '~platform/domains/mall/course/orderLife'
 import { orders } from '~platform/domains/mall/records/orders'
@@ -103,6 +104,24 @@ test('a paid order waits for its shipment', async () => {
   expect(screen.sent.to('/order/pay/balance')[0]!.body).toEqual({ orderId: 1002 })
   expect(screen.toasts()).toEqual(['支付成功'])
   expect(cardOf(screen, 'Orvane自营旗舰店').textContent).toContain('待发货')
+})
+
+test('"修改地址", tapped twice, leaves the address as it was', async () => {
+  onTestFinished(guardStrayTaps())
+  const screen = await openPage(`${LIST}?curOrderStatus=6&orderStatusIndex=1`)
+  const at = (timeStamp: number, event: Event) => Object.defineProperty(event, 'timeStamp', { value: timeStamp })
+  const press = async (time: number, text: string) => {
+    for (const type of ['pointerdown', 'click'])
+      screen.button(text)!.dispatchEvent(at(time, new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1 })))
+    await screen.settle()
+  }
+  await press(0, '修改地址')
+  const comes = Object.assign(new Event('animationstart', { bubbles: true }), { animationName: 'kit-shield' })
+  screen.button('确定')!.closest('.kit-layer')!.dispatchEvent(at(50, comes))
+  await press(500, '确定')
+  expect(screen.sent.to('/order/updateAddress')).toEqual([])
+  await press(1500, '确定')
+  expect(screen.sent.to('/order/updateAddress')).toHaveLength(1)
 })
 
 test('what is paid is not offered for payment again when the orders do not load anew', async () => {

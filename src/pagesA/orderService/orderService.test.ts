@@ -283,6 +283,17 @@ test('a case that could not be loaded is asked for again', async () => {
   await screen.see('等待商家处理')
 })
 
+test.each(['orderService/fillInLogistics', 'agent/serviceFillInLogistics'])(
+  'who exchanges some of the goods sends back as many: %s',
+  async (page) => {
+    const replaceGoodsInfo = JSON.stringify({ ...goods, skuName: '白色 小', skuNum: 1 })
+    const screen = await openPage(`/pagesA/${page}?childId=9`, {
+      before: ({ reply }) => reply('*/serveOrder/info/9', { code: 200, data: { ...facts, serveType: 3, replaceGoodsInfo } }),
+    })
+    expect(screen.text()).toMatch(/蓝色 大\s*x1\s/)
+  },
+)
+
 test('the waybill names a courier and a number, and is sent once', async () => {
   const screen = await openPage('/pagesA/orderService/fillInLogistics?childId=9', {
     before({ reply }) {
@@ -308,4 +319,16 @@ test('the waybill names a courier and a number, and is sent once', async () => {
   )
   await vi.waitFor(() => expect(back).toHaveBeenCalledOnce(), 3000)
   back.mockRestore()
+})
+
+test('couriers that did not come are asked for again, not told to be none', async () => {
+  const screen = await openPage('/pagesA/orderService/fillInLogistics?childId=10080000', {
+    before: ({ fail }) => fail('/store/store/delivery/list'),
+  })
+  await screen.tap('请选择退货物流公司')
+  expect(screen.text()).not.toContain('暂无物流公司')
+  screen.reply('/store/store/delivery/list', { code: 200, rows: [{ deliveryCode: 'yuantong', deliveryName: '圆通速递' }] })
+  await screen.tap('加载失败，点击重试')
+  await screen.tap('圆通速递')
+  await screen.gone('选择退货物流')
 })

@@ -112,3 +112,16 @@ test('a place from the map brings its region, which the address does not repeat'
     '清波巷649号',
   ])
 })
+
+test('a form whose choices got lost asks for them again, and keeps what was typed', async () => {
+  const screen = await openPage('/pagesA/warehouse/applicationInfomation', {
+    before: ({ fail }) => fail('/warehouse/prod/getCateTop', { once: true }),
+  })
+  await screen.tap('添加自云仓')
+  await screen.type('仓库名称', '茶仓')
+  await screen.tap('经营范围加载失败，点击重试')
+  await screen.tap('经营范围')
+  await screen.tap('生鲜水果')
+  await screen.see('经营范围*生鲜水果')
+  expect(screen.query<HTMLInputElement>('[placeholder=请输入仓库名称]')?.value).toBe('茶仓')
+})

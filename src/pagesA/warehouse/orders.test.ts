@@ -50,6 +50,18 @@ test('goods are got ready and handed over in place', async () => {
   expect(screen.sent.to('/warehousestore/order/order/list')).toHaveLength(1)
 })
 
+test('goods are handed to who picks them up now', async () => {
+  const { platform, order } = platformWith(areAt(2, 1))
+  const screen = await openPage(`${LIST}?status=2`, { as: 'seller', platform })
+  order.receiver = { ...order.receiver, confirm_person: '何以宁', confirm_phone: '13912345678' }
+  await screen.tap('一键自提', { near: order.orderNumber })
+  await screen.see('提货人现为 何以宁 13912345678，是否确认自提？')
+  await screen.tap('取消')
+  expect(order.lines[0]!.status).toBe(2)
+  await screen.tap('一键自提', { near: order.orderNumber })
+  expect(order.lines[0]!.status).toBe(3)
+})
+
 test('goods in after-sales hold up neither the seller nor the buyer of the others', async () => {
   const { platform, order } = platformWith((one) => areAt(2, 2)(one) && one.userId === demoUser.buyer)
   const [first, second] = order.lines

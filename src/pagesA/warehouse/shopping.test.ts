@@ -4,6 +4,7 @@ import { readWarehouseOrder } from '@/components/orders/orderRecord'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
+import { warehouseProducts } from '~platform/domains/mall/records/goods'
 import { orders } from '~platform/domains/mall/records/orders'
 import { pickupPersons } from '~platform/domains/mall/records/stores'
 import { createPlatform } from '~platform/index'
@@ -181,6 +182,19 @@ test('a basket becomes one order, which is then there to be paid', async () => {
     },
   ])
   expect(screen.route()).toEqual({ path: ORDER, query: { orderNumber: 'W1' } })
+})
+
+test('a price that rises while the checkout stands open is told', async () => {
+  const screen = await openPage(SHOP)
+  await screen.tap('生鲜水果')
+  await screen.tap('选规格')
+  await screen.tap('加入购物车')
+  await screen.tap('去结算')
+  await screen.see('陈默')
+  for (const { skuList } of screen.platform.db(warehouseProducts).list({ shopId: 901 })) for (const sku of skuList) sku.price = 199
+  await screen.tap('确认订单', { near: '合计' })
+  await screen.see('余额')
+  expect(screen.toasts().at(-1)).toMatch(/^价格有变动：原￥\d+\.\d\d，现￥199\.00$/)
 })
 
 test('an order whose reply got lost makes room for the one with another count', async () => {

@@ -22,6 +22,10 @@ export const readServeRecord = (record: ServeOrder): ServeRecord => ({
   logisticsInfo: readJsonText(record.logisticsInfo),
 })
 
+/** How many pieces the case is about: an exchange may take only some of those that were bought. */
+export const countOf = ({ replaceGoodsInfo, goodsInfo }: Pick<ServeRecord, 'replaceGoodsInfo' | 'goodsInfo'>) =>
+  (replaceGoodsInfo ?? goodsInfo)?.skuNum
+
 /** Asks for a record. Rejects when there is none to show; the person then knows why. */
 export async function loadServeRecord(asked: Promise<ApiResponse<ServeOrder>>): Promise<ServeRecord> {
   const { data, msg } = await needReply(asked, { tells: true })

@@ -2,8 +2,7 @@
 import { maskWhile, toast } from '@/kit/feedback'
 import { nav, type PageQuery } from '@/kit/nav'
 import { bindWechatPhone, checkSmsCode, registerUser, sendPoints, smsCodeLogin, type LoginToken } from '@/api/account'
-import { getUserPoints } from '@/api/user'
-import { isOk, type ApiResponse } from '@/core/request'
+import { isOk, isTaken, type ApiResponse } from '@/core/request'
 import { startSession } from '@/core/session'
 
 /** The registration form. It comes in memory, so that the password stands in no address. */
@@ -15,8 +14,8 @@ export interface RegistrationForm {
 
 /** What the page before gives in memory. */
 export interface HandedToCode extends RegistrationForm {
-  /** What the giver of points has before. */
-  heldPoints?: number
+  /** Sees to it that points which `send` gives away go once, and resolves with whether they have gone. */
+  spend?: (points: number, send: () => Promise<ApiResponse>) => Promise<boolean>
 }
 
 /** A new account, for its first login. */
@@ -32,21 +31,6 @@ async function logIn(login: Promise<ApiResponse<LoginToken>>) {
   if (!isOk(reply)) return toast(reply.msg)
   await startSession(reply.data.access_token)
   nav.switchTab('/pages/index/index')
-}
-
-async function givePoints(code: string, params: string, heldPoints?: number) {
-  const gift = JSON.parse(params)
-  try {
-    const reply = await sendPoints({ ...gift, code })
-    if (!isOk(reply)) return toast(reply.msg)
-  } catch (reason) {
-    // When the reply to an earlier try was lost, the points have gone already: they must not go twice.
-    if (heldPoints === undefined) throw reason
-    const { data: left } = await getUserPoints()
-    if (Number(left) !== heldPoints - gift.num) throw reason
-  }
-  toast('积分赠送成功')
-  nav.back(2)
 }
 
 const askNewPassword =
@@ -69,5 +53,16 @@ export const codeFlows: Record<string, Flow> = {
   },
   reset: askNewPassword(),
   edit: askNewPassword('edit'),
-  sendPoint: (code, { params = '{}' }, { heldPoints }) => maskWhile(givePoints(code, params, heldPoints), '验证中...'),
+  async sendPoint(code, { params = '{}' }, { spend = (_, send) => isTaken(send()) }) {
+    const gift = JSON.parse(params)
+    if (
+      !(await maskWhile(
+        spend(Number(gift.num), () => sendPoints({ ...gift, code })),
+        '验证中...',
+      ))
+    )
+      return
+    toast('积分赠送成功')
+    nav.back(2)
+  },
 }

@@ -3,6 +3,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { listUserAddresses } from '@/api/addresses'
 import * as dealer from '@/api/dealer'
 import { readAddress, usualAddress, type ReadAddress } from '@/components/address/region'
+import { tellIfDearer } from '@/components/pay/dearer'
 import { useBusy } from '@/core/busy'
 import { latestOnly } from '@/core/latest'
 import { useLoaded } from '@/core/loaded'
@@ -148,12 +149,14 @@ export function useDealerCheck(orderNumber: string | undefined, tellUnfit: (reas
   /** Resolves with true when there is an order to pay. */
   const [submit, isSubmitting] = useBusy(async () => {
     if (!rows.value.length) return false
+    const shown = hasFigures.value ? orderDetail.value.actualPay : undefined
     lacksAddress.value = !book.value.length
     if (lacksAddress.value || (!isPriced && !(await price()))) return false
     if (isSubmit.value) return true
     const figures = await dataOf(maskWhile(send(1), '订单提交中'))
     if (figures === undefined) return false
     showFigures(figures)
+    tellIfDearer(shown, orderDetail.value.actualPay)
     isSubmit.value = true
     return true
   })

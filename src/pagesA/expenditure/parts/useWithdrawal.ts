@@ -23,7 +23,8 @@ export function useWithdrawal(succeed: (amount: string) => void) {
   const hasArrived = () => !!lost && Number(balance.value) === lost.left
 
   const [withdraw, isWithdrawing] = useBusy(async (amount: string, card: BankCard) => {
-    if ((lost || balance.value === undefined) && !(await loadBalance())) return toast(BUSY)
+    // Money may have come in since the page opened: what is left then proves nothing.
+    if (!(await loadBalance())) return toast(BUSY)
     if (hasArrived()) return succeed(lost!.amount)
     lost = undefined
     const left = subtractDecimal(balance.value!, amount)

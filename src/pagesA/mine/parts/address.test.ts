@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
+import { demoUser } from '~platform/domains/people/records'
+import { userAddresses } from '~platform/domains/places/addressBook'
+import { createPlatform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
 
 const LIST = '/pagesA/mine/receivAddress'
@@ -41,6 +44,21 @@ test('an address is added, made the default one, changed and deleted', async () 
   await screen.tap('确定')
   await screen.gone('许知远')
   expect(screen.toasts()).toContain('删除成功')
+})
+
+test('an address that is changed keeps all else', async () => {
+  const platform = createPlatform()
+  const row = platform.db(userAddresses).find({ userId: demoUser.buyer, title: '公司' })!
+  Object.assign(row, { areaCode: '+852', phone: '85251234567', consignee: '沈青', isDefault: true })
+  platform.db(userAddresses).find({ userId: demoUser.buyer, title: '家' })!.isDefault = false
+  const before = structuredClone(row)
+
+  const screen = await openPage(LIST, { platform })
+  await screen.tap('修改', { near: '沈青' })
+  await screen.type('详细地址', '东风路7号')
+  await screen.tap('保存')
+  const { longitude, latitude } = row
+  expect(row).toEqual({ ...before, info: '东风路7号', longitude, latitude })
 })
 
 test.each([

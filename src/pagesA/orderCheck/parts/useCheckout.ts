@@ -4,6 +4,7 @@ import { toast } from '@/kit/feedback'
 import { submitOrder } from '@/api/orders'
 import type { ReadAddress } from '@/components/address/region'
 import { groupByShop } from '@/components/orders/checkout/shopGroups'
+import { tellIfDearer } from '@/components/pay/dearer'
 import { useBusy } from '@/core/busy'
 import { readOrderDraft, removeOrderDraft, saveOrderDraft, type CreatOrderItem } from '@/core/orderDraft'
 import { isOk, isRefusal } from '@/core/request'
@@ -78,7 +79,9 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
     orderNumber.value = reply.data.orderNumber
     // A phone may end the app while a pay app is in front: the goods must not be offered, and paid, a second time.
     if (!isLeft) removeOrderDraft()
-    actualPay.value = reply.data.actualPay ?? actualPay.value
+    const due = reply.data.actualPay ?? actualPay.value
+    tellIfDearer(actualPay.value, due)
+    actualPay.value = due
   }
 
   /** Resolves with true when there is an order to pay. */

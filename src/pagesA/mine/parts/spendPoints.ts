@@ -1,0 +1,22 @@
+import { getUserPoints } from '@/api/user'
+import { isRefusal, isTaken, needReply, type ApiResponse } from '@/core/request'
+
+export const countPoints = async () => Number((await needReply(getUserPoints(), { tells: true })).data) || 0
+
+/** Points go once: when a reply was lost, the next try first looks whether they have gone. */
+export function useSpending() {
+  /** What is left when points have gone whose reply was lost. */
+  let left: number | undefined
+  const count = () => countPoints().catch(() => undefined)
+
+  /** Resolves with whether they have gone, now or by an earlier try. If not, the person knows why. */
+  async function spend(points: number, send: () => Promise<ApiResponse>): Promise<boolean> {
+    const held = await count()
+    if (held === undefined) return false
+    if (held === left) return true
+    const sending = send()
+    sending.catch((reason: unknown) => isRefusal(reason) || (left = held - points))
+    return (await isTaken(sending)) || (left !== undefined && (await count()) === left)
+  }
+  return { spend, haveGone: (held: number) => held === left }
+}
