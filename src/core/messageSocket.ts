@@ -108,7 +108,10 @@ function connect(url: string, roleToken: string, senderType: number): Promise<vo
 
     socket.addEventListener('open', () => {
       if (isLost) return
+      const earlier = waiting.splice(0)
       bus.emit('wsLinkSuccess')
+      // What a new connection has to know, such as the live room that the person is in, goes out first.
+      waiting.push(...earlier)
       const login = JSON.stringify({ token: roleToken, senderType })
       const sendLogin = () => {
         socket.send(login)

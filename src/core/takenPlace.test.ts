@@ -69,6 +69,18 @@ const film = (places: Buffer[], numbered: (index: number) => Buffer) => {
 }
 const empty = (size: number) => box('free', Buffer.alloc(size))
 
+/** Other programs write behind the pictures, and give the notes names of their own. */
+const edited = (...notes: Buffer[]) => {
+  const names = box('keys', long(0), long(1), box('mdta', 'location'))
+  return bytesOf(
+    box('ftyp', 'isom'),
+    box('moov', box('meta', box('hdlr', 'mdta'), names, box('ilst', notes[0]!))),
+    box('mdat', 'frames'),
+    notes[1]!,
+  )
+}
+const XMP = Buffer.from('be7acfcb97a942e89c71999491e3afac', 'hex')
+
 const server = vi.fn<typeof fetch>()
 beforeEach(() => {
   vi.stubGlobal(
@@ -117,6 +129,11 @@ test.each<[string, Buffer, Buffer]>([
     film([box('©xyz', PLACE), box('loci', PLACE)], () => box('\0\0\0\x02', PLACE)),
     film([empty(PLACE.length), empty(PLACE.length)], () => empty(PLACE.length)),
   ],
+  [
+    'a film that another program has written',
+    edited(box('\0\0\0\x01', PLACE), box('uuid', XMP, PLACE)),
+    edited(empty(PLACE.length), empty(16 + PLACE.length)),
+  ],
 ])('%s goes up without its place, and otherwise as it was', async (_, taken, sent) => {
   expect(taken.includes(PLACE)).toBe(true)
   expect((await upload(taken, 'image/x')).toString('latin1')).toBe(sent.toString('latin1'))
@@ -129,6 +146,12 @@ test('of a long film only its description is read', async () => {
   const sizes = await Promise.all(reads.mock.settledResults.map(({ value }) => (value as ArrayBuffer).byteLength))
   reads.mockRestore()
   expect(sizes.reduce((sum, size) => sum + size)).toBeLessThan(1000)
+})
+
+test('of a photo that ends too soon, too', async () => {
+  const photo = jpeg([segment(0xe1, 'Exif\0\0', exif(6))])
+  const end = photo.indexOf(scan)
+  for (let size = end; size < photo.length; size += 1) expect((await upload(photo.subarray(0, size), '')).includes(PLACE)).toBe(false)
 })
 
 test('what is damaged or unknown still goes up', async () => {

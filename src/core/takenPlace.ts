@@ -47,7 +47,7 @@ function endOfScan(bytes: Bytes, start: number): number {
 
 function cleanJpeg(bytes: Bytes): Bytes {
   const view = viewOf(bytes)
-  for (let at = 2; bytes[at] === 0xff;) {
+  for (let at = 2; bytes[at] === 0xff && at + 4 <= bytes.length;) {
     const kind = bytes[at + 1]!
     // Some phones put a film or more pictures behind the photo, with notes of their own.
     if (kind === 0xd9) return bytes.subarray(0, at + 2)
@@ -120,15 +120,18 @@ function* boxesIn(bytes: Bytes): Generator<Box> {
 /** The same kind of box begins at once in a MOV, and after a version elsewhere. */
 const insideMeta = (body: Bytes) => (textAt(body, 4) === 'hdlr' ? body : body.subarray(4))
 
+function blank({ head, body }: Omit<Box, 'name'>) {
+  head.set(toBytes('free'), 4)
+  body.fill(0)
+}
+
 /** Of a video. Its notes may have their names in a list of their own, and go by numbers. */
 function blankPlaces(body: Bytes, names: string[] = []) {
   for (const box of boxesIn(body)) {
     if (box.name === 'keys') names = [...boxesIn(box.body.subarray(8))].map((key) => textAt(key.body, 0, key.body.length))
     const name = names[viewOf(box.head).getUint32(4) - 1] ?? box.name
-    if (/^(©xyz|loci|XMP_)$|\.location\./.test(name)) {
-      box.head.set(toBytes('free'), 4)
-      box.body.fill(0)
-    } else if (/^(trak|udta|ilst)$/.test(name)) blankPlaces(box.body, names)
+    if (/^(©xyz|loci|XMP_)$|location/.test(name)) blank(box)
+    else if (/^(trak|udta|ilst)$/.test(name)) blankPlaces(box.body, names)
     else if (name === 'meta') blankPlaces(insideMeta(box.body))
   }
 }
@@ -176,10 +179,13 @@ function findNotes(meta: Bytes): { start: number; end: number }[] {
   return found
 }
 
+/** The name of the notes that other programs than the camera's add. */
+const XMP = '\xbe\x7a\xcf\xcb\x97\xa9\x42\xe8\x9c\x71\x99\x94\x91\xe3\xaf\xac'
+
 /** Reads only what describes a video: the rest may be hundreds of megabytes. */
 async function cleanBoxes(file: Blob): Promise<BlobPart[]> {
   const changes: { start: number; bytes: Bytes }[] = []
-  for (let at = 0, size, name; at + 8 <= file.size && name !== 'moov'; at += size) {
+  for (let at = 0, size, name; at + 8 <= file.size; at += size) {
     const head = await read(file, at, at + 16)
     name = textAt(head, 4)
     const next = reader(head)
@@ -187,13 +193,13 @@ async function cleanBoxes(file: Blob): Promise<BlobPart[]> {
     next(4)
     size = shortSize === 1 ? next(8) : shortSize || file.size - at
     if (size < 8) break
-    if (name !== 'moov' && name !== 'meta') continue
+    if (!/^(moov|meta|uuid)$/.test(name)) continue
     const bytes = await read(file, at, at + size)
     const body = bytes.subarray(shortSize === 1 ? 16 : 8)
-    if (name === 'moov') {
-      blankPlaces(body)
-      changes.push({ start: at, bytes })
-    } else
+    if (name === 'moov') blankPlaces(body)
+    if (name === 'uuid' && textAt(body, 0, 16) === XMP) blank({ head: bytes, body })
+    if (name !== 'meta') changes.push({ start: at, bytes })
+    else
       for (const { start, end } of findNotes(insideMeta(body))) {
         const notes = await read(file, start, end)
         keepRotation(notes)

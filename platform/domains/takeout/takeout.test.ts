@@ -290,6 +290,18 @@ test.each<[story: string, steps: string, cases: number]>([
   expect(refunds).toHaveLength(cases)
 })
 
+test('who has waited before a new order stands before it at the desk', async () => {
+  const seller = await enterConsole()
+  const waiting = async () => {
+    const { rows } = await store('GET /wmstore/takeout/order/list?status=1&pageNum=1&pageSize=50', undefined, seller)
+    return rows.map(({ orderNumber }: { orderNumber: string }) => orderNumber)
+  }
+  const before = await waiting()
+  const { orderNumber } = await order(SHOP.kitchen)
+  await payFor(orderNumber)
+  expect(await waiting()).toEqual([...before, orderNumber])
+})
+
 test('an order of a shop that nobody runs brings no income', async () => {
   const { id, orderNumber } = await order(SHOP.noodles)
   await payFor(orderNumber)

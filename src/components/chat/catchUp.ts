@@ -4,6 +4,7 @@
  */
 import { onBeforeUnmount, triggerRef } from 'vue'
 import { useBus } from '@/kit/bus'
+import { untilSignedIn } from '@/core/messageSocket'
 import { isSameId } from '@/core/reply'
 import { needMyId } from '@/core/session'
 import { pause } from '@/core/timing'
@@ -137,6 +138,8 @@ export function useCatchUp(side: ChatSide, history: ChatHistory) {
     },
     /** Before anything new, those that got lost go out. */
     async sendLostFirst(own: ChatPlace) {
+      // Only then it shows which did.
+      await untilSignedIn()
       if (!readBox(own).messages.some(isLost)) return
       await signedIn
       await inTurn(catchUp).catch(() => {})

@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { computed, ref } from 'vue'
 import { draftKeys } from '@/core/drafts'
 import { storage } from '@/kit/storage'
 import type { ChatSide } from './chatSides'
@@ -14,9 +14,13 @@ export interface BegunText {
 export function useUnsentText({ role, other }: ChatSide, begun = '') {
   const name = `${role}/${other.type}/${other.id}`
   const text = ref(readAll()[name] ?? begun)
-  watch(text, (typed) => {
-    const { [name]: _, ...others } = readAll()
-    storage.set(draftKeys.chats, typed ? { ...others, [name]: typed } : others)
+  return computed({
+    get: () => text.value,
+    // Also once the page is gone: what it has sent until then is no longer unsent.
+    set(typed) {
+      text.value = typed
+      const { [name]: _, ...others } = readAll()
+      storage.set(draftKeys.chats, typed ? { ...others, [name]: typed } : others)
+    },
   })
-  return text
 }

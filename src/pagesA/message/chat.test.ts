@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
 import { notices } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
@@ -15,12 +15,12 @@ const seller = { type: 2, id: 1 }
 const buyer = { type: 1, id: demoUser.buyer }
 const CHAT = '/pagesA/message/chatPage?msgType=1&senderType=1&receiver=1&receiverType=2&name=林夏的生活馆'
 
-/** The connection takes frames a moment after it has opened. */
-const connected = () => new Promise((resolve) => setTimeout(resolve, 250))
+beforeEach(() => void vi.useFakeTimers())
 
 async function openChat(query = '', platform = createPlatform()) {
   const screen = await openPage(CHAT + query, { platform })
-  await connected()
+  // The connection takes frames a moment after it has opened.
+  await screen.wait(200)
   return screen
 }
 
@@ -95,7 +95,7 @@ test('while the line is down a text stays in its field; afterwards nothing is mi
   expect(screen.toasts()).toEqual(['连接已断开，请稍后重试'])
   expect(screen.query<HTMLTextAreaElement>('textarea')?.value).toBe('第二条')
 
-  await new Promise((resolve) => bus.once('wsLinkSuccess', resolve))
+  await screen.wait(1200)
   await screen.see('断线时的回复')
   await screen.tap('发送')
   await vi.waitFor(() => expect(said(screen).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条']))
@@ -133,7 +133,7 @@ describe('a message sent into a dying line', () => {
     await vi.waitFor(() => expect(stored(platform).filter((text) => text === '收到请回')).toHaveLength(1), 5000)
 
     platform.sockets.close()
-    await new Promise((resolve) => bus.once('wsLinkSuccess', resolve))
+    await screen.wait(1200)
     await vi.waitFor(() => expect(localStorage.getItem(KEPT)).toBeNull(), 5000)
     expect(stored(platform).filter((text) => text === '收到请回')).toHaveLength(1)
   })
@@ -146,8 +146,8 @@ describe('a message sent into a dying line', () => {
     await screen.tap('发送')
     const kept = localStorage.getItem(KEPT)!
     mend()
-    await openPage(CHAT, { platform: reopen(platform), as: 'new', before: () => localStorage.setItem(KEPT, kept) })
-    await new Promise((resolve) => setTimeout(resolve, 1200))
+    const other = await openPage(CHAT, { platform: reopen(platform), as: 'new', before: () => localStorage.setItem(KEPT, kept) })
+    await other.wait(1200)
     expect(platform.db(messages).list({ content: '只由我说' })).toEqual([])
     expect(localStorage.getItem(KEPT)).toBe(kept)
   })
@@ -159,8 +159,8 @@ test('a line that is dead without a sign is replaced, and the message goes out',
   await screen.type('请输入内容', '听得到吗')
   await screen.tap('发送')
   mend()
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 15_000 })
-  await vi.waitFor(() => expect(stored(screen.platform).at(-1)).toBe('听得到吗'), 6000)
+  await screen.wait(20_000)
+  expect(stored(screen.platform).at(-1)).toBe('听得到吗')
   expect(said(screen).filter((text) => text === '听得到吗')).toHaveLength(1)
 })
 
@@ -197,11 +197,11 @@ test('what was typed waits in its own conversation until it is sent', async () =
   const reopenChat = async (address: string) => {
     await screen.back()
     nav.push(address)
-    await connected()
+    await screen.wait(200)
     await screen.settle()
   }
   nav.push(CHAT)
-  await connected()
+  await screen.wait(200)
   await screen.type('请输入内容', '这件还有')
   await reopenChat(CHAT.replace('receiver=1', 'receiver=3'))
   expect(field()).toBe('')
@@ -247,7 +247,7 @@ test('older pages repeat nothing after a long talk, whose own messages have no i
   for (let number = 1; number <= 80; number += 1) deliver(platform, seller, buyer, 1, `消息${number}`)
   const screen = await openChat('', platform)
   // The look at what was missed, which follows every connection, is over.
-  await new Promise((resolve) => setTimeout(resolve, 600))
+  await screen.wait(600)
   for (let number = 1; number <= 55; number += 1) {
     await screen.type('请输入内容', `我的${number}`)
     await screen.tap('发送')
@@ -300,7 +300,7 @@ test('the card of a takeout order has the time of the order', async () => {
   const screen = await openPage('/pagesA/message/chatPage?msgType=1&senderType=1&receiver=1&receiverType=5&isTakeoutStore=true', {
     before: ({ reply }) => reply('/takeout/order/list', { code: 200, rows: [order], total: 1 }),
   })
-  await connected()
+  await screen.wait(200)
   await screen.tap('更多')
   await screen.tap('订单')
   await screen.see('番茄牛腩饭')
@@ -323,7 +323,7 @@ describe('the inbox', () => {
   ])('%s counts, moves a conversation up with its new text, and marks all read', async (page, unread) => {
     const screen = await openPage(page)
     await screen.see(`消息（${unread}）`)
-    await connected()
+    await screen.wait(200)
     deliver(screen.platform, { type: 2, id: 3 }, buyer, 1, '您的手机已发出')
     deliver(screen.platform, { type: 1, id: 7 }, buyer, 1, '认识一下')
     await screen.see('认识一下')
@@ -387,7 +387,7 @@ describe('the inbox', () => {
 
   test('what has come while the phone slept, or without a line, is there on return', async () => {
     const screen = await openPage('/pagesA/message/index')
-    await connected()
+    await screen.wait(200)
     const deaf = vi.spyOn(screen.platform.sockets, 'sendTo').mockReturnValue(false)
     deliver(screen.platform, seller, buyer, 1, '您睡着了吗？')
     await sleepAndWake()

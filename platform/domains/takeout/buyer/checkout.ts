@@ -22,7 +22,7 @@ import { lastPlaceOf } from '../../localShops/visits'
 import { sumOf, toCents, toYuan, type Cents } from '../../money/cents'
 import { userAddresses } from '../../places/addressBook'
 import { takeout } from '../family'
-import { deliveryFee, reachOf } from '../records/deliveries'
+import { deliveryFee, expectedIn, reachOf } from '../records/deliveries'
 import { toPickNo } from '../records/demoOrders'
 import type { TakeoutGoods } from '../records/goods'
 import { takeoutOrders, type Receiver, type TakeoutOrder } from '../records/orders'
@@ -166,9 +166,6 @@ function check(platform: Platform, { shop, wishes, coupon, missing, km }: Offer)
   if (!slot && !isOpen(shop, now)) throw refuse(`${name}休息中，营业时间${shop.workTime}，请选择预约时间`)
 }
 
-const MINUTE = 60_000
-const COOKING = 25
-
 /** At the counter, no two open orders of a shop answer to the same number or code. */
 function findCounterMarks({ db }: Platform, shopId: number) {
   const orders = db(takeoutOrders).list({ shopId })
@@ -213,7 +210,7 @@ function createOrders(platform: Platform, userId: number, offers: Offer[], signa
       selfTakeTime: wishes.isCollected ? wishes.time : '',
       selfTakePhone: wishes.isCollected ? wishes.phone : '',
       startsAt: slot?.from ?? 0,
-      expectAt: slot?.to ?? now + (COOKING + Math.ceil(km * 4)) * MINUTE,
+      expectAt: slot?.to ?? now + expectedIn(km),
       cutleryNum: wishes.cutleryNum,
       ...marks,
       pickCode: wishes.isCollected ? marks.pickCode : '',

@@ -14,7 +14,7 @@ import { goOn, isPlayed } from '../course/orderLife'
 import { applyForCancellation, applyForRefund, callPlatform, standingServes, withdraw } from '../course/serves'
 import { findServe, toBuyerOrder } from '../course/showOrder'
 import { takeout } from '../family'
-import { reachOf } from '../records/deliveries'
+import { expectedIn, reachOf } from '../records/deliveries'
 import { takeoutGoods } from '../records/goods'
 import { takeoutOrders, type TakeoutOrder } from '../records/orders'
 import { takeoutShops } from '../records/shops'
@@ -115,7 +115,7 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
     if (!isSameTime) {
       Object.assign(order, order.transType === 3 ? { selfTakeTime: time } : { reserveDeliveryTime: time })
       order.startsAt = slot?.from ?? 0
-      order.expectAt = slot?.to ?? schedule.now() + 40 * 60_000
+      order.expectAt = slot?.to ?? schedule.now() + expectedIn(order.km)
       goOn(platform, order)
     }
     return ok(null, '修改成功')

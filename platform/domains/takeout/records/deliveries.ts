@@ -5,6 +5,11 @@ import { kilometres } from '../../localShops/nearby'
 import { toCents, type Cents } from '../../money/cents'
 import { listDemoShops, type TakeoutShop } from './shops'
 
+const COOKING = 25
+
+/** So long after an order for "立即配送" its buyer expects it. */
+export const expectedIn = (km: number) => (COOKING + Math.ceil(km * 4)) * 60_000
+
 /** The fee for a band of distances (metres) and weights (kilogrammes). */
 export interface DeliveryRule {
   id: number

@@ -6,7 +6,7 @@ import { kilometres } from '../../localShops/nearby'
 import { sumOf, toCents } from '../../money/cents'
 import { demoUser, users } from '../../people/records'
 import { userAddresses } from '../../places/addressBook'
-import { deliveryFee } from './deliveries'
+import { deliveryFee, expectedIn } from './deliveries'
 import { takeoutGoods } from './goods'
 import type { Receiver, Rider, ServeCase, TakeoutOrder, TakeoutStatus } from './orders'
 import { takeoutShops, type TransType } from './shops'
@@ -156,7 +156,7 @@ export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] 
     const fee = isCollected ? 0 : deliveryFee({ db }, shop, { km, weight: 0.4 })
     const packFee = sumOf(goods, ([at, num]) => toCents(menu[at]!.packFee) * num)
     const createdAt = now - minutesAgo * MINUTE
-    const expectAt = createdAt + (isCollected ? 20 : 40) * MINUTE
+    const expectAt = createdAt + (isCollected ? 20 * MINUTE : expectedIn(km))
     const since = (minutes: number, from: TakeoutStatus[]) => (from.includes(status) ? createdAt + minutes * MINUTE : 0)
     const order = makePastOrder({
       id,

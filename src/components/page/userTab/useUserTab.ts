@@ -3,6 +3,7 @@ import { getUnreadVideoMessageCount, listUnreadMessageCounts } from '@/api/messa
 import { closeSocket, getSocketRole, setSocketRole, useFrames } from '@/core/messageSocket'
 import { dataOf } from '@/core/request'
 import { getToken } from '@/core/tokens'
+import { whileSeen } from '@/kit/inSight'
 import { onPageShow, usePage } from '@/kit/page'
 
 /** The seller consoles leave the message socket with their own role: its next connection is the user's again. */
@@ -32,13 +33,9 @@ export function useUserTab() {
     hasUnread.value = !!chats?.length || Number(videos) > 0
   }
 
-  onPageShow(() => {
-    // Once the page that is being left has done its part.
-    setTimeout(() => {
-      takeSocketBack()
-      void countUnread()
-    })
-  })
+  // Once the page that is being left has done its part.
+  onPageShow(() => void setTimeout(takeSocketBack))
+  whileSeen(() => void setTimeout(countUnread))
   // Not for what live rooms tell, twenty times a second.
   useFrames([1, 2, 3], () => {
     if (isTop.value) void countUnread()
