@@ -58,8 +58,8 @@ export function useRetriedLoad(load: () => Promise<boolean>) {
     state.value = 'loading'
     state.value = (await load()) ? 'shown' : 'failed'
   }
-  useRetry(() => state.value === 'failed' && run())
-  return { state, load: run }
+  const retry = useRetry(() => state.value === 'failed' && run())
+  return { state, load: run, retry }
 }
 
 /** `useLoaded` for the page of something that may be gone by now: where the server refuses to show it, `gone` says why. */

@@ -1,10 +1,13 @@
 import { existsSync } from 'node:fs'
 import { expect, test, vi } from 'vitest'
 import { routes } from '@/app/routes'
+// Pages load it by themselves: here it is always there in time.
+import '@/core/courierNames'
 import { bus } from '@/kit/bus'
 import { createPlatform } from '~platform/index'
 import { openPage, type OpenOptions, type Screen } from '../page'
 import { deadButtons } from '../visibleText'
+import { demoNow, recordPages } from './recordPages'
 
 /** "npm test -- takeout" opens the pages of that area alone. */
 const areas = process.env.ORVANE_AREAS?.split(',') ?? []
@@ -45,11 +48,16 @@ export function openRoutes(group: number) {
     }
   })
 
-  // The platforms have one clock, so that both pages show the same times.
-  const now = Date.now()
-  test.each(paths)('%s is whole after a cut line and one tap', async (path) => {
+  const isHere = (address: string) => paths.includes(address.split('?')[0]!)
+  const cases = [
+    ...paths.map((path) => [path, 'seller'] as const),
+    ...(['buyer', 'seller'] as const).flatMap((as) => recordPages[as].filter(isHere).map((address) => [address, as] as const)),
+  ]
+  test.each(cases)('%s is whole for the %s after a cut line and one tap', async (address, as) => {
     vi.spyOn(console, 'warn').mockImplementation(() => {})
-    const open = (before?: OpenOptions['before']) => openPage(`/${path}`, { as: 'seller', platform: createPlatform({ now }), before })
+    // The platforms have one clock, so that both pages show the same times.
+    vi.useFakeTimers({ now: demoNow, toFake: ['Date'], shouldAdvanceTime: true })
+    const open = (before?: OpenOptions['before']) => openPage(`/${address}`, { as, platform: createPlatform({ now: demoNow }), before })
     const whole = linesOf(await open())
     let mend = () => {}
     const screen = await open(({ cut }) => (mend = cut()))

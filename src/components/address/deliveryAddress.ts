@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { listUserAddresses } from '@/api/addresses'
 import { useRetriedLoad } from '@/core/loaded'
 import { dataOf, isSameId, type Id } from '@/core/request'
@@ -14,22 +14,23 @@ const textOf = ({ address, info }: ReadAddress) => regionNames(address) + info
 export function useDeliveryAddress({ orFirst = false } = {}) {
   const chosenId = ref<Id>()
   const addressId = ref<Id>('')
-  const addressText = ref('')
+  const shownText = ref('')
   /** There is none to go to. Nobody can say so before the address book has come. */
   const lacksAddress = ref(false)
-  /** The address book has come or failed: without a text, the page asks for an address. */
-  const isLookedUp = ref(false)
+  const isChoosingAddress = ref(false)
 
   function show(address: ReadAddress | undefined) {
     addressId.value = address?.id ?? ''
-    addressText.value = address ? textOf(address) : ''
+    shownText.value = address ? textOf(address) : ''
     lacksAddress.value = !address
-    isLookedUp.value = true
   }
 
-  const { load: loadAddress } = useRetriedLoad(async () => {
+  const {
+    state,
+    load: loadAddress,
+    retry,
+  } = useRetriedLoad(async () => {
     const addresses = getToken() ? await dataOf(listUserAddresses()) : null
-    isLookedUp.value = true
     if (addresses === undefined) return false
     const rows = (addresses ?? []).map(readAddress)
     const chosen = chosenId.value && rows.find(({ id }) => isSameId(id, chosenId.value))
@@ -38,9 +39,21 @@ export function useDeliveryAddress({ orFirst = false } = {}) {
   })
 
   function chooseAddress(address: ReadAddress) {
+    isChoosingAddress.value = false
     chosenId.value = address.id
     show(address)
   }
 
-  return { addressId, addressText, lacksAddress, isLookedUp, loadAddress, chooseAddress }
+  const hasFailed = computed(() => !shownText.value && state.value === 'failed')
+  /** Stands where the address does, and takes taps. */
+  const addressText = computed(() => {
+    if (hasFailed.value) return '收货地址加载失败，点击重试'
+    return shownText.value || (lacksAddress.value ? (orFirst ? '填写收货地址' : '请选择收货地址') : '')
+  })
+  function tapAddress() {
+    if (hasFailed.value) void retry()
+    else isChoosingAddress.value = true
+  }
+
+  return { addressId, addressText, lacksAddress, isChoosingAddress, loadAddress, chooseAddress, tapAddress }
 }

@@ -113,6 +113,48 @@ test.each([
   expect(screen.sent.last(`PUT ${prefix}/goods/prod`)!.body.skuList[0]).toMatchObject({ skuId: own()[0]!.skuList[0]!.id, changeNum: -5 })
 })
 
+test.each([
+  [mallEditor, products, 1],
+  [warehouseEditor, warehouseProducts, 901],
+] as const)('goods without a picture leave others as they are when a request gets lost', async (side, table, shopId) => {
+  const screen = await openPage(`${side.folder}editProd`, { as: 'seller' })
+  const older = screen.platform.db(table).list({ shopId }).at(-1)!
+  const { prodId, stocksWhenRead, ...goods } = (await side.getGoods(older.id)).data
+  older.pic = ''
+  const before = structuredClone(older)
+  const count = screen.platform.db(table).count({ shopId })
+  side.setGoods({ ...goods, pic: '', imgs: '', skuList: goods.skuList.map((sku) => ({ ...sku, skuId: '' })) })
+  await screen.type('商品名称', '青瓷茶杯')
+  await screen.type('请输入商品价格', '88')
+  await screen.type('请输入商品库存', '40')
+  if (side === mallEditor) await screen.type('商品分销佣金(%)', '2')
+  screen.fail('POST */goods/prod', { once: true })
+  await screen.tap('放入仓库')
+  await screen.tap('放入仓库')
+  expect(screen.toasts().at(-1)).toBe('提交成功!')
+  expect([older, screen.platform.db(table).count({ shopId })]).toEqual([before, count + 1])
+  expect(screen.platform.db(table).list({ shopId }).at(-1)).toMatchObject({ prodName: '青瓷茶杯', pic: '' })
+})
+
+test('goods without a picture stand there once after a lost reply, at the price typed last', async () => {
+  const screen = await openPage('/pagesA/myStore/editProd', { as: 'seller' })
+  const own = () => screen.platform.db(products).list({ shopId: 1 })
+  const older = own().at(-1)!
+  const { prodId, stocksWhenRead, ...goods } = (await mallEditor.getGoods(older.id)).data
+  // The same goods of another day.
+  Object.assign(older, { prodName: '青瓷茶杯', pic: '', createdAt: older.createdAt - 86_400_000 })
+  const before = structuredClone(own())
+  mallEditor.setGoods({ ...goods, pic: '', imgs: '', skuList: goods.skuList.map((sku) => ({ ...sku, skuId: '' })) })
+  for (const [label, text] of Object.entries({ 商品名称: '青瓷茶杯', 请输入商品价格: '8', 请输入商品库存: '40', '商品分销佣金(%)': '2' }))
+    await screen.type(label, text)
+  screen.loseReply('POST /store/goods/prod')
+  await screen.tap('放入仓库')
+  await screen.type('商品价格', '88')
+  await screen.tap('放入仓库')
+  expect(screen.toasts().at(-1)).toBe('提交成功!')
+  expect(own()).toEqual([...before, expect.objectContaining({ prodName: '青瓷茶杯', terms: expect.objectContaining({ typedPrice: 88 }) })])
+})
+
 test('saved goods open once they have loaded, and go back whole', async () => {
   const platform = createPlatform()
   const product = platform.db(products).list({ shopId: 1 })[0]!
@@ -178,11 +220,10 @@ test('half a category is not taken, however fast the taps come', async () => {
   expect(screen.toasts().at(-1)).toBe('请选择完整分类')
 
   // What is below the first comes late: the person has gone on to the second.
-  screen.reply('/store/goods/category/childCategoryList', { code: 200, rows: [] }, { once: true, delay: 30 })
+  const arrive = screen.hold('/store/goods/category/childCategoryList', { code: 200, rows: [] })
   await screen.tap(row('鞋靴'))
   await screen.tap(row('男装'))
-  await new Promise((resolve) => setTimeout(resolve, 60))
-  await screen.settle()
+  await arrive()
   expect(screen.text()).toContain('男装\n请选择')
   await screen.tap('保存')
   expect(screen.route().path).toBe('/pagesA/myStore/prodCategory')

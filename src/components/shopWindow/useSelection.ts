@@ -42,7 +42,7 @@ export function useSelection({ kind, liveId, isDraft: hasNoLive }: ShopWindow, i
 
   const managed = useManagedList(list, {
     get unit() {
-      return `/${list.rows.value.length}`
+      return list.rows.value.length ? `/${list.rows.value.length}` : ''
     },
     action: `移出${isSearch ? '橱窗' : kind.name}`,
     missing: '请选择商品',

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { readOrderDraft } from '@/core/orderDraft'
 import { appSettings } from '@/core/settings'
 import { globalStore } from '@/core/store'
@@ -35,12 +35,14 @@ test('goods are looked at, a specification is chosen and bought', async () => {
 })
 
 test('a picture of a specification shows it large and chooses it in the popup too', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(`${PAGE}?ids=1`)
   await screen.tap('云雾白 标准版 含两年延保')
   await screen.see('已选：云雾白 标准版 含两年延保')
   expect(screen.query('[data-section=commodity]')?.textContent).toContain('￥3198.00')
   // By themselves the pictures take longer to get there.
-  await screen.see('4/5', { ms: 3000 })
+  await screen.wait(100)
+  expect(screen.text()).toContain('4/5')
   await screen.tap('购买')
   await screen.see('￥3198.00')
 })
@@ -148,12 +150,13 @@ test.each([
 test('the card that was tapped shows at once, and buying can begin before the record is there', async () => {
   const screen = await openPage(`${PAGE}?ids=1`)
   const record = { ...screen.platform.db(products).get(2)!, shopName: '', shopLogo: '' }
-  screen.reply('/product/2', { code: 200, data: record }, { delay: 300 })
+  const arrive = screen.hold('/product/2', { code: 200, data: record })
   nav.push(PAGE, { ids: 2 }, { handed: { id: 2, prodName: '一台笔记本', pic: '/laptop.png', price: 4599 } })
   await screen.settle()
   expect(screen.text()).toMatch(/￥4599.00[^]*一台笔记本/)
   await screen.tap('购买')
   await screen.see('请选择规格')
+  await arrive()
   await screen.see(`已选：${record.skuList.find(({ actualStocks }) => actualStocks)!.skuName}`)
 })
 

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import type { BasketItem } from '@/api/basket'
 import { basketRows } from '~platform/domains/mall/records/orders'
@@ -57,12 +57,13 @@ test('rows are counted up to their stock, and asked about before they go', async
 test('a count that the server does not take goes back', async () => {
   const screen = await openGoods([1, 100001, 2, 10, 5])
   await screen.tap('已选商品')
-  screen.reply('/warehouse/basket/update', { code: 500, msg: '库存不足' }, { delay: 30 })
+  const arrive = screen.hold('/warehouse/basket/update', { code: 500, msg: '库存不足' })
   const drawn = () => screen.queryAll('strong').map(({ textContent }) => textContent)
   screen.query('[aria-label=增加]')!.click()
   await nextTick()
   expect(drawn()).toEqual(['¥30.00', '¥30.00'])
-  await vi.waitFor(() => expect(drawn()).toEqual(['¥20.00', '¥20.00']))
+  await arrive()
+  expect(drawn()).toEqual(['¥20.00', '¥20.00'])
 })
 
 test('paying takes the whole basket along, unless it has been emptied meanwhile', async () => {

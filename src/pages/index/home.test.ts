@@ -33,11 +33,12 @@ const page = (name: string, count: number) => ({ code: 200, data: { data: goods(
 
 test('the feed goes on until a page comes back short', async () => {
   const screen = await open()
-  screen.reply('/product/list/2/10', page('茶', 10), { delay: 20 })
+  const arrive = screen.hold('/product/list/2/10', page('茶', 10))
   screen.reply('/product/list/3/10', page('酒', 0))
   // Two events while one page is on its way ask for one page.
   void screen.scrollToEnd()
   await screen.scrollToEnd()
+  await arrive()
   await screen.see('茶9')
   expect(screen.text()).toContain('￥12.5')
   expect(screen.text()).not.toContain('没有更多了')
@@ -51,12 +52,11 @@ test('the feed goes on until a page comes back short', async () => {
 
 test('a late reply of the category before is dropped', async () => {
   const screen = await open()
-  screen.reply('/product/list/1/10', ({ body }) => page(`类${body.categoryId}-`, 3), { delay: 60, once: true })
-  const first = screen.tap('手机数码')
+  const arrive = screen.hold('/product/list/1/10', ({ body }) => page(`类${body.categoryId}-`, 3))
+  await screen.tap('手机数码')
   screen.reply('/product/list/1/10', ({ body }) => page(`类${body.categoryId}-`, 3))
   await screen.tap('女装')
-  await first
-  await new Promise((resolve) => setTimeout(resolve, 80))
+  await arrive()
   expect(screen.sent.last('/product/list/1/10')!.body).toEqual({ categoryId: 40000 })
   expect(screen.text()).toContain('类40000-2')
   expect(screen.text()).not.toContain('类10000-')
@@ -226,10 +226,10 @@ test('on Android a newer version is downloaded and handed to the system', async 
   const openDocument = vi.fn(async () => {})
   window.orvaneShell = { openDocument }
   const screen = await openOldApp('Android')
-  screen.reply(installer, () => new Response('package', { headers: { 'Content-Length': '7' } }), { delay: 300 })
-  const update = screen.tap('确定')
+  const arrive = screen.hold(installer, () => new Response('package', { headers: { 'Content-Length': '7' } }))
+  await screen.tap('确定')
   await screen.see('应用更新中...')
-  await update
+  await arrive()
   await screen.gone('应用更新中...')
   expect(openDocument).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^data:.*cGFja2FnZQ==$/), 'orvane-99.1.apk')
 })

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { touch } from '~test/mountComponent'
 import { openPage } from '~test/page'
 
@@ -26,12 +26,13 @@ test('the home tab’s "直播" leads to the live rooms, which no tab names', as
 })
 
 test('an own video is deleted from the viewer’s side without a question, and leaves the list there', async () => {
+  vi.useFakeTimers()
   const screen = await openPage('/pages/live/index')
   await screen.tap('关于我')
   const tiles = () => screen.queryAll('.tile')
   const press = async () => {
     touch(tiles()[0]!, 'touchstart', [0, 0])
-    await new Promise((resolve) => setTimeout(resolve, 550))
+    await screen.wait(500)
     touch(tiles()[0]!, 'touchend')
   }
   expect(tiles()).toHaveLength(3)

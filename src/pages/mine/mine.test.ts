@@ -163,6 +163,15 @@ test.each<[string, string, object, string | null]>([
   if (name === '区域收益') expect(screen.toasts()).toEqual(['暂未获得区域代理资格'])
 })
 
+test('who has a warehouse is not sent to apply for one because its token got lost', async () => {
+  const screen = await open({ as: 'seller', before: ({ fail }) => fail('/warehouse/token') })
+  await screen.tap('自云仓店铺')
+  expect(screen.route().path).toBe('/pages/mine/index')
+  const again = await open({ as: 'seller', before: ({ fail }) => fail('/warehouse/token', { once: true }) })
+  await again.tap('自云仓店铺')
+  expect(again.route().path).toBe('/pagesA/warehouse/myStore/advance')
+})
+
 test('the seller comes into every console with its own token', async () => {
   const screen = await open({ as: 'seller' })
   const enter = async (name: string) => {

@@ -1,11 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { openPage, type Screen } from '~test/page'
 import { startFilter, toRequest } from '@/components/goods/search/goodsFilter'
 
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const lists = (screen: Screen) => screen.sent.to('/product/list/*')
 const latest = (screen: Screen) => lists(screen).at(-1)!.body
 const goodsOf = (count: number, name = '商品') => ({
@@ -83,7 +82,7 @@ test('further pages, and the end; a reply to an earlier order is dropped', async
   await screen.see('没有更多了')
   expect(lists(screen).map(({ path }) => path)).toEqual(['/product/list/1/10', '/product/list/2/10'])
 
-  screen.reply('/product/list/1/10', goodsOf(1, '旧的'), { delay: 60 })
+  const arrive = screen.hold('/product/list/1/10', goodsOf(1, '旧的'))
   const scroller = screen.query('.page-scroller')!
   scroller.scrollTop = 500
   await screen.tap('销量')
@@ -91,7 +90,7 @@ test('further pages, and the end; a reply to an earlier order is dropped', async
   screen.reply('/product/list/1/10', goodsOf(1, '新的'))
   await screen.tap('价格')
   await screen.see('新的0')
-  await pause(80)
+  await arrive()
   expect(screen.text()).not.toContain('旧的')
 })
 
@@ -102,6 +101,7 @@ test('a failed page can be asked for again', async () => {
 })
 
 test('searched words come with the search page, and new ones replace the list', async () => {
+  vi.useFakeTimers()
   setSearchQuery('orderList', '茶')
   setSearchQuery('product', '手机')
   const screen = await openPage('/pages/productList/index')
@@ -109,7 +109,7 @@ test('searched words come with the search page, and new ones replace the list', 
   await screen.tap('手机', { near: '综合' })
   expect(screen.route().path).toBe('/pages/productList/index') // The second half of a double tap.
 
-  await pause(500)
+  await screen.wait(500)
   await screen.tap('清空')
   await screen.tap('关键字搜索')
   expect(screen.route()).toEqual({ path: '/pages/searchPage/sonIndex', query: { target: 'product', searchValue: '' } })

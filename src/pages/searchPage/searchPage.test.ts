@@ -65,22 +65,24 @@ test('a guest gets suggestions and hints, but no history', async () => {
 })
 
 test('hints of an older text never take the place of the newer ones', async () => {
+  vi.useFakeTimers()
   const screen = await openPage('/pages/searchPage/index?target=product')
-  screen.reply('/product/hints', { code: 200, data: [{ id: 1, keywords: '旧提示' }] }, { once: true, delay: 900 })
+  const arrive = screen.hold('/product/hints', { code: 200, data: [{ id: 1, keywords: '旧提示' }] })
   await screen.type('输入关键字', '茶')
-  await vi.waitFor(() => expect(screen.sent.to('/product/hints')).toHaveLength(1))
+  await screen.wait(500)
   screen.reply('/product/hints', { code: 200, data: [{ id: 1, keywords: '新提示' }] })
   await screen.type('输入关键字', '茶杯')
+  await screen.wait(500)
   await screen.see('新提示')
-  await new Promise((resolve) => setTimeout(resolve, 500))
+  await arrive()
   expect(screen.text()).not.toContain('旧提示')
 })
 
 test.each(['house', 'lifeServicesIndex'])('the search of %s suggests no goods of the mall', async (target) => {
+  vi.useFakeTimers()
   const screen = await openPage(`/pages/searchPage/index?target=${target}`)
   await screen.type('输入关键字', '剪')
-  await new Promise((resolve) => setTimeout(resolve, 600))
-  await screen.settle()
+  await screen.wait(500)
   expect([...screen.sent.to('/product/hints'), ...screen.sent.to('/product/search/guess')]).toEqual([])
 })
 
@@ -96,6 +98,7 @@ test('a housing search is written down once, typed words only', async () => {
 })
 
 test('the results are searched anew from above, but not by the second half of a double tap', async () => {
+  vi.useFakeTimers()
   const screen = await openPage('/pagesA/orderList/orderSearchPage')
   setSearchQuery('orderList', '茶')
   takeSearchQuery('orderList')
@@ -104,7 +107,7 @@ test('the results are searched anew from above, but not by the second half of a 
   await screen.tap('搜索')
   expect(screen.route().path).toBe('/pages/searchPage/sonIndex')
 
-  await new Promise((resolve) => setTimeout(resolve, 500))
+  await screen.wait(500)
   await screen.tap('搜索')
   expect(screen.route().path).toBe('/pagesA/orderList/orderSearchPage')
   expect(takeSearchQuery('orderList')).toMatchObject({ keywords: '茶' })

@@ -1,11 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
+import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { openPage, type Screen } from '~test/page'
 import { nextOrder, unsorted, type OrderEntry } from './parts/goodsOrder'
 import { readShopPictures } from './parts/shopPictures'
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 test('a shop is followed and left, and its record and its header agree', async () => {
   const screen = await openPage('/pages/shop/index?shopId=2')
@@ -100,11 +99,16 @@ test('a licence that has not come is asked for again; only a shop without one sh
   expect(screen.query<HTMLImageElement>('.licence img')?.src).toContain('/static/logo.png')
 })
 
-test('a licence whose picture fails is not taken for a missing one', async () => {
+test.each<[string, (screen: Screen) => unknown]>([
+  ['a tap', (screen) => screen.tap('加载失败，点击重试')],
+  ['the line’s return', () => bus.emit('netWorkStatusChange', true)],
+])('a licence whose picture fails is not taken for a missing one, and %s brings it', async (_, again) => {
   const screen = await openPage('/pages/shop/shopQualifications?shopId=3')
   const picture = () => screen.query<HTMLImageElement>('.licence img')
   picture()!.dispatchEvent(new Event('error'))
-  await screen.tap('加载失败，点击重试')
+  await screen.see('加载失败')
+  await again(screen)
+  await screen.gone('加载失败')
   expect(picture()?.src).toContain('/licence-1.png')
 })
 
@@ -161,16 +165,18 @@ test('the categories of a shop and their goods', async () => {
 })
 
 test('a late reply of an earlier category is dropped', async () => {
+  let arrive = () => {}
   const screen = await openPage('/pages/shop/shopMenu?shopId=7', {
-    before({ reply }) {
+    before({ reply, hold }) {
       reply('/product/categoryByShop/7', categories)
-      reply('/product/getProd/shopCateId', goodsOf('绿茶一号'), { delay: 60 })
+      arrive = hold('/product/getProd/shopCateId', goodsOf('绿茶一号'))
     },
   })
   screen.reply('/product/getProd/shopCateId', goodsOf('杯子一号'))
   await screen.tap('杯')
   await screen.see('杯子一号')
-  await pause(80)
+  arrive()
+  await screen.settle()
   expect(screen.text()).not.toContain('绿茶一号')
 })
 
@@ -188,6 +194,7 @@ const searches = (screen: Screen) =>
   screen.sent.to('/product/list/*').map(({ path, body }) => [path.split('/')[3], body.keywords, body.price, body.soldNum])
 
 test('searching in a shop: orders, further pages, and new words', async () => {
+  vi.useFakeTimers()
   const screen = await openPage('/pages/searchPage/index?target=shopProduct&shopId=2')
   await screen.type('输入关键字', '手', { enter: true })
   expect(screen.route().path).toBe('/pages/shop/searchResult')
@@ -201,10 +208,10 @@ test('searching in a shop: orders, further pages, and new words', async () => {
     ['1', '手', '', 'desc'],
   ])
 
-  await pause(500)
+  await screen.wait(500)
   await screen.tap('手')
   expect(screen.route()).toEqual({ path: '/pages/searchPage/sonIndex', query: { target: 'shopProduct', searchValue: '手' } })
-  await pause(500)
+  await screen.wait(500)
   await screen.type('输入关键字', '没有这样的', { enter: true })
   expect(screen.route().path).toBe('/pages/shop/searchResult')
   expect(searches(screen).slice(3)).toEqual([['1', '没有这样的', '', 'desc']])

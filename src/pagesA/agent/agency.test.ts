@@ -34,12 +34,12 @@ test('only an empty page ends the goods of a region, and a late reply to earlier
     body: { regionId: 1, status: 1 },
   })
 
-  screen.reply('/dealer/region/product/list/*', pageOf(1, 50), { once: true, delay: 60 })
+  const arrive = screen.hold('/dealer/region/product/list/*', pageOf(1, 50))
   await screen.type('关键字搜索', '慢', { enter: true })
   screen.reply('/dealer/region/product/list/*', pageOf(0))
   await screen.tap('千元区')
   await screen.see('暂无相关商品')
-  await new Promise((resolve) => setTimeout(resolve, 100))
+  await arrive()
   expect(screen.text()).not.toContain('商品50')
   expect(screen.sent.last('/dealer/region/product/list/*')?.body).toEqual({ regionId: 2, status: 1, prodName: '慢' })
 })

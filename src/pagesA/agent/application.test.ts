@@ -11,7 +11,6 @@ async function fillIn(screen: Screen, name = '王小明') {
   await screen.type('请输入证件号', '330106199001011234')
   await screen.type('请输入电话号码', '13912345678')
 }
-const arrive = (screen: Screen, path: string) => vi.waitFor(() => expect(screen.route().path).toBe(path), 4000)
 
 test('the notice has to be accepted; what is missing in the form is told in its order', async () => {
   const screen = await openPage('/pagesA/agent/agentIntroduce', { as: 'new' })
@@ -29,6 +28,7 @@ test('the notice has to be accepted; what is missing in the form is told in its 
 })
 
 test('an application whose state did not come back is not sent again, and the result leads to the agency', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(FORM, { as: 'new' })
   await fillIn(screen)
   await screen.tap('身份证')
@@ -37,7 +37,8 @@ test('an application whose state did not come back is not sent again, and the re
   await screen.tap('确认无误并提交')
   expect(screen.route().path).toBe(FORM)
   await screen.tap('确认无误并提交')
-  await arrive(screen, RESULT)
+  await screen.wait(2000)
+  expect(screen.route().path).toBe(RESULT)
   expect(screen.sent.to('/dealer/apply').map(({ body }) => body)).toEqual([
     { area: '中国大陆', cardType: '港澳居民通行证', name: '王小明', card: '330106199001011234', phone: '13912345678' },
   ])
@@ -49,6 +50,7 @@ test('an application whose state did not come back is not sent again, and the re
 })
 
 test('who has to show the document does so on the way, and the application goes out with its pictures', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(FORM, { as: 'new' })
   await fillIn(screen, '不符')
   await screen.tap('确认无误并提交')
@@ -61,7 +63,8 @@ test('who has to show the document does so on the way, and the application goes 
     await screen.pick(new File(['picture'], 'card.png', { type: 'image/png' }))
   }
   await screen.tap('提交')
-  await arrive(screen, RESULT)
+  await screen.wait(2000)
+  expect(screen.route().path).toBe(RESULT)
   expect(screen.sent.last('/dealer/apply')?.body.cardPictures).toBe('/证件正面.png,/证件反面.png')
 })
 

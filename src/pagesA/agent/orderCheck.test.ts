@@ -103,11 +103,7 @@ test('no sum stands there before it is known, neither in the basket nor at the c
 test('an older price never replaces a newer one', async () => {
   const screen = await openCheck()
   await screen.see('￥255.00')
-  screen.reply(
-    '/dealer/order/submit',
-    { code: 200, data: { actualPay: 999, totalAmount: 999, freight: 0, discount: 0 } },
-    { once: true, delay: 400 },
-  )
+  const arrive = screen.hold('/dealer/order/submit', { code: 200, data: { actualPay: 999, totalAmount: 999, freight: 0, discount: 0 } })
   const replace = async (place: number) => {
     await screen.tap(screen.query('.address-card')!)
     screen.queryAll('.one > button')[place]!.click()
@@ -116,7 +112,7 @@ test('an older price never replaces a newer one', async () => {
   screen.reply('/dealer/order/submit', { code: 200, data: { actualPay: 111, totalAmount: 111, freight: 0, discount: 0 } }, { once: true })
   await replace(0)
   await screen.see('￥111.00')
-  await new Promise((resolve) => setTimeout(resolve, 500))
+  await arrive()
   expect(screen.text()).not.toContain('999')
 })
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 import { openPage, type Screen } from '~test/page'
@@ -53,6 +53,15 @@ test.each([
   await screen.see(/43\s*点赞\s*32\s*粉丝\s*21\s*关注\s*10\s*黑名单/)
   await screen.tap(label)
   expect(screen.route()).toMatchObject({ path: `/pagesA/otherMainPage/${page}`, query })
+})
+
+test('whether the user follows somebody is asked again after a lost line', async () => {
+  const screen = await openPage(`${PROFILE}?id=1`, { before: ({ fail }) => fail('/user/fans/isFans/1', { once: true }) })
+  expect([screen.button('关注'), screen.button('已关注')]).toEqual([undefined, undefined])
+  await screen.tap('点击重试')
+  await screen.tap('已关注')
+  expect(screen.toasts().at(-1)).toBe('取消关注')
+  expect(screen.button('点击重试')).toBeUndefined()
 })
 
 test('own videos, window goods and pictures open as their lists say', async () => {
@@ -115,6 +124,7 @@ async function edit(screen: Screen, row: string, placeholder: string, text: stri
 }
 
 test('edits gather in one draft, go out together, and lead back to the profile', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(PROFILE, {
     before: ({ reply }) =>
       reply('/user/getInfo', { code: 200, data: { userId: 2, userName: 'chenmo', nickName: '陈默', remark: null, sex: '', inviterId: 0 } }),
@@ -142,8 +152,7 @@ test('edits gather in one draft, go out together, and lead back to the profile',
   expect(screen.route().path).toBe('/pagesA/mine/editorPage/myEditor')
   await screen.tap('确定')
   expect(screen.sent.last('/user/update')?.body).toMatchObject({ userName: '陈小默', nickName: '陈默', remark: 'a=1&b=2', sex: '1' })
-  await new Promise((resolve) => setTimeout(resolve, 1050))
-  await screen.settle()
+  await screen.wait(1000)
   expect(nav.pages().map(({ path }) => path)).toEqual([PROFILE])
   expect(globalStore.editorParams).toBeFalsy()
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { globalStore } from '@/core/store'
 import { demoUser } from '~platform/domains/people/records'
 import { deliver } from '~platform/domains/messages/chat'
@@ -9,10 +9,11 @@ const store = { type: 2, id: 1 }
 const buyer = { type: 1, id: demoUser.buyer }
 
 test('customers are counted in the list, in the title and for the console, and answered as the store', async () => {
+  vi.useFakeTimers()
   const screen = await openPage('/pagesA/myStore/messageList', { as: 'seller' })
   const { platform } = screen
   // The line changes over to the store.
-  await new Promise((resolve) => setTimeout(resolve, 1400))
+  await screen.wait(1200)
   // Some servers write who it is beside the code.
   screen.reply('/store/user/user/getUserInfo', { code: 200, nickName: '山里人', avatar: '' }, { once: true })
   deliver(platform, buyer, store, 2, '/a.png')

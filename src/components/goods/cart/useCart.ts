@@ -19,6 +19,7 @@ import { dataOf, isOk, type ApiResponse, type Id } from '@/core/request'
 import { pause } from '@/core/timing'
 import { openMask, toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
+import { useRetry } from '@/kit/page'
 import {
   areSelected,
   idsOf,
@@ -97,6 +98,7 @@ export function useCart(filter: () => BasketFilter = () => ({}), kind = mallCart
     loaded.value = readBasket(groups ?? [], shown.value.groups)
     forget(taken)
   }
+  useRetry(() => hasFailed.value && load())
 
   /** Empties the cart until the next load, for other keywords. */
   function clear() {

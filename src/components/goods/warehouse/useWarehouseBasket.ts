@@ -3,6 +3,7 @@ import type { BasketAddition, BasketItem } from '@/api/basket'
 import { addWarehouseBasketItem, delWarehouseBasketItems, listWarehouseBasket, updateWarehouseBasketItem } from '@/api/warehouse'
 import { tellAdded } from '@/components/goods/sku/purchase'
 import { latestOnly } from '@/core/latest'
+import { useRetriedLoad } from '@/core/loaded'
 import { dataOf, isTaken, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { onPageReturn } from '@/kit/page'
@@ -14,13 +15,15 @@ export function useWarehouseBasket(shopId: () => Id | undefined) {
   /** A reply that a later change has overtaken is dropped. */
   const begin = latestOnly()
 
-  async function load() {
+  const loaded = useRetriedLoad(async () => {
     const id = shopId()
-    if (!id || !getToken()) return
+    if (!id || !getToken()) return true
     const isLatest = begin()
     const found = await dataOf(listWarehouseBasket({ shopId: id }))
     if (isLatest() && found !== undefined) groups.value = found ?? []
-  }
+    return found !== undefined
+  })
+  const { load } = loaded
   watch(shopId, load, { immediate: true })
   // An order takes its goods out.
   onPageReturn(load)
@@ -47,5 +50,5 @@ export function useWarehouseBasket(shopId: () => Id | undefined) {
     return isGone
   }
 
-  return { groups, countOf: (prodId: Id) => countGoods(groups.value, prodId), load, add, changeCount, remove }
+  return { groups, loaded, countOf: (prodId: Id) => countGoods(groups.value, prodId), load, add, changeCount, remove }
 }

@@ -27,7 +27,7 @@ export function caseFacts(record: SellerCase, order?: ConsoleOrder, line?: Conso
     [
       { label: '商品总价', value: yuan(sums?.goods) },
       ...(sums?.fee ? [{ label: '运费', value: yuan(sums.fee) }] : []),
-      { label: '优惠金额', value: `-${yuan(sums?.discount ?? 0)}` },
+      { label: '优惠金额', value: sums && `-${yuan(sums.discount)}` },
       { label: '实付款', value: yuan(sums?.paid), isMain: true },
     ],
     [

@@ -172,6 +172,6 @@ test('a specification is tidied up; what goods still use stays, with the reason'
   expect(screen.queryAll('form input').map((field) => (field as HTMLInputElement).value)).not.toContain('旅行装')
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('保存成功')
-  await screen.see('全选', { ms: 4000 })
+  await screen.see('全选')
   expect(screen.queryAll('li')[0]!.textContent).toContain('序号：0')
 })

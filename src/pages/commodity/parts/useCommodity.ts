@@ -3,9 +3,11 @@ import { getDealerProductDetail, listDealerProductComments } from '@/api/dealer'
 import { favouriteProduct, getProductDetail, listProducts, type ProductCard, type ProductDetail, type ProductFilter } from '@/api/goods'
 import { listProductComments, type ProdComment } from '@/api/reviews'
 import { getWarehouseProductDetail, listWarehouseProductComments } from '@/api/warehouse'
+import { useRetriedLoad } from '@/core/loaded'
 import { usePagedList } from '@/core/pagedList'
-import { dataOf, isOk, isRefusal, isSameId, isTaken, needData } from '@/core/request'
+import { dataOf, isLost, isOk, isRefusal, isSameId, isTaken, needData } from '@/core/request'
 import { toast } from '@/kit/feedback'
+import { useRetry } from '@/kit/page'
 
 /** What the page's address says of the goods. */
 export interface CommodityQuery {
@@ -31,6 +33,7 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
   const state = ref<'loading' | 'shown' | 'soldOut' | 'failed'>('loading')
   /** Why there are no goods to show: the server knows whether they are gone or it is out of order itself. */
   const failure = ref('')
+  let isLineLost = false
   const isFavourite = ref(false)
   const isSoldOut = computed(() => !!goods.value && !goods.value.skuList?.some(({ actualStocks }) => actualStocks > 0))
 
@@ -45,10 +48,12 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
     { size: 12, id: ({ id }) => id },
   )
 
-  async function loadReviews() {
+  const reviewsLoad = useRetriedLoad(async () => {
     const reply = await listComments({ prodId }, 1, 10).catch(() => null)
-    if (reply && isOk(reply)) reviews.value = { total: reply.total, rows: reply.rows ?? [] }
-  }
+    if (!isOk(reply)) return false
+    reviews.value = { total: reply!.total, rows: reply!.rows ?? [] }
+    return true
+  })
   async function loadShopGoods(shopId: ProductDetail['shopId']) {
     const found = await dataOf(listProducts({ ...noFilter, shopId }, 1, 10), { quiet: true })
     if (found) shopGoods.value = (found.data ?? []).filter(isOther).slice(0, 6)
@@ -65,15 +70,18 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
       goods.value = await needData(getDetail(prodId))
     } catch (reason) {
       failure.value = (isRefusal(reason) && (reason as { msg?: string }).msg) || '加载失败'
+      isLineLost = isLost(reason)
       state.value = 'failed'
       return
     }
     isFavourite.value = !!goods.value.favorite
     state.value = 'shown'
-    void loadReviews()
+    void reviewsLoad.load()
     if (!isAgent) void loadShopGoods(goods.value.shopId)
     if (!isAgent) void recommendations.refresh()
   }
+
+  const retry = useRetry((isTapped) => state.value === 'failed' && (isTapped || isLineLost) && load())
 
   /** Puts the goods among the favourites, or takes them out. */
   async function collect() {
@@ -95,10 +103,12 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
     isFavourite,
     isSoldOut,
     reviews,
+    reviewsLoad,
     shopGoods,
     recommendations,
     isOther,
     load,
+    retry,
     collect,
   }
 }

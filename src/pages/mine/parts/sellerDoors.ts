@@ -9,25 +9,30 @@ import { globalStore } from '@/core/store'
 import { getToken, saveWarehouseStoreToken } from '@/core/tokens'
 import { nav } from '@/kit/nav'
 
-let warehouseTokenLoad: Promise<void> | undefined
+let warehouseTokenLoad: Promise<boolean> | undefined
 
-/** Keeps the token of the user's first warehouse store for its pages; the empty text when there is none. */
-export function loadWarehouseToken() {
+/**
+ * Keeps the token of the user's first warehouse store for its pages; the empty text when there is none. False when that
+ * is not known: the token from before still holds.
+ */
+export function loadWarehouseToken(options = { quiet: true }) {
   const user = getToken()
-  warehouseTokenLoad = dataOf(listWarehouseStoreTokens(), { quiet: true }).then((stores) => {
-    if (stores === undefined) return // The token from before still holds.
-    if (getToken() !== user) return // The stores of somebody who has signed out meanwhile.
+  return (warehouseTokenLoad = dataOf(listWarehouseStoreTokens(), options).then((stores) => {
+    if (stores === undefined) return false
+    if (getToken() !== user) return false // The stores of somebody who has signed out meanwhile.
     const { token = '', id } = readWarehouseStores(stores)[0] ?? {}
     globalStore.shop.warehouseSetStoreToken(token)
     saveWarehouseStoreToken(token, id)
-  })
+    return true
+  }))
 }
 
 export async function openWarehouseStore() {
   // A quick tap comes before the reply.
-  await warehouseTokenLoad
-  const hasStore = !!globalStore.shop.warehouseStoreToken
-  nav.push(hasStore ? '/pagesA/warehouse/myStore/advance' : '/pagesA/warehouse/application')
+  const isKnown = await warehouseTokenLoad
+  const hasStore = () => !!globalStore.shop.warehouseStoreToken
+  if (!isKnown && !hasStore() && !(await loadWarehouseToken({ quiet: false }))) return
+  nav.push(hasStore() ? '/pagesA/warehouse/myStore/advance' : '/pagesA/warehouse/application')
 }
 
 interface Console {

@@ -26,10 +26,16 @@ export function useAttendance() {
   async function choose(day: SignInDay | undefined) {
     if (day?.id !== chosen.value?.id) rewards.value = []
     chosen.value = day
+    await reward.load()
+  }
+  const reward = useRetriedLoad(async () => {
+    const day = chosen.value
     const found = day && (await dataOf(getSignInRewards(day.id)))
     // Another day may have been tapped meanwhile.
-    if (found && chosen.value?.id === day.id) rewards.value = found.flatMap(({ coupon }) => coupon ?? [])
-  }
+    const isMeant = chosen.value?.id === day?.id
+    if (found && isMeant) rewards.value = found.flatMap(({ coupon }) => coupon ?? [])
+    return !day || !isMeant || found !== undefined
+  })
 
   async function loadCount(): Promise<boolean> {
     const records = await dataOf(listSignInRecords())
@@ -57,5 +63,5 @@ export function useAttendance() {
     await round.load()
   })
 
-  return { count, days, canSign, chosen: computed(() => chosen.value), rewards, round, isReady, choose, sign, isSigning }
+  return { count, days, canSign, chosen: computed(() => chosen.value), rewards, reward, round, isReady, choose, sign, isSigning }
 }

@@ -9,7 +9,7 @@ import { dataOf, isTaken, type Id } from '@/core/reply'
 import { pause } from '@/core/timing'
 import { maskWhile, toast } from '@/kit/feedback'
 import { onPageReturn, usePage } from '@/kit/page'
-import { loadServeRecord, type ServeRecord } from '../serveRecord'
+import { loadServeRecord } from '../serveRecord'
 import type { AfterSalesFlow, Condition } from './flows'
 
 /** The case of a progress page, fresh each time the page shows, with what belongs to it. */
@@ -21,7 +21,7 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
   onPageReturn(loaded.load)
 
   const order = shallowRef<MallOrder>()
-  const { load: loadOrder } = useRetriedLoad(async () => {
+  const ordered = useRetriedLoad(async () => {
     // Notices know only the record, which names its line of the order.
     const found = flow.getOrder ? await dataOf(flow.getOrder(orderId || record.value!.orderId)) : null
     if (found) order.value = found
@@ -30,17 +30,19 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
 
   /** With a card of the case, which opens its order: `orderId` may be that of a line. */
   async function contactSeller() {
-    if (flow.getOrder && !order.value) await maskWhile(loadOrder())
+    if (flow.getOrder && !order.value) await maskWhile(ordered.load())
     const subject = flow.findShop ? await maskWhile(flow.findShop(record.value!)) : record.value!
     if (subject && isTop.value) flow.contactSeller!(subject, flow.getOrder ? (order.value?.id ?? '') : orderId)
   }
 
   const replacementTrace = shallowRef<LogisticsTrace>()
-  async function followReplacement({ exchangeDeliveryCode: com, exchangeLogisticsNo: num }: ServeRecord) {
-    if (!is(flow.followsReplacement) || !com || !num) return
+  const traced = useRetriedLoad(async () => {
+    const { exchangeDeliveryCode: com, exchangeLogisticsNo: num } = record.value!
+    if (!is(flow.followsReplacement) || !com || !num) return true
     const trace = await dataOf(getServeCourierTrace({ com, num }), { quiet: true })
-    replacementTrace.value = readJsonText(trace?.body)
-  }
+    if (trace !== undefined) replacementTrace.value = readJsonText(trace?.body)
+    return trace !== undefined
+  })
 
   const productList = shallowRef<ProductCard[]>([])
   async function recommend() {
@@ -51,8 +53,8 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
   function loadRest(state: typeof loaded.state.value) {
     if (state === (flow.alwaysRecommends ? 'loading' : 'shown')) void recommend()
     if (state !== 'shown') return
-    void loadOrder()
-    void followReplacement(record.value!)
+    void ordered.load()
+    void traced.load()
   }
   watch(loaded.state, loadRest, { immediate: true })
 
@@ -83,6 +85,8 @@ export function useServeCase(flow: AfterSalesFlow, serveId: Id, orderId: Id) {
     loaded,
     record,
     is,
+    ordered,
+    traced,
     replacementTrace,
     productList,
     amount,

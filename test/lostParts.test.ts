@@ -1,0 +1,83 @@
+import { expect, test, vi } from 'vitest'
+import { globalStore } from '@/core/store'
+import { bus } from '@/kit/bus'
+import { createPlatform } from '~platform/index'
+import type { Account } from './accounts'
+import { openPage } from './page'
+import { demoNow } from './routes/recordPages'
+
+interface Part {
+  url: string
+  as?: Account
+  /** The one request that gets lost. */
+  request: string
+  /** What it brings. */
+  shown: string
+  /** What the page must not say without it. */
+  untrue?: string
+}
+const parts: Part[] = [
+  { url: '/pages/index/index', request: '/product/cache', shown: '手机数码' },
+  { url: '/pages/commodity/index?ids=5', request: '/product/5', shown: '评价(8)' },
+  { url: '/pages/commodity/index?ids=5', request: '/product/comm/1/10', shown: '评价(8)', untrue: '还没有评价' },
+  { url: '/pages/commodity/index?ids=5', request: '/user/getAddress', shown: '枫林花园', untrue: '请选择收货地址' },
+  { url: '/pages/shoppingCart/index', request: '/product/basket/list', shown: '购物车（', untrue: '￥0.00' },
+  { url: '/pages/shoppingCart/index', request: '/user/getAddress', shown: '枫林花园', untrue: '请选择收货地址' },
+  { url: '/pages/mine/index', request: '/city-store/cityEmployee/inviteList', shown: '员工接单' },
+  { url: '/pagesA/warehouse/classify?shopId=901', request: '/warehouse/basket/list', shown: '合计：', untrue: '请选购' },
+  { url: '/pagesA/agent/index', request: '/dealer/getDealer', shown: '￥0.00' },
+  { url: '/pagesA/agent/basket', request: '/dealer/basket/list', shown: '商品总价' },
+  { url: '/pagesA/orderComment/listReviews?prodId=5', request: '/product/comm/num/5', shown: '好评(6)', untrue: '(0)' },
+  { url: '/pagesA/orderService/orderExchangeProduct?id=1012&childId=10120000', request: '/order/Serve/kuaidi', shown: '包裹已寄出' },
+  { url: '/pagesA/mine/daliyAttendance', request: '/activity/register/registerReward/*', shown: '满30可用' },
+  { url: '/pagesA/mine/accountSet', request: '/user/getInfo', shown: '用户名：chenmo' },
+  { url: '/pagesA/mine/shopwindow/selection', as: 'seller', request: '/product/showcase/mine/*', shown: '橱窗（', untrue: '0/0' },
+  { url: '/pagesA/myStore/index', as: 'seller', request: '/business/type/get', shown: '专营店' },
+  { url: '/pagesA/myStore/prodCategory', as: 'seller', request: '/store/store/storeCategory/list', shown: '运动户外>球类运动' },
+  {
+    url: '/pagesA/myStore/editProd?prodId=16',
+    as: 'seller',
+    request: '/store/store/transport/list',
+    shown: '小件快递',
+    untrue: '请选择运费模板',
+  },
+  {
+    url: '/pagesA/myStore/editProd?prodId=16',
+    as: 'seller',
+    request: '/store/store/merchantServices/list',
+    shown: '七天无理由退货',
+    untrue: '商家承诺服务请选择',
+  },
+  {
+    url: '/pagesA/myStore/orderServiceDetail?id=100500&serveId=10050000',
+    as: 'seller',
+    request: '/store/order/serveOrder/getServeOrderInfo',
+    shown: '支付时间',
+    untrue: '¥0.00',
+  },
+]
+
+test.each(parts)('$url without $request: it is missing, not empty, and comes with the line or one tap', async (part) => {
+  const { url, as, request, shown, untrue } = part
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.useFakeTimers({ now: demoNow, toFake: ['Date'], shouldAdvanceTime: true })
+  for (const isTapped of [true, false]) {
+    globalStore.user.setUserInfo('')
+    const platform = createPlatform({ now: demoNow })
+    let isLost = true
+    const answer = (_: unknown, ask: () => unknown) => {
+      if (isLost) throw new TypeError('Failed to fetch')
+      return ask()
+    }
+    const screen = await openPage(url, { as, platform, before: ({ reply }) => reply(request, answer as () => unknown) })
+    expect(screen.text()).not.toContain(shown)
+    if (untrue) expect(screen.text()).not.toContain(untrue)
+    isLost = false
+    const asked = screen.sent.to(request).length
+    if (isTapped) await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent!.includes('重试'))!)
+    else bus.emit('netWorkStatusChange', true)
+    await screen.see(shown)
+    await screen.settle()
+    expect(screen.sent.to(request)).toHaveLength(asked + 1)
+  }
+})
