@@ -1,8 +1,6 @@
 import { existsSync } from 'node:fs'
 import { expect, test, vi } from 'vitest'
 import { routes } from '@/app/routes'
-// Pages load it by themselves: here it is always there in time.
-import '@/core/courierNames'
 import { bus } from '@/kit/bus'
 import { createPlatform } from '~platform/index'
 import { openPage, type OpenOptions, type Screen } from '../page'

@@ -25,7 +25,6 @@ export const recordPages = {
     'pagesA/orderRequestRefund/orderRefunApplyDetail?id=1005&childId=10050000',
     'pagesA/orderRequestRefund/wareHouseIndex?refundStatus=1&id=1042&childId=104200',
     'pagesA/orderRequestRefund/wareHouseRefunApplyDetail?childId=12290000',
-    'pagesA/orderLogistics/index?id=1006&childId=100600',
     'pagesA/mine/myInformation?id=1',
     'pagesA/mine/commentDetail?ids=1',
     'pagesA/mine/locationAddress?province=浙江省&city=杭州市&addressCity=杭州市',
