@@ -5,6 +5,7 @@ import { defineConfig } from 'vite'
 import { localPlatform } from './platform/vitePlugin.ts'
 import { earlyScript } from './scripts/earlyScript.ts'
 import { rpxUnits } from './scripts/rpxUnits.ts'
+import { wholeImports } from './scripts/wholeImports.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
@@ -24,6 +25,7 @@ export default defineConfig({
     vue({ template: { transformAssetUrls: { includeAbsolute: false } } }),
     localPlatform(),
     earlyScript(),
+    wholeImports(),
   ],
   resolve: { alias },
   css: { postcss: { plugins: [rpxUnits()] } },
@@ -50,7 +52,8 @@ export default defineConfig({
   },
   // Builds and pictures of test runs land in .cache: they concern no open page.
   server: { host: '127.0.0.1', port: 5173, watch: { ignored: ['**/.cache/**'] } },
-  preview: { host: '127.0.0.1', port: 5173 },
+  // Scripts come from the browser's cache (`scripts/wholeImports.ts`), which `Vary: Origin` would keep them from.
+  preview: { host: '127.0.0.1', port: 5173, cors: false, headers: { 'Cache-Control': 'max-age=60' } },
   build: {
     target: 'es2022',
     chunkSizeWarningLimit: 700,

@@ -22,7 +22,12 @@ function compressFiles(folder: string): Plugin {
         if (request.method !== 'GET' || !type || !existsSync(file)) return next()
         const body = compressed.get(file) ?? gzipSync(readFileSync(file))
         compressed.set(file, body)
-        response.writeHead(200, { 'Content-Type': `${type}; charset=utf-8`, 'Content-Encoding': 'gzip', 'Content-Length': body.length })
+        response.writeHead(200, {
+          'Content-Type': `${type}; charset=utf-8`,
+          'Content-Encoding': 'gzip',
+          'Content-Length': body.length,
+          'Cache-Control': 'max-age=60',
+        })
         response.end(body)
       })
     },

@@ -18,7 +18,9 @@ function askForGoods() {
 
 function fetchPageTable() {
   const { pageTable } = document.currentScript?.dataset ?? {}
-  if (pageTable) document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href: pageTable }))
+  // Not as a module: see `scripts/wholeImports.ts`.
+  const link = { rel: 'preload', as: 'fetch', crossOrigin: '', href: pageTable }
+  if (pageTable) document.head.append(Object.assign(document.createElement('link'), link))
 }
 
 if (opensHome()) askForGoods()

@@ -123,6 +123,18 @@ road("the home tab's goods are asked for once, before the app's file has come", 
   assert.equal(asked.length, 1)
 })
 
+road("the logo is shown for as long as the app's files take", async ({ page, see }) => {
+  const logo = page.locator('#logo')
+  const isShown = logo.waitFor()
+  await page.route('**/assets/*.js', async (route) => {
+    await isShown
+    await route.continue()
+  })
+  await page.goto('/')
+  await see('星野 X20')
+  assert.equal(await logo.count(), 0)
+})
+
 road('an app whose files do not arrive says so and starts at the second try', async ({ page, see, tap }) => {
   await page.route(files, (route) => route.abort())
   await page.goto('/pages/mine/index')
@@ -132,14 +144,27 @@ road('an app whose files do not arrive says so and starts at the second try', as
   await see('全部订单')
 })
 
-road('a page whose files do not arrive opens at the second try', async ({ page, open, see, tap }) => {
-  await open('/pages/mine/index')
-  await page.route(files, (route) => route.abort())
-  await tap('全部订单')
+road('one tap opens a page whose files do not arrive at first, and what was typed stays', async ({ page, open, see, tap }) => {
+  await open('/pagesA/mine/editorAddress')
+  const field = page.getByPlaceholder('请填写详细地址')
+  await field.fill('文三路90号')
+  // One of them is enough.
+  let lost = ''
+  await page.route(files, (route) => {
+    lost ||= route.request().url()
+    return route.request().url() === lost ? route.abort() : route.continue()
+  })
+  // Many browsers would never ask again for a module that failed.
+  const imported: string[] = []
+  page.on('request', (request) => request.resourceType() === 'script' && imported.push(request.url()))
+  await tap('地图')
   await see('页面加载失败')
+  assert.deepEqual(imported, [])
   await page.unroute(files)
   await tap('点击重试')
-  await see('退款/售后')
+  await see('使用此地址')
+  await page.goBack()
+  assert.equal(await field.inputValue(), '文三路90号')
 })
 
 road('after an update the app asks before it starts anew, and the way back keeps what was typed', async ({ page, open, see, tap }) => {

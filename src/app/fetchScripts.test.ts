@@ -1,0 +1,23 @@
+import { expect, test, vi } from 'vitest'
+import { fetchScripts } from './fetchScripts'
+
+test.each<[string, (init: RequestInit) => Promise<Response>]>([
+  ['is lost', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['is missing', () => Promise.resolve(Response.json({ error: 'Not Found' }, { status: 404 }))],
+  ['hangs', ({ signal }) => new Promise((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason as Error)))],
+])('a script that %s is asked for again, and no other', async (how, fail) => {
+  vi.useFakeTimers()
+  const asked: string[] = []
+  let isBroken = true
+  vi.stubGlobal('fetch', (path: string, init: RequestInit) => {
+    asked.push(path)
+    return isBroken && path.startsWith('/page') ? fail(init) : Promise.resolve(new Response('export {}'))
+  })
+  const scripts = [`/page.js?${how}`, `/shared.js?${how}`]
+  const failure = expect(fetchScripts(scripts)).rejects.toThrow()
+  await vi.advanceTimersByTimeAsync(60_000)
+  await failure
+  isBroken = false
+  await fetchScripts(scripts)
+  expect(asked).toEqual([...scripts, scripts[0]])
+})
