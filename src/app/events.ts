@@ -67,8 +67,8 @@ declare module '@/kit/bus' {
     takeoutShopFollowed: FollowChange
     lifeServicesShopFollowed: FollowChange
 
-    /** Goods of a seller, or a car, have been saved, mostly to wait for their review: what was sent of them. */
-    goodsSaved: { shopCategoryIds?: Id; status?: number; prodName?: string; pic?: string }
+    /** Goods of a seller, or a car, have been saved, mostly to wait for their review: what was sent of them; `prodId` is absent for new ones. */
+    goodsSaved: { prodId?: Id; shopCategoryIds?: Id; status?: number; prodName?: string; pic?: string }
 
     // Choices of sellers
     chooseMyAddress: StoreDeliveryAddress

@@ -9,6 +9,11 @@ export function useToday() {
   lookAtClock()
   onPageShow(lookAtClock)
   const clock = setInterval(lookAtClock, 30_000)
-  onScopeDispose(() => clearInterval(clock))
+  // The clock of a phone that has slept goes on where it stood.
+  document.addEventListener('visibilitychange', lookAtClock)
+  onScopeDispose(() => {
+    clearInterval(clock)
+    document.removeEventListener('visibilitychange', lookAtClock)
+  })
   return today
 }

@@ -1,5 +1,6 @@
 import { nextTick } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { sleepAndWake } from '../../../test/device'
 import { mount } from '../../../test/mountComponent'
 import MonthCalendar from './MonthCalendar.vue'
 
@@ -49,4 +50,11 @@ test('at midnight the new day is chosen, in its month', async () => {
   await nextTick()
   expect(calendar.told).toEqual(['2026-02', '2026-02-01'])
   expect([calendar.title(), calendar.days('.today')]).toEqual(['2026年2月', ['1']])
+})
+
+test('a phone that has slept past midnight shows the new day as it wakes', async () => {
+  const calendar = open()
+  vi.setSystemTime(new Date(2026, 1, 1, 7))
+  await sleepAndWake()
+  expect([calendar.told, calendar.days('.today')]).toEqual([['2026-02', '2026-02-01'], ['1']])
 })

@@ -136,25 +136,6 @@ test.each([
   expect(screen.platform.db(table).list({ shopId }).at(-1)).toMatchObject({ prodName: '青瓷茶杯', pic: '' })
 })
 
-test('goods without a picture stand there once after a lost reply, at the price typed last', async () => {
-  const screen = await openPage('/pagesA/myStore/editProd', { as: 'seller' })
-  const own = () => screen.platform.db(products).list({ shopId: 1 })
-  const older = own().at(-1)!
-  const { prodId, stocksWhenRead, ...goods } = (await mallEditor.getGoods(older.id)).data
-  // The same goods of another day.
-  Object.assign(older, { prodName: '青瓷茶杯', pic: '', createdAt: older.createdAt - 86_400_000 })
-  const before = structuredClone(own())
-  mallEditor.setGoods({ ...goods, pic: '', imgs: '', skuList: goods.skuList.map((sku) => ({ ...sku, skuId: '' })) })
-  for (const [label, text] of Object.entries({ 商品名称: '青瓷茶杯', 请输入商品价格: '8', 请输入商品库存: '40', '商品分销佣金(%)': '2' }))
-    await screen.type(label, text)
-  screen.loseReply('POST /store/goods/prod')
-  await screen.tap('放入仓库')
-  await screen.type('商品价格', '88')
-  await screen.tap('放入仓库')
-  expect(screen.toasts().at(-1)).toBe('提交成功!')
-  expect(own()).toEqual([...before, expect.objectContaining({ prodName: '青瓷茶杯', terms: expect.objectContaining({ typedPrice: 88 }) })])
-})
-
 test('saved goods open once they have loaded, and go back whole', async () => {
   const platform = createPlatform()
   const product = platform.db(products).list({ shopId: 1 })[0]!

@@ -47,6 +47,19 @@ test('the author chooses the file of a video again that has not come; another on
   expect(screen.route()).toMatchObject({ path: '/pagesA/live/shortVideoDetailPage/index', query: { shortVideoId: String(lake.id) } })
 })
 
+test('a video whose file is lost for good can be given up, after a question', async () => {
+  const { platform, snow, lake } = leaveVideos()
+  const screen = await openPage('/pagesA/mine/myInformation', { platform })
+  const waiting = () => platform.db(videos).list({ userId: demoUser.buyer, status: 3 })
+  for (const answer of ['取消', '确定']) {
+    expect(waiting()).toEqual([snow, lake])
+    await screen.tap('雪山')
+    await screen.tap('删除')
+    await screen.tap(answer)
+  }
+  expect([waiting(), screen.text().split('上传中...')]).toEqual([[lake], expect.objectContaining({ length: 2 })])
+})
+
 test.each(['before', 'after'])(
   'a video that has arrived while the line dropped is not sent for ever: asked %s the next try',
   async (when) => {

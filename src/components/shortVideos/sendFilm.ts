@@ -3,7 +3,8 @@ import { dataOf, isOk, isSameId } from '@/core/request'
 import { describeUploadFailure, keepUsable } from '@/core/uploads'
 import { bus } from '@/kit/bus'
 import { pickVideo, releaseFiles } from '@/kit/device'
-import { confirmDialog, toast } from '@/kit/feedback'
+import { actionSheet, confirmDialog, toast } from '@/kit/feedback'
+import { useOwnVideo } from './ownVideo'
 
 type Published = Pick<ShortVideo, 'id' | 'videoUrl'>
 
@@ -49,8 +50,11 @@ export async function sendFilm(video: Published, file: Blob, { tells = false } =
   if (firstFault || tells) toast('视频已上传，请耐心等待审核')
 }
 
-/** For a tap on a video that waits for its file: the author can choose it again. Resolves with whether it has come after all. */
-export async function askForFilm(video: Published): Promise<boolean> {
+/**
+ * For a tap on a video that waits for its file: the author can choose it again, or give the video up. Resolves with whether
+ * it has come after all.
+ */
+export async function askForFilm(video: ShortVideo): Promise<boolean> {
   if (underWay.has(String(video.id))) {
     toast('视频正在上传，请耐心等待')
     return false
@@ -58,8 +62,10 @@ export async function askForFilm(video: Published): Promise<boolean> {
   const isThere = await hasArrived(video)
   if (isThere) bus.emit('refreshLiveAboutMeVideoList')
   if (isThere !== false) return !!isThere
-  const content = '如果视频正在别处上传，请耐心等待。否则请重新选择视频文件，标题、封面等内容都已保存。'
-  if (!(await confirmDialog({ title: '视频还没有上传完', content, confirmText: '选择视频' }))) return false
+  const title = '视频还没有上传完。如果正在别处上传，请耐心等待。否则请重新选择视频文件，标题、封面等内容都已保存。'
+  const choice = await actionSheet(['选择视频', '删除'], { title })
+  if (choice === 1 && (await confirmDialog({ content: '确定删除视频？' }))) await useOwnVideo().remove(video)
+  if (choice !== 0) return false
   const picked = await pickVideo()
   const [film] = picked ? await keepUsable([picked], 'video') : []
   if (!film) return false

@@ -167,9 +167,12 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
   }
 
   api.delete('/takeout/order/serveOrder/:ids', 'user', (call) => {
-    const open = needServes(call).filter(({ serve }) => isServeOpen(serve) || serve.step === 'refused')
-    if (!open.length) throw refuse('售后已经完成，不能撤销')
-    for (const { order, serve } of open) withdraw(platform, order, serve)
+    // The buyer's page names the cases of before, too: one that the platform looks into stays.
+    const named = needServes(call)
+    const open = named.filter(({ serve }) => isServeOpen(serve))
+    const meant = open.length ? open : named.filter(({ serve }) => serve.step === 'refused')
+    if (!meant.length) throw refuse('售后已经完成，不能撤销')
+    for (const { order, serve } of meant) withdraw(platform, order, serve)
     return ok(null, '已取消售后')
   })
 

@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest'
 import { globalStore } from '@/core/store'
-import { pause } from '@/core/timing'
 import { nav } from '@/kit/nav'
 import { lifeCategories, lifeServices } from '~platform/domains/life/records/services'
 import { deliveryTemplates } from '~platform/domains/takeout/records/deliveries'
@@ -25,8 +24,7 @@ const buttons = (screen: Screen, name: string) =>
 /** The search page hears nothing in its first moment. */
 async function searchAgain(screen: Screen, words: string) {
   nav.push('/pages/searchPage/sonIndex', { target: 'takeoutSellerProd' })
-  await screen.settle()
-  await pause(600)
+  await screen.wait(500)
   await screen.type('搜索', words, { enter: true })
 }
 
@@ -167,6 +165,7 @@ test('a shop without categories asks for goods once a tab is tapped; categories 
 })
 
 test('a search in takeout changes dishes without a question, and new words search anew after an empty result', async () => {
+  vi.useFakeTimers()
   const platform = createPlatform()
   const screen = await openPage(TAKEOUT, { as: 'seller', platform })
   await screen.tap('搜索商品')
@@ -187,6 +186,32 @@ test('a search in takeout changes dishes without a question, and new words searc
   await screen.tap('下架', { near: '照烧鸡腿饭' })
   expect(platform.db(takeoutGoods).get(1001)!.status).toBe(0)
   await screen.see('这里没有找到')
+})
+
+test('whoever changes goods from a search finds the list below as it was left', async () => {
+  const platform = shelve(20)
+  const [first, last] = [
+    platform.db(takeoutGoods).find({ prodName: '盖饭1号' })!,
+    platform.db(takeoutGoods).find({ prodName: '盖饭20号' })!,
+  ]
+  first.shopCategoryIds = 101
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform })
+  await screen.tap('仓库')
+  await screen.scrollToEnd()
+  const before = cards(screen)
+  expect(before).toContain(last.prodName)
+  await screen.tap('搜索商品')
+  await screen.type('搜索', '盖饭', { enter: true })
+  await screen.tap('仓库')
+  await screen.tap('炒饭')
+  await screen.tap('编辑', { near: '盖饭1号' })
+  await screen.type('商品名称', '盖饭大份')
+  await screen.tap('确定')
+  await screen.see('审核中')
+  expect(cards(screen)).toEqual(['盖饭大份'])
+  await screen.back()
+  await screen.back()
+  expect([screen.route().path, cards(screen)]).toEqual([TAKEOUT, before])
 })
 
 test('a pharmacy adds medicines, also after a reload', async () => {

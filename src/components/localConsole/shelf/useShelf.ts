@@ -71,10 +71,12 @@ export function useShelf<Row extends ShelfRow>(side: ShelfSide<Row>, words?: Ref
   }
   /**
    * Turns to where goods stand that have just been saved, maybe in a category that is as new. Resolves with whether that
-   * is another place than before.
+   * is another place than before. Goods that were changed from a search leave the list below it where it was.
    */
   async function findSaved(saved: BusEvents['goodsSaved']) {
+    const isElsewhere = saved.prodId && !goods.rows.value.some(({ prodId }) => isSameId(prodId, saved.prodId))
     firstCategories = loadCategoriesTo(saved.shopCategoryIds)
+    if (isElsewhere) return false
     const status = (await areOnSale(saved)) ? ON_SALE : IN_WAREHOUSE
     if (status === tab.value && isSameId(saved.shopCategoryIds, categoryId.value)) return false
     tab.value = status

@@ -106,6 +106,25 @@ test('a search shows the goods that it names', async () => {
   expect(screen.text()).toContain('没有更多了')
 })
 
+test('whoever edits goods from a search finds the list below as it was left', async () => {
+  const platform = createPlatform()
+  const shelved = shelve(platform, products, 1, 12)
+  for (const goods of shelved.slice(1)) goods.status = 1
+  const screen = await openPage('/pagesA/myStore/prod', { as: 'seller', platform })
+  await screen.scrollToEnd()
+  await screen.tap('搜索商品')
+  await screen.type('搜索', '草帽', { enter: true })
+  await screen.tap('仓库中')
+  await screen.tap('编辑')
+  await screen.type('商品名称', '草帽大号')
+  await screen.tap('放入仓库')
+  await screen.see('已下架')
+  expect([screen.route().path, names(screen)]).toEqual(['/pagesA/myStore/prodSearch', ['草帽大号']])
+  await screen.back()
+  await screen.back()
+  expect([screen.route().path, names(screen)]).toEqual(['/pagesA/myStore/prod', numbered(12, 2)])
+})
+
 test('refused goods tell why, and who pays the freight', async () => {
   const platform = createPlatform()
   const goods = platform.db(products).find({ shopId: 1, status: 2 })!

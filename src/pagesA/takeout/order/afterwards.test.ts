@@ -86,6 +86,7 @@ test('a paid order changes its address alone', async () => {
 })
 
 test('a cancellation: its reason, its progress, and how it is withdrawn', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(`/pagesA/takeout/order/cancelOrder/reason?orderId=${TEA}`, { before: change(TEA, { status: 1 }) })
   await screen.tap('提交')
   expect(screen.toasts()).toEqual(['请选择取消订单的原因'])
@@ -93,7 +94,8 @@ test('a cancellation: its reason, its progress, and how it is withdrawn', async 
   await screen.tap('提交')
   await screen.tap('提交')
   expect(screen.sent.to('/takeout/order/cancel').map(({ body }) => body)).toEqual([{ orderId: String(TEA), reason: '其他原因' }])
-  await vi.waitFor(() => expect(screen.route()).toEqual({ path: LIST, query: { orderStatus: '4' } }), 3000)
+  await screen.wait(2000)
+  expect(screen.route()).toEqual({ path: LIST, query: { orderStatus: '4' } })
 
   await screen.tap('售后详情', { near: '青柠奶茶铺' })
   await screen.see('等待商家同意')
@@ -134,19 +136,21 @@ test('a refund is applied for, with a reason in own words', async () => {
   await screen.see('等待商家同意')
 })
 
+async function claim(screen: Screen) {
+  await screen.tap('退款原因')
+  await screen.tap('商品漏送')
+  await screen.tap('确定')
+  await screen.type('必填,请详细填写申请说明', '没有收到')
+  await screen.tap('提交')
+  await screen.see('等待平台审核')
+}
+
 test('what one refund has left can be claimed by another, and then nothing more', async () => {
   const platform = createPlatform({ now: Date.now() })
   const order = platform.db(takeoutOrders).get(MEDICINE)!
   const [first, second] = order.lines
   const screen = await openPage(`/pagesA/takeout/order/serveOrder/serve?orderId=${MEDICINE}`, { platform })
-  async function apply() {
-    await screen.tap('退款原因')
-    await screen.tap('商品漏送')
-    await screen.tap('确定')
-    await screen.type('必填,请详细填写申请说明', '没有收到')
-    await screen.tap('提交')
-    await screen.see('等待平台审核')
-  }
+  const apply = () => claim(screen)
   async function openAfterRefund() {
     platform.schedule.advance(60_000)
     nav.relaunch(LIST)
@@ -175,6 +179,23 @@ test('what one refund has left can be claimed by another, and then nothing more'
   expect(screen.text()).not.toContain('申请售后')
 })
 
+test('who withdraws a claim keeps an earlier one that the platform looks into', async () => {
+  const platform = createPlatform({ now: Date.now() })
+  const order = platform.db(takeoutOrders).get(MEDICINE)!
+  const form = `/pagesA/takeout/order/serveOrder/serve?orderId=${MEDICINE}`
+  const screen = await openPage(form, { platform })
+  await screen.tap(order.lines[0]!.prodName)
+  await claim(screen)
+  Object.assign(order.serves[0]!, { step: 'refused', interfere: { status: 0, reason: '', at: Date.now() } })
+  nav.relaunch(form)
+  await screen.settle()
+  await screen.tap(order.lines[1]!.prodName)
+  await claim(screen)
+  await screen.tap('撤销申请')
+  await screen.tap('确定')
+  expect(order.serves.map(({ step }) => step)).toEqual(['refused', 'withdrawn'])
+})
+
 test('the platform is called against a refusal', async () => {
   const screen = await openPage(`/pagesA/takeout/order/serveOrder/detail?orderId=15`)
   await screen.see('商家审核不通过')
@@ -186,6 +207,7 @@ test('the platform is called against a refusal', async () => {
 })
 
 test('a review of rider, shop and goods; back asks before it is lost', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(`/pagesA/takeout/order/evaluate?orderId=${MEDICINE}`)
   await screen.tap('不满意')
   await screen.back()
@@ -211,7 +233,8 @@ test('a review of rider, shop and goods; back asks before it is lost', async () 
       rider: { riderScore: '0', riderContent: '' },
     },
   ])
-  await vi.waitFor(() => expect(screen.route().path).toBe(LIST), 3000)
+  await screen.wait(2000)
+  expect(screen.route().path).toBe(LIST)
 
   const food = await openPage(LIST, { before: change(TEA, { transType: 2 }) })
   await food.tap('去评价', { near: '青柠奶茶铺' })
