@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { nav } from '@/kit/nav'
 import { moments } from '~platform/domains/people/moments/records'
-import { demoUser } from '~platform/domains/people/records'
 import { makePicture, placeDevice } from '~test/device'
 import { openPage } from '~test/page'
 
