@@ -19,13 +19,11 @@ type Reply = object | string | null | ((sent: SentRequest, askPlatform: () => Pr
 interface ReplyOptions {
   /** Only the next request; the platform answers the others. */
   once?: boolean
-  /** Milliseconds. */
-  delay?: number
   status?: number
 }
 
 interface Rule extends ReplyOptions {
-  /** Held back for so long. */
+  /** Held back until then. */
   until?: Promise<void>
   matches: (sent: SentRequest) => boolean
   answer: (sent: SentRequest, askPlatform: () => Promise<Response>) => unknown
@@ -93,16 +91,10 @@ export function createNetwork(platform: Platform) {
   })
   let rules: Rule[] = []
   let isCut = false
-  let pending = 0
+  /** Who waits for quiet waits for these, not for a reply that a test holds back. */
+  const pending = new Set<SentRequest>()
 
   async function answerByRule(rule: Rule, request: SentRequest, askPlatform: () => Promise<Response>): Promise<Response> {
-    const { delay, until = delay && new Promise((resolve) => setTimeout(resolve, delay)) } = rule
-    if (until) {
-      // Who waits for quiet does not wait for a reply that a test holds back.
-      pending -= 1
-      await until
-      pending += 1
-    }
     const reply = await rule.answer(request, askPlatform)
     if (reply instanceof Response) return reply
     return new Response(JSON.stringify(reply), {
@@ -111,24 +103,30 @@ export function createNetwork(platform: Platform) {
     })
   }
 
-  async function answer(url: URL, init: RequestInit): Promise<Response> {
-    const request = describe(url, init)
-    sent.push(request)
+  async function answer(url: URL, init: RequestInit, request: SentRequest): Promise<Response> {
     if (isCut) throw lostLine()
     const rule = rules.findLast(({ matches }) => matches(request))
     if (rule?.once) rules = rules.filter((other) => other !== rule)
     const askPlatform = () => platform.fetch(new Request(url.href, { ...init, signal: undefined }))
+    if (rule?.until) {
+      pending.delete(request)
+      await rule.until
+      if (!init.signal?.aborted) pending.add(request)
+    }
     if (rule) return answerByRule(rule, request, askPlatform)
     if (url.origin === location.origin && isPlatformPath(url.pathname)) return askPlatform()
     throw lostLine()
   }
 
   async function fetch(address: string | URL, init: RequestInit = {}): Promise<Response> {
-    pending += 1
+    const url = new URL(address, location.href)
+    const request = describe(url, init)
+    sent.push(request)
+    pending.add(request)
     try {
-      return await Promise.race([answer(new URL(address, location.href), init), untilAborted(init.signal)])
+      return await Promise.race([answer(url, init, request), untilAborted(init.signal)])
     } finally {
-      pending -= 1
+      pending.delete(request)
     }
   }
 
@@ -177,7 +175,7 @@ export function createNetwork(platform: Platform) {
     sent,
     fetch,
     Socket,
-    isQuiet: () => pending === 0,
+    isQuiet: () => !pending.size,
     /** Replaces the replies of an address from now on. */
     reply(address: string, reply: Reply, options: ReplyOptions = {}) {
       rules.push({ ...options, matches: matcher(address), answer: answerOf(reply) })
@@ -190,7 +188,7 @@ export function createNetwork(platform: Platform) {
       return () => release()
     },
     /** Requests to this address find no server. */
-    fail(address: string, options: Pick<ReplyOptions, 'once' | 'delay'> = {}) {
+    fail(address: string, options: Pick<ReplyOptions, 'once'> = {}) {
       const answer = () => {
         throw lostLine()
       }

@@ -64,9 +64,7 @@ test('a person reads, taps and types; the platform keeps records of the test', a
 test('replies can be set up before the page asks, and a line can be lost', async () => {
   const screen = await openPage('/pages/index/index', { before: ({ fail }) => fail('/user/getInfo') })
   await screen.see('加载失败')
-  screen.reply('/user/getInfo', ({ headers }) => ({ code: 200, data: { nickName: headers.authorization ? '有令牌' : '无' } }), {
-    delay: 20,
-  })
+  screen.reply('/user/getInfo', ({ headers }) => ({ code: 200, data: { nickName: headers.authorization ? '有令牌' : '无' } }))
   await screen.tap('加载失败')
   await screen.see('有令牌')
 })

@@ -31,8 +31,9 @@ Object.assign(window, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
 
 const turn = () => new Promise<void>((resolve) => realSetImmediate(resolve))
 
-/** Vue drops a tap that comes in the same millisecond as its button. */
+/** Vue drops a tap that comes in the same millisecond as its button. A clock that the test has stopped goes on as far. */
 async function rest() {
+  if (vi.isFakeTimers()) await vi.advanceTimersByTimeAsync(2)
   for (const end = realNow() + 2; realNow() < end;) await turn()
 }
 
@@ -135,7 +136,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     const end = realNow() + ms
     while (!isDone()) {
       if (realNow() > end) throw new Error(`${complaint()}\nThe screen shows:\n${visibleText() || '(nothing)'}`)
-      await turn()
+      await rest()
     }
     await rest()
   }
@@ -203,6 +204,12 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
         ms,
       ),
     settle,
+    /** Lets so much time pass at once. The test stops the clock before it opens the page: `vi.useFakeTimers()`. */
+    async wait(ms: number) {
+      await settle()
+      await vi.advanceTimersByTimeAsync(ms)
+      await settle()
+    },
     /** Taps what shows this text, or is named so for a screen reader. Of several rows, the one with the text `near`. */
     async tap(target: string | Element, { near }: { near?: string } = {}) {
       const element = typeof target === 'string' ? await need(() => findMeant(target, near), target) : target

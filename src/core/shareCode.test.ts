@@ -96,7 +96,7 @@ test('an agent code waits on the clipboard for the login', async () => {
 
 test.each([
   [{ status: 1 }, ['/pages/commodity/index', { ids: 5, isAgent: true, type: 'agent' }]],
-  [{ status: 0, id: 3 }, ['/pagesA/agent/agentApplyResult', { applyInfo: '{"status":0,"id":3}' }]],
+  [{ status: 0, name: '王小明', card: '330106199001011234' }, ['/pagesA/agent/agentApplyResult', { applyInfo: '{"status":0}' }]],
   [{ status: 999 }, ['/pagesA/agent/agentIntroduce']],
   [undefined, ['/pagesA/agent/agentIntroduce']],
 ])('an agent code with the status %j', async (data, page) => {

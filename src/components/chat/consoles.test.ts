@@ -6,13 +6,13 @@ import { demoUser } from '~platform/domains/people/records'
 import { openPage } from '~test/page'
 
 const buyer = { type: 1, id: demoUser.buyer }
-const connected = () => new Promise((resolve) => setTimeout(resolve, 250))
 
 test.each([
   ['the mall', 2, '/pagesA/myStore/messageList', '/pagesA/myStore/chat'],
   ['the takeout', 5, '/pagesA/takeoutSeller/message/index', '/pagesA/takeoutSeller/message/chatPage'],
   ['the life services', 6, '/pagesA/lifeServicesSeller/message/index', '/pagesA/lifeServicesSeller/message/chatPage'],
 ])('a shop of %s hears a customer, answers, and marks all read', async (_, type, list, chat) => {
+  vi.useFakeTimers()
   const platform = createPlatform()
   platform.db(messages).removeAll(() => true)
   const shop = { type, id: 1 }
@@ -20,7 +20,7 @@ test.each([
   const screen = await openPage(list, { as: 'seller', platform })
   await screen.see('消息（1）')
   // The line changes over to the shop.
-  await new Promise((resolve) => setTimeout(resolve, 1300))
+  await screen.wait(1200)
   deliver(platform, buyer, shop, 1, '现在营业吗？')
   await screen.see('消息（2）')
   expect(screen.queryAll('.conversation b').map(({ textContent }) => textContent)).toEqual(['陈默', '何以宁'])
@@ -30,7 +30,6 @@ test.each([
     path: chat,
     query: { senderType: `${type}`, receiver: `${buyer.id}`, receiverType: '1', name: '陈默' },
   })
-  await connected()
   await screen.type('请输入内容', '营业的')
   await screen.tap('发送')
   await vi.waitFor(() =>
@@ -65,6 +64,7 @@ test.each([
   ['/pagesA/lifeServicesSeller/index', 6],
   ['/pagesA/lifeServicesSeller/mine', 6],
 ])('a new message shows at once on the bar of %s', async (home, type) => {
+  vi.useFakeTimers()
   const screen = await openPage(home, { as: 'seller' })
   const badge = () =>
     Number(
@@ -75,9 +75,10 @@ test.each([
     )
   const before = badge()
   // The line changes over to the shop.
-  await new Promise((resolve) => setTimeout(resolve, 1300))
+  await screen.wait(1200)
   deliver(screen.platform, buyer, { type, id: 1 }, 1, '还在营业吗？')
-  await vi.waitFor(() => expect(badge()).toBe(before + 1))
+  await screen.settle()
+  expect(badge()).toBe(before + 1)
 })
 
 test('a conversation that cannot be marked read does not open, and stays counted', async () => {

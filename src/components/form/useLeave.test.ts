@@ -17,21 +17,20 @@ vi.mock('@/pages/choiceness/index.vue', () => ({
   },
 }))
 
-const rest = () => new Promise((resolve) => setTimeout(resolve, 60))
-
 test.each([
   ['goes back once its text has been read', false],
   ['that another page has covered goes when it comes to the top again', true],
 ])('a saved form %s, and its button is held until then', async (_, isCovered) => {
+  vi.useFakeTimers()
   const screen = await openPage('/pages/classify/index')
   nav.push('/pages/choiceness/index')
   await screen.see('表单')
   page.save()
   expect(screen.toasts()).toEqual(['保存成功'])
   if (isCovered) nav.push('/pages/login/register')
-  await rest()
+  await screen.wait(20)
   expect([screen.route().path, page.isSaving()]).toEqual([isCovered ? '/pages/login/register' : '/pages/classify/index', true])
   if (isCovered) await screen.back()
-  await rest()
+  await screen.wait(20)
   expect(screen.route().path).toBe('/pages/classify/index')
 })

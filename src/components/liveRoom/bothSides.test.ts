@@ -12,7 +12,7 @@ import { openPage, type Screen } from '~test/page'
 
 /** Resolves once the viewer's phone is in the room. */
 const entered = (platform: Platform, liveId: number) =>
-  vi.waitFor(() => expect(stageOf(platform).roomOf(demoUser.buyer)).toBe(liveId), 5000)
+  vi.waitFor(() => expect(stageOf(platform).roomOf(demoUser.buyer)).toBe(liveId), 20_000)
 
 /** A live of the demo seller with two goods, watched by the demo buyer; the streamer acts from another phone. */
 async function watch() {

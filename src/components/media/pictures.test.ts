@@ -162,11 +162,12 @@ test('rich text opens its pictures in the viewer and its links in the app or out
 
 test('each video address makes one poster; an unreadable video gets the logo', async () => {
   const posters: unknown[] = []
+  let arrive = () => {}
   const note = (poster: unknown) => posters.push(poster)
   bus.on('res', note)
   vi.mocked(videoPoster).mockImplementation(async (url) => {
     if (url === '/broken.mp4') throw new Error('unreadable')
-    if (url === '/slow.mp4') await new Promise((resolve) => setTimeout(resolve, 5))
+    if (url === '/slow.mp4') await new Promise<void>((resolve) => (arrive = resolve))
     return `poster of ${url}`
   })
   const canvas = mount(VideoPosterCanvas, { tempFilePath: '' })
@@ -175,7 +176,8 @@ test('each video address makes one poster; an unreadable video gets the logo', a
     await new Promise((resolve) => setTimeout(resolve))
   }
   // The poster of the slow video comes when another one has taken its place.
-  await new Promise((resolve) => setTimeout(resolve, 10))
+  arrive()
+  await new Promise((resolve) => setTimeout(resolve))
   expect(posters).toEqual(['poster of /a.mp4', logoImage, 'poster of /c.mp4'].map((frame) => ({ frame })))
   bus.off('res', note)
 })

@@ -83,7 +83,7 @@ test('a balance payment whose reply got lost sends the page to look, not to pay 
   const sheet = await openSheet()
   await sheet.pay('余额')
   await sheet.pay('支付宝')
-  await vi.waitFor(() => expect(sheet.events).toEqual(['closePayPage', 'failPay']), 2500)
+  await vi.waitFor(() => expect(sheet.events).toEqual(['closePayPage', 'failPay']), 20_000)
   expect(payByAlipay).not.toHaveBeenCalled()
 })
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { videos } from '~platform/domains/live/records/videos'
 import { demoUser } from '~platform/domains/people/records'
 import { createPlatform, type Platform } from '~platform/index'
@@ -19,7 +19,6 @@ function openPlatform() {
 const shown = (screen: Screen) => screen.query('.is-top [data-video]:not([inert])')!
 const button = (screen: Screen, name: string) => shown(screen).querySelector(`[aria-label^=${name}]`)!
 const open = (platform: Platform, as: 'buyer' | 'seller', url = FILM) => openPage(url, { platform, as })
-const rest = () => new Promise((resolve) => setTimeout(resolve, 600))
 
 async function say(screen: Screen, field: string, text: string) {
   await screen.type(field, text)
@@ -53,14 +52,14 @@ test('what a viewer asks is read by the author, whose answer names them; both he
 })
 
 test('a like and a collection count for everybody, and are marked for who gave them alone', async () => {
+  vi.useFakeTimers()
   const { platform } = openPlatform()
   const marks = (screen: Screen) =>
     ['点赞', '收藏'].map((name) => [button(screen, name).textContent, button(screen, name).getAttribute('aria-pressed')])
   for (const name of ['收藏', '点赞']) {
     const viewer = await open(platform, 'buyer')
     await viewer.tap(button(viewer, name))
-    await rest()
-    await viewer.settle()
+    await viewer.wait(500)
     const counts = marks(viewer).map(([count]) => count)
     expect(marks(await open(platform, 'seller'))).toEqual(counts.map((count) => [count, 'false']))
   }

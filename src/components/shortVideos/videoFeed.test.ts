@@ -7,7 +7,6 @@ import { openPage, type Screen } from '~test/page'
 
 const DETAIL = '/pagesA/live/shortVideoDetailPage/index'
 
-const rest = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const shownVideo = (screen: Screen) => screen.query('.is-top [data-video]:not([inert])')?.dataset.video
 const button = (screen: Screen, name: string) => screen.query(`.is-top [data-video]:not([inert]) [aria-label^=${name}]`)!
 
@@ -20,6 +19,7 @@ async function swipe(screen: Screen) {
 }
 
 test('each video’s like has a request of its own, with the last state', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(`${DETAIL}?ids=7`)
   const like = async () => screen.tap(button(screen, '点赞'))
   const likes = () => Number(button(screen, '点赞').textContent)
@@ -27,20 +27,20 @@ test('each video’s like has a request of its own, with the last state', async 
   await like()
   expect(likes()).toBe(before + 1)
   await like()
-  await rest(250)
+  await screen.wait(200)
   expect(screen.sent.to('/live/video/*ike').map(({ path, body }) => [path, body])).toEqual([['/live/video/isLike', { videoId: 7 }]])
 
   await like()
   await swipe(screen)
   const other = Number(shownVideo(screen))
   await like()
-  await rest(250)
-  await screen.settle()
+  await screen.wait(200)
   expect(screen.sent.to('/live/video/like').map(({ body }) => body)).toEqual([{ videoId: 7 }, { videoId: other }])
   expect(other).not.toBe(7)
 })
 
 test('a double tap likes; on a liked video it leaves a heart and nothing more', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(`${DETAIL}?ids=7`)
   const film = screen.query('.is-top [data-video]:not([inert])')!
   for (const hearts of [0, 1, 2]) {
@@ -48,19 +48,19 @@ test('a double tap likes; on a liked video it leaves a heart and nothing more', 
     await screen.settle()
     expect([screen.queryAll('.heart').length, button(screen, '点赞').getAttribute('aria-pressed')]).toEqual([hearts, String(hearts > 0)])
   }
-  await rest(350)
+  await screen.wait(300)
   expect(screen.query('.paused')).toBeNull()
 })
 
 test('a refused collection shows as before', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(`${DETAIL}?ids=8`)
   const star = () => button(screen, '收藏')
   const before = star().textContent
   screen.reply('/live/video/collect', { code: 500, msg: '视频不存在或已删除' })
   await screen.tap(star())
   expect(star().textContent).not.toBe(before)
-  await rest(550)
-  await screen.settle()
+  await screen.wait(500)
   expect([star().textContent, star().getAttribute('aria-pressed')]).toEqual([before, 'false'])
   expect(screen.toasts()).toContain('视频不存在或已删除')
 })
@@ -261,6 +261,7 @@ test('a text begun on one video does not go to the next; a failed one stays', as
 })
 
 test('a finger pulls the comments away, unless it only strays', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(`${DETAIL}?ids=1`)
   await screen.tap(button(screen, '评论'))
   await screen.see('评论 (39)')
@@ -268,7 +269,7 @@ test('a finger pulls the comments away, unless it only strays', async () => {
     const title = screen.query('.sheet h2')!
     touch(title, 'touchstart', [100, 300])
     touch(title, 'touchmove', [100, 300 + way])
-    await rest(260)
+    await screen.wait(250)
     touch(title, 'touchend', [100, 300 + way])
     await screen.settle()
   }

@@ -95,6 +95,7 @@ test('while the line is down a text stays in its field; afterwards nothing is mi
   expect(screen.toasts()).toEqual(['连接已断开，请稍后重试'])
   expect(screen.query<HTMLTextAreaElement>('textarea')?.value).toBe('第二条')
 
+  // The next connection comes after a second.
   await screen.wait(1200)
   await screen.see('断线时的回复')
   await screen.tap('发送')
@@ -198,7 +199,6 @@ test('what was typed waits in its own conversation until it is sent', async () =
     await screen.back()
     nav.push(address)
     await screen.wait(200)
-    await screen.settle()
   }
   nav.push(CHAT)
   await screen.wait(200)

@@ -103,6 +103,7 @@ test('a bank card is added and unbound', async () => {
 })
 
 test('the minor mode goes on with a password that stands in no address, and off with it', async () => {
+  vi.useFakeTimers()
   const screen = await openPage('/pagesA/mine/accountSet')
   await screen.tap('未成年人模式')
   await screen.tap('开启未成年人模式')
@@ -120,7 +121,8 @@ test('the minor mode goes on with a password that stands in no address, and off 
   await screen.tap('确定')
   await screen.see('未成年人模式已开启')
   expect(userOf(screen).minorMode).toMatchObject({ phone: '13912345678', age: 9 })
-  await vi.waitFor(() => expect(screen.route().path).toBe('/pages/index/index'), 5000)
+  await screen.wait(2000)
+  expect(screen.route().path).toBe('/pages/index/index')
 
   nav.push('/pagesA/mine/minorMode/closeMinorModeStepNormal')
   await screen.settle()

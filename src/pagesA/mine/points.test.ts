@@ -21,8 +21,6 @@ test('who gets the points: an ID of any length, or a phone', () => {
   ]) // prettier-ignore
 })
 
-const rest = () => new Promise((resolve) => setTimeout(resolve, 320))
-
 /** The points go, but neither the reply arrives nor that to the question whether they have gone. */
 function loseGift(screen: Screen) {
   screen.reply(
@@ -37,6 +35,7 @@ function loseGift(screen: Screen) {
 }
 
 test('points go to another user, and the history knows of them', async () => {
+  vi.useFakeTimers()
   const screen = await openPage('/pagesA/mine/integral')
   await screen.see(/积分赠送\s*赠送给林夏[^]*-30/)
   await screen.tap('已消耗')
@@ -45,17 +44,17 @@ test('points go to another user, and the history knows of them', async () => {
   await screen.tap('积分赠送', { near: '860' })
 
   // The late answer to an earlier entry shows nobody.
-  screen.reply('/user/search', { code: 200, data: { nickName: '别人' } }, { once: true, delay: 500 })
+  const arrive = screen.hold('/user/search', { code: 200, data: { nickName: '别人' } })
   await screen.type('手机号/ID', '1')
-  await rest()
+  await screen.wait(300)
   await screen.type('手机号/ID', '100001')
-  await rest()
+  await screen.wait(300)
   await screen.see('林夏')
-  await new Promise((resolve) => setTimeout(resolve, 250))
+  await arrive()
   expect(screen.text()).not.toContain('别人')
 
   await screen.type('赠送积分', '60')
-  await rest()
+  await screen.wait(300)
   // Typed a moment before the tap, it has not been tested yet.
   await screen.type('赠送积分', '6000')
   screen.query('footer button')!.click()
@@ -63,7 +62,7 @@ test('points go to another user, and the history knows of them', async () => {
   expect(screen.route().path).toBe('/pagesA/mine/integralSend')
 
   await screen.type('赠送积分', '60')
-  await rest()
+  await screen.wait(300)
   await screen.tap('赠送')
   expect(screen.route().query).toEqual({ type: 'sendPoint', phoneNumber: '13800000002', params: '{"id":"100001","num":"60"}' })
   const { code } = screen.platform.db(smsCodes).get('13800000002')!
@@ -79,13 +78,14 @@ test('points go to another user, and the history knows of them', async () => {
 })
 
 test('who goes back after a lost reply learns whether the points have gone, before giving again', async () => {
+  vi.useFakeTimers()
   const screen = await openPage('/pagesA/mine/integral')
   await screen.tap('积分赠送', { near: '860' })
   // Points that have come in since do not hide that a gift has gone.
   screen.platform.db(users).need(demoUser.buyer, '').point = 920
   await screen.type('手机号/ID', '13800000001')
   await screen.type('赠送积分', '60')
-  await rest()
+  await screen.wait(300)
   await screen.tap('赠送')
   loseGift(screen)
   await screen.type('验证码', screen.platform.db(smsCodes).get('13800000002')!.code)

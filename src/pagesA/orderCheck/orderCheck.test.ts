@@ -1,6 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { readOrderDraft, saveOrderDraft } from '@/core/orderDraft'
-import { pause } from '@/core/timing'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { createPlatform, type Platform } from '~platform/index'
@@ -90,6 +89,7 @@ test.each([
   ['放门口', 0],
   ['', 3],
 ])('an order whose reply got lost is paid, not made again, also with the remark "%s" or %i minutes later', async (remark, minutes) => {
+  vi.useFakeTimers()
   const platform = createPlatform({ now: Date.now() })
   const screen = await openCheckout({ 1: 20 }, { platform })
   await screen.see('应付')
@@ -99,8 +99,7 @@ test.each([
   await screen.see('后端接口连接异常')
   if (remark) {
     await screen.type('无备注', remark)
-    await pause(600)
-    await screen.settle()
+    await screen.wait(500)
   }
   platform.schedule.advance(minutes * 60_000)
   await submit(screen)
@@ -185,10 +184,11 @@ test.each<[change: string, price: string, make: (screen: Screen) => Promise<unkn
     },
   ],
 ])('a changed %s takes the place of the order that was made before, with its coupon', async (_, price, make) => {
+  vi.useFakeTimers()
   const screen = await orderWithCoupon()
   await make(screen)
+  await screen.wait(500)
   await screen.see(price.slice(1))
-  await new Promise((resolve) => setTimeout(resolve, 600))
   await submit(screen)
   expect(screen.query('[aria-label=支付]')?.textContent).toContain(price)
   const [, latest, ...more] = newOrders(screen.platform)
@@ -203,7 +203,7 @@ test('a changed checkout of very many shops leaves none of its earlier orders op
   for (let shop = 2; shop <= 45; shop += 1)
     screen.platform.db(orders).add({ ...first, orderNumber: `${first.orderNumber}${shop}`, lines: structuredClone(first.lines) })
   await screen.tap('增加')
-  await screen.see('48.00', { ms: 5000 })
+  await screen.see('48.00')
   expect(newOrders(screen.platform).filter(isOpen)).toEqual([])
 })
 
@@ -211,7 +211,7 @@ test('an order that is paid by now is not bought a second time', async () => {
   const screen = await orderWithCoupon()
   markPaid(screen.platform, newOrders(screen.platform)[0]!, 27_000, 1)
   await screen.tap('增加')
-  await screen.see('支付成功', { ms: 2000 })
+  await screen.see('支付成功')
   expect(newOrders(screen.platform)).toHaveLength(1)
 })
 
@@ -265,10 +265,12 @@ test('an address that was deleted meanwhile is not shown as chosen any more', as
 
 test('an old price that comes late is dropped', async () => {
   const old = { code: 200, data: { freight: 99, actualPay: 999, usableCoupon: [] } }
-  const screen = await openCheckout({ 1: 20 }, { before: ({ reply }) => reply('POST /order/buy', old, { once: true, delay: 800 }) })
+  let arrive = () => {}
+  const screen = await openCheckout({ 1: 20 }, { before: ({ hold }) => (arrive = hold('POST /order/buy', old)) })
   await screen.tap('增加')
   await screen.see('48.00')
-  await new Promise((resolve) => setTimeout(resolve, 500))
+  arrive()
+  await screen.settle()
   expect(screen.text()).toContain('48.00')
   expect(screen.text()).not.toContain('99')
 })
@@ -302,6 +304,7 @@ test('a balance that is too small is filled up by a pay app', async () => {
 })
 
 test('a cancelled payment leaves the order in the list; a missing pay app leaves the sheet open', async () => {
+  vi.useFakeTimers()
   const screen = await openCheckout({ 1: 20 })
   await submit(screen)
   await screen.tap('支付')
@@ -310,8 +313,7 @@ test('a cancelled payment leaves the order in the list; a missing pay app leaves
   await screen.tap('支付')
   await screen.tap('取消')
   await screen.see('用户取消支付')
-  await screen.see('订单', { ms: 3000 })
-  await new Promise((resolve) => setTimeout(resolve, 1600))
+  await screen.wait(3000)
   expect(screen.route().path).toBe('/pagesA/orderList/index')
   expect(newOrders(screen.platform).map(statusOf)).toEqual([6])
 })

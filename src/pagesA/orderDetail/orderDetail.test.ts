@@ -138,8 +138,9 @@ test('goods that have arrived wait for their review', async () => {
 })
 
 test('a reminded shop is handed the goods as cards, and the way back leads to the reminder', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(`${PAGE}?ids=1004`)
-  await new Promise((resolve) => setTimeout(resolve, 120))
+  await screen.wait(100)
   await screen.tap('催发货')
   await screen.see('提醒发货成功')
   await screen.tap('联系卖家')
@@ -151,12 +152,14 @@ test('a reminded shop is handed the goods as cards, and the way back leads to th
 })
 
 test('a deleted order says so for a moment, and the page closes', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(`${PAGE}?ids=1014`)
   await screen.tap('删除订单')
   await screen.tap('确定')
   await screen.see('已删除')
   expect(screen.query('footer')).toBeNull()
-  await vi.waitFor(() => expect(screen.route().path).not.toBe(PAGE), 2500)
+  await screen.wait(2000)
+  expect(screen.route().path).not.toBe(PAGE)
 })
 
 test('a refund that nobody had to apply for is told by the order itself', async () => {

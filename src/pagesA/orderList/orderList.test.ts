@@ -267,12 +267,12 @@ test.each([
 test('a late reply to an earlier tab is dropped, and a page that failed is asked for again', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const screen = await openPage(LIST)
-  screen.reply('/order/list', reply(makeOrder(1, [6])), { once: true, delay: 50 })
+  const arrive = screen.hold('/order/list', reply(makeOrder(1, [6])))
   const [unpaid, unsent] = ['待支付', '待发货'].map((tab) => screen.queryAll('[role=tab]').find(({ textContent }) => textContent === tab)!)
   unpaid!.click()
   unsent!.click()
-  await new Promise((resolve) => setTimeout(resolve, 80))
   await screen.settle()
+  await arrive()
   expect(cardOf(screen, '店铺1')).toBeUndefined()
 
   screen.fail('/order/list', { once: true })
@@ -293,10 +293,11 @@ test('goods are bought again; once their popup has closed, the back key leaves t
 })
 
 test('the shop is reminded in its chat, once', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(LIST, { before: ({ reply: answer }) => answer('/order/list', reply(makeOrder(1, [1]))) })
   const heard = vi.fn()
   screen.platform.sockets.onFrame(heard)
-  await new Promise((resolve) => setTimeout(resolve, 120))
+  await screen.wait(100)
   await screen.tap('催发货')
   await screen.see('提醒发货成功')
   await screen.tap('帮我跟进')

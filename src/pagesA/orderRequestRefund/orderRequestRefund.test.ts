@@ -97,7 +97,7 @@ test('a refund: the first state and the first reason count, and each line carrie
       { ...common, supplementPic, orderId: 72, goodsInfoDto: tea },
     ],
   })
-  await screen.see('搜索订单', { ms: 3000 })
+  await screen.see('搜索订单')
   expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: { curOrderStatus: '5' } })
 })
 
@@ -198,7 +198,7 @@ test.each([
   const common = { supplementPic: expect.any(String), goodsInfoDto: tea, applyReason: '少件/漏发', supplement: '外壳裂了', orderId: 72 }
   expect(screen.sent.to('/warehouse/order/serveOrder').map(({ body }) => body)).toEqual([{ list: [{ ...common, ...sent }] }])
   expect(screen.toasts()).toEqual(['提交成功'])
-  await screen.see('搜索订单', { ms: 3000 })
+  await screen.see('搜索订单')
 })
 
 test('the choice of a type takes its goods along', async () => {

@@ -149,9 +149,10 @@ test('a withdrawal that the server refuses leaves the question open; a double ta
   expect(screen.toasts()).toEqual(['商家正在处理'])
   expect(screen.text()).toContain('你确定要取消本次退货吗?')
 
-  screen.reply('/order/serveOrder/delete', { code: 200 }, { delay: 20 })
+  const arrive = screen.hold('/order/serveOrder/delete', { code: 200 })
   screen.change({ serveStatus: 5, returnsAndRefundsSchedule: 7 })
   await Promise.all([screen.tap('确定'), screen.tap('确定')])
+  await arrive()
   await screen.see('退货申请已关闭')
   await screen.gone('你确定')
   expect(screen.sent.to('/order/serveOrder/delete').map(({ body }) => body)).toEqual([{ id: 9 }, { id: 9 }])
@@ -192,7 +193,7 @@ test('the exchanged goods are followed and received', async () => {
   await screen.tap('确认收货')
   await screen.tap(screen.query('footer .primary')!)
   expect(screen.toasts()).toEqual(['确认收货成功'])
-  await screen.see('您已主动确认收到换货商品，换货完成', { ms: 3000 })
+  await screen.see('您已主动确认收到换货商品，换货完成')
   expect(screen.sent.to('/order/serveOrder/confirm/9')).toHaveLength(1)
 })
 
@@ -295,6 +296,7 @@ test.each(['orderService/fillInLogistics', 'agent/serviceFillInLogistics'])(
 )
 
 test('the waybill names a courier and a number, and is sent once', async () => {
+  vi.useFakeTimers()
   const screen = await openPage('/pagesA/orderService/fillInLogistics?childId=9', {
     before({ reply }) {
       reply('/order/serveOrder/info/9', { code: 200, data: facts })
@@ -317,7 +319,8 @@ test('the waybill names a courier and a number, and is sent once', async () => {
   expect(screen.sent.to('/order/serveOrder/addTransNo').map(({ body }) => body)).toEqual(
     [1, 2].map(() => ({ id: 9, logisticsNo: 'YT1', deliveryCode: 'yuantong' })),
   )
-  await vi.waitFor(() => expect(back).toHaveBeenCalledOnce(), 3000)
+  await screen.wait(2000)
+  expect(back).toHaveBeenCalledOnce()
   back.mockRestore()
 })
 

@@ -177,7 +177,7 @@ test('a place is found by its name, and the search goes back past the address pa
   await screen.tap('关键字搜索')
   await screen.type('关键字搜索', ' ')
   await screen.type('关键字搜索', '店')
-  await screen.see('号', { ms: 2000 })
+  await screen.see('号')
   expect(screen.sent.to('/user/address/search/add').map(({ body }) => body)).toEqual([{ keywords: '店' }])
   const place = screen.query('.is-top .row b')!
   await screen.tap(place)
@@ -188,11 +188,12 @@ test('a place is found by its name, and the search goes back past the address pa
 })
 
 test('nothing is searched around an unknown place', async () => {
+  vi.useFakeTimers()
   isLocated = false
   const screen = await openPage('/pagesA/takeout/address/search')
   await screen.type('关键字搜索', '店')
   await screen.see('请先选择所在地区')
-  await new Promise((resolve) => setTimeout(resolve, 400))
+  await screen.wait(500)
   nav.push('/pagesA/takeout/address/index')
   await screen.see('当前定位')
   expect(screen.sent.filter(({ path }) => path.endsWith('/v2/search') || path.endsWith('/geocoder'))).toEqual([])

@@ -1,5 +1,4 @@
-import { expect, test } from 'vitest'
-import { pause } from '@/core/timing'
+import { expect, test, vi } from 'vitest'
 import { nav } from '@/kit/nav'
 import { takeoutReviews } from '~platform/domains/takeout/records/reviews'
 import { makePicture } from '~test/device'
@@ -15,27 +14,31 @@ const found = (...names: string[]) => ({
 })
 
 test('a shop is searched once the typing rests, not for blanks, and late answers count for nothing', async () => {
+  vi.useFakeTimers()
   const screen = await openPage('/pagesA/takeout/store/storeSearchPage?shopId=2')
   await screen.tap('红烧牛肉面')
+  await screen.wait(500)
   await screen.see('月售')
   expect(screen.query<HTMLInputElement>('input')!.value).toBe('红烧牛肉面')
 
   await screen.type('关键字搜索', '   ')
-  await pause(600)
+  await screen.wait(500)
   expect(screen.text()).toContain('月售')
-  screen.reply(PRODUCTS, found('迟到的面'), { once: true, delay: 900 })
+  const arrive = screen.hold(PRODUCTS, found('迟到的面'))
   await screen.type('关键字搜索', '迟')
-  await pause(600)
+  await screen.wait(500)
   screen.reply(PRODUCTS, found('葱油拌面'))
   await screen.type('关键字搜索', '葱')
   await screen.type('关键字搜索', '葱油')
+  await screen.wait(500)
   await screen.see('葱油拌面')
-  await pause(500)
+  await arrive()
   expect(screen.text()).not.toContain('迟到的面')
   expect(screen.sent.to(PRODUCTS).map(({ body }) => body.keywords)).toEqual(['红烧牛肉面', '迟', '葱油'])
 
   screen.reply(PRODUCTS, { code: 500, msg: '系统繁忙' }, { once: true })
   await screen.type('关键字搜索', '馄饨')
+  await screen.wait(500)
   await screen.tap('搜索失败，点击重试')
   expect(screen.text()).not.toContain('搜索失败')
   await screen.type('关键字搜索', '')

@@ -1,6 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { pause } from '@/core/timing'
 import { createPlatform } from '~platform/index'
 import { localBaskets } from '~platform/domains/localShops/records'
 import { demoUser } from '~platform/domains/people/records'
@@ -198,12 +197,12 @@ test('of two prices under way, the newest counts', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
   const price = (actualPay: string) => ({ code: 200, data: { actualPay, freight: '0.00' } })
-  screen.reply('/takeout/order/buy', price('11.11'), { once: true, delay: 60 })
+  const arrive = screen.hold('/takeout/order/buy', price('11.11'))
   button(screen, '到店自取').click()
   screen.reply('/takeout/order/buy', price('22.22'), { once: true })
   button(screen, '外卖配送').click()
-  await pause(100)
   await screen.settle()
+  await arrive()
   expect(total(screen)).toBe('22.22')
 })
 
@@ -229,10 +228,12 @@ test('a shop is shared with its name and picture', async () => {
 })
 
 test('comments marked one after the other are all sent', async () => {
+  vi.useFakeTimers()
   const screen = await openShop(FOOD)
   await screen.tap(screen.queryAll('[role=tab]')[1]!)
   const marks = screen.queryAll('button').filter((element) => element.textContent?.trim() === '有用')
   marks[0]!.click()
   marks[1]!.click()
-  await expect.poll(() => screen.sent.to('/takeout/product/comm/like').length, { timeout: 3000 }).toBe(2)
+  await screen.wait(500)
+  expect(screen.sent.to('/takeout/product/comm/like')).toHaveLength(2)
 })

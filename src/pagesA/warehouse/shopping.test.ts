@@ -151,7 +151,7 @@ async function openCheckout(options: OpenOptions = {}) {
 
 test('a basket becomes one order, which is then there to be paid', async () => {
   const screen = await openCheckout()
-  screen.reply('/warehouse/order/buy', { code: 200, data: { orderNumber: 'W1' } }, { delay: 20 })
+  const arrive = screen.hold('/warehouse/order/buy', { code: 200, data: { orderNumber: 'W1' } })
   const child = { id: 1, goodsInfo: '{}', receiverInfo: '{"confirm_person":"陈默","confirm_phone":"13800000002"}' }
   screen.reply('/warehouse/order/list', {
     code: 200,
@@ -170,6 +170,7 @@ test('a basket becomes one order, which is then there to be paid', async () => {
   const button = screen.queryAll('button').find(({ textContent }) => textContent!.trim() === '确认订单')!
   button.click()
   await screen.tap(button)
+  await arrive()
   await screen.see('余额')
   expect(screen.query('.amount')?.textContent).toBe('￥32.50')
   expect(screen.sent.to('/warehouse/order/buy').map(({ body }) => body)).toEqual([

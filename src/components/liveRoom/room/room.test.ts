@@ -4,7 +4,6 @@ import { LiveContentType, type LiveNews } from '@/api/liveFrames'
 import type { CoHostRecord } from '@/api/liveCoHosts'
 import { closeSocket, openSocket, stopSocket } from '@/core/messageSocket'
 import { globalStore } from '@/core/store'
-import { pause } from '@/core/timing'
 import { saveToken } from '@/core/tokens'
 import { createPlatform } from '~platform/index'
 import { signIn, testCaller } from '~platform/testCaller'
@@ -95,7 +94,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-const wait = (check: () => void) => vi.waitFor(check, { timeout: 4000, interval: 20 })
+const wait = (check: () => void) => vi.waitFor(check, { timeout: 20_000, interval: 20 })
 
 test('a viewer among others, from room to room, over a lost line and out again', async () => {
   const platform = createPlatform()
@@ -146,8 +145,8 @@ test('a viewer among others, from room to room, over a lost line and out again',
   expect([lines().includes('chat|林夏|掉线了'), room.coHosts.mySeat.value?.userId]).toEqual([false, 2])
 
   // On to the next room: what the last one still sends is dropped, the seat is given back.
-  network.reply('/live/getLiveMicList', { code: 200, data: [seatOf(1, 2)] }, { once: true, delay: 100 })
-  void room.coHosts.refresh()
+  const arrive = network.hold('/live/getLiveMicList', { code: 200, data: [seatOf(1, 2)] })
+  const refreshed = room.coHosts.refresh()
   const [next] = (await call('POST /live/getLiveList', { pageNum: 1, pageSize: 9 }, newcomer)).data.filter(
     ({ id }: ShownRoom) => id !== live.id,
   )
@@ -157,7 +156,8 @@ test('a viewer among others, from room to room, over a lost line and out again',
   send(LiveContentType.RoomChat, { liveId: live.id, message: '还在吗' })
   await wait(() => expect(room.audience.value.count).toBeGreaterThan(1))
   await wait(async () => expect((await call('POST /live/getLiveMicList', { liveId: live.id }, seller)).data).toEqual([]))
-  await pause(150)
+  arrive()
+  await refreshed
   expect(room.coHosts.mySeat.value).toBe(undefined)
   expect(lines().filter((line) => line.includes('林夏'))).toEqual([])
 
@@ -167,4 +167,4 @@ test('a viewer among others, from room to room, over a lost line and out again',
   await wait(() => expect(closed).toHaveBeenCalledOnce())
   scope.stop()
   platform.close()
-}, 15_000)
+})

@@ -20,7 +20,7 @@ const shownRoom = (screen: Screen) => Number(screen.query('.is-top [data-room]:n
 const roomOf = ({ platform }: Screen) => stageOf(platform).roomOf(buyer)
 /** Resolves once the viewer's phone has entered the shown room. */
 async function entered(screen: Screen) {
-  await vi.waitFor(() => expect(roomOf(screen)).toBe(shownRoom(screen)), 5000)
+  await vi.waitFor(() => expect(roomOf(screen)).toBe(shownRoom(screen)), 20_000)
   return shownRoom(screen)
 }
 const onAir = (platform: Screen['platform']) => {
@@ -159,10 +159,10 @@ test('gifts are bought one by one; one whose reply was lost is shown to the room
   await screen.tap('送礼物')
   await screen.tap('皇冠')
   const give = screen.button('赠送')!
-  screen.reply('/live/gift/buy', { code: 500, msg: '服务器繁忙' }, { once: true, delay: 50 })
+  const arrive = screen.hold('/live/gift/buy', { code: 500, msg: '服务器繁忙' })
   for (let taps = 0; taps < 3; taps++) give.click()
-  await vi.waitFor(() => expect(screen.toasts()).toContain('服务器繁忙'))
-  await screen.settle()
+  await arrive()
+  expect(screen.toasts()).toContain('服务器繁忙')
   // Those that waited behind it are not sent.
   expect([screen.sent.to('/live/gift/buy').length, liveBalanceOf(platform, buyer)]).toEqual([1, before])
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openSharedTarget } from '@/core/shareCode'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
@@ -147,6 +147,7 @@ test('a coupon that another page has asked for changes nothing', async () => {
 })
 
 test('useful marks on two comments within half a second both reach the server', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(AT_DOOR, {
     before({ platform }) {
       const reviews = platform.db(lifeReviews).list({ shopId: 1 }).slice(0, 2)
@@ -157,8 +158,7 @@ test('useful marks on two comments within half a second both reach the server', 
   expect(marks.length).toBeGreaterThan(1)
   marks[0]!.click()
   marks[1]!.click()
-  await new Promise((resolve) => setTimeout(resolve, 600))
-  await screen.settle()
+  await screen.wait(500)
   expect(new Set(screen.sent.to('/city/product/comm/like').map(({ body }) => body.commId)).size).toBe(2)
 })
 

@@ -22,11 +22,10 @@ test('what is still to be reviewed leads to its review; a late reply shows nothi
 
   await screen.tap('已评价')
   const row = { orderId: 1, prodName: '迟到的服务', prodPic: '', serviceType: '3' }
-  screen.reply('/city/product/comm/user/notComm/*', { code: 200, rows: [row], total: 1 }, { delay: 60 })
+  const arrive = screen.hold('/city/product/comm/user/notComm/*', { code: 200, rows: [row], total: 1 })
   await screen.tap('待评价')
   await screen.tap('已评价')
-  await new Promise((resolve) => setTimeout(resolve, 100))
-  await screen.settle()
+  await arrive()
   expect(screen.text()).not.toContain('迟到的服务')
   await screen.see('商家回复')
 })

@@ -37,11 +37,10 @@ test('a ticket is booked once, for a free slot of the day that is shown', async 
   expect(screen.toasts()).toEqual(['请选择预约时间'])
   const free = { id: 7, start: '08:00', end: '09:00', num: 1 }
   // The day after tomorrow answers when tomorrow has long been chosen again.
-  screen.reply(SLOTS, { code: 200, data: [{ ...free, id: 8, start: '06:00' }] }, { once: true, delay: 150 })
+  const arrive = screen.hold(SLOTS, { code: 200, data: [{ ...free, id: 8, start: '06:00' }] })
   await screen.tap('后天')
   await screen.tap('明天')
-  await new Promise((resolve) => setTimeout(resolve, 250))
-  await screen.settle()
+  await arrive()
   expect(screen.text()).not.toContain('06:00')
   expect(screen.sent.to(SLOTS).map(({ body }) => body.date)).toEqual([inDays(0), inDays(2), inDays(1)])
   await screen.tap(slots(screen)[1]!)

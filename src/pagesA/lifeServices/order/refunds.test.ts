@@ -148,6 +148,7 @@ test('the refusal for a ticket that was written off is not read as a refund; an 
 })
 
 test('a review of shop and services, sent once', async () => {
+  vi.useFakeTimers()
   const { screen, order } = await openFor(
     'evaluate',
     ({ tickets, isReviewed }) => !isReviewed && tickets.length === 2 && tickets.every(({ status }) => status === 4),
@@ -165,7 +166,8 @@ test('a review of shop and services, sent once', async () => {
       list: order.lines.map(({ id }) => ({ childId: id, satisfiedScore: 5, skuPics: '' })),
     },
   ])
-  await vi.waitFor(() => expect(screen.route().path).toBe('/pagesA/lifeServices/order/index'), 3000)
+  await screen.wait(2000)
+  expect(screen.route().path).toBe('/pagesA/lifeServices/order/index')
 })
 
 test('one tap asks again for all that did not load', async () => {

@@ -26,15 +26,17 @@ const withDraft = {
 
 test('a draft fills the form, and neither late classes nor the goods give way to it', async () => {
   placeDevice()
+  let arrive = () => {}
   const screen = await openPage(FORM, {
     before(network) {
       withDraft.before(network)
-      network.reply('/live/video/getClass', classes, { delay: 300 })
+      arrive = network.hold('/live/video/getClass', classes)
       storage.set('shortVideoProd', { id: 77, prodName: '登山杖' })
     },
   })
   await screen.see('是否载入草稿内容?')
   await screen.tap('确定')
+  arrive()
   await screen.see('旅行')
   expect(screen.text()).toContain('关注可见')
   expect(screen.text()).toContain('登山杖')

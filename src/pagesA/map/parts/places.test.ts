@@ -77,15 +77,17 @@ test('without a position the person chooses a city', async () => {
 })
 
 test('answers for an earlier middle of the map are dropped', async () => {
+  let arrive = () => {}
   const screen = await openPage(PICKER, {
-    before({ reply }) {
+    before({ hold }) {
       const late = { formatted_address: '迟到的地址', addressComponent: { province: '迟到省', city: '', county: '', address: '' } }
-      reply('/map/geocoder', { result: late }, { once: true, delay: 150 })
+      arrive = hold('/map/geocoder', { result: late })
     },
   })
   await screen.tap('回到我的位置')
   await screen.see(/当前地址\n浙江省杭州市/)
-  await new Promise((resolve) => setTimeout(resolve, 200))
+  arrive()
+  await screen.settle()
   expect(screen.text()).not.toContain('迟到')
 })
 
@@ -97,15 +99,19 @@ test('a failed address can be asked for again, and is not used before', async ()
 })
 
 test('a search waits for the position of its city, and its words are remembered', async () => {
+  vi.useFakeTimers()
   const city = { location: { lon: 121.55, lat: 29.87 } }
-  const screen = await openPage(SEARCH, { before: ({ reply }) => reply('/map/geocoder', city, { delay: 2500 }) })
+  let arrive = () => {}
+  const screen = await openPage(SEARCH, { before: ({ hold }) => (arrive = hold('/map/geocoder', city)) })
   await screen.type(FIELD, '人民政府')
-  await new Promise((resolve) => setTimeout(resolve, 600))
+  await screen.wait(500)
   expect(screen.sent.to('/map/v2/search')).toEqual([])
+  arrive()
   await screen.see('海曙区人民政府')
   expect(JSON.parse(screen.sent.last('/map/v2/search')!.query.postStr!)).toMatchObject({ keyWord: '人民政府', queryType: 1 })
 
   await screen.type(FIELD, '')
+  await screen.wait(500)
   await screen.see(/历史搜索\n人民政府/)
   await screen.tap('清空搜索记录')
   await screen.tap('确认')
@@ -114,14 +120,16 @@ test('a search waits for the position of its city, and its words are remembered'
 })
 
 test('a late answer does not replace that of a newer search', async () => {
+  vi.useFakeTimers()
   const screen = await openPage(SEARCH)
   const place = { name: '迟到的地点', address: '', lonlat: '120,30' }
-  screen.reply('/map/v2/search', { pois: [place] }, { once: true, delay: 700 })
+  const arrive = screen.hold('/map/v2/search', { pois: [place] })
   await screen.type(FIELD, '学校')
-  await new Promise((resolve) => setTimeout(resolve, 520))
+  await screen.wait(500)
   await screen.type(FIELD, '图书馆')
+  await screen.wait(500)
   await screen.see('西湖区图书馆')
-  await new Promise((resolve) => setTimeout(resolve, 300))
+  await arrive()
   expect(screen.text()).not.toContain('迟到的地点')
   expect(screen.sent.to('/user/address/search/add').map(({ body }) => body.keywords)).toEqual(['学校', '图书馆'])
 })

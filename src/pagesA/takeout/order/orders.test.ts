@@ -48,12 +48,12 @@ test('a tab chosen during a load shows its own rows, and a page that is not full
   await screen.see('暂无订单，快去挑选美食吧！')
 
   screen.reply('/takeout/order/list', ({ body }) => reply(makeOrder(body.orderStatus || 1)))
-  screen.reply('/takeout/order/list', reply(makeOrder(8)), { once: true, delay: 40 })
+  const arrive = screen.hold('/takeout/order/list', reply(makeOrder(8)))
   const tab = (text: string) => screen.queryAll('[role=tab]').find(({ textContent }) => textContent === text)!
   tab('进行中').click()
   tab('待评价').click()
-  await new Promise((resolve) => setTimeout(resolve, 60))
   await screen.settle()
+  await arrive()
   expect(cards(screen)).toEqual(['店铺3'])
   const { length } = screen.sent
   await screen.scrollToEnd()

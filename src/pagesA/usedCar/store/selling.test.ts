@@ -294,12 +294,13 @@ test('who has no verified name is told at the start, and verifies it at the end 
   await screen.back()
 
   // Who goes back while it is being sent could send it twice.
-  screen.reply('POST /car', { code: 500, msg: '系统维护中' }, { once: true, delay: 1000 })
+  const arrive = screen.hold('POST /car', { code: 500, msg: '系统维护中' })
   await screen.tap('提交')
   await screen.back()
   expect(screen.toasts().at(-1)).toBe('正在提交，请稍候')
   expect(screen.route().path).toBe('/pagesA/usedCar/store/saleCarThird')
-  await vi.waitFor(() => expect(screen.toasts().at(-1)).toBe('系统维护中'), 2000)
+  await arrive()
+  expect(screen.toasts().at(-1)).toBe('系统维护中')
 
   await screen.tap('提交')
   expect(screen.platform.db(cars).find({ userId: demoUser.newcomer })).toMatchObject({ vin: 'LOV1', price: 0, status: 2 })

@@ -46,11 +46,11 @@ const cards = (screen: Screen) => screen.queryAll('article').map((card) => card.
 test('the desk: a late reply of another tab is dropped, and booked orders are ten', async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller' })
   expect(screen.sent.last(LIST)!.query).toEqual({ pageSize: '10', pageNum: '1' })
-  screen.reply('/city-store/order/inProgressList', reply(3), { delay: 40 })
+  const arrive = screen.hold('/city-store/order/inProgressList', reply(3))
   screen.reply(BOOKED, reply(10))
   screen.button('进行中')!.click()
   await screen.tap('已预约')
-  await new Promise((resolve) => setTimeout(resolve, 60))
+  await arrive()
   await screen.scrollToEnd()
   expect(cards(screen)).toHaveLength(10)
   expect(screen.sent.to(BOOKED)).toHaveLength(1)

@@ -1,11 +1,10 @@
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CoHostRecord } from '@/api/liveCoHosts'
 import type { LiveFrame } from '@/api/liveFrames'
 import { bus } from '@/kit/bus'
 import type { LivePusherListener, LivePusherSettings } from '@/kit/native'
 import type { PermissionAnswer } from '@/kit/device'
 import { storage } from '@/kit/storage'
-import { pause } from '@/core/timing'
 import { createPlatform, type Platform } from '~platform/index'
 import { liveRooms } from '~platform/domains/live/records/lives'
 import { coHosts } from '~platform/domains/live/records/roomTalk'
@@ -154,6 +153,7 @@ test.each([
 })
 
 test('an open live goes on, pauses, loses its line and ends', async () => {
+  vi.useFakeTimers()
   const { platform, room } = await openRoom()
   const screen = await goOn(platform)
   expect(camera.told()).toEqual([`start ws://${location.host}${room.pushUrl}`])
@@ -166,9 +166,7 @@ test('an open live goes on, pauses, loses its line and ends', async () => {
   await screen.see('暂停中 00:00:0')
   expect([camera.told(), newest(screen).liveStatus]).toEqual([['pause'], 2])
   // A pause of a minute does not count.
-  const now = performance.now.bind(performance)
-  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now() + 60_000)
-  onTestFinished(() => clock.mockRestore())
+  await screen.wait(60_000)
 
   for (const connected of [false, true, false, true]) {
     bus.emit('netWorkStatusChange', connected)
@@ -181,7 +179,7 @@ test('an open live goes on, pauses, loses its line and ends', async () => {
   // Nor does it pause any longer.
   await screen.see('直播中 00:00:0')
   expect([camera.told(), newest(screen).liveStatus]).toEqual([[`start ws://${location.host}${room.pushUrl}`], 1])
-  await pause(1000)
+  await screen.wait(1000)
   expect(screen.text()).toContain('直播中 00:00:0')
 
   await screen.back()
