@@ -213,7 +213,7 @@ test('couriers stand below the first letter of their code; a failed list is aske
   const popup = openPopup(ExpressChoose, { show: false })
   await nextTick()
   await popup.set({ show: true })
-  await vi.waitFor(() => popup.find('section'))
+  await vi.waitFor(() => popup.find('section section'))
   expect([...popup.element.querySelectorAll('section section')].map((group) => group.textContent)).toEqual(['Sshunfeng', 'Yyuantongyunda'])
   await popup.tap('yunda')
   expect(popup.events).toEqual([['expressInfo', companies[2]]])
