@@ -211,7 +211,7 @@ test('couriers stand below the first letter of their code; a failed list is aske
   const companies = ['yuantong', 'shunfeng', 'yunda', '17feia'].map((deliveryCode) => ({ deliveryCode, deliveryName: deliveryCode }))
   vi.mocked(listStoreDeliveryCompanies).mockRejectedValueOnce(500).mockResolvedValue({ code: 200, rows: companies, total: 4 })
   const popup = openPopup(ExpressChoose, { show: false })
-  await nextTick()
+  await new Promise(setImmediate)
   await popup.set({ show: true })
   await vi.waitFor(() => popup.find('section section'))
   expect([...popup.element.querySelectorAll('section section')].map((group) => group.textContent)).toEqual(['Sshunfeng', 'Yyuantongyunda'])
