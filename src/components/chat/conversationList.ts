@@ -1,6 +1,7 @@
 /** The conversations of one side, with their latest messages and unread counts. */
 import { computed, ref, shallowRef, triggerRef } from 'vue'
-import { whileSeen } from '@/kit/inSight'
+import { useBus } from '@/kit/bus'
+import { usePageInSight, whileSeen } from '@/kit/inSight'
 import { usePage, useRetry } from '@/kit/page'
 import type { ChatMessage, ConversationRow, SenderType } from '@/api/messages'
 import { formatDate } from '@/core/dates'
@@ -8,6 +9,8 @@ import { latestOnly } from '@/core/latest'
 import type { Loading } from '@/core/loaded'
 import { useFrames } from '@/core/messageSocket'
 import { isLost, isSameId, type Id } from '@/core/reply'
+import { pause } from '@/core/timing'
+import { SIGN_IN } from './delivery'
 
 /** A conversation with its latest message. */
 export interface InboxRow extends ConversationRow {
@@ -51,8 +54,16 @@ export function useConversationList(side: ListSide) {
   /** Their latest messages are still to be read. */
   let toRead = new Set<InboxRow>()
 
+  /** How many messages have come while the list was shown. An answer may be older than the latest of them. */
+  let heard = 0
+  async function askNewest<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+    const before = heard
+    const answer = await ask()
+    return before === heard ? answer : askNewest(ask)
+  }
+
   async function listRows(isLatest: () => boolean) {
-    const contacts = await side.listContacts()
+    const contacts = await askNewest(side.listContacts)
     if (!isLatest()) return
     const known = list.value
     list.value = contacts.map((contact) => ({
@@ -66,7 +77,7 @@ export function useConversationList(side: ListSide) {
   }
 
   async function count() {
-    unreadCount.value = await side.countUnread(list.value)
+    unreadCount.value = await askNewest(() => side.countUnread(list.value))
     isCounted = true
     triggerRef(list)
   }
@@ -131,6 +142,7 @@ export function useConversationList(side: ListSide) {
       const profile = await side.findSender(message)
       row = find() ?? (profile && { id: sender, type: senderType, unreadNum: 0, ...profile })
     }
+    heard += 1
     if (unreadCount.value !== undefined) unreadCount.value += 1
     if (!row) return
     Object.assign(row, { msg: message, unreadNum: row.unreadNum + 1 })
@@ -143,7 +155,14 @@ export function useConversationList(side: ListSide) {
     triggerRef(list)
   }
 
-  whileSeen(() => void load())
+  let looking: Promise<unknown> | undefined
+  whileSeen(() => void (looking = load()))
+  const isInSight = usePageInSight()
+  // What has come while there was no connection has reached nobody. On a slow line the first look comes to its end.
+  useBus('wsLinkSuccess', async () => {
+    await Promise.all([pause(SIGN_IN), looking])
+    if (isInSight.value) void load()
+  })
   // Whoever has another page open, such as the chat itself, finds everything counted anew on coming back.
   useFrames<ChatMessage>([1], (message) => {
     if (isTop.value) takeMessage(message).catch(() => {}) // The sender cannot be looked up: the next count has the message.

@@ -133,6 +133,25 @@ test.each([
   expect([video().paused, screen.query(sign)]).toEqual([false, null])
 })
 
+test.each([
+  [DETAIL, '.is-top [data-video]:not([inert]) video', '.paused'],
+  ['/pagesA/live/liveDetailPage/index', '.is-top [data-room]:not([inert]) video', '.halted'],
+])('%s: what did not come plays once it is there, without a tap', async (page, film, sign) => {
+  const screen = await openPage(page)
+  vi.useFakeTimers()
+  const video = screen.query<HTMLVideoElement>(film)!
+  // Browsers pause what they can't load.
+  Object.defineProperty(video, 'error', { value: { code: 4 }, configurable: true })
+  video.dispatchEvent(new Event('error'))
+  video.pause()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(screen.query(sign)).toBeNull()
+  Object.defineProperty(video, 'error', { value: null })
+  bus.emit('netWorkStatusChange', true)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([video.paused, screen.query(sign)]).toEqual([false, null])
+})
+
 test('who is followed or blocked on their own page is so in the feed', async () => {
   const screen = await openPage(`${DETAIL}?ids=7`)
   const visit = async (found: object) => {

@@ -4,6 +4,7 @@ import { notices } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { encodeAddress } from '@/components/chat/chatQuery'
 import { chatTimeLabel, voiceBubbleWidth, voiceDurationLabel } from '@/components/chat/chatTexts'
+import { closeSocket } from '@/core/messageSocket'
 import { createPlatform, type Platform } from '~platform/index'
 import { demoUser, users } from '~platform/domains/people/records'
 import { deliver } from '~platform/domains/messages/chat'
@@ -398,6 +399,37 @@ describe('the inbox', () => {
     bus.emit('netWorkStatusChange', true)
     await screen.see('有信号了吗？')
     await screen.see('消息（7）')
+  })
+
+  test('what has come without a connection is there once the next one stands', async () => {
+    const screen = await openPage('/pagesA/message/index')
+    await screen.wait(200)
+    // The line has never been gone for the phone.
+    closeSocket()
+    deliver(screen.platform, { type: 1, id: 7 }, buyer, 1, '认识一下')
+    await screen.wait(1500)
+    await screen.see('消息（6）')
+    expect(screen.query('.conversation')!.textContent).toMatch(/^1\S+\d\d:\d\d认识一下$/)
+  })
+
+  test('a message that comes while the others are being counted is counted, too', async () => {
+    const screen = await openPage('/pagesA/message/index')
+    await screen.wait(200)
+    let answer = () => {}
+    const count = async (_: unknown, askPlatform: () => Promise<Response>) => {
+      const counted = await askPlatform()
+      await new Promise<void>((resolve) => (answer = resolve))
+      return counted
+    }
+    screen.reply('/message/unreceived', count, { once: true })
+    await sleepAndWake()
+    await vi.waitFor(() => expect(screen.sent.to('/message/unreceived')).toHaveLength(2))
+    deliver(screen.platform, seller, buyer, 1, '您醒了吗？')
+    await screen.see('您醒了吗？')
+    answer()
+    await screen.settle()
+    expect(screen.text()).toContain('消息（6）')
+    expect(screen.query('.conversation')!.textContent).toMatch(/^3\S+\d\d:\d\d您醒了吗？$/)
   })
 
   test('100 conversations: the top ones get their words first, and whoever moves on waits for none of them', async () => {

@@ -2,7 +2,7 @@
 import { onScopeDispose } from 'vue'
 import { LiveContentType, type LiveRequests } from '@/api/liveFrames'
 import { sendFrame } from '@/core/messageSocket'
-import type { Id } from '@/core/reply'
+import { isSameId, type Id } from '@/core/reply'
 import { useBus } from '@/kit/bus'
 
 const TRY_AGAIN = 2000
@@ -31,6 +31,9 @@ export function useMembership({ roomId, wantsAudience, entered }: MembershipOpti
     else if (isConnected) sendToRoom('AudienceCount').catch(() => {})
   }
 
+  /** The room whose entry waits for the connection. Sent twice, it would be answered twice, and a closed room close the next. */
+  let entering: Id | undefined
+
   /** Also for who is inside already: after a lost line the server has to be told again. */
   function enter() {
     clearTimeout(retry)
@@ -39,10 +42,14 @@ export function useMembership({ roomId, wantsAudience, entered }: MembershipOpti
     isInside = true
     clearInterval(questions)
     questions = setInterval(askForAudience, ASK_AGAIN)
-    sendToRoom('EnterRoom', { liveId }).then(entered, () => {
-      // A new line enters by itself.
-      if (isConnected && isInside) retry = setTimeout(enter, TRY_AGAIN)
-    })
+    if (isSameId(entering, liveId)) return
+    entering = liveId
+    sendToRoom('EnterRoom', { liveId })
+      .finally(() => (entering = undefined))
+      .then(entered, () => {
+        // A new line enters by itself.
+        if (isConnected && isInside) retry = setTimeout(enter, TRY_AGAIN)
+      })
   }
 
   function stop() {
@@ -53,6 +60,7 @@ export function useMembership({ roomId, wantsAudience, entered }: MembershipOpti
   /** Names no room: who is in none must not send it, or drops out of the one entered since. */
   function leave() {
     stop()
+    entering = undefined
     if (isInside) sendFrame('{"msgType":4}').catch(() => {})
     isInside = false
   }

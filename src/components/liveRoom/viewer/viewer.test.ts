@@ -278,6 +278,26 @@ test('a room that closes or is blocked gives way to its neighbour, the last one 
   expect(roomOf(screen)).toBeUndefined()
 })
 
+test('a live that has ended while the phone slept costs no other room', async () => {
+  const screen = await openPage(PAGE)
+  const { platform } = screen
+  const [first, second] = onAir(platform)
+  await entered(screen)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  const turn = async (isHidden: boolean) => {
+    Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+    await vi.advanceTimersByTimeAsync(100)
+  }
+  await turn(true)
+  first!.liveStatus = 3
+  vi.setSystemTime(Date.now() + 61_000)
+  await turn(false)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(screen.toasts().filter((text) => text.includes('直播已关闭'))).toHaveLength(1)
+  expect([shownRoom(screen), roomOf(screen)]).toEqual([second!.id, second!.id])
+})
+
 test('a shared link leads to its room, though the streamer pauses; one that is over says so', async () => {
   const platform = createPlatform()
   const rooms = onAir(platform)
