@@ -81,3 +81,17 @@ test.each(parts)('$url without $request: it is missing, not empty, and comes wit
     expect(screen.sent.to(request)).toHaveLength(asked + 1)
   }
 })
+
+test('after a cut the goods editor asks for each thing once', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  let mend = () => {}
+  const screen = await openPage('/pagesA/myStore/editProd?prodId=16', { as: 'seller', before: ({ cut }) => (mend = cut()) })
+  const parts = ['/store/goods/prod/16', '/store/store/transport/list', '/store/store/merchantServices/list']
+  const count = () => parts.map((part) => screen.sent.to(part).length)
+  const asked = count()
+  mend()
+  bus.emit('netWorkStatusChange', true)
+  await screen.see('小件快递')
+  await screen.settle()
+  expect(count()).toEqual(asked.map((times) => times + 1))
+})

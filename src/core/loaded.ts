@@ -54,9 +54,12 @@ export function useLoaded<Data>(ask: () => Promise<Data>) {
  */
 export function useRetriedLoad(load: () => Promise<boolean>) {
   const state = ref<'loading' | 'shown' | 'failed'>('loading')
+  const begin = latestOnly()
   async function run() {
+    const isLatest = begin()
     state.value = 'loading'
-    state.value = (await load()) ? 'shown' : 'failed'
+    const hasCome = await load()
+    if (isLatest()) state.value = hasCome ? 'shown' : 'failed'
   }
   const retry = useRetry(() => state.value === 'failed' && run())
   return { state, load: run, retry }

@@ -148,11 +148,12 @@ road('one tap opens a page whose files do not arrive at first, and what was type
   await open('/pagesA/mine/editorAddress')
   const field = page.getByPlaceholder('请填写详细地址')
   await field.fill('文三路90号')
-  // One of them is enough.
+  // One of them is enough. It gets lost once more at the second try: that is no update of the app.
   let lost = ''
+  let losses = 0
   await page.route(files, (route) => {
     lost ||= route.request().url()
-    return route.request().url() === lost ? route.abort() : route.continue()
+    return route.request().url() === lost && losses++ < 2 ? route.abort() : route.continue()
   })
   // Many browsers would never ask again for a module that failed.
   const imported: string[] = []
@@ -160,7 +161,6 @@ road('one tap opens a page whose files do not arrive at first, and what was type
   await tap('地图')
   await see('页面加载失败')
   assert.deepEqual(imported, [])
-  await page.unroute(files)
   await tap('点击重试')
   await see('使用此地址')
   await page.goBack()
@@ -199,6 +199,7 @@ const lateReplies: [url: string, late: string, button: string][] = [
   ['/pagesA/lifeServices/index', '**/city/product/category/0', '销量'],
   ['/pagesA/takeout/index', '**/takeout/product/category/0', '销量'],
   ['/pagesA/mine/shopwindow/commodity/detail?ids=2', '**/showcase/business/detail/2', '销量'],
+  ['/pagesA/orderComment/listReviews?prodId=5', '**/comm/num/5', '中评'],
 ]
 
 road('what arrives late moves no button that a finger aims at', async ({ page, quiet }) => {

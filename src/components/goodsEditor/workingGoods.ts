@@ -25,13 +25,13 @@ async function fetchGoods(side: GoodsSide, prodId: Id | undefined) {
   if (prodId) side.setGoods(await needData(side.getGoods(prodId)))
 }
 
-/** For the editor: waits until `side.goods` are those of its address, or new ones. */
-export function useEditedGoods(side: GoodsSide, prodId: Id | undefined, loadMore: () => Promise<unknown>) {
+/** For the editor: waits until `side.goods` are those of its address, or new ones, and for what else the form begins with. */
+export function useEditedGoods(side: GoodsSide, prodId: Id | undefined, more: Promise<unknown>) {
   editors.set(side, (editors.get(side) ?? 0) + 1)
   onScopeDispose(() => editors.set(side, editors.get(side)! - 1))
   return useLoaded(async () => {
     const isThere = fetchedAhead.delete(side) && isSameId(side.goods.prodId ?? '', prodId ?? '')
-    const [store] = await Promise.all([needStore(side), isThere || fetchGoods(side, prodId), loadMore()])
+    const [store] = await Promise.all([needStore(side), isThere || fetchGoods(side, prodId), more])
     return store
   })
 }

@@ -9,6 +9,7 @@ import { createPlatform, type Platform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
 
 const REVIEW = '/store/order/serveOrder/reviewServeOrder'
+const TRACE = '/store/order/logistics/selectLogistics'
 
 /** An application of the demo buyer for goods of the demo seller. */
 function applied(type: ServeRecord['type']) {
@@ -105,7 +106,9 @@ test('new goods of an exchange go where the buyer wants them, and as many', asyn
   await screen.tap('同意换货')
   await screen.tap('确定')
   sendBack(platform, found, { logisticsNo: 'SF123456', deliveryCode: 'shunfeng' })
+  screen.reply(TRACE, { code: 200, data: [{ time: '2026-05-01 10:00:00', context: '买家的包裹已到仓库' }] })
   await later(screen, platform, 0)
+  await screen.see('买家的包裹已到仓库')
   await screen.tap('确认收货')
   await screen.see(/请重新发货.*小周.*新家路8号/s)
   await screen.tap('填写单号')
@@ -117,8 +120,10 @@ test('new goods of an exchange go where the buyer wants them, and as many', asyn
   await screen.tap('请选择物流公司')
   await screen.tap('顺丰速运')
   await screen.type('物流单号', 'SF654321')
+  screen.fail(TRACE)
   await screen.tap('确认')
   await screen.see(/商品已重新发出.*包裹在路上/s)
+  expect(screen.text()).not.toContain('买家的包裹')
   expect(serve.replacement?.logisticsNo).toBe('SF654321')
   await buyerSees(platform, 'orderService/orderExchangeProduct', found, /商家已发货.*换货数量\s*3\s*换货规格\s*墨绿 大号/s)
   // Three came back, and three of the same have left.

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { BasketItem } from '@/api/basket'
 import { readWarehouseOrder } from '@/components/orders/orderRecord'
 import { globalStore } from '@/core/store'
+import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { warehouseProducts } from '~platform/domains/mall/records/goods'
@@ -44,11 +45,13 @@ const withBasket =
 
 test('the tab lists the warehouses around the device, then around a picked place', async () => {
   const screen = await openPage(TAB, {
-    before: ({ reply }) =>
+    before: ({ reply, fail }) => {
+      fail('/map/v3/geocode/regeo', { once: true })
       reply('/warehouse/product/listV2/1/10', {
         code: 200,
         data: { data: [{ id: 5, shopId: 99, businessName: '小仓', dis: '1km' }], total: 1 },
-      }),
+      })
+    },
   })
   // Nobody is asked for the position without a reason.
   await screen.tap('取消')
@@ -57,6 +60,9 @@ test('the tab lists the warehouses around the device, then around a picked place
   await screen.tap('确定')
   await screen.see('小仓')
   expect(screen.sent.last('/warehouse/product/listV2/1/10')!.body).toEqual({ ...device, dis: '200', keywords: '' })
+  // The name of the place got lost.
+  expect(screen.text()).not.toContain('浙江省')
+  bus.emit('netWorkStatusChange', true)
   await screen.see(/浙江省杭州市.+号/)
 
   await screen.tap('小仓')

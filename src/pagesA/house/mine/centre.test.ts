@@ -103,6 +103,18 @@ test('a status that did not load is asked for again', async () => {
   await screen.see('请选择认证方式')
 })
 
+test('who has never applied can, also where the server keeps no record of them', async () => {
+  const screen = await openPage(CENTRE, {
+    before: ({ reply }) => {
+      reply('/house/business/businessStatus', { code: 200, data: null })
+      reply('/house/business/intermediaryStatus', { code: 200, data: {} })
+    },
+  })
+  expect(screen.text()).not.toContain('点击重试')
+  await screen.tap('去认证')
+  await screen.see(/企业认证\s*未认证[^]*中介机构认证\s*未认证/)
+})
+
 test('the profile is saved as a whole and shown at once; a refused one stays open', async () => {
   const platform = createPlatform()
   const screen = await openPage(CENTRE, { platform })

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createPlatform, type Platform } from '~platform/index'
 import { listViewingDays } from '~platform/domains/cars/days'
+import { cars } from '~platform/domains/cars/records/cars'
 import { complaints, reservations } from '~platform/domains/cars/records/reservations'
 import { stores } from '~platform/domains/cars/records/stores'
 import { demoUser } from '~platform/domains/people/records'
@@ -168,6 +169,14 @@ test('a visit is reviewed once, and the review is found again', async () => {
   const reviews = await openPage('/pagesA/usedCar/mine/myEvaluate', { platform })
   const [latest] = reviews.queryAll('.review')
   for (const text of ['匿名', '车况和照片一样', '商家回复：欢迎再来']) expect(latest!.textContent).toContain(text)
+})
+
+test('a review shows its car though the store has closed since', async () => {
+  const platform = createPlatform()
+  const { id, carId, storeId } = visitIn(platform, 2)
+  platform.db(stores).get(storeId)!.state = 2
+  const screen = await openPage(`/pagesA/usedCar/mine/evaluate?id=${id}&carId=${carId}`, { platform })
+  await screen.see(platform.db(cars).get(carId)!.series)
 })
 
 test('a complaint reaches the platform with its pictures, and can be taken back until it is handled', async () => {

@@ -16,7 +16,8 @@ export function useCertifications() {
     await Promise.all(
       certificationKinds.filter(isOpen).map(async (kind) => {
         const record = await dataOf<HouseCertification<unknown>>(kind.ask())
-        if (record) records.value[certificationKinds.indexOf(kind)] = record
+        // Who has never applied may have no record, or one without a status.
+        if (record !== undefined) records.value[certificationKinds.indexOf(kind)] = { ...record, status: record?.status || 1 }
       }),
     )
     return areKnown.value

@@ -1,6 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
 import { askPermission, permissionChecker } from '@/components/permission/permissionChecker'
 import { useBusy } from '@/core/busy'
+import { useRetriedLoad } from '@/core/loaded'
 import { nameAddress } from '@/core/mapService'
 import { globalStore } from '@/core/store'
 import { getLocation, isLocationServiceOn, openLocationSettings, systemInfo, type Position } from '@/kit/device'
@@ -37,10 +38,15 @@ async function mayLocate(): Promise<boolean> {
 export function useCenter() {
   const center = shallowRef<Position>()
   const label = ref('')
-  watch(center, async (position) => {
-    globalStore.locationData = { ...position }
-    const name = await nameAddress(position!).catch(() => '')
+  const { load: nameCenter } = useRetriedLoad(async () => {
+    const position = center.value!
+    const name = await nameAddress(position).catch(() => undefined)
     if (name && position === center.value) label.value = name
+    return name !== undefined
+  })
+  watch(center, (position) => {
+    globalStore.locationData = { ...position }
+    void nameCenter()
   })
 
   const [locate, isLocating] = useBusy(async () => {
