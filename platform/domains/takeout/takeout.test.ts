@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createPlatform, type Platform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
-import { balanceOf, movements } from '../money/wallet'
+import { balanceOf, moveMoney, movements } from '../money/wallet'
 import { demoUser } from '../people/records'
 import { takeoutGoods } from './records/goods'
 import { takeoutOrders } from './records/orders'
@@ -208,7 +208,7 @@ test('a prescription medicine is paid once its user and the illnesses are known'
   expect(await orderBy(orderNumber)).toMatchObject({ payStatus: 2 })
 })
 
-test('a refund of some goods gives back what was paid for them', async () => {
+test('a refund of some goods gives back what was paid for them, though the shop has spent its money', async () => {
   const seller = await enterConsole()
   const { id, orderNumber, orderChildList } = await order(SHOP.kitchen)
   const [line] = orderChildList
@@ -220,6 +220,7 @@ test('a refund of some goods gives back what was paid for them', async () => {
     ['storeArrive', ''],
   ])
     await store(`POST /wmstore/takeout/order/${path}`, { orderId: id, transType }, seller)
+  moveMoney(platform, demoUser.seller, -balanceOf(platform, demoUser.seller), 7, '提现')
   const balance = async () => (await call('GET /user/getBalance', undefined, buyer)).data.number
   const before = await balance()
 
@@ -288,6 +289,8 @@ test.each<[story: string, steps: string, cases: number]>([
   expect(wallets()).toEqual([buyerHad! - income, shopHad! + income])
   const refunds = platform.db(movements).list({ userId: demoUser.buyer, info: `订单${orderNumber}退款` })
   expect(refunds).toHaveLength(cases)
+  const { lines } = platform.db(takeoutOrders).need(id, '')
+  expect(lines.filter(({ num, returned }) => returned > num)).toEqual([])
 })
 
 test('who has waited before a new order stands before it at the desk', async () => {

@@ -57,24 +57,29 @@ const onAir: [title: string, clip: ShortVideoClip][] = [
   ['春茶开采，现场试喝', 'tea'], ['今晚做三道下饭菜', 'cooking'], ['夜景散步，随便聊聊', 'night'], ['陪猫咪上班', 'cat'], ['跟我一起跳起来', 'dancing'],
 ] // prettier-ignore
 
+const PAST_LIVES = 14
+
+/** Those that were over from the start; demo records of other tables tell of no others. */
+export const isPastDemoLive = ({ id }: LiveRoom) => id <= PAST_LIVES
+
 /** The demo seller has gone live every third evening, and has announced two more. Some others are on air. */
 export const liveRooms = table<LiveRoom>('liveRooms', ({ schedule }) => [
-  ...Array.from({ length: 16 }, (_, at): Omit<LiveRoom, 'id'> => {
+  ...Array.from({ length: PAST_LIVES + 2 }, (_, at): Omit<LiveRoom, 'id'> => {
     const [liveTitle, clip] = titles[at % titles.length]!
-    const viewerCount = at < 14 ? 120 + ((at * 97) % 400) : 0
+    const viewerCount = at < PAST_LIVES ? 120 + ((at * 97) % 400) : 0
     const share = (part: number) => Math.round(viewerCount * part)
-    const startsAt = schedule.now() - (13 - at) * 3 * DAY - (at < 14 ? 2 * HOUR : 0)
+    const startsAt = schedule.now() - (PAST_LIVES - 1 - at) * 3 * DAY - (at < PAST_LIVES ? 2 * HOUR : 0)
     return {
       userId: demoUser.seller,
       liveTitle,
       liveCover: clipFiles(clip).posterUrl,
-      ...(at < 14 ? { liveStatus: 3, endedAt: startsAt + HOUR + at * 60_000 } : { liveStatus: 0, isAnnounced: true }),
+      ...(at < PAST_LIVES ? { liveStatus: 3, endedAt: startsAt + HOUR + at * 60_000 } : { liveStatus: 0, isAnnounced: true }),
       canBackPlay: at % 4 !== 3,
       startsAt,
       figures: {
         viewerCount,
         viewerFansCount: share(0.3),
-        presentUserCount: at < 14 ? demoGivers(at) : 0,
+        presentUserCount: at < PAST_LIVES ? demoGivers(at) : 0,
         thumbUserCount: share(0.5),
         thumbCount: share(6),
         productClickCount: share(0.4),

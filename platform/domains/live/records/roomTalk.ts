@@ -1,6 +1,6 @@
 import { table } from '../../../records'
 import { demoUser } from '../../people/records'
-import { demoGivers, liveRooms } from './lives'
+import { demoGivers, isPastDemoLive, liveRooms } from './lives'
 
 /** Somebody who has been in a live. */
 export interface LiveVisitor {
@@ -80,7 +80,7 @@ export const liveVisitors = table<LiveVisitor>('liveVisitors')
 /** The demo seller's past lives were talked about; the streamer and the demo buyer had their say. */
 export const liveMessages = table<LiveMessage>('liveMessages', ({ db }) =>
   db(liveRooms)
-    .list({ userId: demoUser.seller, liveStatus: 3 })
+    .list(isPastDemoLive)
     .flatMap(({ id: liveId, startsAt }, live) =>
       Array.from({ length: 24 + live }, (_, at) => {
         const userId = at % 6 === 5 ? demoUser.seller : at % 9 === 4 ? demoUser.buyer : neighbour(at * 3 + live)
@@ -95,7 +95,7 @@ export const liveMessages = table<LiveMessage>('liveMessages', ({ db }) =>
 
 export const givenGifts = table<GivenGift>('givenGifts', ({ db }) =>
   db(liveRooms)
-    .list({ userId: demoUser.seller, liveStatus: 3 })
+    .list(isPastDemoLive)
     .flatMap(({ id: liveId, startsAt }, live) => {
       const givers = demoGivers(live)
       return Array.from({ length: givers * 2 }, (_, at) => ({

@@ -6,6 +6,7 @@ import { products } from '../../mall/records/goods'
 import { liveBalanceOf } from '../../money/recharges'
 import { balanceOf } from '../../money/wallet'
 import { demoUser, hashPassword, users } from '../../people/records'
+import { givenGifts } from '../records/roomTalk'
 import { commissionOf } from '../records/windows'
 import { contentTypes } from './contentTypes'
 
@@ -121,6 +122,14 @@ test('a room is found from its start to its end, also while it pauses; its push 
   // Who missed the end hears of it on coming back.
   viewer.send('EnterRoom', { liveId: data.id })
   expect(viewer.heard('LiveClose')).toHaveLength(1)
+})
+
+test('a live in which nobody spoke or gave has no talk and no gifts afterwards', async () => {
+  const liveId = await goLive()
+  platform.schedule.advance(MINUTE)
+  await call('POST /live/closeLive', {}, seller)
+  expect((await call(`GET /live/msg/${liveId}/1/20`, undefined, seller)).data).toEqual([])
+  expect([platform.db(givenGifts).count({ liveId }), platform.db(givenGifts).count({ liveId: 1 })]).toEqual([0, 6])
 })
 
 test('a live without a picture pauses and leaves the list, but not the links to it; nobody is offered their own', async () => {

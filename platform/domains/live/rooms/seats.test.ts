@@ -47,5 +47,11 @@ test('who has signed up without a password is seen beside the streamer', async (
     expect(own.pushUrl).toMatch(/./)
     expect((await seatFor(seller)).liveUrl).toBe(own.liveUrl)
   }
+
+  // A neighbour has no camera, and is seen in a film.
+  const neighbour = demoUser.newcomer + 1
+  platform.db(coHosts).add({ liveId, userId: neighbour, state: 'seated', createdAt: 0 })
+  const seats = (await call('POST /live/getLiveMicList', { liveId }, seller)).data
+  expect(seats.find(({ userId }: { userId: number }) => userId === neighbour).liveUrl).toMatch(/\.mp4$/)
   platform.close()
 })

@@ -179,10 +179,11 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
     if (!isExchange && whole <= 0) throw refuse('请输入有效的金额')
     const prices = isExchange ? [] : shareRefund(order, lines, whole)
     const wanted = isExchange ? list.map(({ replaceGoods }, at) => readWanted(lines[at]!, replaceGoods)) : []
-    // The order's own receiver may have left the address book since.
-    const receiverId = first.receiverInfoDto?.confirm_id ?? order.receiver.confirm_id
-    const isNew = isExchange && !isSameId(receiverId, order.receiver.confirm_id)
-    const receiver = isNew ? readReceiver(platform, user.id, first.receiverInfoDto) : order.receiver
+    // Who got the goods may have left the address book since, or was named by the shop.
+    const formerReceiver = receiverOf(order, lines[0]!)
+    const receiverId = first.receiverInfoDto?.confirm_id ?? formerReceiver.confirm_id
+    const isNew = isExchange && !isSameId(receiverId, formerReceiver.confirm_id)
+    const receiver = isNew ? readReceiver(platform, user.id, first.receiverInfoDto) : formerReceiver
 
     lines.forEach((line, at) => {
       const serve: ServeRecord = {

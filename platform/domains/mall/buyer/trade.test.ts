@@ -359,6 +359,15 @@ test('an exchange ends when the buyer has the other goods', async () => {
   expect([stockOf(skuId), platform.db(users).need(2, '').point]).toEqual([stock, points])
 })
 
+test('what comes in exchange goes where the shop was asked to send the goods', async () => {
+  const { line } = await receivedLine(8)
+  const order = platform.db(orders).find(({ lines }) => lines.some(({ id }) => id === line.id))!
+  const receiver = { ...order.receiver, confirm_id: 0, confirm_person: '何以宁', address: '梧桐路2号' }
+  order.lines[0]!.receiver = receiver
+  expect((await apply(line.id, 3, { receiverInfoDto: receiver })).msg).toBe('申请提交成功')
+  expect(JSON.parse((await latestCase()).receiverInfo)).toEqual(receiver)
+})
+
 test('an application for several lines shares one amount, and never gets more than was paid', async () => {
   const { data } = await buy([unitOf(8), unitOf(8, 1)])
   await call('POST /order/pay/balance', { orderNumber: data.orderNumber }, buyer)
