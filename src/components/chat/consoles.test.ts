@@ -39,6 +39,8 @@ test.each([
     ['现在营业吗？', false],
     ['营业的', true],
   ])
+  // The page was opened by its address, as after a reload.
+  expect(screen.query('.mine img')!.getAttribute('src')).toContain('/demo/')
   await screen.tap('更多')
   expect(screen.text()).not.toContain('订单')
 

@@ -109,7 +109,8 @@ export function useConversationList(side: ListSide) {
   async function complete(): Promise<boolean> {
     const isLatest = begin()
     progress.value = 'loading'
-    if (!isFresh) await listRows(isLatest).catch(() => {})
+    // What was empty before may no longer be.
+    if (!isFresh) await listRows(isLatest).catch(() => (isListed.value &&= list.value.length > 0))
     if (isFresh && isLatest()) await Promise.all([isCounted || count().catch(() => {}), readLatest(isLatest)])
     const isWhole = isFresh && isCounted && !toRead.size
     if (isLatest()) progress.value = isWhole ? 'shown' : 'failed'

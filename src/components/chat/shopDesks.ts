@@ -5,8 +5,8 @@ import * as mall from '@/api/storeMessages'
 import * as takeout from '@/api/takeoutSellerMessages'
 import type { Customer, CustomerInfo, StoreConversationRow } from '@/api/storeMessages'
 import type { Paging } from '@/api/values'
-import { openShops } from '@/components/ownShops/ownStore'
-import { openStores } from '@/components/ownShops/storeInfo'
+import { needLifeStore, needTakeoutStore, openShops } from '@/components/ownShops/ownStore'
+import { needStoreInfo, openStores } from '@/components/ownShops/storeInfo'
 import type { SocketRole } from '@/core/messageSocket'
 import type { ApiResponse, ApiRows } from '@/core/reply'
 import { globalStore } from '@/core/store'
@@ -27,8 +27,10 @@ export interface ShopDesk {
   senderType: 2 | 5 | 6
   chatPage: string
   api: ShopChatApi
-  /** The shop's picture. */
+  /** The shop's picture, once the shop is known. */
   readPicture: () => string | undefined
+  /** After a reload it is not known any more. */
+  needShop: () => Promise<unknown>
   /** Keeps the count on the console's bottom bar in step. */
   showUnread?: (count: number) => void
   /** A conversation opens once it is marked read, and not when that fails. */
@@ -52,6 +54,7 @@ export const shopDesks: Record<ShopRole, ShopDesk> = {
       markRead: mall.markStoreMessagesRead,
     },
     readPicture: () => openStores.mall.storeBannerId,
+    needShop: needStoreInfo,
     showUnread: (count) => globalStore.shop.setUnReadMsg(count),
     toFrame:
       ({ id }) =>
@@ -78,6 +81,7 @@ export const shopDesks: Record<ShopRole, ShopDesk> = {
       markAllRead: takeout.markAllTakeoutSellerMessagesRead,
     },
     readPicture: () => openShops.takeout?.logoPic,
+    needShop: needTakeoutStore,
     marksReadFirst: true,
   },
   lifeServicesSeller: {
@@ -93,6 +97,7 @@ export const shopDesks: Record<ShopRole, ShopDesk> = {
       markAllRead: life.markAllLifeStoreMessagesRead,
     },
     readPicture: () => openShops.lifeServices?.businessPic ?? undefined,
+    needShop: needLifeStore,
     showUnread: (count) => globalStore.lifeServicesSeller.setUnReadMsg(count),
     marksReadFirst: true,
   },

@@ -204,13 +204,17 @@ test('what was typed waits in its own conversation until it is sent', async () =
   nav.push(CHAT)
   await screen.wait(200)
   await screen.type('请输入内容', '这件还有')
-  await reopenChat(CHAT.replace('receiver=1', 'receiver=3'))
+  const other = CHAT.replace('receiver=1', 'receiver=3')
+  await reopenChat(other)
   expect(field()).toBe('')
+  await screen.type('请输入内容', '几点开门')
   await reopenChat(CHAT)
   expect(field()).toBe('这件还有')
   await screen.tap('发送')
   await reopenChat(CHAT)
   expect(field()).toBe('')
+  await reopenChat(other)
+  expect(field()).toBe('几点开门')
 })
 
 test('the goods that the chat is about can be sent as a card', async () => {
@@ -365,7 +369,14 @@ describe('the inbox', () => {
         fail('/message/unreceived')
         mend = () => {
           lost.length = 0
-          reply('/message/unreceived', { code: 200, data: [{ sender: 12, senderType: 1, num: 7 }] })
+          reply('/message/unreceived', {
+            code: 200,
+            data: [
+              // A shop with the number of a friend.
+              { sender: 12, senderType: 2, num: 4 },
+              { sender: 12, senderType: 1, num: 7 },
+            ],
+          })
         }
       },
     })
@@ -399,6 +410,20 @@ describe('the inbox', () => {
     bus.emit('netWorkStatusChange', true)
     await screen.see('有信号了吗？')
     await screen.see('消息（7）')
+  })
+
+  test('an empty inbox is none any more once a later look at it has failed', async () => {
+    const screen = await openPage('/pagesA/message/index', { as: 'seller' })
+    await screen.see('暂无消息')
+    screen.fail('/message/contact/list', { once: true })
+    vi.spyOn(screen.platform.sockets, 'sendTo').mockReturnValueOnce(false)
+    deliver(screen.platform, buyer, { type: 1, id: demoUser.seller }, 1, '醒了吗？')
+    await sleepAndWake()
+    await screen.see('加载失败，点击重试')
+    expect(screen.text()).not.toContain('暂无消息')
+    await screen.tap('加载失败，点击重试')
+    await screen.see('醒了吗？')
+    expect(screen.text()).not.toContain('重试')
   })
 
   test('what has come without a connection is there once the next one stands', async () => {
