@@ -142,6 +142,21 @@ test.each([
   await screen.see('可用余额')
 })
 
+test.each(['立即支付', '去结算'])('goods that went off sale before "%s" leave the basket, and the rest can be ordered', async (tapped) => {
+  const screen = await openShop(FOOD, { 酸辣汤: 2, 片儿川: 1 })
+  if (tapped === '立即支付') await screen.tap('去结算')
+  const soup = screen.platform.db(takeoutGoods).find(({ shopId, prodName }) => shopId === FOOD && prodName === '酸辣汤')!
+  soup.status = 0
+  await screen.tap(tapped)
+  expect(screen.toasts()).toContain('商品已下架，请重新选择')
+  expect(button(screen, '立即支付')).toBeUndefined()
+  await screen.tap('购物车，1件')
+  await screen.tap('去结算')
+  await screen.tap('立即支付')
+  await screen.see('可用余额')
+  expect(newOrders(screen).map(({ lines }) => lines.map(({ prodName }) => prodName))).toEqual([['老杭州片儿川']])
+})
+
 test('a closed shop says why nothing comes at once, and takes a booking', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 }, ({ platform }) => void (platform.db(takeoutShops).get(FOOD)!.workTime = '14:00-20:00'))
   await screen.tap('去结算')

@@ -167,6 +167,11 @@ test('what one refund has left can be claimed by another, and then nothing more'
   await screen.tap('申请售后')
   await screen.see('已退款')
   await apply()
+  // The order below offers no other claim now, and leads back to this one.
+  await screen.back()
+  expect(screen.text()).not.toContain('申请售后')
+  await screen.tap('售后详情')
+  await screen.see('等待平台审核')
   await screen.tap('撤销申请')
   await screen.tap('确定')
   expect(order.serves.map(({ step }) => step)).toEqual(['paid', 'withdrawn'])

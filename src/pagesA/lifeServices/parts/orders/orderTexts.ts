@@ -1,6 +1,7 @@
 /** What a buyer reads on the card of an order, and can do there. */
 import type { CityOrder } from '@/api/lifeServicesOrders'
 import { isServed, serveText, type CardHead } from '@/components/localShops/orders/orderTexts'
+import { isAhead } from './tickets'
 
 export type OrderButton = '立即支付' | '查看券码' | '再来一单'
 export const mainButtons: readonly OrderButton[] = ['立即支付', '查看券码']
@@ -19,8 +20,15 @@ const paid: Record<number, Card> = {
   3: { head: { text: '已完成' }, buttons: ['再来一单'] },
 }
 
+/** For some of its tickets a refund was asked, and others are still to be used. */
+const hasTicketsLeft = ({ qmOrderOsa }: CityOrder) => qmOrderOsa?.some(isAhead)
+const isBeingServed = ({ qmServeOrderList }: CityOrder) => Number(qmServeOrderList?.[0]?.serveStatus) < 3
+
 export function cardOf(order: CityOrder): Card {
-  if (isServed(order)) return { head: { text: serveText(order) }, buttons: ['再来一单'] }
   const byPayment: Record<number, Card | undefined> = { 1: unpaid, 2: paid[Number(order.orderStatus)], 3: cancelled, 5: cancelled }
-  return byPayment[Number(order.payStatus)] ?? { buttons: [] }
+  const card = byPayment[Number(order.payStatus)] ?? { buttons: [] }
+  if (!isServed(order)) return card
+  const head = { text: serveText(order) }
+  if (!hasTicketsLeft(order)) return { head, buttons: ['再来一单'] }
+  return isBeingServed(order) ? { ...card, head } : card
 }

@@ -61,6 +61,14 @@ test('an order is reviewed once all its tickets are over, and one of them was us
 
 const detail = '/pagesA/lifeServices/order/detail'
 const unpaid = '/pagesA/lifeServices/order/detailWaitPay/index'
+/** For one of two tickets a refund was asked. */
+const halfServed = (serveStatus: number, status: number) => ({
+  payStatus: 2,
+  orderStatus: status === 4 ? 3 : 1,
+  isServe: '1',
+  qmServeOrderList: [{ serveStatus }],
+  qmOrderOsa: [makeTicket('door', 3, { isServe: '1', serveStatus }), makeTicket('door', status)],
+})
 
 test.each<[order: object, head: string | undefined, buttons: string, page: string | undefined]>([
   [{ payStatus: '1', orderStatus: 1 }, '待付款', '立即支付', unpaid],
@@ -72,6 +80,9 @@ test.each<[order: object, head: string | undefined, buttons: string, page: strin
   [{ payStatus: 4, orderStatus: 3 }, undefined, '', undefined],
   [{ payStatus: 4, isServe: '1', qmServeOrderList: [{ serveStatus: '4' }, { serveStatus: 3 }] }, '售后驳回', '再来一单', detail],
   [{ payStatus: 1, isServe: 1, qmServeOrderList: [{ serveStatus: 5 }] }, '售后已取消', '再来一单', detail],
+  [halfServed(2, 3), '售后处理中', '查看券码 再来一单', detail],
+  [halfServed(3, 3), '待使用', '查看券码 再来一单', detail],
+  [halfServed(3, 4), '售后完成', '再来一单', detail],
 ])('the card of an order with %j', (fields, head, buttons, page) => {
   const order = { isServe: '0', ...fields } as CityOrder
   const card = cardOf(order)

@@ -34,6 +34,8 @@ export const refundHint = (ticket: ServiceTicket) => {
 export const canAskForAfterSale = (ticket: ServiceTicket) => isOpen(ticket, 4, 5) && Number(ticket.canServe) === 1
 
 export const isUsable = (ticket: ServiceTicket) => isOpen(ticket, 2, 3)
+/** To be used, booked or under way. */
+export const isAhead = (ticket: ServiceTicket) => isOpen(ticket, 1, 2, 3, 5, 6)
 
 /** Its code is worth nothing any more. */
 export const isSpent = (ticket: ServiceTicket) => isInServe(ticket) || isAt(ticket, 4, 5, 7)

@@ -3,13 +3,14 @@
  * `OrderingSheets` shows the sheets of it, `BasketBar` the way into it.
  */
 import { computed, markRaw, reactive, shallowRef } from 'vue'
+import type { BasketItem } from '@/api/basket'
 import type { Sku } from '@/api/goods'
 import { getTakeoutShopDetail, type TakeoutProduct, type TakeoutShop } from '@/api/takeout'
 import { missingTo, takeoutBaskets, useShopBasket } from '@/components/localShops/cart/basket'
 import { noCoupon } from '@/components/localShops/checkout/coupon'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
-import { needData, type Id } from '@/core/request'
+import { isSameId, needData, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { onPageReturn } from '@/kit/page'
 import { useCheckoutChoice } from './checkoutChoice'
@@ -50,7 +51,14 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   const choosing = shallowRef<TakeoutProduct>()
 
   const { checkout, places, closeSheet, quoteCheckout, chooseSlot, ...choice } = useCheckoutChoice(shopId, basket)
-  const { hasOrdered, ...order } = usePlacedOrder(shopId, shop, closeSheet)
+  /** Some goods may have gone off sale meanwhile: whoever has read so finds the others in the basket, and chooses anew. */
+  async function leaveOutGone() {
+    await basket.reloadShopBasket()
+    const isLeft = (row: BasketItem) => basket.rows.some(({ skuId }) => isSameId(skuId, row.skuId))
+    // An order whose reply got lost has emptied the basket: another tap goes on with it.
+    if (basket.rows.length && !checkout.rows.every(isLeft)) closeSheet()
+  }
+  const { hasOrdered, ...order } = usePlacedOrder(shopId, shop, { closeSheet, onFailed: leaveOutGone })
   onPageReturn(() => (host.reloadsOnReturn || hasOrdered()) && basket.reloadShopBasket())
 
   const [startCheckout, isStarting] = useBusy(async () => {
@@ -64,6 +72,7 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     if (!host.keepsCoupon) checkout.coupon = noCoupon()
     await places.prepare()
     await quoteCheckout()
+    if (!checkout.isOpen) void basket.reloadShopBasket()
   })
 
   return reactive({

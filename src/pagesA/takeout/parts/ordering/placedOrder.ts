@@ -12,7 +12,13 @@ import { nav } from '@/kit/nav'
 const ORDER_LIST = '/pagesA/takeout/order/index'
 export const PHARMACY = '2'
 
-export function usePlacedOrder(shopId: Id, shop: Ref<TakeoutShop | undefined>, closeSheet: () => void) {
+interface Checkout {
+  closeSheet: () => void
+  /** Without an order. */
+  onFailed: () => unknown
+}
+
+export function usePlacedOrder(shopId: Id, shop: Ref<TakeoutShop | undefined>, { closeSheet, onFailed }: Checkout) {
   /** The order that the sheet has made: another tap goes on with it, and makes no second one. */
   const placed = shallowRef<OrderTotals>()
   const paying = shallowRef<OrderTotals>()
@@ -31,7 +37,7 @@ export function usePlacedOrder(shopId: Id, shop: Ref<TakeoutShop | undefined>, c
   /** Makes the order, and goes on to its payment; that of a pharmacy may need prescription data first. */
   const [submitCheckout, isSubmitting] = useBusy(async (order: TakeoutBuyRequest, shown: Amount | undefined) => {
     const made = (placed.value ??= await placeOrder(buyTakeoutOrder(order), shown))
-    if (!made) return
+    if (!made) return void onFailed()
     hasOrdered = true
     if (String(shop.value?.businessType) === PHARMACY) {
       const goods = await dataOf(updateTakeoutOrderDisease({ orderNumber: made.orderNumber, submit: '0' }))

@@ -1,7 +1,7 @@
 /** What the page with the map says about an order that a rider brings. */
 import type { LocalOrder } from '@/api/localOrders'
 import { knownPosition } from '@/core/mapService'
-import { canClaim, caseOperation, expectedTime, type Operation } from './orderTexts'
+import { caseOperation, expectedTime, isOffered, type Operation } from './orderTexts'
 
 /** Each as far as it is known: there is a rider only while one is on the way. */
 export const placesOf = ({ qmOrderInfo: info }: LocalOrder) => ({
@@ -28,8 +28,8 @@ export function mapOperations(order: LocalOrder): Operation[] {
     ['联系商家', true],
     ['联系骑士', hasLeft],
     ['取消订单', !hasLeft],
-    ['申请售后', (isLate(order) || earlierCase.length > 0) && canClaim(order)],
+    ['申请售后', isLate(order) || earlierCase.length > 0],
     ['催单', true],
   ]
-  return [...rows.flatMap(([operation, isShown]) => (isShown ? [operation] : [])), ...earlierCase]
+  return [...rows.flatMap(([operation, isShown]) => (isShown && isOffered(operation, order) ? [operation] : [])), ...earlierCase]
 }

@@ -42,7 +42,7 @@ const isClock = (time: string) => /^\d+:\d+$/.test(time)
 const isHeld = (order: LocalOrder) => isServed(order) && !isCaseClosed(order)
 const hasClosedCase = (order: LocalOrder) => isServed(order) && isCaseClosed(order)
 /** Some of the goods were not refunded yet. */
-export const canClaim = ({ orderChildList }: LocalOrder) => orderChildList.some((line) => countLeft(line) > 0)
+const canClaim = ({ orderChildList }: LocalOrder) => orderChildList.some((line) => countLeft(line) > 0)
 
 /** Undefined where a card shows no head. */
 export function cardHead(order: LocalOrder): TakeoutHead | undefined {
@@ -134,14 +134,19 @@ const operations: Partial<Record<TakeoutState, OrderOperation[]>> = {
   toCollect: ['联系商家', '申请售后'],
 }
 
-/** The way to an application that is over: the order's own page shows again. */
-export const caseOperation = (order: LocalOrder) => (hasClosedCase(order) ? (['售后详情'] as const) : [])
+/** The way to an application. */
+export const caseOperation = (order: LocalOrder) => (isServed(order) ? (['售后详情'] as const) : [])
+
+const applications: readonly Operation[] = ['取消订单', '申请售后']
+/** Nothing more can be applied for before an application is decided: whoever goes back from it finds the order here. */
+export const isOffered = (operation: Operation, order: LocalOrder) =>
+  !applications.includes(operation) || (!isHeld(order) && (operation !== '申请售后' || canClaim(order)))
 
 export function orderOperations(order: LocalOrder): OrderOperation[] {
   const state = stateOf(order)
   const hasRider = Number(order.qmOrderInfo?.transType) === 1
   const own = ((state && operations[state]) ?? []).filter(
-    (operation) => (operation !== '联系骑士' || hasRider) && (operation !== '申请售后' || canClaim(order)),
+    (operation) => (operation !== '联系骑士' || hasRider) && isOffered(operation, order),
   )
   return [...own, ...caseOperation(order)]
 }

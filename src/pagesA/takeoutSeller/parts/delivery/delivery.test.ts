@@ -134,7 +134,7 @@ test('a band that is deleted in the editor takes nothing half typed along', asyn
     before: ({ reply }) => reply('/wmstore/takeout/storeDelivery/10', { code: 500, msg: '加载失败' }, { once: true }),
   })
   expect(screen.text()).not.toContain('保存')
-  await screen.tap('加载失败，点击重试')
+  await screen.tap('点击重试')
   await screen.type('模版名称：', '半')
   screen.reply(SAVE, { code: 500, msg: '服务器繁忙' }, { once: true })
   for (const bands of [3, 2]) {

@@ -31,6 +31,7 @@ test('a delivery from its acceptance to the door', async () => {
 
   const counted = () => screen.queryAll('[role=tab]').map(({ textContent }) => Number(/\d+/.exec(textContent!)?.[0] ?? 0))
   const [placed = 0, , toMake = 0] = counted()
+  await screen.see(`${toMake}待发货`)
   await screen.tap(buttonOf(screen, order, '接单'))
   screen.reply(`${ORDERS}/receivingOrder`, { code: 900, msg: '请稍后再试' }, { once: true })
   await screen.tap('确认')
@@ -40,6 +41,7 @@ test('a delivery from its acceptance to the door', async () => {
   expect(screen.toasts()).toContain('接受订单成功')
   expect(cardOf(screen, order)).toBeUndefined()
   expect([counted()[0], counted()[2]]).toEqual([placed - 1, toMake + 1])
+  await screen.see(`${toMake + 1}待发货`)
 
   await screen.tap('待出餐')
   await screen.tap(buttonOf(screen, order, '出餐完成'))

@@ -143,7 +143,7 @@ test('saved goods open by their address, keep what their units are made of, and 
     before: ({ reply }) => reply(`${GOODS}/${goods.id}`, { code: 500, msg: '商品加载失败' }, { once: true }),
   })
   expect(screen.text()).not.toContain('确定')
-  await screen.tap('加载失败，点击重试')
+  await screen.tap('点击重试')
   await screen.see('编辑商品')
 
   await screen.tap('添加商品规格')
