@@ -4,6 +4,7 @@ import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
 import { orders } from '~platform/domains/mall/records/orders'
 import { shipFromAddresses } from '~platform/domains/mall/records/shopBooks'
+import { demoUser } from '~platform/domains/people/records'
 import { createPlatform, type Platform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
 
@@ -93,6 +94,31 @@ test('a parcel goes to who gets it now: the seller reads it, and agrees when the
   await screen.tap('确认')
   await screen.tap('确定')
   expect(order.lines[0]!.parcels).toHaveLength(1)
+})
+
+test('one parcel for goods that go to two places is asked about, and the buyer reads both places', async () => {
+  const platform = createPlatform()
+  const order = orderAt(platform, 1, 1)
+  order.userId = demoUser.buyer
+  const [first, second] = order.lines
+  second!.receiver = { ...order.receiver, address: '梧桐路2号', confirm_person: '何以宁' }
+  const buyer = await openPage(`/pagesA/orderDetail/index?ids=${order.id}`, { platform })
+  await buyer.see(order.receiver.address!)
+  await buyer.see(/梧桐路2号\s*何以宁/)
+
+  const alone = await openPage(sendPage(`${first!.id}`).replace('S1', order.orderNumber), { as: 'seller', platform })
+  await alone.see(order.receiver.address!)
+  expect(alone.text()).not.toContain('梧桐路2号')
+  const screen = await openPage(sendPage(`${first!.id},${second!.id}`).replace('S1', order.orderNumber), { as: 'seller', platform })
+  await screen.see(/梧桐路2号\s*何以宁/)
+  await fillShipment(screen)
+  await screen.tap('确认')
+  await screen.see('这些商品要寄往2处')
+  await screen.tap('取消')
+  expect(screen.sent.to('/store/order/order/verifyDelivery')).toEqual([])
+  await screen.tap('确认')
+  await screen.tap('确定')
+  expect(order.lines.map(({ parcels }) => parcels.length)).toEqual([1, 1])
 })
 
 test('parcels leave from the usual address, or from one that is chosen after a reload', async () => {

@@ -116,6 +116,16 @@ test('what the order has outrun is refused, and its sheet gives way to how the o
   await screen.see('待评价')
 })
 
+test('the address can be changed until the first goods are on their way', async () => {
+  const screen = await openPage(`${PAGE}?ids=1004`)
+  await screen.see('修改地址')
+  const [first] = screen.platform.db(orders).need(1004, '').lines
+  ship(screen.platform, [first!], { logisticsNo: 'SF1234567', deliveryCode: 'shunfeng', trace: [], isSigned: false })
+  const later = await openPage(`${PAGE}?ids=1004`, { platform: screen.platform })
+  await later.see('待发货')
+  expect(later.text()).not.toContain('修改地址')
+})
+
 test('a cancelled order says so even when it does not load again', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const screen = await openPage(`${PAGE}?ids=1002`)

@@ -1,5 +1,6 @@
 /** An order as its own page shows it. */
 import type { MallOrder, OrderReceiverInfo } from '@/api/orders'
+import { regionNames } from '@/components/address/region'
 import type { OrderButton } from '@/components/orders/orderButtons'
 import { readOrder, type OrderLine, type OrderRecord } from '@/components/orders/orderRecord'
 import { detailStatusOf, servedLineStatus } from '@/components/orders/orderStatus'
@@ -13,14 +14,19 @@ export interface DetailOrder extends OrderRecord {
   waitComment: boolean
   /** Of all goods together. */
   couponValue: number
-  receiver?: OrderReceiverInfo
+  /** The seller may have been asked to send a part of the goods elsewhere. */
+  receivers: OrderReceiverInfo[]
 }
+
+const receiverText = (receiver: OrderReceiverInfo) =>
+  [regionNames(receiver), receiver.address, receiver.confirm_person, receiver.confirm_phone].join(' ')
 
 const isUnreviewed = ({ orderStatus, isComment }: OrderLine) => Number(orderStatus) === 3 && Number(isComment) === 0
 
 export function readDetailOrder(order: MallOrder): DetailOrder {
   const read = readOrder('mall', order)
   const sent = read.orderChildList
+  const receivers = sent.flatMap(({ receiverInfo }) => readJsonText<OrderReceiverInfo>(receiverInfo) ?? [])
   const orderChildList = sent.map((line) => ({ ...line, orderStatus: servedLineStatus(line) }))
   return {
     ...read,
@@ -28,7 +34,7 @@ export function readDetailOrder(order: MallOrder): DetailOrder {
     orderStatus: detailStatusOf(read.orderStatus, orderChildList),
     waitComment: sent.length > 0 && sent.every(isUnreviewed),
     couponValue: sent.reduce((sum, { couponValue }) => addDecimal(sum, couponValue || 0), 0),
-    receiver: readJsonText(sent.at(-1)?.receiverInfo),
+    receivers: [...new Map(receivers.map((receiver) => [receiverText(receiver), receiver])).values()],
   }
 }
 
@@ -51,6 +57,10 @@ export function detailStatusText({ orderStatus, orderChildList }: DetailOrder): 
   const status = Number(orderStatus)
   return statusTexts[status === 3 && orderChildList.some(isUnreviewed) ? 8 : status] ?? ''
 }
+
+/** One address is for all goods: it stays once a part of them is on its way. */
+export const canChangeAddress = ({ orderStatus, orderChildList }: DetailOrder) =>
+  [6, 1].includes(Number(orderStatus)) && orderChildList.every(({ transList }) => !transList?.length)
 
 /** The buttons at the foot of the page. */
 export function orderDetailButtons({ orderStatus, orderChildList, waitComment }: DetailOrder): OrderButton[] {

@@ -18,6 +18,7 @@ export interface ApplicationLine {
   replaceGoods: OrderGoodsInfo
   shippingInfo?: OrderShippingInfo
   receiverInfo?: OrderReceiverInfo
+  orderStatus: MallOrderChild['orderStatus']
 }
 
 export interface ApplicationSubject {
@@ -26,7 +27,7 @@ export interface ApplicationSubject {
   limit: Amount
 }
 
-function readLine({ id, goodsInfo, shippingInfo, receiverInfo }: MallOrderChild): ApplicationLine[] {
+function readLine({ id, goodsInfo, shippingInfo, receiverInfo, orderStatus }: MallOrderChild): ApplicationLine[] {
   const goods = readJsonText<OrderGoodsInfo>(goodsInfo)
   if (!goods) return []
   return [
@@ -36,6 +37,7 @@ function readLine({ id, goodsInfo, shippingInfo, receiverInfo }: MallOrderChild)
       replaceGoods: { ...goods },
       shippingInfo: readJsonText(shippingInfo),
       receiverInfo: readJsonText(receiverInfo),
+      orderStatus,
     },
   ]
 }
