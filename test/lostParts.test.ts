@@ -95,3 +95,14 @@ test('after a cut the goods editor asks for each thing once', async () => {
   await screen.settle()
   expect(count()).toEqual(asked.map((times) => times + 1))
 })
+
+test.each([
+  ['/pagesA/dynamics/detail?ids=9999', '该动态已删除'],
+  ['/pagesA/dynamics/informationDetail?id=9999', '文章不存在'],
+  ['/pages/shop/index?shopId=9999', '店铺不存在'],
+  ['/pagesA/otherMainPage/index?userId=9999', '用户不存在'],
+  ['/pagesA/orderService/index?id=999900&childId=99990000', '售后记录不存在'],
+])('%s says for good why there is nothing to see', async (page, reason) => {
+  const screen = await openPage(page)
+  expect(screen.queryAll('button').map(({ textContent }) => textContent)).toContain(`${reason}点击重试`)
+})

@@ -1,7 +1,7 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { useRetry } from '@/kit/page'
 import { latestOnly } from './latest'
-import { isLost, isOk, isRefusal, needData, type ApiResponse } from './reply'
+import { isLost, isOk, isRefusal, type ApiResponse } from './reply'
 
 /** How far something is that loads, and another try: what `LoadState` and `TryAgain` need to know. */
 export interface Loading {
@@ -17,6 +17,8 @@ export interface Loading {
 export function useLoaded<Data>(ask: () => Promise<Data>) {
   const data = shallowRef<Data>()
   const state = ref<'loading' | 'shown' | 'failed'>('loading')
+  /** Why the server refuses to show it: what the page is about may be gone by now. */
+  const gone = ref('')
   let failure: unknown
 
   const begin = latestOnly()
@@ -32,6 +34,8 @@ export function useLoaded<Data>(ask: () => Promise<Data>) {
       console.warn('A page could not be filled:', reason) // The person has been told by the request.
       if (!isLatest()) return
       failure = reason
+      const { code, msg = '' } = (isRefusal(reason) && (reason as Partial<ApiResponse> | null)) || {}
+      gone.value = isOk({ code }) ? '' : msg
       state.value = 'failed'
     }
   }
@@ -42,6 +46,7 @@ export function useLoaded<Data>(ask: () => Promise<Data>) {
   return {
     data,
     state,
+    gone,
     load,
     /** For a "点击重试": asks for all that the page misses. */
     retry,
@@ -63,19 +68,4 @@ export function useRetriedLoad(load: () => Promise<boolean>) {
   }
   const retry = useRetry(() => state.value === 'failed' && run())
   return { state, load: run, retry }
-}
-
-/** `useLoaded` for the page of something that may be gone by now: where the server refuses to show it, `gone` says why. */
-export function useLoadedRecord<Data>(ask: () => Promise<ApiResponse<Data>>) {
-  const gone = ref('')
-  const loaded = useLoaded(async () => {
-    try {
-      return await needData(ask())
-    } catch (reason) {
-      const { code, msg = '' } = isRefusal(reason) ? (reason as Partial<ApiResponse>) : {}
-      gone.value = isOk({ code }) ? '' : msg
-      throw reason
-    }
-  })
-  return { ...loaded, gone }
 }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { nav } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
 import { products, warehouseProducts } from '~platform/domains/mall/records/goods'
+import { shopSpecifications } from '~platform/domains/mall/records/shopBooks'
 import { openPage, type Screen } from '~test/page'
 import { mallEditor, warehouseEditor } from './editorSides'
 
@@ -145,7 +146,7 @@ test('saved goods open once they have loaded, and go back whole', async () => {
     before: ({ reply }) => reply(`/store/goods/prod/${product.id}`, { code: 500, msg: '商品加载失败' }, { once: true }),
   })
   expect(screen.text()).not.toContain('提交审核')
-  await screen.tap('加载失败，点击重试')
+  await screen.tap('点击重试')
   await screen.see(product.prodName)
 
   // Sold while the seller edits.
@@ -171,6 +172,36 @@ test('of the specifications, those that the goods have are marked', async () => 
   await screen.tap('添加商品规格')
   const marked = screen.queryAll('[role=checkbox][aria-checked=true]').map(({ textContent }) => textContent!.trim())
   expect(marked).toEqual(['颜色', '经典款', '限定款'])
+})
+
+test('a new specification is filed under the category of its goods, and not before that is known', async () => {
+  const screen = await openPage('/pagesA/myStore/editProd?prodId=16', { as: 'seller' })
+  await screen.tap('添加商品规格')
+  await screen.tap('添加规格')
+  await screen.type('规格名称', '气压')
+  await screen.type('规格排序', '3')
+  const save = () => screen.tap(screen.query('[role=dialog] [type=submit]')!)
+  const filed = () => screen.platform.db(shopSpecifications).find({ propName: '气压' })
+  screen.fail('/store/goods/category/categoryList', { once: true })
+  await save()
+  expect(filed()).toBe(undefined)
+  await save()
+  expect(filed()).toMatchObject({ shopId: 1, sort: 3, parentCategoryId: '160000', prodCategoryIds: ',160200,' })
+})
+
+test('goods that were in hand before a reload are not taken for new ones', async () => {
+  const screen = await openPage('/pagesA/myStore/editProd?prodId=16', { as: 'seller' })
+  const name = () => screen.query<HTMLInputElement>('[placeholder="请输入商品名称"]')!.value
+  expect(name()).not.toBe('')
+  nav.push('/pagesA/myStore/addProp')
+  await screen.settle()
+  // After a reload the pages below are not built.
+  nav.forgetCovered()
+  nav.push('/pagesA/myStore/prodPromise')
+  await screen.settle()
+  nav.relaunch('/pagesA/myStore/editProd')
+  await screen.settle()
+  expect(name()).toBe('')
 })
 
 test('a favourite category is chosen down to its last level', async () => {

@@ -29,6 +29,9 @@ test('the author chooses the file of a video again that has not come; another on
   const uploading = () => screen.text().split('上传中...').length - 1
   expect(uploading()).toBe(2)
   vi.mocked(pickVideo).mockResolvedValue({ file: film, url: 'blob:film', size: 4, type: film.type, duration: 3, width: 720, height: 1280 })
+  screen.fail('/live/video/list/user', { once: true })
+  await screen.tap('雪山')
+  expect(screen.text()).not.toContain('视频还没有上传完')
   await screen.tap('雪山')
   await screen.see('视频还没有上传完')
   const release = screen.hold(FILE)

@@ -79,6 +79,16 @@ test('after a log-out the login lies on top, and no page below knows the user', 
   expect(screen.queryAll('.entry .count')).toEqual([])
 })
 
+test('a warehouse that comes after the log-out opens for nobody', async () => {
+  let arrive = () => {}
+  const screen = await open({ as: 'seller', before: ({ hold }) => void (arrive = hold('/warehouse/token')) })
+  await screen.tap('设置')
+  await screen.tap('退出登录')
+  arrive()
+  await screen.settle()
+  expect([getWarehouseStoreToken(), globalStore.shop.warehouseStoreToken]).toEqual(['', ''])
+})
+
 test('the token of an ended login names nobody: the head invites to a new one', async () => {
   const screen = await open({ before: ({ reply }) => reply('*', { code: 401 }) })
   await screen.tap('取消')

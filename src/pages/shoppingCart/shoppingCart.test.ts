@@ -136,9 +136,19 @@ test('goes to the checkout with the selected lines and the address', async () =>
   await screen.tap('全选林夏的生活馆')
   await screen.tap('结算')
   expect(screen.toasts()).toEqual(['您还没有选择商品哦'])
-  expect(screen.route().path).toBe('/pagesA/orderCheck/index')
-  expect(screen.route().query.addressId).toBeTruthy()
+  expect(screen.route()).toEqual({ path: '/pagesA/orderCheck/index', query: { addressId: '4' } })
   expect(readOrderDraft()).toMatchObject([{ prodId: 16, basketCount: 1, shopName: '林夏的生活馆', sku: { price: 19.9 } }])
+
+  // Another address stays chosen on the way to the checkout and back.
+  await screen.back()
+  await screen.tap('枫林花园')
+  await screen.tap('星河科技园')
+  await screen.tap('确定')
+  for (let time = 0; time < 2; time += 1) {
+    await screen.tap('结算')
+    expect(screen.route().query).toEqual({ addressId: '5' })
+    await screen.back()
+  }
 
   const platform = createCart([{ ...ball, isSelected: true }])
   platform.db(userAddresses).removeAll(() => true)

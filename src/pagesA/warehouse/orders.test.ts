@@ -56,6 +56,10 @@ test('goods are handed to who picks them up now', async () => {
   order.receiver = { ...order.receiver, confirm_person: '何以宁', confirm_phone: '13912345678' }
   await screen.tap('一键自提', { near: order.orderNumber })
   await screen.see('提货人现为 何以宁 13912345678，是否确认自提？')
+  // The buyer changes it again while the seller reads.
+  order.receiver = { ...order.receiver, confirm_phone: '13987654321' }
+  await screen.tap('确定')
+  await screen.see('提货人现为 何以宁 13987654321，是否确认自提？')
   await screen.tap('取消')
   expect(order.lines[0]!.status).toBe(2)
   await screen.tap('一键自提', { near: order.orderNumber })

@@ -156,15 +156,17 @@ async function openCheckout(options: OpenOptions = {}) {
 }
 
 test('a basket becomes one order, which is then there to be paid', async () => {
-  const screen = await openCheckout()
+  const platform = createPlatform()
+  for (const person of platform.db(pickupPersons).list({ userId: 2 })) person.isDefault = person.userName === '林阿姨'
+  const screen = await openCheckout({ platform })
   const arrive = screen.hold('/warehouse/order/buy', { code: 200, data: { orderNumber: 'W1' } })
-  const child = { id: 1, goodsInfo: '{}', receiverInfo: '{"confirm_person":"陈默","confirm_phone":"13800000002"}' }
+  const child = { id: 1, goodsInfo: '{}', receiverInfo: '{"confirm_person":"林阿姨","confirm_phone":"13900000021"}' }
   screen.reply('/warehouse/order/list', {
     code: 200,
     rows: [{ id: 1, orderNumber: 'W1', orderStatus: 6, totalPrice: '32.50', orderChildList: [child] }],
     total: 1,
   })
-  await screen.see(/陈默 138\*\*\*\*00002/)
+  await screen.see(/林阿姨 139\*\*\*\*00021/)
   await screen.tap('增加', { near: '商品0' })
   await screen.see('¥32.50')
   await screen.tap('增加', { near: '商品0' })
@@ -185,7 +187,7 @@ test('a basket becomes one order, which is then there to be paid', async () => {
         { skuId: 10, num: 3 },
         { skuId: 11, num: 1 },
       ],
-      receiverInfo: { pickupId: 1, confirm_person: '陈默', confirm_phone: '13800000002' },
+      receiverInfo: { pickupId: 2, confirm_person: '林阿姨', confirm_phone: '13900000021' },
     },
   ])
   expect(screen.route()).toEqual({ path: ORDER, query: { orderNumber: 'W1' } })

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { effectScope, shallowRef } from 'vue'
+import { effectScope, nextTick, shallowRef } from 'vue'
 import { LiveContentType, type LiveNews } from '@/api/liveFrames'
 import type { CoHostRecord } from '@/api/liveCoHosts'
 import { closeSocket, openSocket, stopSocket } from '@/core/messageSocket'
@@ -163,6 +163,16 @@ test('a viewer among others, from room to room, over a lost line and out again',
 
   shown.value = { id: live.id }
   await wait(async () => expect(await guests()).toBe(1))
+  // Out and back twice, before the next connection stands.
+  closeSocket()
+  for (const room of [undefined, { id: live.id }, undefined, { id: live.id }]) {
+    shown.value = room
+    await nextTick()
+  }
+  await wait(() => {
+    send(LiveContentType.RoomChat, { liveId: live.id, message: '又见面了' })
+    expect(lines().at(-1)).toBe('chat|林夏|又见面了')
+  })
   await call('POST /live/closeLive', {}, seller)
   await wait(() => expect(closed).toHaveBeenCalledOnce())
   scope.stop()

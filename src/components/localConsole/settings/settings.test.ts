@@ -28,7 +28,7 @@ test('a takeout shop moves, and changes its smallest order and its delivery fees
     before: ({ reply }) => reply(`${TAKEOUT}/1`, { code: 500, msg: '加载失败' }, { once: true }),
   })
   expect(screen.text()).not.toContain('保存')
-  await screen.tap('加载失败，点击重试')
+  await screen.tap('点击重试')
   await screen.see('按距离收费')
   await screen.type('起送价', '-1')
   await screen.tap('保存')

@@ -109,7 +109,7 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     const screen = await openPage(`${mine}/help/answerQuestion?id=2`, {
       before: ({ reply }) => reply(`${api}/consult/question/list/2`, warning, { once: true }),
     })
-    await screen.tap('加载失败，点击重试')
+    await screen.tap('点击重试')
     screen.reply(`${api}/consult/comm`, warning, { once: true })
     await screen.tap('未解决')
     await screen.tap('已解决')

@@ -331,6 +331,7 @@ test('after a lost reply the wizard’s own car changes, also its picture, and n
   const screen = await openPage(START, { as: 'seller' })
   const own = () => screen.platform.db(cars).list({ userId: demoUser.seller })
   const before = structuredClone(own())
+  const changePicture = (carPic: string) => ((globalStore.usedCarSeller.usedCarSellerCarInfo as CarDraft).carPic = carPic)
   const begin = async (vin: string) => {
     globalStore.usedCarSeller.setCarInfo({ ...whole, vin, carPic: '/own.png', price: '6.5' })
     await nav.push('/pagesA/usedCar/store/saleCarThird')
@@ -338,7 +339,7 @@ test('after a lost reply the wizard’s own car changes, also its picture, and n
     await screen.tap('提交')
   }
   await begin('LOV2')
-  ;(globalStore.usedCarSeller.usedCarSellerCarInfo as CarDraft).carPic = '/other.png'
+  changePicture('/other.png')
   screen.loseReply('PUT /car')
   await screen.tap('提交')
   await screen.tap('提交')
@@ -347,8 +348,12 @@ test('after a lost reply the wizard’s own car changes, also its picture, and n
   await begin('LOV3')
   await nav.relaunch(START)
   await begin('LOV4')
+  changePicture('/third.png')
+  // This change does not arrive.
+  screen.fail('PUT /car', { once: true })
   await screen.tap('提交')
-  const made = [['LOV2', '/other.png'], ['LOV3', '/own.png'], ['LOV4', '/own.png']] // prettier-ignore
+  await screen.tap('提交')
+  const made = [['LOV2', '/other.png'], ['LOV3', '/own.png'], ['LOV4', '/third.png']] // prettier-ignore
   expect(own()).toEqual([...before, ...made.map(([vin, carPic]) => expect.objectContaining({ vin, carPic }))])
 })
 

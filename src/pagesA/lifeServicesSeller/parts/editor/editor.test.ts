@@ -156,7 +156,7 @@ test('a service opens by its address, keeps what was typed, and goes back whole'
     before: ({ reply }) => reply(`GET ${GOODS}/${service.id}`, { code: 500, msg: '商品加载失败' }, { once: true }),
   })
   expect(screen.text()).not.toContain('保存')
-  await screen.tap('加载失败，点击重试')
+  await screen.tap('点击重试')
   await screen.type('商品价格', '120')
 
   // The table is the server's, and is saved there at once. Its pictures wait for the service.

@@ -21,7 +21,7 @@ test('opening hours are changed, and saved once with what the wheels show', asyn
     before: ({ reply }) => reply('/city-store//business/businessTime', { code: 500, msg: '加载失败' }, { once: true }),
   })
   expect(screen.text()).not.toContain('确定')
-  await screen.tap('加载失败，点击重试')
+  await screen.tap('点击重试')
   await screen.tap('重置')
   for (const day of ['周三', '周二', '周一']) await screen.tap(day)
   await tapLast(screen, '周三')

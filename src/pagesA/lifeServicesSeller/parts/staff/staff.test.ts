@@ -153,6 +153,13 @@ test('leave is set for a whole slot and taken back; a refusal leaves the questio
   await screen.tap('确定')
   await screen.gone('取消休假')
   expect(screen.sent.last('/city-store/employee/cancelScheduling')!.body).toMatchObject([{ userId, date }])
+
+  // A slot that may have changed offers nothing.
+  screen.fail(SCHEDULE, { once: true })
+  await screen.tap('设置休假')
+  await screen.tap('确定')
+  await screen.see('点击重试')
+  expect(screen.button('设置休假')).toBeUndefined()
 })
 
 test.each(['scheduling', 'schedulingDetail?id=106&employeeId=6&date=2026-05-01&weekNum=5'])(
@@ -255,6 +262,6 @@ test('a schedule outlasts a sleep without a signal; one that is out of date hand
   await screen.settle()
   expect(screen.sent.to('/city-store/employee/availableEmployeeList')).toHaveLength(1)
   await arrive()
-  await screen.see('加载失败，点击重试')
+  await screen.see(/系统繁忙\s*点击重试/)
   expect(screen.button('调整')).toBeUndefined()
 })

@@ -1,14 +1,14 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { getUsedCar } from '@/api/cars'
 import { getUsedCarStore, getUsedCarUserInfo, type UsedCarStore } from '@/api/carStores'
-import { useLoadedRecord } from '@/core/loaded'
-import { dataOf, type Id } from '@/core/request'
+import { useLoaded } from '@/core/loaded'
+import { dataOf, needData, type Id } from '@/core/request'
 import { maskWhile } from '@/kit/feedback'
 import { callPhone } from '../callPhone'
 
 /** A car, the store that sells it, if any, and the buyer's own number. */
 export function useCar(carId: Id) {
-  const loaded = useLoadedRecord(() => getUsedCar(carId))
+  const loaded = useLoaded(() => needData(getUsedCar(carId)))
   const car = loaded.data
   /** Private sellers have none. */
   const storeId = computed(() => car.value?.businessId || undefined)
