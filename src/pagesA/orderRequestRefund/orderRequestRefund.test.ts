@@ -210,14 +210,6 @@ test('the choice of a type takes its goods along', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/orderRequestRefund/index', query: { refundStatus: '3', childsId: '72,71', id: '7' } })
 })
 
-test('goods that were not sent can be paid back, and neither returned nor exchanged', async () => {
-  const screen = await openPage('/pagesA/orderAfterSales/index?id=1004&childIds=100401')
-  for (const type of ['退货退款', '换货']) await screen.tap(type)
-  expect([screen.toasts(), screen.route().path]).toEqual([Array(2).fill('商品尚未发货，请选择仅退款'), '/pagesA/orderAfterSales/index'])
-  await screen.tap('仅退款（无需退货）')
-  expect(screen.route().path).toBe('/pagesA/orderRequestRefund/index')
-})
-
 test('the form for goods of a warehouse finds them again after a reload', async () => {
   const screen = await openPage('/pagesA/orderRequestRefund/wareHouseIndex?refundStatus=1&skuNum=2&id=7&skuPrice=12.5&childId=71', {
     before: ({ reply }) => reply('/warehouse/order/list', { code: 200, rows: [warehouseOrder], total: 1 }),

@@ -18,7 +18,6 @@ export interface ApplicationLine {
   replaceGoods: OrderGoodsInfo
   shippingInfo?: OrderShippingInfo
   receiverInfo?: OrderReceiverInfo
-  orderStatus: MallOrderChild['orderStatus']
 }
 
 export interface ApplicationSubject {
@@ -27,7 +26,7 @@ export interface ApplicationSubject {
   limit: Amount
 }
 
-function readLine({ id, goodsInfo, shippingInfo, receiverInfo, orderStatus }: MallOrderChild): ApplicationLine[] {
+function readLine({ id, goodsInfo, shippingInfo, receiverInfo }: MallOrderChild): ApplicationLine[] {
   const goods = readJsonText<OrderGoodsInfo>(goodsInfo)
   if (!goods) return []
   return [
@@ -37,7 +36,6 @@ function readLine({ id, goodsInfo, shippingInfo, receiverInfo, orderStatus }: Ma
       replaceGoods: { ...goods },
       shippingInfo: readJsonText(shippingInfo),
       receiverInfo: readJsonText(receiverInfo),
-      orderStatus,
     },
   ]
 }

@@ -21,7 +21,6 @@ export const warehouseTypes: readonly (TypeOption & { goodStatus: GoodStatus })[
     title: '退货退款（已提货）',
     note: '商品已自提，需要先将商品退回至自提点',
     picture: iconAftersalesReturn,
-    isForSent: true,
     goodStatus: 1,
   },
   {

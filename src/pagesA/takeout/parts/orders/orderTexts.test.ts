@@ -98,6 +98,12 @@ test('a refused application leaves the order open, with a way to it', () => {
   expect(cardButtons(makeOrder(2, 2, { isServe: '1', qmServeOrderList: [{ cancelSchedule: 1 }] }))).toEqual(['售后详情', '再来一单'])
 })
 
+test('nothing more can be applied for before an application is decided, unless it was withdrawn', () => {
+  const applied = (serveStatus: string) => makeOrder(2, 6, { isServe: '1', qmServeOrderList: [{ serveStatus, onlyReturnSchedule: 2 }] })
+  expect(orderOperations(applied('2'))).not.toContain('申请售后')
+  expect(orderOperations(applied('5'))).toContain('申请售后')
+})
+
 test('what is known of an order, and what shows on demand', () => {
   const known = { orderNumber: 'T1', payTime: '12:00', payType: '2', riderName: '', invoiceInfo: undefined }
   const delivered = makeOrder(2, 6, known, { address: '文苑路88号', consignee: '陈默', phone: '138', selfTakePhone: '139' })

@@ -137,10 +137,13 @@ const operations: Partial<Record<TakeoutState, OrderOperation[]>> = {
 /** The way to an application. */
 export const caseOperation = (order: LocalOrder) => (isServed(order) ? (['售后详情'] as const) : [])
 
+const WITHDRAWN = 5
+const isUndecided = (order: LocalOrder) => isHeld(order) && Number(order.qmServeOrderList?.[0]?.serveStatus) !== WITHDRAWN
+
 const applications: readonly Operation[] = ['取消订单', '申请售后']
 /** Nothing more can be applied for before an application is decided: whoever goes back from it finds the order here. */
 export const isOffered = (operation: Operation, order: LocalOrder) =>
-  !applications.includes(operation) || (!isHeld(order) && (operation !== '申请售后' || canClaim(order)))
+  !applications.includes(operation) || (!isUndecided(order) && (operation !== '申请售后' || canClaim(order)))
 
 export function orderOperations(order: LocalOrder): OrderOperation[] {
   const state = stateOf(order)
