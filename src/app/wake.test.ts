@@ -107,11 +107,18 @@ test('a message that waits for the line leaves alone what is typed meanwhile, an
 
   await screen.back()
   await openAndSend()
+  await screen.type('请输入内容', '东西收到了')
+  await waitForLine()
+  expect(field()).toBe('东西收到了')
+  await screen.type('请输入内容', '')
+
+  await screen.back()
+  await openAndSend()
   await screen.back()
   await waitForLine()
   nav.push(CHAT)
   await screen.settle()
-  expect([field(), screen.platform.db(messages).count({ content: '收到了' })]).toEqual(['', 2])
+  expect([field(), screen.platform.db(messages).count({ content: '收到了' })]).toEqual(['', 3])
 })
 
 test.each([
