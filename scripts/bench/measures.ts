@@ -55,14 +55,15 @@ export const timeFirstGoods = (browser: Browser, address: string, { url, card }:
       const look = () => {
         const picture = document.querySelector(selector)?.querySelector('img')
         // The end of the frame counts that shows it.
-        if (picture?.complete && picture.naturalWidth) setTimeout(() => performance.mark('first goods'))
+        if (picture?.complete && picture.naturalWidth) setTimeout(() => console.debug('first goods', performance.now()))
         else requestAnimationFrame(look)
       }
       requestAnimationFrame(look)
     }, card)
+    // The page tells it by itself: who asks has a script of his own run there first.
+    const told = page.waitForEvent('console', (message) => message.text().startsWith('first goods'))
     await page.goto(url, { waitUntil: 'commit' })
-    const time = await page.waitForFunction(() => performance.getEntriesByName('first goods')[0]?.startTime)
-    return (await time.jsonValue()) as number
+    return Number((await told).text().split(' ').at(-1))
   })
 
 /** Taps a card. Milliseconds until the frame that shows the name on top of the opened page. */

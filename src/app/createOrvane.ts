@@ -6,7 +6,7 @@ import App from './App.vue'
 import { launchApp } from './launch'
 import { loadPage } from './pageFiles'
 import PageOutline from './PageOutline.vue'
-import { findRoute, routes } from './routes'
+import { findRoute, tabRoutes } from './routes'
 
 /** The whole app at the browser's present address, ready to be mounted. */
 export function createOrvane() {
@@ -20,7 +20,7 @@ export function createOrvane() {
     loadPage,
     outline: PageOutline,
     entryUrl: '/pages/index/index',
-    tabs: routes.filter((route) => route.tab).sort((a, b) => a.tab!.index - b.tab!.index),
+    tabs: tabRoutes,
   })
   return app
 }

@@ -656,7 +656,13 @@ function buildRoute(path: string, title: string): PageRoute {
   const tabIndex = tabs.findIndex(([tabPath]) => tabPath === path)
   if (tabIndex >= 0) {
     const [, text, icon, selectedIcon] = tabs[tabIndex]!
-    route.tab = { index: tabIndex, text, icon: tabIcon(`${icon}-off`), selectedIcon: tabIcon(selectedIcon ?? `${icon}-on`) }
+    route.tab = {
+      index: tabIndex,
+      text,
+      icon: tabIcon(`${icon}-off`),
+      selectedIcon: tabIcon(selectedIcon ?? `${icon}-on`),
+      hasOwnBar: path === 'pages/live/index',
+    }
   }
   if (reachBottomDistance.has(path)) route.onReachBottomDistance = reachBottomDistance.get(path)
   if (slidingIn.has(path)) route.animation = { type: 'slide-in-right', duration: 300 }
@@ -665,11 +671,21 @@ function buildRoute(path: string, title: string): PageRoute {
   return route
 }
 
-export const routes: PageRoute[] = Object.entries(titles).flatMap(([directory, pages]) =>
-  Object.entries(pages).map(([rest, title]) => buildRoute(directory + rest, title)),
+const titleByPath = new Map(
+  Object.entries(titles).flatMap(([directory, pages]) => Object.entries(pages).map(([rest, title]) => [directory + rest, title] as const)),
 )
 
-const routeByPath = new Map(routes.map((route) => [route.path, route]))
+export const routePaths = [...titleByPath.keys()]
+
+/** Made when they are first asked for: the start needs few of them. */
+const made = new Map<string, PageRoute>()
 
 /** The route of a path, given with or without its leading slash and query. */
-export const findRoute = (url: string): PageRoute | undefined => routeByPath.get(url.replace(/^\//, '').replace(/[?#].*$/, ''))
+export function findRoute(url: string): PageRoute | undefined {
+  const path = url.replace(/^\//, '').replace(/[?#].*$/, '')
+  const title = titleByPath.get(path)
+  if (title !== undefined && !made.has(path)) made.set(path, buildRoute(path, title))
+  return made.get(path)
+}
+
+export const tabRoutes = tabs.map(([path]) => findRoute(path)!)

@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { expect, test, vi } from 'vitest'
-import { routes } from '@/app/routes'
+import { routePaths } from '@/app/routes'
 import { bus } from '@/kit/bus'
 import { createPlatform } from '~platform/index'
 import { openPage, type OpenOptions, type Screen } from '../page'
@@ -10,7 +10,7 @@ import { demoNow, recordPages } from './recordPages'
 /** "npm test -- takeout" opens the pages of that area alone. */
 const areas = process.env.ORVANE_AREAS?.split(',') ?? []
 
-const wanted = routes.map(({ path }) => path).filter((path) => !areas.length || areas.some((area) => `/${path}/`.includes(`/${area}/`)))
+const wanted = routePaths.filter((path) => !areas.length || areas.some((area) => `/${path}/`.includes(`/${area}/`)))
 
 const GROUPS = 8
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { setSearchQuery, takeSearchQuery } from '@/core/searchQuery'
-import { routes } from '@/app/routes'
+import { routePaths } from '@/app/routes'
 import { nav } from '@/kit/nav'
 import { openPage } from '~test/page'
 import { findSearchTarget } from './parts/searchTargets'
@@ -13,7 +13,7 @@ const names = [
 ] // prettier-ignore
 
 test('every target has a page with its results', () => {
-  const paths = routes.map(({ path }) => `/${path}`)
+  const paths = routePaths.map((path) => `/${path}`)
   expect(names.filter((name) => !paths.includes(findSearchTarget(name).result ?? ''))).toEqual([])
 })
 

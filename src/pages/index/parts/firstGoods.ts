@@ -7,7 +7,7 @@ export const opensHome = () => ['/', '/pages/index/index'].includes(location.pat
 export const firstPage = [{ categoryId: '' }, 1, 10] as const
 
 /** So many stand on the first screen. */
-const FIRST_GOODS = 4
+export const FIRST_GOODS = 4
 
 /** Fetches their pictures before the page stands that shows them. */
 export function fetchFirstPictures({ data }: ApiResponse<NestedPage<ProductCard>>) {
