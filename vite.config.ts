@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { localPlatform } from './platform/vitePlugin.ts'
+import { compileHint } from './scripts/compileHint.ts'
 import { earlyScript } from './scripts/earlyScript.ts'
 import { rpxUnits } from './scripts/rpxUnits.ts'
 import { wholeImports } from './scripts/wholeImports.ts'
@@ -26,6 +27,7 @@ export default defineConfig({
     localPlatform(),
     earlyScript(),
     wholeImports(),
+    compileHint(),
   ],
   resolve: { alias },
   css: { postcss: { plugins: [rpxUnits()] } },
@@ -38,6 +40,7 @@ export default defineConfig({
       'vant/es/*/style/index',
       'big.js',
       'dayjs',
+      'dayjs/plugin/utc',
       'dompurify',
       'hls.js/light',
       'jsqr',

@@ -11,6 +11,8 @@ const freshProps: Plugin = {
   },
 }
 
+const zone = daytimeZone()
+
 export default defineConfig({
   plugins: [vue(), freshProps],
   resolve: {
@@ -22,7 +24,8 @@ export default defineConfig({
   },
   test: {
     environment: 'happy-dom',
-    env: { TZ: daytimeZone() },
+    // "Etc/GMT-8" lies 8 hours ahead.
+    env: { TZ: zone, VITE_HOURS_AHEAD: String(-Number(zone.replace('Etc/GMT', ''))) },
     include: ['{src,platform,test,scripts}/**/*.test.ts'],
     maxWorkers: 6,
     // The first page of a file compiles what it needs, which takes long on a busy machine.

@@ -10,9 +10,10 @@ export function placeDevice(coords = { latitude: 30.2741, longitude: 120.1551 })
 
 export const makePicture = (name: string) => new File([name], `${name}.png`, { type: 'image/png' })
 
-/** The phone goes into a pocket and comes out again. */
-export async function sleepAndWake() {
+/** The phone goes into a pocket and comes out again, after so long by a clock that the test has stopped. */
+export async function sleepAndWake(ms = 0) {
   for (const isHidden of [true, false]) {
+    if (ms && !isHidden) vi.setSystemTime(Date.now() + ms)
     Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
     document.dispatchEvent(new Event('visibilitychange'))
     await nextTick()

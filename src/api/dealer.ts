@@ -1,5 +1,5 @@
 /** Product agency: goods that approved agents order at agency prices. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { request, type ApiResponse, type ApiRows, type Id, type RequestOptions } from '@/core/request'
 import type { ReturnParcel, ServeApplication, ServeOrder } from './afterSales'
 import type { BasketAddition, BasketChange, BasketItem, BasketRows, BuyItem, OrderTotals } from './basket'
 import type { ProductCard, ProductDetail } from './goods'
@@ -148,7 +148,8 @@ export interface DealerOrderFilter extends Paging {
   prodName?: string
 }
 
-export const listDealerOrders = (filter: DealerOrderFilter) => request<ApiRows<MallOrder>>({ url: '/dealer/order/listV2', data: filter })
+export const listDealerOrders = (filter: DealerOrderFilter, options?: RequestOptions) =>
+  request<ApiRows<MallOrder>>({ url: '/dealer/order/listV2', data: filter, ...options })
 
 /** The order is the only row. */
 export const getDealerOrderById = (id: Id) => listDealerOrders({ pageNum: 1, pageSize: 10, id })

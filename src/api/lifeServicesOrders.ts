@@ -1,5 +1,5 @@
 /** A customer's life-services orders: tickets, appointments, refunds and after-sales. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { request, type ApiResponse, type ApiRows, type Id, type RequestOptions } from '@/core/request'
 import type { RefundReason, ServeStatus } from './afterSales'
 import type { ServiceType } from './lifeServices'
 import type { LocalOrder, LocalOrderFilter, LocalServeOrder } from './localOrders'
@@ -52,8 +52,8 @@ export interface CityOrder extends LocalOrder {
   qmServeOrderList?: TicketServeOrder[]
 }
 
-export const listCityOrders = (filter: LocalOrderFilter) =>
-  request<ApiRows<CityOrder>>({ url: '/city/order/list', method: 'POST', data: filter })
+export const listCityOrders = (filter: LocalOrderFilter, options?: RequestOptions) =>
+  request<ApiRows<CityOrder>>({ url: '/city/order/list', method: 'POST', data: filter, ...options })
 
 export const listCityOrderSearchHistory = () => request<ApiResponse<SearchKeyword[]>>({ url: '/city/order/search/history', method: 'POST' })
 

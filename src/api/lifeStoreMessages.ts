@@ -1,5 +1,5 @@
 /** The chats of a life-services shop with its customers, for the merchant's console. */
-import { lifeStoreRequest, type ApiResponse, type ApiRows } from '@/core/request'
+import { lifeStoreRequest, type ApiResponse, type ApiRows, type RequestOptions } from '@/core/request'
 import type { ChatMessage } from './messages'
 import type { Customer, CustomerInfo, StoreConversationRow } from './storeMessages'
 import type { Paging } from './values'
@@ -15,8 +15,8 @@ export const getLifeStoreChatUser = (customer: Customer) =>
 
 export const getLifeStoreUnreadCount = () => lifeStoreRequest<ApiResponse<number>>({ url: '/city-store/message/unreadMessagesSum' })
 
-export const listLifeStoreChatMessages = (conversation: Customer & Paging) =>
-  lifeStoreRequest<ApiRows<ChatMessage>>({ url: '/city-store/message/messageRecord', params: conversation })
+export const listLifeStoreChatMessages = (conversation: Customer & Paging, options?: RequestOptions) =>
+  lifeStoreRequest<ApiRows<ChatMessage>>({ url: '/city-store/message/messageRecord', params: conversation, ...options })
 
 /** A GET, unlike those of the other consoles. */
 export const markLifeStoreMessagesRead = (customer: Customer) =>

@@ -10,6 +10,8 @@ export interface CoHostRecord {
   userId: Id
   userNickname: string
   userPic: string
+  /** The picture, where an application has no `userPic`. */
+  avatar?: string
   /** Where the co-host's picture is played from. */
   liveUrl?: string
   /** Where the co-host's picture goes: in their own record only. */
@@ -24,7 +26,9 @@ export interface CoHostRecord {
 export interface LiveViewer {
   userId: Id
   nickName: string
-  userPic: string
+  userPic?: string
+  /** The picture, where there is no `userPic`. */
+  avatar?: string
 }
 
 /** The seats, in their order. */

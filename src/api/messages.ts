@@ -1,5 +1,5 @@
 /** Chats and notices of the signed-in user. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { request, type ApiResponse, type ApiRows, type Id, type RequestOptions } from '@/core/request'
 import { path, type Paging } from './values'
 
 /** 1 user, 2 mall store, 5 takeout store, 6 life-services store. */
@@ -52,8 +52,8 @@ export interface MessageSender {
   senderType: SenderType
 }
 
-export const listChatMessages = (filter: ChatFilter, pageNum: number, pageSize: number) =>
-  request<ApiRows<ChatMessage>>({ url: path`/message/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
+export const listChatMessages = (filter: ChatFilter, pageNum: number, pageSize: number, options?: RequestOptions) =>
+  request<ApiRows<ChatMessage>>({ url: path`/message/list/${pageNum}/${pageSize}`, method: 'POST', data: filter, ...options })
 
 export const listMessageContacts = (end: { senderType: SenderType }) =>
   request<ApiResponse<ConversationRow[]>>({ url: '/message/contact/list', method: 'POST', data: end })

@@ -1,5 +1,5 @@
 /** Mall orders: checkout, list and actions. Agency and cloud-warehouse orders come in the same records. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { request, type ApiResponse, type ApiRows, type Id, type RequestOptions } from '@/core/request'
 import type { BuyItem } from './basket'
 import type { Coupon } from './coupons'
 import { path, type Amount, type Code, type Flag, type Paging } from './values'
@@ -154,11 +154,11 @@ export interface OrderLines {
 
 export const submitOrder = (order: BuyRequest) => request<ApiResponse<BuyQuote>>({ url: '/order/buy', method: 'POST', data: order })
 
-export const listOrders = (paging: Partial<Paging>, filter: OrderFilter = {}) =>
-  request<ApiRows<MallOrder>>({ url: '/order/list', method: 'POST', params: paging, data: filter })
+export const listOrders = (paging: Partial<Paging>, filter: OrderFilter = {}, options?: RequestOptions) =>
+  request<ApiRows<MallOrder>>({ url: '/order/list', method: 'POST', params: paging, data: filter, ...options })
 
 /** The order is the only row. */
-export const getOrderById = (id: Id) => listOrders({ pageNum: 1, pageSize: 10 }, { id, orderStatus: '' })
+export const getOrderById = (id: Id, options?: RequestOptions) => listOrders({ pageNum: 1, pageSize: 10 }, { id, orderStatus: '' }, options)
 
 /** The order of an after-sales record. The id may be that of the order or of one of its goods lines. */
 export const getMainOrder = (id: Id) => request<ApiResponse<MallOrder | null>>({ url: path`/order/getOrder/by/${id}`, method: 'POST' })

@@ -1,5 +1,5 @@
 /** The chats of a mall store with its customers, for the store's console. The other consoles' are alike. */
-import { storeRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { storeRequest, type ApiResponse, type ApiRows, type Id, type RequestOptions } from '@/core/request'
 import type { ChatMessage, SenderType } from './messages'
 import type { Paging } from './values'
 
@@ -31,8 +31,8 @@ export const getStoreChatUserInfo = (customer: Customer) =>
 
 export const getStoreUnreadMessageSum = () => storeRequest<ApiResponse<number>>({ url: '/store/message/im/unreadMessagesSum' })
 
-export const listStoreChatMessages = (conversation: Customer & Paging) =>
-  storeRequest<ApiRows<ChatMessage>>({ url: '/store/message/im/messageRecord', params: conversation })
+export const listStoreChatMessages = (conversation: Customer & Paging, options?: RequestOptions) =>
+  storeRequest<ApiRows<ChatMessage>>({ url: '/store/message/im/messageRecord', params: conversation, ...options })
 
 export const markStoreMessagesRead = (customer: Customer) =>
   storeRequest<ApiResponse>({ url: '/store/message/im/userReadMessage', method: 'POST', params: customer })

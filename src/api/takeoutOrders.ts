@@ -1,13 +1,13 @@
 /** A customer's takeout orders, with their cancellations, refunds and reviews. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { request, type ApiResponse, type ApiRows, type Id, type RequestOptions } from '@/core/request'
 import type { RefundReason } from './afterSales'
 import type { LocalOrder, LocalOrderFilter } from './localOrders'
 import type { NewGoodsReview } from './localShops'
 import type { SearchKeyword } from './search'
 import { joinIds, path, type Amount } from './values'
 
-export const listTakeoutOrders = (filter: LocalOrderFilter) =>
-  request<ApiRows<LocalOrder>>({ url: '/takeout/order/list', method: 'POST', data: filter })
+export const listTakeoutOrders = (filter: LocalOrderFilter, options?: RequestOptions) =>
+  request<ApiRows<LocalOrder>>({ url: '/takeout/order/list', method: 'POST', data: filter, ...options })
 
 export const getTakeoutOrderDetail = (id: Id) => request<ApiResponse<LocalOrder>>({ url: path`/takeout/order/get/${id}` })
 

@@ -1,5 +1,5 @@
 /** The chats of a takeout store with its customers, for the merchant's console. */
-import { takeoutSellerRequest, type ApiResponse, type ApiRows } from '@/core/request'
+import { takeoutSellerRequest, type ApiResponse, type ApiRows, type RequestOptions } from '@/core/request'
 import type { ChatMessage } from './messages'
 import type { Customer, CustomerInfo, StoreConversationRow } from './storeMessages'
 import type { Paging } from './values'
@@ -17,8 +17,8 @@ export const getTakeoutSellerChatUser = (customer: Customer) =>
 export const getTakeoutSellerUnreadMessageSum = () =>
   takeoutSellerRequest<ApiResponse<number>>({ url: '/wmstore/takeout/message/unreadMessagesSum' })
 
-export const listTakeoutSellerChatMessages = (conversation: Customer & Paging) =>
-  takeoutSellerRequest<ApiRows<ChatMessage>>({ url: '/wmstore/takeout/message/messageRecord', params: conversation })
+export const listTakeoutSellerChatMessages = (conversation: Customer & Paging, options?: RequestOptions) =>
+  takeoutSellerRequest<ApiRows<ChatMessage>>({ url: '/wmstore/takeout/message/messageRecord', params: conversation, ...options })
 
 export const markTakeoutSellerMessagesRead = (customer: Customer) =>
   takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/message/userReadMessage', method: 'POST', params: customer })

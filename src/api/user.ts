@@ -1,5 +1,5 @@
 /** The signed-in user's profile, counters, balance and browsing history. */
-import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
+import { request, type ApiResponse, type ApiRows, type Id, type RequestOptions } from '@/core/request'
 import { joinIds, path, type Amount, type Code, type Flag } from './values'
 
 export { getUserInfo } from '@/core/account'
@@ -73,7 +73,8 @@ export const getOtherUserInfo = (userId: Id) => request<ApiResponse<OtherUserInf
 /** The user has answered the question about the minor mode: it is not asked again. */
 export const confirmTeenPrompt = (isTeen: Id) => request<ApiResponse>({ url: path`/user/teen/${isTeen}`, method: 'POST' })
 
-export const getUserBalance = () => request<ApiResponse<{ number: Amount }>>({ url: '/user/getBalance' })
+export const getUserBalance = (options?: RequestOptions) =>
+  request<ApiResponse<{ number: Amount }>>({ url: '/user/getBalance', ...options })
 
 export const getUserPoints = () => request<ApiResponse<number>>({ url: '/user/point' })
 

@@ -1,5 +1,5 @@
 /** The user's money: lines of the wallet, withdrawals, and the balance that pays gifts in live rooms. */
-import { request, type ApiResponse } from '@/core/request'
+import { request, type ApiResponse, type RequestOptions } from '@/core/request'
 import type { Amount, Code, Paging } from './values'
 
 /** 1 income, 2 spending, 5 refund, 6 recharge, 7 withdrawal. */
@@ -22,4 +22,4 @@ export const listBalanceLines = (filter: Paging & { status: BalanceLineKind | ''
 export const withdrawBalance = (withdrawal: { amount: number; bankName: string; bankNumber: string | number }) =>
   request<ApiResponse>({ url: '/user/balance/withdraw', method: 'POST', data: withdrawal })
 
-export const getLiveBalance = () => request<ApiResponse<number>>({ url: '/live/user/balance' })
+export const getLiveBalance = (options?: RequestOptions) => request<ApiResponse<number>>({ url: '/live/user/balance', ...options })

@@ -1,5 +1,5 @@
 /** The cloud warehouse as its buyers see it: goods of nearby shops, picked up there. */
-import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/core/request'
+import { request, type ApiResponse, type ApiRows, type Id, type NestedPage, type RequestOptions } from '@/core/request'
 import type { AddressRegion } from './addresses'
 import type { ServeApplyItem, ServeOrder } from './afterSales'
 import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRows, BasketShop, BuyItem } from './basket'
@@ -176,8 +176,8 @@ export interface WarehouseOrderFilter extends Partial<Paging> {
   goodsName?: string
 }
 
-export const listWarehouseOrders = (filter: WarehouseOrderFilter) =>
-  request<ApiRows<MallOrder>>({ url: '/warehouse/order/list', method: 'POST', data: filter })
+export const listWarehouseOrders = (filter: WarehouseOrderFilter, options?: RequestOptions) =>
+  request<ApiRows<MallOrder>>({ url: '/warehouse/order/list', method: 'POST', data: filter, ...options })
 
 export const delWarehouseOrder = (orderId: Id) => request<ApiResponse>({ url: path`/warehouse/order/del/${orderId}`, method: 'POST' })
 

@@ -21,6 +21,8 @@ interface SharedOptions {
   timeout?: number
   /** Gives the request up; its failure is not shown. */
   signal?: AbortSignal
+  /** For what the app asks by itself, again and again: its failure is not shown. */
+  isQuiet?: boolean
 }
 
 export interface RequestOptions extends SharedOptions {
@@ -65,7 +67,7 @@ interface Caller {
 }
 
 export function toHttpRequest(
-  { url, params, baseUrl, storeBaseUrl, headers: _, header, ...rest }: CallOptions,
+  { url, params, baseUrl, storeBaseUrl, headers: _, isQuiet: __, header, ...rest }: CallOptions,
   { role, token, timeout = 100_000, sendsEmptyToken = false }: Caller,
 ): HttpRequest {
   return {

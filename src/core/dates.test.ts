@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatChatTime, formatDate, formatDateChinese, formatDateTime, formatRelativeAge } from './dates'
+import { formatChatTime, formatDate, formatDateChinese, formatDateTime, formatRelativeAge, nameZone, readTime } from './dates'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 0, 2, 12) }))
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
 
 test('dates read the same from a date, from milliseconds and from the servers’ text', () => {
   const date = new Date(2024, 2, 5, 7, 8, 9)
@@ -35,4 +38,20 @@ test.each([
 test('what is no date stays empty, and is not taken for now', () => {
   for (const format of [formatDate, formatDateChinese, formatChatTime, formatRelativeAge])
     expect([undefined, null, '', 'soon'].map((time) => format(time))).toEqual(['', '', '', ''])
+})
+
+// On 29 March the clocks in London leave out the hour after one, and on 8 March those in New York the one after two.
+test.each(['Asia/Shanghai', 'Asia/Tokyo', 'Europe/London', 'America/New_York'])('a phone in %s reads and writes China’s time', (zone) => {
+  vi.stubEnv('TZ', zone)
+  vi.stubEnv('VITE_HOURS_AHEAD', '8')
+  for (const text of ['2026-03-29 01:30:00', '2026-03-08 02:30:00', '2026-07-01 00:10:00']) {
+    const moment = Date.parse(`${text.replace(' ', 'T')}+08:00`)
+    expect(readTime(text)).toBe(moment)
+    expect([text, moment, new Date(moment), new Date(moment).toISOString(), `${new Date(moment)}`].map(formatDateTime)).toEqual(
+      Array(5).fill(text),
+    )
+  }
+  expect(formatDate('2026-07-01')).toBe('2026-07-01')
+  expect(readTime('')).toBeNaN()
+  expect(nameZone('08:30')).toBe(zone === 'Asia/Shanghai' ? '08:30' : '08:30（北京时间）')
 })

@@ -1,5 +1,24 @@
-/** Points in time as people read them, in the device's time zone. What is no date gives the empty text. */
+/** Points in time as people read them: in China's time, as the servers write them. What is no date gives the empty text. */
 import dayjs, { type Dayjs } from 'dayjs'
+import utc from 'dayjs/plugin/utc'
+import { appSettings } from './settings'
+
+dayjs.extend(utc)
+
+/** "2024-03-05 07:08:09" is what the servers' clock shows; other texts name a moment, as "2024-03-05T07:08:09+08:00" does. */
+const isClock = (time: TimeValue) => typeof time === 'string' && /^\d{4}[\d/-]*[T\s]*[\d:.]*$/i.test(time)
+
+/** What the servers' clock shows, wherever the phone is. */
+export function inChina(time: TimeValue = Date.now()): Dayjs {
+  const date = dayjs.utc(time)
+  return isClock(time) ? date : date.add(appSettings.hoursAhead, 'hour')
+}
+
+/** The moment of a server's text "2024-03-05 07:08:09"; NaN for none. */
+export const readTime = (text?: string | null): number => inChina(text ?? null).valueOf() - appSettings.hoursAhead * 3600_000
+
+/** Tells of a time that somebody chooses or waits for whose it is, where the phone's clock shows another one. */
+export const nameZone = (text: string) => (appSettings.hoursAhead * 60 === -new Date().getTimezoneOffset() ? text : `${text}（北京时间）`)
 
 /** A date, milliseconds since 1970, or the servers' text "2024-03-05 07:08:09". */
 export type TimeValue = Date | number | string | null | undefined
@@ -8,7 +27,7 @@ export type TimeValue = Date | number | string | null | undefined
 export type DateMode = 0 | 1 | '0' | '1'
 
 function write(time: TimeValue, pattern: string | ((date: Dayjs) => string)): string {
-  const date = dayjs(time ?? null) // An absent time would be taken for now.
+  const date = inChina(time ?? null) // An absent time would be taken for now.
   if (!date.isValid()) return ''
   return typeof pattern === 'string' ? date.format(pattern) : pattern(date)
 }
@@ -28,7 +47,7 @@ export const formatDateChinese = (time: TimeValue, mode?: DateMode): string => w
 /** How a message list dates its rows: 08:05, 昨天, 01-03 or 2023-12-31. */
 export const formatChatTime = (time: TimeValue): string =>
   write(time, (date) => {
-    const now = dayjs()
+    const now = inChina()
     if (date.isSame(now, 'day')) return date.format('HH:mm')
     if (date.isSame(now.subtract(1, 'day'), 'day')) return '昨天'
     return date.format(date.isSame(now, 'year') ? 'MM-DD' : 'YYYY-MM-DD')
@@ -47,6 +66,6 @@ const ages: [days: number, label: string][] = [
 /** How long ago something happened, coarsely. */
 export const formatRelativeAge = (time: TimeValue): string =>
   write(time, (date) => {
-    const days = Math.trunc((Date.now() - date.valueOf()) / 86_400_000)
+    const days = Math.trunc(inChina().diff(date) / 86_400_000)
     return ages.find(([limit]) => days < limit)?.[1] ?? `${Math.round(days / 365)}年前`
   })

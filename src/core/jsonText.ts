@@ -1,7 +1,9 @@
+import { parseJson } from '@/kit/json'
+
 /** Reads a field that holds JSON text, as many records have them. An absent or damaged text reads as undefined. */
 export function readJsonText<Value>(text: string | null | undefined): Value | undefined {
   try {
-    return JSON.parse(text || 'null') ?? undefined
+    return parseJson(text || 'null') as Value | undefined
   } catch {
     return undefined
   }

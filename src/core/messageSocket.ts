@@ -53,21 +53,22 @@ export const setSocketRole = (next: SocketRole) => {
   role = next
 }
 
-// A broken line leaves the socket open for a while.
-const isOpen = () => navigator.onLine && held?.socket.readyState === WebSocket.OPEN
-
-/** Waits where a connection is just coming; whether it has come is not said. */
-export async function untilSignedIn(): Promise<void> {
-  const isComing = isOpen() ? !held!.isSignedIn : isRenewing && navigator.onLine
-  if (isComing) await Promise.race([new Promise<void>((resolve) => waiting.push(resolve)), pause(PATIENCE)])
+/** Whether what is sent goes out at once, with a connection that is just coming, or not at all. */
+export function lineState(): 'up' | 'coming' | 'down' {
+  // A broken line leaves the socket open for a while.
+  if (!navigator.onLine) return 'down'
+  if (held?.socket.readyState === WebSocket.OPEN) return held.isSignedIn ? 'up' : 'coming'
+  return isRenewing ? 'coming' : 'down'
 }
+
+export const LINE_DOWN = '连接已断开，请稍后重试'
 
 /** Resolves when the frame is on its way, rejects while the line is down. */
 export async function sendFrame(text: string): Promise<void> {
   const token = ownRole().getToken()
-  if (!isOpen() || !held!.isSignedIn) await untilSignedIn()
+  if (lineState() === 'coming') await Promise.race([new Promise<void>((resolve) => waiting.push(resolve)), pause(PATIENCE)])
   // Nobody speaks for who was there before.
-  if (!isOpen() || !held!.isSignedIn || ownRole().getToken() !== token) throw new Error('连接已断开，请稍后重试')
+  if (lineState() !== 'up' || ownRole().getToken() !== token) throw new Error(LINE_DOWN)
   held!.socket.send(text)
 }
 

@@ -20,10 +20,45 @@ test('pages follow each other until a short one', async () => {
   expect(list.finished.value).toBe(true)
 })
 
-test('the total ends a list whose last page is full', async () => {
-  const list = usePagedList(async () => ({ rows: [1, 2], total: 2 }), { size: 2 })
-  await list.refresh()
-  expect(list.finished.value).toBe(true)
+test.each([
+  ['ends a list whose last page is full', [[1, 2], [3, 4], []], 4, 2],
+  ['leads past pages from which the server has left rows out', [[1], [2, 3], [4]], 6, 3],
+  ['comes as a text', [[1], [2, 3], [4]], '6', 3],
+  ['does not lead past an empty page', [[1, 2], []], 99, 2],
+  ['is none', [[1, 2], [3, 4], [5]], null, 3],
+  ['is 0 where nobody has counted', [[1, 2], [3, 4], [5]], 0, 3],
+  ['counts only the rows of a page', [[1, 2], [3, 4], [5]], 2, 3],
+])('the total %s', async (_, pages, total, count) => {
+  const load = vi.fn(async (pageNum: number) => ({ rows: pages[pageNum - 1] ?? [], total: total as number }))
+  const list = usePagedList(load, { size: 2 })
+  for (let turn = 0; turn < 5; turn++) await list.loadMore()
+  expect([list.rows.value, list.finished.value, load.mock.calls.length]).toEqual([pages.flat(), true, count])
+})
+
+test('a server that sends its last page again is not asked forever', async () => {
+  const load = vi.fn(async (pageNum: number) => ({ rows: pageNum === 1 ? [1, 2] : [3, 4] }))
+  const list = usePagedList(load, { size: 2, untilEmpty: true, id: (row) => row })
+  for (let turn = 0; turn < 5; turn++) await list.loadMore()
+  expect([list.rows.value, list.finished.value, load.mock.calls.length]).toEqual([[1, 2, 3, 4], true, 4])
+})
+
+test('nor is one whose rows have no ids', async () => {
+  const load = vi.fn(async () => ({ rows: ['a', 'a'], total: 2 }))
+  const list = usePagedList(load, { size: 2 })
+  for (let turn = 0; turn < 5; turn++) await list.loadMore()
+  expect([list.rows.value, list.finished.value, load.mock.calls.length]).toEqual([['a', 'a'], true, 3])
+  await list.renew()
+  expect(list.rows.value).toEqual(['a', 'a'])
+})
+
+test('a page of newer rows does not end a list that it has moved down', async () => {
+  let all = [1, 2, 3, 4]
+  const load = async (pageNum: number) => ({ rows: all.slice(pageNum * 2 - 2, pageNum * 2) })
+  const list = usePagedList(load, { size: 2, id: (row) => row })
+  await list.loadMore()
+  all = [8, 9, ...all]
+  for (let turn = 0; turn < 3; turn++) await list.loadMore()
+  expect(list.rows.value).toEqual([1, 2, 3, 4])
 })
 
 test('a reply to an earlier filter is dropped, whenever it comes', async () => {

@@ -52,6 +52,11 @@ export function usePagedList<Row>(
   let pageCount = 0
   /** Where the next load begins: before the end, when rows were dropped and others have moved up. */
   let nextPage = 1
+  /**
+   * How many pages in a row have ended where the list did. Once, newer rows may have moved it there; again and again, some
+   * servers send their last page for those behind it.
+   */
+  let repeats = 0
   /** The pages last asked for: `retry` asks for the same. */
   let wanted: [first: number, last: number] = [1, 1]
   let failure: unknown
@@ -64,9 +69,15 @@ export function usePagedList<Row>(
     return [...known, ...added.filter((row) => !seen.has(id(row)) && seen.add(id(row)))]
   }
 
+  /** Tells a page that has come before: by its last row, or without ids by all of them. */
+  const endOf = (page: Row[]) => (id ? id(page.at(-1)!) : JSON.stringify(page))
+
   function endsWith({ rows, total }: ListPage<Row>, pageNum: number): boolean {
     if (endsBelow !== undefined) return (rows?.length ?? 0) < Math.max(endsBelow, 1)
-    return (rows ?? []).length < size || (total !== undefined && pageNum * size >= total)
+    if (!rows?.length) return true
+    // Some servers count nothing, or only the rows of the page.
+    const isCounted = Number(total) > 0 && Number(total) !== size
+    return isCounted ? pageNum * size >= Number(total) : rows.length < size
   }
 
   /** Loads a page, or several that then show at once. */
@@ -87,10 +98,14 @@ export function usePagedList<Row>(
       }
       const added = pages.flatMap((page) => page.rows ?? [])
       const shown = first === 1 ? [] : rows.value
-      rows.value = withoutRepeats(shown, id ? keepRecords(toRaw(rows.value), added, id) : added)
-      pageCount = last
-      nextPage = last + 1
-      isWhole.value = pages.some((page, at) => endsWith(page, first + at))
+      const isRepeat = first > pageCount && !!added.length && !!shown.length && endOf(added) === endOf(shown.slice(-added.length))
+      repeats = isRepeat ? repeats + 1 : 0
+      if (id || !isRepeat) rows.value = withoutRepeats(shown, id ? keepRecords(toRaw(rows.value), added, id) : added)
+      const isStuck = repeats > 1
+      pageCount = isStuck ? last - repeats : last
+      nextPage = pageCount + 1
+      isWhole.value = isStuck || pages.some((page, at) => endsWith(page, first + at))
+      if (isStuck) repeats = 0
       state.value = 'idle'
     } catch (reason) {
       // The person has been told by the request already.

@@ -76,7 +76,7 @@ export function tellFailure(reason: unknown, text = REFUSED): undefined {
 }
 
 /** Whether a request has got no answer: the next one may get it, without anybody having changed anything. */
-export const isLost = (reason: unknown) => reason instanceof Error
+export const isLost = (reason: unknown): reason is Error => reason instanceof Error
 
 /** Whether a request has failed by the server's own decision, not by a lost line or an ended login. */
 export const isRefusal = (reason: unknown) => typeof reason !== 'string' && !isLost(reason)
@@ -101,6 +101,8 @@ export async function isTaken(change: Promise<ApiResponse>, lookAgain: () => unk
 interface ReadOptions {
   /** For what the person has not asked for, such as a counter: nothing is said beyond the request's own words. */
   quiet?: boolean
+  /** The server has answered, but not with what was asked for: things may have changed. */
+  lookAgain?: () => unknown
 }
 
 /**
@@ -109,13 +111,15 @@ interface ReadOptions {
  */
 export async function dataOf<Data>(question: Promise<ApiResponse<Data>>, options?: ReadOptions): Promise<Data | undefined>
 export async function dataOf<Row>(question: Promise<ApiRows<Row>>, options?: ReadOptions): Promise<Row[] | undefined>
-export async function dataOf(question: Promise<ApiResponse | ApiRows<unknown>>, { quiet = false }: ReadOptions = {}) {
+export async function dataOf(question: Promise<ApiResponse | ApiRows<unknown>>, { quiet = false, lookAgain = () => {} }: ReadOptions = {}) {
   try {
     const reply = await question
     if (isOk(reply)) return ('rows' in reply ? reply.rows : reply.data) ?? null
     if (!quiet) toast(reply.msg || NOT_LOADED)
+    lookAgain()
   } catch (reason) {
     if (!quiet) tellFailure(reason, NOT_LOADED)
+    if (isRefusal(reason)) lookAgain()
   }
   return undefined
 }

@@ -61,8 +61,12 @@ const readCode = (body: unknown) => Number((body as Envelope)?.code) || 200
 const isForeign = ({ status, body }: HttpReply) => !body || typeof body !== 'object' || (status >= 400 && !(body as Envelope)?.code)
 
 /** Resolves with codes 200 and 900, rejects the others. `tellExpired` answers a 401. */
-function sortReply<Reply>(reply: HttpReply<Reply>, tellExpired: () => void): Reply {
-  if (isForeign(reply)) throw fail(foreignReplyError(reply.status))
+function sortReply<Reply>(reply: HttpReply<Reply>, tell: (text?: string) => void, tellExpired: () => void): Reply {
+  if (isForeign(reply)) {
+    const failure = foreignReplyError(reply.status)
+    tell(describeFailure(failure))
+    throw failure
+  }
   const { body } = reply
   const code = readCode(body)
   if (code === 200 || code === 900) return body
@@ -71,15 +75,10 @@ function sortReply<Reply>(reply: HttpReply<Reply>, tellExpired: () => void): Rep
     throw LOGIN_EXPIRED
   }
   if (code === 500) {
-    toast(errorCodeMessages[500] ?? ((body as Envelope)?.msg || errorCodeMessages.default))
+    tell(errorCodeMessages[500] ?? ((body as Envelope)?.msg || errorCodeMessages.default))
     throw body
   }
   throw code
-}
-
-function fail(failure: unknown) {
-  toast(describeFailure(failure))
-  return failure
 }
 
 /** Sends a request, unless the web page has done so with success. */
@@ -125,10 +124,12 @@ const createWrapper =
       else toast(LOGIN_EXPIRED)
     }
 
+    const tell = options.isQuiet ? () => {} : toast
     const reply = await sendAsRole().catch((failure: unknown) => {
-      throw options.signal?.aborted ? failure : fail(failure)
+      if (!options.signal?.aborted) tell(describeFailure(failure))
+      throw failure
     })
-    return sortReply(reply, tellExpired)
+    return sortReply(reply, tell, options.isQuiet ? () => {} : tellExpired)
   }
 
 export const request: Wrapper<RequestOptions> = createWrapper({ role: () => 'user' })

@@ -43,28 +43,32 @@ const failure = shallowRef<unknown>()
 /** Whose record is on its way. */
 let asked: { token: string; answer: Promise<boolean> } | undefined
 
-/** Brings the store up to date with the user as the server knows them now. False when nobody is signed in any more. */
-export async function loadUser(): Promise<boolean> {
+/**
+ * Brings the store up to date with the user as the server knows them now. False when nobody is signed in any more. What the
+ * app asks by itself is quiet: nobody hears of its failure.
+ */
+export async function loadUser({ isQuiet = false } = {}): Promise<boolean> {
   const token = getToken()
   // At the start the app and its first page both ask: one answer serves them.
   if (token && asked?.token === token && !myId()) return asked.answer
-  failure.value = undefined
+  if (!isQuiet) failure.value = undefined
   if (!token) return false
-  const answer = askForUser(token)
+  const answer = askForUser(token, isQuiet)
   asked = { token, answer }
   const isSignedIn = await answer
   if (asked?.answer === answer) asked = undefined
   return isSignedIn
 }
 
-async function askForUser(token: string): Promise<boolean> {
+async function askForUser(token: string, isQuiet: boolean): Promise<boolean> {
   try {
-    const { data } = await getUserInfo()
+    const { data } = await getUserInfo(undefined, { isQuiet })
+    failure.value = undefined
     // Someone else may have signed in meanwhile.
     if (data && getToken() === token) globalStore.user.setUserInfo(data)
     return true
   } catch (reason) {
-    tellFailure(reason)
+    if (!isQuiet) tellFailure(reason)
     failure.value = reason
     return reason !== LOGIN_EXPIRED
   }
@@ -77,8 +81,8 @@ export const loadedUser = {
 }
 
 /** The record is asked for once at the start: when that has failed, each page's next try brings it. */
-export function retryUser(isTapped: boolean) {
-  if (loadedUser.state.value === 'failed' && (isTapped || isLost(failure.value))) void loadUser()
+export async function retryUser(isTapped: boolean) {
+  if (loadedUser.state.value === 'failed' && (isTapped || isLost(failure.value))) await loadUser({ isQuiet: !isTapped })
 }
 
 /** The signed-in user's id. A guest has none, nor has anybody for a moment after the app's start. */

@@ -23,6 +23,10 @@ export const appSettings = {
   lifeAdminBaseUrl: address(import.meta.env.VITE_LIFE_ADMIN_URL, '/life-admin'),
   wsUrl: address(import.meta.env.VITE_SOCKET_URL, '/QM-MSG').replace(/^http/, 'ws'),
   uploadUrl: `${baseUrl}/file/upload`,
+  /** How far the servers' clock is ahead of UTC, in hours. The local platform goes by that of its machine. */
+  get hoursAhead() {
+    return Number(import.meta.env.VITE_HOURS_AHEAD || (isLocalPlatform() ? -new Date().getTimezoneOffset() / 60 : 8))
+  },
   /** The bytes of the largest file that the platform takes, if that is known. The local one takes 200 MB. */
   get largestUpload() {
     return 1024 ** 2 * (Number(import.meta.env.VITE_LARGEST_UPLOAD) || (isLocalPlatform() ? 200 : Infinity))

@@ -1,3 +1,6 @@
+import { onMounted, ref } from 'vue'
+import { bus } from '@/kit/bus'
+
 type Action = () => unknown
 
 /**
@@ -21,6 +24,13 @@ export function whenIdle(action: Action): void {
   else setTimeout(action)
 }
 
+/** True once the component has been painted: what nobody sees at first can wait for it. */
+export function useIsPainted() {
+  const isPainted = ref(false)
+  onMounted(() => whenIdle(() => (isPainted.value = true)))
+  return isPainted
+}
+
 let windowEnd = 0
 
 /**
@@ -42,3 +52,31 @@ export const endThrottleWindow = () => {
 
 /** Waits, for instance until a toast has been read. The page may have closed meanwhile: ask `isTop` before moving on. */
 export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
+/**
+ * Runs the action every two seconds, never twice at once, and ever more rarely while it fails, until there is a new
+ * connection. The result ends that.
+ */
+export function keepTrying(action: () => unknown): () => void {
+  let failures = 0
+  let toSkip = 0
+  let isRunning = false
+  const timer = setInterval(async () => {
+    if (isRunning || toSkip-- > 0) return
+    isRunning = true
+    try {
+      await action()
+      failures = 0
+    } catch {
+      failures = Math.min(failures + 1, 3)
+    }
+    toSkip = 2 ** failures - 1
+    isRunning = false
+  }, 2000)
+  const beginAnew = () => (failures = toSkip = 0)
+  bus.on('wsLinkSuccess', beginAnew)
+  return () => {
+    clearInterval(timer)
+    bus.off('wsLinkSuccess', beginAnew)
+  }
+}

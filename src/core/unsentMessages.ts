@@ -1,6 +1,6 @@
 /**
- * Own chat messages that the server may not have. They stay on the device, a box a conversation, until the server's
- * history shows them: neither going back nor a restart of the app loses one.
+ * Own chat messages from the moment they are said. They stay on the device, a box a conversation, until the server's
+ * history shows them: neither a bad line nor going back nor a restart of the app loses one.
  */
 import { storage } from '@/kit/storage'
 import type { SocketRole } from './messageSocket'
@@ -18,17 +18,20 @@ export interface UnsentMessage {
   /** What goes out, and goes out again. */
   frame: { contentType: number; content: string }
   createTime: string
-  /** The connection by which it left last. */
-  line: string
-  leftAt: number
+  /** How often it has left, and by which connection last; an empty text until then. */
   tries: number
+  line: string
+  /** When it was said, or has left last. */
+  leftAt: number
   /** The server does not take it: only the person can send it again. */
   isRefused?: boolean
 }
 
 export interface UnsentBox extends ChatPlace {
-  /** The newest message that the server had before these; absent when it had none. */
+  /** The newest message that the server had before any of these left; absent when it had none. */
   after?: Id
+  /** The latest look at the history: of several tabs, only the one that has asked last sends what is missing there. */
+  look?: string
   messages: UnsentMessage[]
 }
 
@@ -52,4 +55,15 @@ export function changeBox(place: ChatPlace, change: (box: UnsentBox) => void): U
   if (boxes.length) storage.set(KEY, boxes)
   else storage.remove(KEY)
   return box
+}
+
+const ENDS = 'chatEnds'
+const readEnds = () => storage.get<[key: string, newest: Id][]>(ENDS, [])
+
+/** The newest message that the history of a conversation has shown, to whichever page or tab. The latest conversations have one. */
+export const readEnd = (place: ChatPlace) => readEnds().find(([key]) => key === placeKey(place))?.[1]
+
+export function saveEnd(place: ChatPlace, newest: Id) {
+  const own = placeKey(place)
+  storage.set(ENDS, [...readEnds().filter(([key]) => key !== own), [own, newest]].slice(-50))
 }

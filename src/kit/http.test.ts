@@ -54,6 +54,12 @@ test('JSON resolves whatever the status, and also in place of the bytes that wer
   expect([...new Uint8Array(body)]).toEqual([1, 2])
 })
 
+test('a field that a server writes as null reads as left out; a list keeps its places', async () => {
+  fetchMock.mockImplementation(async () => json({ code: 200, msg: null, data: { counts: [null, 5], rows: [{ id: 5, name: null }] } }))
+  const { body } = await sendRequest({ url: '/x' })
+  expect(body).toStrictEqual({ code: 200, data: { counts: [null, 5], rows: [{ id: 5 }] } })
+})
+
 test('a request ends when its time is up or its caller gives up', async () => {
   vi.useFakeTimers()
   fetchMock.mockImplementation(

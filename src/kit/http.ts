@@ -1,4 +1,5 @@
 /** Requests over the network. Every failure is an Error whose message names what went wrong. */
+import { parseJson } from './json'
 import { buildUrl } from './pages/address'
 
 const DEFAULT_TIMEOUT = 60_000
@@ -26,7 +27,7 @@ export interface HttpReply<Body = unknown> {
 }
 
 const networkError = (cause?: unknown) => new Error('Network Error', { cause })
-const statusError = (status: number) => new Error(`Request failed with status code ${status}`)
+const statusError = (status: number) => Object.assign(new Error(`Request failed with status code ${status}`), { status })
 /** For a reply that is not from the server that was asked: a proxy's error page, a Wi-Fi's login page, an empty body. */
 export const foreignReplyError = (status: number) => (status < 300 ? networkError() : statusError(status))
 const timeoutError = (ms: number) => new Error(`timeout of ${ms} ms exceeded`)
@@ -68,7 +69,7 @@ function addQuery(url: string, data: HttpRequest['data']): string {
 
 function parseText(text: string, status: number): unknown {
   try {
-    return JSON.parse(text)
+    return parseJson(text)
   } catch {
     if (status < 300 && !/^\s*<(!doctype|html)\b/i.test(text)) return text
     throw foreignReplyError(status)

@@ -238,7 +238,7 @@ const valueId = (shopId: number, name: string, value: string) =>
 export const UNITS_A_PRODUCT = 1000
 
 function makeSkus(id: number, given: string[][], pictures: string[], goods: Pick<Sku, 'storeId' | 'prodName' | 'price' | 'oriPrice'>) {
-  const { storeId } = goods
+  const { storeId, prodName } = goods
   const options = [...given].sort(([a = ''], [b = '']) => specificationNames.indexOf(a) - specificationNames.indexOf(b))
   const values = options.map(([, ...names]) => names.map(readOption))
   const skuTree = options.map(([name = ''], at) => ({
@@ -249,8 +249,10 @@ function makeSkus(id: number, given: string[][], pictures: string[], goods: Pick
   const skuList = combine(values.map((list) => list.length)).map((choice, at): Sku => {
     const extra = choice.reduce((sum, valueAt, specAt) => sum + values[specAt]![valueAt]!.extra, 0)
     const seed = id * 31 + at
+    // Spreading `goods` would make each platform of a test start three times as slowly.
     return {
-      ...goods,
+      storeId,
+      prodName,
       id: id * UNITS_A_PRODUCT + at,
       prodId: id,
       properties: choice.map((valueAt, specAt) => `${skuTree[specAt]!.id}:${skuTree[specAt]!.children[valueAt]!.id};`).join(''),

@@ -1,0 +1,92 @@
+/**
+ * Other servers are less neat than the local platform: they send null for what they don't have, and numbers as texts. Each
+ * page opens with such replies, and shows the same. `ORVANE_AREAS=takeout,house` opens the pages of these areas alone.
+ */
+import { beforeEach, expect, test, vi } from 'vitest'
+import { routePaths } from '@/app/routes'
+import { createPlatform } from '~platform/index'
+import type { Account } from './accounts'
+import { openPage } from './page'
+import { demoNow, recordPages } from './routes/recordPages'
+
+type Change = (key: string, value: unknown) => unknown
+
+const isEmpty = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
+const isNo = (key: string, value: unknown) => /^(is|has)[A-Z]/.test(key) && (value === false || Number(value) === 0)
+/** Says the same as the platform, in other words. */
+const reword: Change = (key, value) => {
+  if (key && (isEmpty(value) || isNo(key, value))) return null
+  return typeof value === 'number' && !/^(code|data)$/.test(key) ? String(value) : value
+}
+
+/** Leaves of each record little but its id, kind and state. */
+const kept = /(id|code|status|type|token|data|rows|total)$|^is[A-Z]/i
+const strip: Change = (key, value) => (typeof value === 'object' || !key || /^\d+$/.test(key) || kept.test(key) ? value : null)
+
+/** Codes made up by chance, and what a live room tells at any moment. */
+const fleeting = /\d{12}|观看$|本场点赞$/
+
+const areas = process.env.ORVANE_AREAS?.split(',')
+const withRecords = (['buyer', 'seller'] as const).flatMap((as) => recordPages[as].map((address): [string, Account] => [address, as]))
+const others = routePaths.filter((path) => !withRecords.some(([address]) => address.startsWith(`${path}?`)))
+const pages = [...withRecords, ...others.map((path): [string, Account] => [path, 'seller'])]
+const wanted = pages.filter(([address]) => !areas || areas.some((area) => `/${address}`.includes(`/${area}/`)))
+
+const openWith = (change: Change | undefined, url: string, as?: Account) =>
+  openPage(url, {
+    as,
+    platform: createPlatform({ now: demoNow }),
+    before: ({ reply }) =>
+      reply('/*', async (_, ask) => {
+        const answer = await ask()
+        const isJson = answer.headers.get('content-type')?.includes('json')
+        return change && isJson ? JSON.parse(await answer.text(), change) : answer
+      }),
+  })
+
+/** What the app has thrown and caught. A mock of the console would keep all pages that have complained. */
+let thrown: string[] = []
+console.warn = (...told) => void thrown.push(...told.filter((reason) => reason instanceof TypeError).map(String))
+
+/** What the page shows, and what it has thrown. */
+async function read(address: string, as: Account, change?: Change) {
+  thrown = []
+  const screen = await openWith(change, `/${address}`, as)
+  const toasts = screen.toasts()
+  return [...screen.text().split('\n'), ...thrown].filter((line) => !fleeting.test(line) && !toasts.includes(line))
+}
+
+beforeEach(() => void vi.useFakeTimers({ now: demoNow, toFake: ['Date'], shouldAdvanceTime: true }))
+
+test.each(wanted)('%s takes odd replies, for the %s', async (address, as) => {
+  const usual = await read(address, as)
+  const reworded = await read(address, as, reword)
+  expect
+    .soft(
+      usual.filter((line) => !reworded.includes(line)),
+      'lost',
+    )
+    .toEqual([])
+  const bare = await read(address, as, strip)
+  expect
+    .soft(
+      bare.filter((line) => !usual.includes(line) && /null|undefined|NaN|TypeError/.test(line)),
+      'nonsense',
+    )
+    .toEqual([])
+})
+
+test.each(['/pages/shoppingCart/index', '/pagesA/takeout/store/index?shopId=2'])(
+  'a count that comes as text grows by one: %s',
+  async (url) => {
+    const counts: unknown[] = []
+    for (const change of [undefined, reword]) {
+      const screen = await openWith(change, url)
+      await screen.tap('增加')
+      await screen.tap('增加')
+      counts.push(screen.sent.findLast(({ body }) => body?.basketCount)?.body.basketCount)
+    }
+    expect(counts[0]).toBeGreaterThan(1)
+    expect(counts[1]).toBe(counts[0])
+  },
+)
