@@ -24,8 +24,10 @@ ${code.replace(NAME, 'const load =')}
 export const __vitePreload = (module, files = []) => {
   const scripts = files.filter((file) => file.endsWith('.js'))
   const styles = files.filter((file) => !scripts.includes(file))
-  const fetched = fetchScripts(scripts.map((file) => assetsURL(file)))
-  return Promise.all([fetched, load(async () => {}, styles)]).then(() => load(module, scripts))
+  const fetchAll = (files) => fetchScripts(files.map((file) => assetsURL(file)))
+  // Why a style has not come, a fetch tells.
+  const missing = load(async () => {}, styles).then(() => [], () => styles)
+  return fetchAll(scripts).then(() => missing).then(fetchAll).then(() => load(module, files))
 }`
   },
 })

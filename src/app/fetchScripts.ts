@@ -6,7 +6,7 @@ const scripts = new Map<string, Promise<void> | undefined>([[new URL(import.meta
 async function fetchScript(path: string) {
   try {
     const { status } = await sendRequest({ url: path, responseType: 'arraybuffer' })
-    if (status !== 200) throw new Error(`${path}: ${status}`)
+    if (status !== 200) throw Object.assign(new Error(`${path}: ${status}`), { status })
   } catch (error) {
     scripts.delete(path)
     throw error

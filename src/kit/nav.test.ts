@@ -1,5 +1,6 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick, ref, shallowRef, type Component } from 'vue'
+import { clearFeedback } from './feedback'
 import { buildUrl, nav, readQuery, resetGuards, startPages, stopPages } from './nav'
 import { onBackPress, onPageHide, onPageShow, useAsk, usePage } from './page'
 import PageStack from './pages/PageStack.vue'
@@ -8,7 +9,7 @@ import type { PageRoute } from './pages/types'
 const tab = (index: number) => ({ index, text: `tab ${index}`, icon: '', selectedIcon: '' })
 const routes: PageRoute[] = [
   { path: 'home', title: 'home', tab: tab(0) },
-  { path: 'mine', title: 'mine', tab: tab(1) },
+  { path: 'mine', title: 'mine', tab: { ...tab(1), hasOwnBar: true } },
   { path: 'goods', title: 'goods' },
   { path: 'orders', title: 'orders' },
   { path: 'login', title: 'login' },
@@ -17,6 +18,7 @@ const routes: PageRoute[] = [
 let events: string[] = []
 let holdsBack = false
 let backFault: Error | null = null
+let loadFault: Error | null = null
 const isBroken = ref(false)
 const isExtended = shallowRef<Component | null>(null)
 let answers: ((value: unknown) => void)[] = []
@@ -50,7 +52,7 @@ async function openAt(url: string, state: unknown = null) {
   const app = createApp(PageStack)
   startPages({
     findRoute: (address) => routes.find((route) => `/${route.path}` === address.replace(/\?.*/, '')),
-    loadPage: async () => Page,
+    loadPage: async () => (loadFault ? Promise.reject(loadFault) : Page),
     entryUrl: '/home',
     tabs: routes.filter((route) => route.tab),
   })
@@ -68,7 +70,7 @@ beforeEach(async () => {
   answers = []
   isExtended.value = null
   holdsBack = false
-  backFault = null
+  backFault = loadFault = null
   app = await openAt('/home')
 })
 afterEach(() => {
@@ -83,6 +85,32 @@ test('query values survive the way through an address', () => {
   expect(readQuery('/x?bad=%E4%A')).toEqual({ bad: '%E4%A' })
   // A name that was cut in the middle of its last sign.
   expect(readQuery(buildUrl('/x', { name: '茶🍵'.slice(0, 2) }))).toEqual({ name: '茶\ufffd' })
+})
+
+test.each([
+  ['is gone', 404, true],
+  ['a server in trouble does not give', 500, false],
+  ['is lost', undefined, false],
+])('a file that %s: only the first is told as an update of the app', async (_, status, isTold) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.stubGlobal('fetch', async () => new Response())
+  onTestFinished(() => void vi.restoreAllMocks().unstubAllGlobals())
+  loadFault = Object.assign(new Error('No file'), { status })
+  nav.switchTab('/mine')
+  await settle()
+  const bar = () => document.querySelector<HTMLElement>('.is-top .tab-bar')!
+  // The page can't lay its own bar over it.
+  expect(bar().inert).toBe(false)
+  const retry = () => document.querySelector<HTMLElement>('.is-top .page-failed button')!.click()
+  retry()
+  for (let turns = 0; turns < 5; turns++) await settle()
+  expect(document.body.textContent.includes('应用已更新')).toBe(isTold)
+  clearFeedback()
+
+  loadFault = null
+  retry()
+  await settle()
+  expect(bar().inert).toBe(true)
 })
 
 test('pages below the top stay alive and hear of being covered and shown', async () => {

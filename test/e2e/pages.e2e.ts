@@ -171,7 +171,8 @@ road('after an update the app asks before it starts anew, and the way back keeps
   await open('/pagesA/mine/editorAddress')
   const field = page.getByPlaceholder('请填写详细地址')
   await field.fill('文三路90号')
-  await page.route(files, (route) => route.fulfill({ status: 404 }))
+  // It may take no more away than a style.
+  await page.route('**/assets/*.css', (route) => route.fulfill({ status: 404 }))
   await tap('地图')
   await see('页面加载失败')
   await tap('点击重试')

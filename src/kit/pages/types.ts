@@ -4,7 +4,14 @@ export interface PageRoute {
   /** Without a leading slash: "pages/login/index". */
   path: string
   title: string
-  tab?: { index: number; text: string; icon: string; selectedIcon: string }
+  tab?: {
+    index: number
+    text: string
+    icon: string
+    selectedIcon: string
+    /** The page lays a bar of its own over the app's. */
+    hasOwnBar?: boolean
+  }
   onReachBottomDistance?: number
   animation?: { type: 'slide-in-right'; duration: number }
   /** A native shell lays the page out with its own renderer. */
