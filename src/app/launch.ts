@@ -3,19 +3,22 @@ import { bus } from '@/kit/bus'
 import { canReadClipboardSilently, onNetworkChange, readClipboard, systemInfo } from '@/kit/device'
 import { nav } from '@/kit/nav'
 import { closeSocket, openSocket, setSocketRole, stopSocket } from '@/core/messageSocket'
-import { loadUser, retryUser } from '@/core/session'
+import { loadedUser, loadUser, retryUser } from '@/core/session'
 import { appSettings } from '@/core/settings'
 import { checkClipboardShareCode } from '@/core/shareCode'
 import { globalStore } from '@/core/store'
+import { keepTrying } from '@/core/timing'
 import { getToken, onSignInElsewhere } from '@/core/tokens'
 import { hasUnsentMessages } from '@/core/unsentMessages'
 import { installLoginGuard } from './guard'
 import { followLaunchArguments } from './shareLinks'
 import { playForLocalPlatform } from './standIns'
 
-/** Chat messages that a broken line has lost go out, whichever page is open. */
-async function sendLostMessages() {
-  if (hasUnsentMessages()) await import('@/components/chat/delivery').then(({ deliverUnsent }) => deliverUnsent()).catch(() => {}) // The next connection tries again.
+/** Whichever page is open, a start without an answer is made up for, and chat messages that wait for the line go out. */
+async function keepUp() {
+  await retryUser(false)
+  if (loadedUser.state.value === 'failed') throw new Error('It is not known who is there')
+  if (hasUnsentMessages()) await (await import('@/components/chat/delivery')).deliverUnsent()
 }
 
 let stopGuard = () => {}
@@ -89,8 +92,7 @@ export function mountApp() {
   // All tabs of a browser share the login: this one must not go on showing and hearing the user before.
   stops.push(onSignInElsewhere(() => location.reload()))
   globalStore.appPlatform = systemInfo()
-  bus.on('wsLinkSuccess', sendLostMessages)
-  stops.push(() => bus.off('wsLinkSuccess', sendLostMessages))
+  stops.push(keepTrying(keepUp))
   bus.on('receiveStoreMsg', countStoreMessage)
   stops.push(() => bus.off('receiveStoreMsg', countStoreMessage))
 }

@@ -103,7 +103,7 @@ test('a message that waits for the line leaves alone what is typed meanwhile, an
   await openAndSend()
   await screen.type('请输入内容', '收到了，谢谢')
   await waitForLine()
-  expect(field()).toBe('，谢谢')
+  expect(field()).toBe('收到了，谢谢')
 
   await screen.back()
   await openAndSend()

@@ -41,6 +41,8 @@ export type CardContent = VoiceContent | OrderCardContent | ProductCardContent |
 export const hasJsonContent = (type: number) => type >= ContentType.voice && type <= ContentType.goods
 
 /** Some servers send the content parsed already. */
+export const toText = (content: unknown) => (typeof content === 'string' ? content : (JSON.stringify(content) ?? ''))
+
 export function readCard(content: unknown): CardContent {
   if (typeof content !== 'string') return (content as CardContent) ?? null
   try {

@@ -1,9 +1,10 @@
 /** The rows of a conversation, and how they follow each other. */
 import type { ChatContentType, ChatMessage } from '@/api/messages'
-import { isSameId, type Id } from '@/core/reply'
+import type { Id } from '@/core/reply'
 import type { UnsentMessage } from '@/core/unsentMessages'
-import { hasJsonContent, readCard, type CardContent } from './chatContent'
+import { hasJsonContent, readCard, toText, type CardContent } from './chatContent'
 import { chatTimeLabel, toTime } from './chatTexts'
+import { troubleOf, type Comparison } from './delivery'
 
 export interface ChatRow {
   key: number
@@ -15,6 +16,8 @@ export interface ChatRow {
   /** The content of voices and cards; null when it is damaged. */
   card?: CardContent
   createTime: string
+  /** The same in milliseconds. */
+  time: number
   /** Stands above the message. */
   timeLabel?: string
   /** Names an own message of which the server's history has not told yet. */
@@ -30,8 +33,9 @@ let lastKey = 0
 export function toRow(message: Pick<ChatMessage, 'contentType' | 'content' | 'createTime'> & { id?: Id }, isMine: boolean): ChatRow {
   lastKey += 1
   const { id, contentType, createTime } = message
-  const content = typeof message.content === 'string' ? message.content : JSON.stringify(message.content)
-  return { key: lastKey, id, isMine, contentType, content, card: hasJsonContent(contentType) ? readCard(content) : undefined, createTime }
+  const content = toText(message.content)
+  const card = hasJsonContent(contentType) ? readCard(content) : undefined
+  return { key: lastKey, id, isMine, contentType, content, card, createTime, time: toTime(createTime) }
 }
 
 export const toUnsentRow = ({ key, frame, createTime }: UnsentMessage): ChatRow => ({
@@ -43,45 +47,41 @@ export const toUnsentRow = ({ key, frame, createTime }: UnsentMessage): ChatRow 
 export function labelTimes(block: ChatRow[], before?: ChatRow) {
   block.forEach((row, index) => {
     const earlier = index ? block[index - 1] : before
-    if (!earlier || toTime(row.createTime) - toTime(earlier.createTime) >= PAUSE) row.timeLabel = chatTimeLabel(row.createTime)
+    if (!earlier || row.time - earlier.time >= PAUSE) row.timeLabel = chatTimeLabel(row.createTime)
   })
   return block
 }
 
-interface EndOfConversation {
-  /** What the server holds since the last message that is surely shown. */
-  news: readonly ChatMessage[]
-  isMine: (message: ChatMessage) => boolean
-  /** Names the own messages among the news by the server's ids. */
-  arrived: ReadonlyMap<string, string>
-  /** Own messages that the server may not have. */
-  unsent: readonly UnsentMessage[]
-}
-
-/** Puts the rows after the last sure one in the server's order, with what was missed there, and what waited on the device. */
-export function arrangeEnd(shown: readonly ChatRow[], { news, isMine, arrived, unsent }: EndOfConversation) {
-  const rest = [...shown]
-  const take = (match: (row: ChatRow) => boolean) => {
-    const index = rest.findIndex(match)
-    return index < 0 ? undefined : rest.splice(index, 1)[0]
-  }
-  let missed = 0
-  const tail = news.map((message) => {
-    const key = arrived.get(String(message.id))
-    const sent = key && take((row) => row.unsent === key)
-    const read = take(({ id }) => isSameId(id, message.id))
-    const known = sent || read
-    if (known) return Object.assign(known, { id: message.id, unsent: undefined })
-    if (!isMine(message)) missed += 1
-    return toRow(message, isMine(message))
+/**
+ * Brings the rows in step with the news, which are the end of the server's history, and with what the device keeps. What
+ * the history does not have yet comes last. Without news there is nothing but what the device keeps.
+ */
+export function arrange(
+  shown: readonly ChatRow[],
+  unsent: readonly UnsentMessage[],
+  found: Comparison | undefined,
+  isMine: (message: ChatMessage) => boolean,
+) {
+  const known = new Map(shown.map((row) => [row.unsent ?? String(row.id), row]))
+  const told = (found?.news ?? []).map((message) => {
+    const row = known.get(found!.arrived.get(String(message.id)) ?? '') ?? known.get(String(message.id))
+    return row ? Object.assign(row, { id: message.id, unsent: undefined, trouble: undefined }) : toRow(message, isMine(message))
   })
-  const isShown = ({ key }: UnsentMessage) => rest.some((row) => row.unsent === key)
-  const restored = unsent.filter((message) => !isShown(message)).map(toUnsentRow)
-  rest.push(...restored)
-  const refused = new Set(unsent.filter(({ isRefused }) => isRefused).map(({ key }) => key))
-  const isRefused = (row: ChatRow) => row.unsent !== undefined && refused.has(row.unsent)
-  const end = [...tail, ...rest.filter((row) => !isRefused(row))]
+  const own = unsent.map((message): ChatRow =>
+    Object.assign(known.get(message.key) ?? toUnsentRow(message), { trouble: troubleOf(message) }),
+  )
+  const waiting = new Set(own.filter(({ trouble }) => trouble !== 'refused'))
+
+  const isInNews = (row: ChatRow) => told.includes(row)
+  const start = Math.max(shown.findIndex(isInNews), 0)
+  const isTold = (row: ChatRow) => row.unsent === undefined
+  // Another page or tab has found it at the server; the next news tell this one.
+  const isFoundElsewhere = (row: ChatRow) => !found && row.trouble !== 'refused' && !own.includes(row)
+  const later = shown.slice(shown.findLastIndex(isInNews) + 1).filter((row) => isTold(row) || waiting.has(row) || isFoundElsewhere(row))
+  const end = [...new Set([...told, ...later, ...waiting])]
+  const rows = [...shown.slice(0, start).filter(isTold), ...labelTimes(end, shown[start - 1])]
   // These have no place in the server's order, and go by their time.
-  for (const row of rest.filter(isRefused)) end.splice(end.findLastIndex(({ createTime }) => createTime <= row.createTime) + 1, 0, row)
-  return { end, missed, restored: restored.length }
+  for (const row of own.filter(({ trouble }) => trouble === 'refused'))
+    rows.splice(rows.findLastIndex(({ time }) => time <= row.time) + 1, 0, row)
+  return rows
 }

@@ -32,11 +32,14 @@ export interface ChatFrame {
 export interface ChatSide {
   role: SocketRole
   other: ChatPartner
-  /** A page of the history, newest first. */
-  listMessages: (pageNum: number, pageSize: number) => Promise<ApiRows<ChatMessage>>
+  /** A page of the history, newest first. What the app asks by itself is quiet: nobody hears of its failure. */
+  listMessages: (pageNum: number, pageSize: number, isQuiet: boolean) => Promise<ApiRows<ChatMessage>>
   markRead: () => Promise<unknown>
   toFrame: (contentType: ChatContentType, content: string) => ChatFrame
 }
+
+/** A request that hangs longer holds up the messages that wait for the history. */
+const PATIENCE = 10_000
 
 /** Who signs the frame is known by the connection; shops other than the mall's name the person. */
 const toPersonalFrame =
@@ -58,7 +61,7 @@ function userSide(other: ChatPartner): ChatSide {
   return {
     role: '',
     other,
-    listMessages: (pageNum, pageSize) => listChatMessages(filter, pageNum, pageSize),
+    listMessages: (pageNum, pageSize, isQuiet) => listChatMessages(filter, pageNum, pageSize, { isQuiet, timeout: PATIENCE }),
     markRead: () => markMessagesRead({ sender, msgType: 1, all: false }),
     toFrame: toPersonalFrame(other),
   }
@@ -71,7 +74,7 @@ export function chatSide(role: SocketRole, other: ChatPartner): ChatSide {
   return {
     role,
     other,
-    listMessages: (pageNum, pageSize) => api.listMessages({ userId, pageNum, pageSize }),
+    listMessages: (pageNum, pageSize, isQuiet) => api.listMessages({ userId, pageNum, pageSize }, { isQuiet, timeout: PATIENCE }),
     markRead: () => api.markRead({ userId }),
     toFrame: toFrame?.(other) ?? toPersonalFrame(other),
   }

@@ -1,23 +1,17 @@
+import { inChina, readTime } from '@/core/dates'
 import { twoDigits } from '@/core/format'
 import { addDecimal, divideDecimal, multiplyDecimal, subtractDecimal } from '@/core/money'
 
-/** Times come as "2024-03-05 14:07:09", local time. */
-export const toTime = (text: string) => new Date(text.replaceAll('-', '/')).getTime()
-
-const dayOf = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate())
+/** Times come as "2024-03-05 14:07:09", China's time. */
+export const toTime = (text: string) => readTime(text)
 
 /** The label between messages: the time of today, "昨天 09:05", "03-05 09:05", or with the year. */
 export function chatTimeLabel(text: string, now = new Date()): string {
-  const date = new Date(toTime(text))
-  if (Number.isNaN(date.getTime())) return ''
-  const time = `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
-  const day = `${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
-  const today = dayOf(now)
-  const yesterday = new Date(today.getFullYear(), today.getMonth(), today.getDate() - 1)
-  if (dayOf(date).getTime() === today.getTime()) return time
-  if (dayOf(date).getTime() === yesterday.getTime()) return `昨天 ${time}`
-  if (date.getFullYear() !== now.getFullYear()) return `${date.getFullYear()}-${day}  ${time}`
-  return `${day} ${time}`
+  const [date, today] = [inChina(text), inChina(now)]
+  if (!date.isValid()) return ''
+  if (date.isSame(today, 'day')) return date.format('HH:mm')
+  if (date.isSame(today.subtract(1, 'day'), 'day')) return date.format('昨天 HH:mm')
+  return date.format(date.isSame(today, 'year') ? 'MM-DD HH:mm' : 'YYYY-MM-DD  HH:mm')
 }
 
 /** 7'' or 1'05'' */

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { nav } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
 import { deliver } from '~platform/domains/messages/chat'
 import { messages } from '~platform/domains/messages/records'
@@ -32,8 +33,9 @@ test.each([
   })
   await screen.type('请输入内容', '营业的')
   await screen.tap('发送')
-  await vi.waitFor(() =>
-    expect(platform.db(messages).list().at(-1)).toMatchObject({ sender: 1, senderType: type, receiver: buyer.id, content: '营业的' }),
+  await vi.waitFor(
+    () => expect(platform.db(messages).list().at(-1)).toMatchObject({ sender: 1, senderType: type, receiver: buyer.id, content: '营业的' }),
+    5000,
   )
   expect(screen.queryAll('.chat-row').map((row) => [row.textContent!.trim(), row.classList.contains('mine')])).toEqual([
     ['现在营业吗？', false],
@@ -81,6 +83,20 @@ test.each([
   deliver(screen.platform, buyer, { type, id: 1 }, 1, '还在营业吗？')
   await screen.settle()
   expect(badge()).toBe(before + 1)
+})
+
+test('what a customer writes to the owner in person stays out of the chat with the shop', async () => {
+  vi.useFakeTimers()
+  const query = `msgType=1&receiver=${buyer.id}&receiverType=1`
+  const screen = await openPage(`/pagesA/myStore/chat?${query}`, { as: 'seller' })
+  await screen.wait(1200)
+  nav.push(`/pagesA/message/chatPage?${query}`)
+  await screen.wait(1200)
+  deliver(screen.platform, buyer, { type: 1, id: demoUser.seller }, 1, '周末打球吗？')
+  await screen.see('周末打球吗？')
+  await screen.back()
+  await screen.wait(4000)
+  expect(screen.text()).not.toContain('周末打球吗？')
 })
 
 test('a conversation that cannot be marked read does not open, and stays counted', async () => {

@@ -1,52 +1,114 @@
 /**
- * One conversation, whoever the two ends are: its history, what arrives and what is sent. Nothing is lost or doubled
- * when the line breaks.
+ * One conversation, whoever the two ends are: its history, what arrives and what is sent. It shows what the server's
+ * history holds, and what the device keeps until the history has it.
  */
+import { onBeforeUnmount, ref } from 'vue'
 import { vibrate } from '@/kit/device'
 import { toast } from '@/kit/feedback'
+import { whileSeen } from '@/kit/inSight'
+import { useRetry } from '@/kit/page'
 import type { ChatContentType, ChatMessage } from '@/api/messages'
-import { formatDate } from '@/core/dates'
-import { useFrames } from '@/core/messageSocket'
-import { pause } from '@/core/timing'
-import { useCatchUp } from './catchUp'
+import { getSocketRole, LINE_DOWN, lineState, useFrames } from '@/core/messageSocket'
+import type { Id } from '@/core/reply'
+import { isMe, myId, needMyId } from '@/core/session'
+import { keepTrying } from '@/core/timing'
+import { changeBox, type ChatPlace } from '@/core/unsentMessages'
+import { ContentType } from './chatContent'
 import { useChatHistory } from './chatHistory'
-import { toRow, toUnsentRow, type ChatRow } from './chatRows'
+import type { ChatRow } from './chatRows'
 import type { ChatSide } from './chatSides'
-import { sendNew } from './delivery'
+import { canSpeak, compare, hasWaiting, heardSince, inTurn, isHistoryRefused, markInSight, sendWaiting } from './delivery'
+import { keepMessage } from './keepMessage'
 
 export function useConversation(side: ChatSide) {
   const history = useChatHistory(side)
-  const { rows, isLoading, hasFailed, hasOlder, openedAfter, arrivals } = history
-  const { needPlace, resume, sendLostFirst, checkSent, forget } = useCatchUp(side, history)
+  const { rows, hasOlder, openedAfter, arrivals } = history
+  const isLoading = ref(false)
+  const hasFailed = ref(false)
+  const hasBegun = () => openedAfter.value !== undefined
+  let place: ChatPlace | undefined
+  let isGone = false
+  /** The newest message that the history has shown, and when it was asked. */
+  let newest: Id | undefined
+  let lookedAt = -Infinity
 
-  async function loadOlder() {
-    const isFirst = !history.hasBegun()
-    await history.loadOlder()
-    if (isFirst && history.hasBegun() && !hasFailed.value) await resume().catch(() => {}) // The request has shown why.
+  /** Whose conversation it is. What the device keeps of it is shown at once. */
+  async function needPlace(): Promise<ChatPlace> {
+    if (place) return place
+    const userId = String(await needMyId())
+    // What was typed still stands in its field when the chat opens again.
+    if (isGone) throw new Error('The page has closed')
+    if (place) return place
+    place = { userId, role: side.role, other: side.other }
+    history.update(place)
+    return place
   }
 
-  function takeMessage(message: Readonly<ChatMessage>) {
-    if (history.isMine(message) || history.isKnown(message)) return
-    history.append(toRow({ ...message, createTime: formatDate(new Date(), 1) }, false))
+  /** Shows what has passed by, and sends what has not arrived. */
+  async function look(isQuiet: boolean) {
+    const askedAt = performance.now()
+    const found = await compare(place!, side, { known: newest, isQuiet })
+    if (isGone) return
+    if (!hasBegun()) hasFailed.value = false
+    newest = found.news.at(-1)?.id ?? newest
+    lookedAt = askedAt
+    history.update(place!, found)
+  }
+
+  async function loadOlder(isQuiet = false) {
+    if (isLoading.value || !hasOlder.value) return
+    isLoading.value = true
+    hasFailed.value = false
+    const loaded = hasBegun() ? history.readOlder(isQuiet) : needPlace().then((own) => inTurn(own, () => look(isQuiet)))
+    await loaded.catch(() => (hasFailed.value = true))
+    isLoading.value = false
+  }
+  const retry = useRetry((isTapped) => hasFailed.value && loadOlder(!isTapped))
+
+  async function keepUp() {
+    if (isLoading.value || !myId()) return
+    const own = await needPlace()
+    if (hasWaiting(own)) history.update(own)
+    await inTurn(own, async () => {
+      const isOpen = hasWaiting(own) || rows.value.some(({ unsent, trouble }) => unsent !== undefined && trouble !== 'refused')
+      if (canSpeak(own) && (isOpen || lookedAt < heardSince())) await look(true)
+    })
+  }
+  whileSeen((isReturn) => {
+    const leave = markInSight(side)
+    const stop = keepTrying(keepUp)
+    // The talk may have gone on in a chat opened from this one, or on another device.
+    lookedAt = -Infinity
+    if (isReturn) keepUp().catch(() => {})
+    return () => {
+      stop()
+      leave()
+    }
+  })
+  onBeforeUnmount(() => (isGone = true))
+
+  useFrames([1], (message: Readonly<ChatMessage>) => {
+    // The same person may write to the user, and to one of the user's shops.
+    if (getSocketRole() !== side.role || history.isMine(message) || history.isKnown(message)) return
+    history.append(message)
     vibrate(400)
-    void side.markRead().catch(() => {})
-  }
-  useFrames([1], takeMessage)
+  })
 
-  /** True when the message is on its way. */
+  /** True when the message is kept: from then on it is shown, and it goes out as soon as the line allows. */
   async function send(contentType: ChatContentType, content: string): Promise<boolean> {
-    const place = await needPlace().catch(() => null) // The request has shown why.
-    if (!place) return false
-    // What the server has by now is needed to know the message by.
-    while (!history.hasBegun() && isLoading.value) await pause(50)
-    await sendLostFirst(place)
-    try {
-      history.append(toUnsentRow(await sendNew(place, side, contentType, content, history.newestId())))
-    } catch (error) {
-      toast((error as Error).message)
+    const own = await needPlace().catch(() => null) // The request has shown why.
+    // An upload can end when someone else has signed in.
+    if (!own || !isMe(own.userId)) return false
+    // A text stays in its field; what has just been uploaded would be gone.
+    const isFile = contentType >= ContentType.picture && contentType <= ContentType.voice
+    if (!isFile && (lineState() === 'down' || getSocketRole() !== side.role)) {
+      toast(LINE_DOWN)
       return false
     }
-    checkSent()
+    keepMessage(own, side.toFrame(contentType, content))
+    // What the server has by now is needed to know the message by.
+    if (hasBegun() || isHistoryRefused(own)) sendWaiting(own)
+    history.update(own)
     return true
   }
 
@@ -54,12 +116,12 @@ export function useConversation(side: ChatSide) {
   async function sendAgain(row: ChatRow) {
     if (await send(row.contentType, row.content)) remove(row)
   }
-  function remove(row: ChatRow) {
-    if (row.unsent) forget(row.unsent)
-    rows.value = rows.value.filter((other) => other !== row)
+  function remove({ unsent }: ChatRow) {
+    changeBox(place!, (box) => (box.messages = box.messages.filter(({ key }) => key !== unsent)))
+    history.update(place!)
   }
 
-  return { rows, isLoading, hasFailed, hasOlder, openedAfter, arrivals, loadOlder, send, sendAgain, remove }
+  return { rows, isLoading, hasFailed, hasOlder, openedAfter, arrivals, loadOlder, retry, send, sendAgain, remove }
 }
 
 export type Conversation = ReturnType<typeof useConversation>

@@ -10,7 +10,9 @@ import type { Loading } from '@/core/loaded'
 import { useFrames } from '@/core/messageSocket'
 import { isLost, isSameId, type Id } from '@/core/reply'
 import { pause } from '@/core/timing'
-import { SIGN_IN } from './delivery'
+
+/** So long after a reconnect the server surely knows who is there. What it got before that, only the history has. */
+const SIGN_IN = 400
 
 /** A conversation with its latest message. */
 export interface InboxRow extends ConversationRow {

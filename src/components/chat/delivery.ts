@@ -1,163 +1,197 @@
 /**
- * Own messages until the server has them. It acknowledges none, so its history is asked: what is missing there after
- * the line has broken goes out again. This works for open conversations and for those that were left.
+ * Brings own messages to the server. It acknowledges none, so its history is asked: what stands there has arrived, what
+ * is missing goes out again. This works for open conversations and for those that were left.
  */
 import { bus } from '@/kit/bus'
-import type { ChatContentType, ChatMessage } from '@/api/messages'
-import { formatDate } from '@/core/dates'
-import { latestOnly } from '@/core/latest'
-import { closeSocket, getSocketRole, makeClientId, sendFrame, untilSignedIn } from '@/core/messageSocket'
-import { isSameId, type Id } from '@/core/reply'
-import { needMyId } from '@/core/session'
-import { pause } from '@/core/timing'
-import { getToken } from '@/core/tokens'
-import { changeBox, placeKey, readBox, readBoxes, type ChatPlace, type UnsentBox, type UnsentMessage } from '@/core/unsentMessages'
+import type { ChatMessage } from '@/api/messages'
+import { closeSocket, getSocketRole, lineState, makeClientId, sendFrame } from '@/core/messageSocket'
+import { isLost, isSameId, needReply, type Id } from '@/core/reply'
+import { isMe } from '@/core/session'
+import {
+  changeBox,
+  placeKey,
+  readBox,
+  readBoxes,
+  readEnd,
+  saveEnd,
+  type ChatPlace,
+  type UnsentBox,
+  type UnsentMessage,
+} from '@/core/unsentMessages'
+import { toText } from './chatContent'
 import { chatSide, isFrom, type ChatSide } from './chatSides'
 
-/** So long after a reconnect the server surely knows who is there. What it got before that, only the history has. */
-export const SIGN_IN = 400
+/** So long a frame may be under way, even when its line has broken meanwhile. */
+const UNDER_WAY = 3000
 /** What the server has not stored by then went into a line that is dead, though it still seems to stand. */
 const OVERDUE = 8000
 /** What has left by so many lines in vain, the server does not take. It may even be what breaks them. */
 const MOST_TRIES = 3
 /** Nobody wants an old question to go out by itself. */
 const STALE_AFTER = 24 * 3600_000
-const PAGE_SIZE = 50
+export const PAGE_SIZE = 50
 
-/** Names the present connection. */
-let line = makeClientId()
-bus.on('wsLinkSuccess', () => (line = makeClientId()))
-export const currentLine = () => line
+/** The present connection. */
+let line = { name: makeClientId(), since: performance.now() }
+bus.on('wsLinkSuccess', () => (line = { name: makeClientId(), since: performance.now() }))
 
-/** The conversations on the screen look after their messages themselves. */
-const shown = new Map<string, number>()
-export function markShown(place: ChatPlace, isShown: boolean) {
-  const key = placeKey(place)
-  shown.set(key, Math.max(0, (shown.get(key) ?? 0) + (isShown ? 1 : -1)))
+/** What came before the server knew who is there has passed by: only the history has it. */
+export const heardSince = () => line.since + UNDER_WAY
+
+export const troubleOf = ({ isRefused, tries, leftAt, line: by }: UnsentMessage) => {
+  if (isRefused) return 'refused'
+  return tries > 1 || by !== line.name || Date.now() > leftAt + OVERDUE ? 'waiting' : undefined
 }
 
-let last: Promise<unknown> = Promise.resolve()
-/** One after another: two that compare the same messages with the history would both send what is missing. */
-export function inTurn<Result>(action: () => Promise<Result>): Promise<Result> {
-  const own = last.then(action, action)
-  last = own.catch(() => {})
+const isWaiting = ({ isRefused }: UnsentMessage) => !isRefused
+export const hasWaiting = (place: ChatPlace) => readBox(place).messages.some(isWaiting)
+
+/** The connections by which the server has answered without a history: what is new does not wait for it. */
+const refusals = new Map<string, string>()
+export const isHistoryRefused = (place: ChatPlace) => refusals.get(placeKey(place)) === line.name
+
+/** Nobody speaks for who was there before. */
+export const canSpeak = ({ role, userId }: ChatPlace) => lineState() === 'up' && getSocketRole() === role && isMe(userId)
+
+/**
+ * Puts on the line what waits for it, in its order. What has left before may have arrived: it and all that follows stay,
+ * until the history has been asked. `missingAt` is when that was, after which the box holds only what it lacked.
+ */
+export function sendWaiting(place: ChatPlace, missingAt = 0) {
+  if (!canSpeak(place)) return
+  const now = Date.now()
+  const leaving: object[] = []
+  // First on the device, so that nothing can come between.
+  changeBox(place, (box) => {
+    const messages = box.messages.filter(isWaiting)
+    if (!messages.some(({ tries }) => tries)) box.after = readEnd(place) ?? box.after
+    for (const message of messages) {
+      const { frame, tries } = message
+      // The phone's clock may have been set back.
+      const leftAt = (message.leftAt = Math.min(message.leftAt, now))
+      if (message.line === line.name) {
+        if (missingAt > leftAt + OVERDUE) return closeSocket()
+      } else if (tries && missingAt < leftAt + UNDER_WAY) {
+        if (!isHistoryRefused(place)) return
+      } else if (tries >= MOST_TRIES || now > leftAt + STALE_AFTER) message.isRefused = true
+      else {
+        Object.assign(message, { line: line.name, tries: tries + 1, leftAt: now })
+        leaving.push(frame)
+      }
+    }
+  })
+  // What does not go out is missing at the next look.
+  for (const frame of leaving) sendFrame(JSON.stringify(frame)).catch(() => {})
+}
+
+/** The newest pages of the history, oldest message first: as many as it takes to reach all of `marks`, one without any. */
+async function readNews(side: ChatSide, marks: (Id | undefined)[], isQuiet: boolean) {
+  const missing = new Set(marks.filter((id) => id !== undefined).map(String))
+  const news: ChatMessage[] = []
+  for (let pageNum = 1; ; pageNum += 1) {
+    const { rows, total } = await needReply(side.listMessages(pageNum, PAGE_SIZE, isQuiet))
+    for (const message of rows ?? []) {
+      missing.delete(String(message.id))
+      if (!news.some(({ id }) => isSameId(id, message.id))) news.push(message)
+    }
+    const hasOlder = !!rows?.length && pageNum * PAGE_SIZE < total
+    if (!missing.size || !hasOlder) return { news: news.reverse(), hasOlder }
+  }
+}
+
+/** The keys of what has arrived, by the server's ids. The same conversation can be open on several pages. */
+const arrived = new Map<string, string>()
+
+/**
+ * Some servers put stars in place of words, leave some out, or write a card's fields in another order. What is much shorter,
+ * or has signs of its own, was said on another device.
+ */
+function isChanged(said: string, stored: string) {
+  let rest = said
+  const isFromThere = (sign: string) => {
+    const isKnown = /[*?\s]/.test(sign) || rest.includes(sign)
+    rest = rest.replace(sign, '')
+    return isKnown
+  }
+  return (stored.includes('*') || stored.length * 2 >= said.length) && [...stored].every(isFromThere)
+}
+
+/** Takes what has arrived out of the box. */
+function settle(place: ChatPlace, news: ChatMessage[]) {
+  changeBox(place, (box) => {
+    const take = ({ id, contentType }: ChatMessage, isIt: (message: UnsentMessage) => boolean) => {
+      const index = box.messages.findIndex(
+        (message) => message.tries && !message.isRefused && message.frame.contentType === Number(contentType) && isIt(message),
+      )
+      if (index >= 0) arrived.set(String(id), box.messages.splice(index, 1)[0]!.key)
+      return index >= 0
+    }
+    const own = news.slice(news.findIndex(({ id }) => isSameId(id, box.after)) + 1).filter((message) => !isFrom(place.other, message))
+    const strange = own.filter((message) => !take(message, ({ frame }) => frame.content.trim() === toText(message.content).trim()))
+    for (const message of strange) take(message, ({ frame }) => isChanged(frame.content, toText(message.content)))
+    // Whatever stays in the box can only come after these.
+    box.after = news.at(-1)?.id ?? box.after
+  })
+  if (news.length) saveEnd(place, news.at(-1)!.id)
+}
+
+const turns = new Map<string, Promise<unknown>>()
+/** One after another: of two that compare the same messages with the history, the later one must know more. */
+export function inTurn<Result>(place: ChatPlace, action: () => Promise<Result>): Promise<Result> {
+  const key = placeKey(place)
+  const own = (turns.get(key) ?? Promise.resolve()).then(action)
+  turns.set(
+    key,
+    own.catch(() => {}),
+  )
   return own
 }
 
-/** The messages that the server holds since the last one of which the app is sure, oldest first. */
-export async function readNews(side: ChatSide, isSettled: (message: ChatMessage) => boolean): Promise<ChatMessage[]> {
-  const news: ChatMessage[] = []
-  for (let pageNum = 1; ; pageNum += 1) {
-    const { rows = [], total } = await side.listMessages(pageNum, PAGE_SIZE)
-    for (const message of rows) {
-      if (isSettled(message)) return news.reverse()
-      if (!news.some(({ id }) => isSameId(id, message.id))) news.push(message)
+interface Question {
+  /** The newest message that is known already. */
+  known?: Id
+  isQuiet: boolean
+}
+
+/** Compares a conversation with the server's history, and sends what is missing there. */
+export async function compare(place: ChatPlace, side: ChatSide, { known, isQuiet }: Question) {
+  const askedAt = Date.now()
+  const own = makeClientId()
+  const { after, messages } = changeBox(place, (box) => (box.look = own))
+  const isInDoubt = messages.some((message) => message.tries && isWaiting(message))
+  const found = await readNews(side, [known, isInDoubt ? after : undefined], isQuiet).catch((reason: unknown) => {
+    // An error with a status comes from a server, too.
+    if (!isLost(reason) || 'status' in reason) {
+      refusals.set(placeKey(place), line.name)
+      sendWaiting(place)
     }
-    if (!rows.length || pageNum * PAGE_SIZE >= total) return news.reverse()
-  }
-}
-
-/**
- * Takes out of the box what is among the news after the message `after`. The result names it by the server's ids.
- * Whatever stays in the box can only come after these news.
- */
-export function settle(place: ChatPlace, news: ChatMessage[], after: Id | undefined): Map<string, string> {
-  const arrived = new Map<string, string>()
-  changeBox(place, (box) => {
-    for (const message of news.slice(news.findIndex(({ id }) => isSameId(id, after)) + 1)) {
-      if (isFrom(place.other, message)) continue
-      const { contentType, content } = message
-      const index = box.messages.findIndex(
-        ({ frame }) => frame.contentType === Number(contentType) && frame.content.trim() === content.trim(),
-      )
-      if (index >= 0) arrived.set(String(message.id), box.messages.splice(index, 1)[0]!.key)
-    }
-    box.after = news.at(-1)?.id ?? after
+    throw reason
   })
-  return arrived
+  refusals.delete(placeKey(place))
+  if (!isMe(place.userId)) throw new Error('Someone else has signed in')
+  settle(place, found.news)
+  const { look = own } = readBox(place)
+  if (look === own) sendWaiting(place, askedAt)
+  return { ...found, arrived }
 }
+export type Comparison = Awaited<ReturnType<typeof compare>>
 
-const changeMessage = (place: ChatPlace, key: string, change: Partial<UnsentMessage>) =>
-  changeBox(place, ({ messages }) => Object.assign(messages.find((message) => message.key === key) ?? {}, change))
-
-/** Puts a message on the line. It is on the device before, so that nothing can come between. */
-async function putOnLine(place: ChatPlace, { key, tries, line: before }: UnsentMessage, frame: object) {
-  if (getSocketRole() !== place.role) throw new Error('连接已断开，请稍后重试')
-  changeMessage(place, key, { line, tries: tries + 1, leftAt: Date.now() })
-  try {
-    await sendFrame(JSON.stringify(frame))
-  } catch (error) {
-    changeMessage(place, key, { line: before, tries })
-    throw error
+/** The conversation in sight looks after its messages itself. */
+let inSight: ChatSide | undefined
+export function markInSight(side: ChatSide) {
+  inSight = side
+  return () => {
+    if (inSight === side) inSight = undefined
   }
 }
+const isInSight = ({ role, other }: ChatPlace) =>
+  role === inSight?.role && other.type === inSight.other.type && other.id === inSight.other.id
 
-/** Rejects while the line is down; then nothing is kept. `after` is the newest message of the server on the screen. */
-export async function sendNew(place: ChatPlace, side: ChatSide, contentType: ChatContentType, content: string, after?: Id) {
-  await untilSignedIn()
-  const frame = side.toFrame(contentType, content)
-  const message: UnsentMessage = { key: makeClientId(), frame, createTime: formatDate(new Date(), 1), line, leftAt: Date.now(), tries: 0 }
-  changeBox(place, (box) => {
-    if (!box.messages.length) box.after = after
-    box.messages.push(message)
-  })
-  try {
-    await putOnLine(place, message, frame)
-  } catch (error) {
-    drop(place, message.key)
-    throw error
-  }
-  return message
-}
-
-export const drop = (place: ChatPlace, key: string) =>
-  changeBox(place, (box) => (box.messages = box.messages.filter((message) => message.key !== key)))
-
-/** Left by a line that broke, and the server may not have it. */
-export const isLost = (message: UnsentMessage) => !message.isRefused && message.line !== line
-
-const isOverdue = ({ leftAt }: UnsentMessage) => Date.now() - leftAt > OVERDUE
-
-export const troubleOf = (message: UnsentMessage) => {
-  if (message.isRefused) return 'refused'
-  return isLost(message) || isOverdue(message) ? 'waiting' : undefined
-}
-
-/** Sends again what the history has just shown to be missing, once the line that lost it has been replaced. */
-export async function sendLost(place: ChatPlace) {
-  for (const message of readBox(place).messages) {
-    const { key, frame, tries, leftAt } = message
-    if (message.isRefused || !(isLost(message) || isOverdue(message))) continue
-    if (tries >= MOST_TRIES || Date.now() - leftAt > STALE_AFTER) changeMessage(place, key, { isRefused: true })
-    else if (isLost(message)) await putOnLine(place, message, frame)
-    else return closeSocket()
-  }
-}
-
-async function deliverBox({ after, ...place }: UnsentBox) {
-  const isShown = () => !!shown.get(placeKey(place))
-  if (isShown()) return
-  const own = line
-  const news = await readNews(chatSide(place.role, place.other), ({ id }) => isSameId(id, after))
-  if (isShown() || own !== line) return
-  settle(place, news, after)
-  await sendLost(place)
-}
-
-const beginRound = latestOnly()
-
-/** Looks after conversations that are no longer open. Those of other sides wait for a line of their own. */
-export async function deliverUnsent(wait = SIGN_IN) {
-  const isLatest = beginRound()
-  const isDue = (box: UnsentBox) =>
-    box.role === getSocketRole() && !shown.get(placeKey(box)) && box.messages.some(({ isRefused }) => !isRefused)
-  for (let next = wait; ; next = OVERDUE + 500) {
-    await pause(next)
-    if (!isLatest() || !getToken()) return
-    const userId = String(await needMyId())
-    const due = readBoxes().filter((box) => box.userId === userId && isDue(box))
-    if (!due.length) return
-    // Each as it is when its turn comes. What fails stays for the next connection.
-    for (const { role, other } of due) await inTurn(() => deliverBox(readBox({ userId, role, other })))
-  }
+/** Looks after all others. Those of other sides wait for a line of their own. */
+export async function deliverUnsent() {
+  const isDue = (box: UnsentBox) => canSpeak(box) && !isInSight(box) && box.messages.some(isWaiting)
+  const deliver = (place: ChatPlace) =>
+    inTurn(place, async () => isDue(readBox(place)) && compare(place, chatSide(place.role, place.other), { isQuiet: true }))
+  const places = readBoxes().filter(isDue)
+  await Promise.all(places.map(({ userId, role, other }) => deliver({ userId, role, other })))
 }

@@ -3,6 +3,7 @@ import type { PermissionReason } from '@/components/permission/permissionChecker
 const reason = (name: string, message: string, title: string, content: string): PermissionReason => ({
   heading: `${name}权限使用说明`,
   message,
+  patience: 500,
   refused: { title, content },
 })
 

@@ -62,7 +62,7 @@ const refundStates: Record<number, string> = { 1: '退款中', 2: '退款中', 3
 
 /** The state of a voucher or an appointment; empty for one that the app does not know. */
 export const osaEntryStatusText = ({ isServe, status, serveStatus }: Pick<ServiceTicket, 'isServe' | 'status' | 'serveStatus'>) =>
-  (Number(isServe) === 0 ? ticketStates[Number(status)] : refundStates[Number(serveStatus)]) ?? ''
+  (!Number(isServe) ? ticketStates[Number(status)] : refundStates[Number(serveStatus)]) ?? ''
 
 /** A page of orders of each kind of shop. */
 export const listOrderLines: Record<

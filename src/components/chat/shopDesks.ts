@@ -9,6 +9,7 @@ import { needLifeStore, needTakeoutStore, openShops } from '@/components/ownShop
 import { needStoreInfo, openStores } from '@/components/ownShops/storeInfo'
 import type { SocketRole } from '@/core/messageSocket'
 import type { ApiResponse, ApiRows } from '@/core/reply'
+import type { RequestOptions } from '@/core/request'
 import { globalStore } from '@/core/store'
 import type { ChatSide } from './chatSides'
 
@@ -17,7 +18,7 @@ interface ShopChatApi {
   getLatest: (customer: Customer) => Promise<ApiResponse<ChatMessage | null>>
   getCustomer: (customer: Customer) => Promise<ApiResponse<CustomerInfo>>
   countUnread: () => Promise<ApiResponse<number>>
-  listMessages: (conversation: Customer & Paging) => Promise<ApiRows<ChatMessage>>
+  listMessages: (conversation: Customer & Paging, options: RequestOptions) => Promise<ApiRows<ChatMessage>>
   markRead: (customer: Customer) => Promise<ApiResponse>
   /** Absent where conversations are marked one after another. */
   markAllRead?: () => Promise<ApiResponse>

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { draftKeys } from '@/core/drafts'
+import { onPageShow } from '@/kit/page'
 import { storage } from '@/kit/storage'
 import type { ChatSide } from './chatSides'
 
@@ -14,6 +15,8 @@ export interface BegunText {
 export function useUnsentText({ role, other }: ChatSide, begun = '') {
   const name = `${role}/${other.type}/${other.id}`
   const text = ref(readAll()[name] ?? begun)
+  // The same conversation may have been opened once more from here, and the text sent there.
+  onPageShow(() => (text.value = readAll()[name] ?? (text.value === begun ? begun : '')))
   return computed({
     get: () => text.value,
     // Also once the page is gone: what it has sent until then is no longer unsent.

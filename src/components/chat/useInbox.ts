@@ -13,7 +13,7 @@ export const useInbox = () =>
       (await needList(listChatMessages({ senderType: 1, receiver: id, receiverType: type, msgType: 1 }, 1, 1)))[0],
     async countUnread(rows) {
       const counts = await needList(listUnreadMessageCounts())
-      for (const row of rows) row.unreadNum = counts.find(({ sender, senderType }) => isEnd(row, sender, senderType))?.num ?? 0
+      for (const row of rows) row.unreadNum = Number(counts.find(({ sender, senderType }) => isEnd(row, sender, senderType))?.num ?? 0)
       return rows.reduce((sum, { unreadNum }) => sum + unreadNum, 0)
     },
     async findSender({ sender, senderType }) {

@@ -9,7 +9,7 @@ import { createPlatform, type Platform } from '~platform/index'
 import { demoUser, users } from '~platform/domains/people/records'
 import { deliver } from '~platform/domains/messages/chat'
 import { messages } from '~platform/domains/messages/records'
-import { sleepAndWake } from '~test/device'
+import { makePicture, sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
 const seller = { type: 2, id: 1 }
@@ -104,6 +104,35 @@ test('while the line is down a text stays in its field; afterwards nothing is mi
   expect(stored(platform).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条'])
 })
 
+test('a picture that was uploaded goes out, though the line has broken meanwhile', async () => {
+  const screen = await openChat()
+  await screen.tap('更多')
+  await screen.tap('相册')
+  await screen.tap('照片')
+  screen.platform.sockets.close()
+  await screen.pick(makePicture('篮球'))
+  await vi.waitFor(() => expect(screen.platform.db(messages).list({ contentType: 2 })).toHaveLength(1), 5000)
+})
+
+test.each([
+  ['Android', ['camera', 'microphone']],
+  ['iPhone', ['microphone']],
+])('%s is asked for %s, and a refusal keeps nobody else from the picker', async (userAgent, expected) => {
+  const asked: string[] = []
+  const refuse = async (permission: string) => (asked.push(permission), 'denied' as const)
+  window.orvaneShell = { permissionState: async () => 'denied', requestPermission: refuse }
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent)
+  const screen = await openChat()
+  for (const step of ['更多', '拍摄', '拍照片']) await screen.tap(step)
+  if (asked.length) await screen.tap('以后再说')
+  else await screen.pick(makePicture('篮球'))
+  await screen.tap('语音')
+  await screen.see('开启录音权限')
+  expect(asked).toEqual(expected)
+  expect(screen.platform.db(messages).count({ contentType: 2 })).toBe(2 - asked.length)
+  delete window.orvaneShell
+})
+
 /** From now on frames get lost, though the line seems to stand. The returned function ends that. */
 function breakLine() {
   const send = vi.spyOn(WebSocket.prototype, 'send').mockImplementation(() => {})
@@ -172,13 +201,261 @@ test('what the server does not take is shown as not sent, and can be sent again'
     frame: { receiverType: '2', receiver: '1', sender: 2, content: '被拒绝的', msgType: 1, contentType: 1 },
   } // prettier-ignore
   const box = { userId: '2', role: '', other: { id: '1', type: '2' }, after: 6, messages: [message] }
-  const screen = await openPage(CHAT, { before: () => localStorage.setItem(KEPT, JSON.stringify([box])) })
+  const address = `${CHAT}&isStore=true&id=7&prodName=篮球`
+  const screen = await openPage(address, { before: () => localStorage.setItem(KEPT, JSON.stringify([box])) })
   await vi.waitFor(() => expect(screen.query('[aria-label=未发送]')).toBeTruthy(), 5000)
   await screen.tap('未发送')
   await screen.tap('重新发送')
   await vi.waitFor(() => expect(stored(screen.platform).at(-1)).toBe('被拒绝的'))
   expect(screen.query('[aria-label=未发送]')).toBeNull()
   expect(said(screen).filter((text) => text === '被拒绝的')).toHaveLength(1)
+  await screen.see('发送链接')
+})
+
+test('a message whose words the server changes has arrived, whatever its clock says', async () => {
+  const screen = await openChat()
+  const { sockets, db } = screen.platform
+  sockets.onFrame(() =>
+    db(messages)
+      .list({ content: '便宜点 笨蛋 ' })
+      .forEach((row) => Object.assign(row, { content: '便宜点 ***', createdAt: row.createdAt - 600_000 })),
+  )
+  await screen.type('请输入内容', '便宜点 笨蛋 ')
+  await screen.tap('发送')
+  for (let seconds = 0; seconds < 12; seconds += 2) await screen.wait(2000)
+  expect(stored(screen.platform).filter((text) => text.startsWith('便宜点'))).toEqual(['便宜点 ***'])
+  expect(localStorage.getItem(KEPT)).toBeNull()
+})
+
+test.each([
+  ['an error', () => new Response('<html>', { status: 502 }), ['系统接口502异常']],
+  ['a warning', { code: 900 }, []],
+])('while the server has %s in place of the history, messages go out once', async (_, reply, toasts) => {
+  const screen = await openPage('/pages/index/index')
+  screen.reply('/message/list/*/50', reply)
+  nav.push(CHAT)
+  for (const text of ['一', '二']) {
+    await screen.wait(4000)
+    await screen.type('请输入内容', text)
+    await screen.tap('发送')
+    await screen.wait(8000)
+    await sleepAndWake(70_000)
+  }
+  await screen.back()
+  for (let seconds = 0; seconds < 40; seconds += 2) await screen.wait(2000)
+  expect(stored(screen.platform).slice(-2)).toEqual(['一', '二'])
+  expect(screen.toasts()).toEqual(toasts)
+})
+
+test('while another tab looks after a lost message, this one does not send it, too', async () => {
+  const screen = await openChat()
+  const { length } = stored(screen.platform)
+  const mend = breakLine()
+  await screen.type('请输入内容', '收到请回')
+  await screen.tap('发送')
+  mend()
+  screen.platform.sockets.close()
+  let isOtherOpen = true
+  screen.reply('/message/list/*/50', (_, askPlatform) => {
+    const boxes = JSON.parse(localStorage.getItem(KEPT) ?? '[]') as object[]
+    if (isOtherOpen) localStorage.setItem(KEPT, JSON.stringify(boxes.map((box) => ({ ...box, look: 'of the other tab' }))))
+    return askPlatform()
+  })
+  for (let seconds = 0; seconds < 8; seconds += 1) await screen.wait(1000)
+  expect(stored(screen.platform)).toHaveLength(length)
+  isOtherOpen = false
+  for (let seconds = 0; seconds < 4; seconds += 1) await screen.wait(1000)
+  expect(stored(screen.platform).slice(length)).toEqual(['收到请回'])
+})
+
+test('a phone whose clock is set back sends what got lost before', async () => {
+  const screen = await openChat()
+  await screen.wait(4000)
+  const mend = breakLine()
+  await screen.type('请输入内容', '几点发货')
+  await screen.tap('发送')
+  mend()
+  vi.setSystemTime(Date.now() - 600_000)
+  screen.platform.sockets.close()
+  for (let seconds = 0; seconds < 10; seconds += 1) await screen.wait(1000)
+  expect(stored(screen.platform).filter((text) => text === '几点发货')).toHaveLength(1)
+})
+
+test('a question to the history that hangs does not hold up a message for long', async () => {
+  const screen = await openChat()
+  const mend = breakLine()
+  await screen.type('请输入内容', '收到请回')
+  await screen.tap('发送')
+  await screen.back()
+  mend()
+  screen.platform.sockets.close()
+  screen.reply('/message/list/*/50', () => new Promise(() => {}), { once: true })
+  nav.push(CHAT)
+  await vi.advanceTimersByTimeAsync(16_000)
+  expect(stored(screen.platform).at(-1)).toBe('收到请回')
+})
+
+test('a chat opened while nothing gets through heals by itself, without a word', async () => {
+  let mend = () => {}
+  const screen = await openPage(CHAT, { before: ({ cut }) => (mend = cut()) })
+  await screen.see('加载失败，点击重试')
+  const told = screen.toasts()
+  await screen.wait(10_000)
+  mend()
+  for (let seconds = 0; seconds < 20; seconds += 1) await screen.wait(1000)
+  await screen.see('还有什么需要尽管说～')
+  expect(screen.text()).not.toContain('加载失败')
+  expect(screen.toasts()).toEqual(told)
+})
+
+test('a chat opened once more from the shop keeps all that is said in it, and so does the one below', async () => {
+  const screen = await openChat()
+  await screen.wait(4000)
+  await screen.tap('店铺')
+  await screen.wait(1000)
+  nav.push(CHAT)
+  await screen.wait(4000)
+  for (const text of ['一', '二', '三']) {
+    await screen.type('请输入内容', text)
+    await screen.tap('发送')
+    await screen.wait(4000)
+  }
+  expect(said(screen).slice(-3)).toEqual(['一', '二', '三'])
+  await screen.back()
+  await screen.back()
+  await screen.wait(2000)
+  expect(said(screen).slice(-3)).toEqual(['一', '二', '三'])
+})
+
+test.each([
+  ['在吗', '在吗，这件什么时候发货'],
+  ['要11号', '要12号'],
+])('“%s”, said on the person’s other phone, is not taken for “%s” that got lost here', async (other, lost) => {
+  const screen = await openChat()
+  const mend = breakLine()
+  await screen.type('请输入内容', lost)
+  await screen.tap('发送')
+  deliver(screen.platform, buyer, seller, 1, other)
+  mend()
+  screen.platform.sockets.close()
+  for (let seconds = 0; seconds < 10; seconds += 1) await screen.wait(1000)
+  expect(stored(screen.platform).slice(-2)).toEqual([other, lost])
+  expect(said(screen).slice(-2)).toEqual([other, lost])
+})
+
+test('what comes while another page covers the chat is unread until the person is back', async () => {
+  const screen = await openChat()
+  const unread = () => screen.platform.db(messages).count({ receiver: demoUser.buyer, sender: 1, senderType: 2, isRead: false })
+  await screen.tap('店铺')
+  deliver(screen.platform, seller, buyer, 1, '颜色只剩一件，要留吗？')
+  await screen.wait(4000)
+  expect(unread()).toBe(1)
+  await screen.back()
+  await screen.see('颜色只剩一件，要留吗？')
+  expect(unread()).toBe(0)
+
+  screen.fail('/message/received', { once: true })
+  deliver(screen.platform, seller, buyer, 1, '那我先留着')
+  await screen.wait(1000)
+  expect(unread()).toBe(1)
+  screen.platform.sockets.close()
+  await screen.wait(4000)
+  expect(unread()).toBe(0)
+})
+
+test('an answer that comes while the history cannot be had marks nothing as read that nobody saw', async () => {
+  const platform = createPlatform()
+  const unread = () => platform.db(messages).list({ receiver: demoUser.buyer, sender: 1, senderType: 2, isRead: false })
+  deliver(platform, seller, buyer, 1, '有货，要留吗？')
+  const screen = await openPage(CHAT, { platform, before: ({ reply }) => reply('/message/list/*/50', {}, { status: 500 }) })
+  await screen.wait(200)
+  deliver(platform, seller, buyer, 1, '还在吗？')
+  await screen.see('还在吗？')
+  await screen.settle()
+  expect(unread().map(({ content }) => content)).toEqual(expect.arrayContaining(['有货，要留吗？', '还在吗？']))
+  screen.reply('/message/list/*/50', (_, askPlatform) => askPlatform())
+  for (let seconds = 0; seconds < 20; seconds += 2) await screen.wait(2000)
+  await screen.see('有货，要留吗？')
+  expect(unread()).toEqual([])
+})
+
+test('what was sent just before the app closed has arrived, though the history cannot be had at first the day after', async () => {
+  const platform = createPlatform()
+  const frame = { receiverType: '2', receiver: '1', sender: 2, content: '昨天说的', msgType: 1, contentType: 1 }
+  const message = { key: 'a', line: 'before', tries: 1, leftAt: Date.now() - 25 * 3600_000, createTime: '2026-12-20 09:00:00', frame }
+  const box = { userId: '2', role: '', other: { id: '1', type: '2' }, after: 6, messages: [message] }
+  deliver(platform, buyer, seller, 1, '昨天说的')
+  const screen = await openPage(CHAT, {
+    platform,
+    before({ reply }) {
+      localStorage.setItem(KEPT, JSON.stringify([box]))
+      reply('/message/list/*/50', {}, { status: 500 })
+    },
+  })
+  await screen.wait(4000)
+  screen.reply('/message/list/*/50', (_, askPlatform) => askPlatform())
+  for (let seconds = 0; seconds < 20; seconds += 2) await screen.wait(2000)
+  expect(said(screen).filter((text) => text === '昨天说的')).toHaveLength(1)
+  expect(screen.query('[aria-label=未发送]')).toBeNull()
+})
+
+test('what the server deletes does not come back as the newest message', async () => {
+  const screen = await openChat()
+  for (const text of ['一', '二']) deliver(screen.platform, seller, buyer, 1, text)
+  await screen.wait(4000)
+  screen.platform.db(messages).removeAll(({ content }) => content === '一')
+  await sleepAndWake()
+  await screen.wait(4000)
+  expect(said(screen).at(-1)).toBe('二')
+})
+
+test('chats below other pages ask nothing after each new connection; on return they show at once what was said', async () => {
+  const screen = await openChat()
+  await screen.type('请输入内容', '晚上好')
+  screen.platform.sockets.close()
+  await screen.tap('发送')
+  await screen.tap('店铺')
+  await screen.wait(5000)
+  const asked = () => screen.sent.filter(({ path }) => path.endsWith('/50')).length
+  const before = asked()
+  for (let times = 0; times < 3; times += 1) {
+    screen.platform.sockets.close()
+    await screen.wait(10_000)
+  }
+  expect(asked()).toBe(before)
+  nav.push(CHAT)
+  await screen.wait(500)
+  await screen.tap('发送')
+  await screen.wait(4000)
+  await screen.back()
+  await screen.back()
+  await screen.wait(100)
+  expect(said(screen).filter((text) => text === '晚上好')).toHaveLength(1)
+  expect(screen.query<HTMLTextAreaElement>('textarea')!.value).toBe('')
+})
+
+test('a reminder to ship that a dying line has lost reaches the shop', async () => {
+  const screen = await openPage('/pagesA/orderDetail/index?ids=1004')
+  await screen.wait(4000)
+  const mend = breakLine()
+  await screen.tap('催发货')
+  await screen.see('提醒发货成功')
+  await screen.wait(4000)
+  mend()
+  screen.platform.sockets.close()
+  for (let seconds = 0; seconds < 10; seconds += 1) await screen.wait(1000)
+  expect(screen.platform.db(messages).list(({ content }) => content.includes('还没有发货'))).toHaveLength(1)
+})
+
+test('who stays though the login has ended is asked once, not every few seconds', async () => {
+  const screen = await openPage('/pages/index/index')
+  await screen.wait(4000)
+  screen.reply('/message/list/*/50', { code: 401 })
+  nav.push(CHAT)
+  await screen.see('登录状态已过期')
+  await screen.tap('取消')
+  for (let seconds = 0; seconds < 20; seconds += 2) await screen.wait(2000)
+  expect(screen.text()).not.toContain('登录状态已过期')
 })
 
 test('a text that is too long stays in the field, and the person is told', async () => {
@@ -277,6 +554,8 @@ test('the goods stand after the history, also when that comes only at the second
 
 test.each([
   ['isNormalOrder=true&isAgentOrder=false', '/pagesA/orderDetail/index', { ids: '7' }],
+  ['isNormalOrder=true&isTakeoutStore=true', '/pagesA/takeout/order/detail', { orderId: '7' }],
+  ['isNormalOrder=true&isLifeServiceStore=true', '/pagesA/lifeServices/order/detail', { orderId: '7' }],
   ['isNormalOrder=false&isAgentOrder=true', '/pagesA/agent/orderDetail', { orderNumber: 'D7' }],
 ])('the order that a chat is about opens: %s', async (kind, path, query) => {
   const order = { orderId: 7, orderNumber: 'D7', skuName: '一斤茶', skuPrice: 12, skuPic: '', skuNum: 3, createTime: '2026-05-01 08:00:00' }
