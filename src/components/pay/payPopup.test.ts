@@ -7,6 +7,7 @@ import PayPopup from './PayPopup.vue'
 
 vi.mock('@/api/pay')
 vi.mock('@/api/user')
+vi.mock('./hearing', () => ({ listenForPayment: () => async () => undefined }))
 
 const ways = [
   { id: 3, name: '余额' },

@@ -49,7 +49,7 @@ export function usePayWays(showBalance: boolean) {
   async function loadBalance() {
     if (!balanceName.value) return
     const held = await dataOf(getUserBalance())
-    if (held) balance.value = Number(held.number) || 0
+    if (held !== undefined) balance.value = Number(held?.number) || 0
   }
 
   const loaded = useLoaded(async () => {
@@ -60,7 +60,7 @@ export function usePayWays(showBalance: boolean) {
     })
     payWay.value = (appRows.value.find(({ way }) => way === wishedWay) ?? appRows.value[0])?.way ?? 'balance'
     wishedWay = undefined
-    if (showBalance) balanceName.value = offered.find(({ id }) => id === BALANCE)?.name ?? ''
+    if (showBalance) balanceName.value = offered.find(({ id }) => Number(id) === BALANCE)?.name ?? ''
     await loadBalance()
   })
 

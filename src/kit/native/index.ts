@@ -2,7 +2,7 @@ import { toast } from '../feedback'
 import { clearLaunchArguments, launchArguments } from './launch'
 import { openLivePusher } from './openLivePusher'
 import { shell } from './shell'
-import type { NativeBridge, PayRequest } from './types'
+import type { NativeBridge, PayOutcome, PayRequest } from './types'
 
 export type * from './types'
 
@@ -34,12 +34,31 @@ function leaveSharingToApp() {
   return false
 }
 
+/** Whoever leaves a pay app by the phone's own keys comes back without its answer; who only looks in goes on to pay. */
+async function payInShell(request: PayRequest) {
+  const answer = shell().pay?.(request)
+  if (!answer) return undefined
+  const watching = new AbortController()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const silence = new Promise<PayOutcome>((resolve) => {
+    const look = () => {
+      clearTimeout(timer)
+      if (document.visibilityState === 'visible') timer = setTimeout(resolve, 3000, 'unknown')
+    }
+    document.addEventListener('visibilitychange', look, { signal: watching.signal })
+  })
+  return Promise.race([answer, silence]).finally(() => {
+    clearTimeout(timer)
+    watching.abort()
+  })
+}
+
 export const canPay = () => !!(shell().pay || listeners)
 export const canSignInWithWechat = () => !!(shell().signInWithWechat || listeners)
 
 export const native: NativeBridge = {
   isInstalled: async (app) => canPay() && (shell().isInstalled?.(app) ?? true),
-  pay: async (request) => shell().pay?.(request) ?? (await standIn())?.pay(request, listeners!.settle) ?? 'notInstalled',
+  pay: async (request) => (await payInShell(request)) ?? (await standIn())?.pay(request, listeners!.settle) ?? 'notInstalled',
   signInWithWechat: async () =>
     shell().signInWithWechat?.() ?? (await standIn())?.signInWithWechat() ?? Promise.reject(new Error('请在手机App中登录')),
   shareToWechat: async (share) => shell().shareToWechat?.(share) ?? (await standIn())?.shareToWechat(share) ?? leaveSharingToApp(),

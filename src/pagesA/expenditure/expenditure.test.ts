@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { liveBalances } from '~platform/domains/money/recharges'
 import { moveMoney } from '~platform/domains/money/wallet'
-import { demoUser } from '~platform/domains/people/records'
+import { bankCards, demoUser } from '~platform/domains/people/records'
 import { openPage, type Screen } from '~test/page'
 import { isAboveZero, isValidAmount } from './parts/amount'
 
@@ -70,6 +70,17 @@ test('a recharge is paid in the pay app, and every balance knows of it', async (
   await screen.see(/充值\s*¥50.00/)
 })
 
+test.each(['index', 'recharge?type=2', 'rechargeLiveGift'])('%s: who never had any money has none', async (page) => {
+  const none = { code: 200, data: null }
+  const screen = await openPage(`/pagesA/expenditure/${page}`, {
+    before({ reply }) {
+      reply('/user/getBalance', none)
+      reply('/live/user/balance', none)
+    },
+  })
+  expect([balance(screen), screen.text().includes('加载失败')]).toEqual([0, false])
+})
+
 test('money is withdrawn once, whoever loses the reply', async () => {
   const screen = await openPage('/pagesA/expenditure/recharge?type=2', { as: 'seller' })
   await screen.tap('¥100')
@@ -122,6 +133,34 @@ test('without a card nothing is withdrawn', async () => {
   await screen.tap('提现', { near: '提现说明' })
   expect(screen.toasts()).toContain('请选择银行卡')
   expect(screen.sent.to('/user/balance/withdraw')).toEqual([])
+})
+
+test('the money goes to the card that was tapped, however late the list comes', async () => {
+  const screen = await openPage('/pagesA/expenditure/recharge?type=2', {
+    as: 'seller',
+    before({ platform, fail }) {
+      platform.db(bankCards).add({ userId: demoUser.seller, bank: '工商银行', number: '6222020000005678', subBranch: '', phone: '' })
+      fail('/user/bank/list', { once: true })
+    },
+  })
+  await screen.tap('银行卡加载失败，点击重试')
+  const chosen = () => screen.queryAll('[role=radio][aria-checked=true]').map(({ textContent }) => textContent)
+  expect(chosen()).toEqual([expect.stringContaining('招商银行')])
+
+  await screen.tap('添加银行卡')
+  const arrive = screen.hold('/user/bank/list')
+  await screen.back()
+  await screen.tap('工商银行')
+  await arrive()
+  await screen.tap('¥10')
+  await screen.tap('提现', { near: '提现说明' })
+  expect(screen.sent.last('/user/balance/withdraw')!.body).toEqual({ amount: 10, bankName: '工商银行', bankNumber: '6222020000005678' })
+
+  await screen.tap('继续提现')
+  await screen.tap('工商银行')
+  await screen.tap('添加银行卡')
+  await screen.back()
+  expect(chosen()).toEqual([expect.stringContaining('招商银行')])
 })
 
 test('half a yuan buys gifts in live rooms', async () => {

@@ -77,6 +77,22 @@ test('points go to another user, and the history knows of them', async () => {
   expect(screen.sent.last('/user/point/send')!.body).toEqual({ id: '100001', num: '60', code })
 })
 
+test('who gets the points is asked for again once the question was lost', async () => {
+  vi.useFakeTimers()
+  const screen = await openPage('/pagesA/mine/integralSend')
+  await screen.type('赠送积分', '60')
+  screen.fail('/user/search', { once: true })
+  await screen.type('手机号/ID', '100001')
+  await screen.wait(300)
+  expect(screen.text()).not.toContain('输入的手机号/ID不正确')
+  await screen.tap('被赠送人加载失败，点击重试')
+  await screen.see('林夏')
+  expect(screen.button('赠送')!.getAttribute('aria-disabled')).toBe('false')
+  await screen.type('手机号/ID', '999999')
+  await screen.wait(300)
+  await screen.see('输入的手机号/ID不正确')
+})
+
 test('who goes back after a lost reply learns whether the points have gone, before giving again', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/mine/integral')
@@ -160,6 +176,18 @@ test('points become shares', async () => {
   expect(screen.sent.to('/user/shareholding/apply')).toHaveLength(2)
   await screen.tap('申请行权配股')
   expect(screen.toasts()).toContain('积分不满1万，不允许申请行权配股')
+})
+
+test('whose points are not known yet is not told that they are too few', async () => {
+  const LIST = '/pagesA/mine/rightsIssue/applicationList'
+  const screen = await openPage(LIST, { as: 'seller', before: ({ fail }) => fail('/user/getInfo') })
+  await screen.tap('申请行权配股')
+  expect([screen.route().path, screen.toasts().filter((text) => text.includes('不满1万'))]).toEqual([LIST, []])
+  const arrive = screen.hold('/user/getInfo')
+  await screen.tap('申请行权配股')
+  expect(screen.route().path).toBe(LIST)
+  await arrive()
+  expect(screen.route().path).toBe('/pagesA/mine/rightsIssue/applicationPage')
 })
 
 test.each([

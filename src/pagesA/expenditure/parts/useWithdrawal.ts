@@ -4,14 +4,14 @@ import { withdrawBalance } from '@/api/wallet'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
 import { subtractDecimal } from '@/core/money'
-import { isOk, isRefusal, needData, tellFailure } from '@/core/request'
+import { isOk, isRefusal, needReply, tellFailure } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
 const BUSY = '系统繁忙，请稍后重试!'
 
 /** What the wallet holds, and the way out of it. `succeed` hears the amount that has left. */
 export function useWithdrawal(succeed: (amount: string) => void) {
-  const loaded = useLoaded(async () => (await needData(getUserBalance())).number)
+  const loaded = useLoaded(async () => (await needReply(getUserBalance())).data?.number ?? 0)
   const balance = loaded.data
   async function loadBalance(): Promise<boolean> {
     await loaded.load()
