@@ -250,6 +250,7 @@ test.each<[story: string, steps: string, cases: number]>([
   ['it is made in spite of a cancellation that the platform grants later', 'refuse:cancel make interfere', 1],
   ['a refused refund is asked for anew, and the platform is called', 'make refuse:refund refund interfere', 1],
   ['a refund is granted by the platform after one of other goods', 'make refuse:refund other interfere', 2],
+  ['the shop refuses a refund, then does not take the order, and the platform is called', 'refuse:refund drop interfere', 1],
 ])('buyer, shop and card agree on the money when %s', async (_, steps, cases) => {
   const seller = await enterConsole()
   const wallets = () => [demoUser.buyer, demoUser.seller].map((userId) => balanceOf(platform, userId))
@@ -277,6 +278,8 @@ test.each<[story: string, steps: string, cases: number]>([
       await act('order/receivingOrder', { orderId: id, transType: 2 })
       for (const path of ['diningOut', 'storeDelivery', 'storeArrive']) await act(`order/${path}`, { orderId: id })
       expect((await getOrder(id)).orderStatus).toBe(6)
+    } else if (step === 'drop') {
+      expect((await act('order/cancelOrder', { orderId: id })).code).toBe(200)
     } else if (step === 'interfere') {
       const ids = (await getOrder(id)).qmServeOrderList.map((serve: { id: number }) => serve.id)
       await call(`POST /takeout/order/serveOrder/interfere/${ids}`, undefined, buyer)

@@ -91,17 +91,20 @@ test('another list in the same place starts by itself, and the first one keeps i
 })
 
 test.each([
-  [12.5, '￥12.50', '￥12.5'],
-  ['12.50', '￥12.50', '￥12.50'],
-  [12, '￥12.00', '￥12.00'],
-  ['12.', '￥12.00', '￥12.'],
-  ['1999.999', '￥2000.00', '￥1999.999'],
-  [undefined, '￥0.00', '￥0.00'],
-  ['', '￥0.00', '￥0.00'],
-  [0, '￥0.00', '￥0.00'],
-])('the price %j', (price, rounded, asWritten) => {
+  [12.5, '￥12.50', '￥12.5', '￥12.5'],
+  ['12.50', '￥12.50', '￥12.50', '￥12.50'],
+  [12, '￥12.00', '￥12.00', '￥12'],
+  ['12.', '￥12.00', '￥12.', '￥12'],
+  ['1999.999', '￥2000.00', '￥1999.999', '￥1999.999'],
+  [undefined, '￥0.00', '￥0.00', '￥'],
+  [null, '￥0.00', '￥0.00', '￥'],
+  ['', '￥0.00', '￥0.00', '￥'],
+  [0, '￥0.00', '￥0.00', '￥0'],
+  ['0.00', '￥0.00', '￥0.00', '￥0'],
+])('the price %j', (price, rounded, asWritten, short) => {
   expect(mount(PriceText, { price }).element.textContent).toBe(rounded)
   expect(mount(PriceText, { price, asWritten: true }).element.textContent).toBe(asWritten)
+  expect(mount(PriceText, { price, short: true }).element.textContent).toBe(short)
 })
 
 test('the goods grid deals cards into two even columns that keep them', async () => {

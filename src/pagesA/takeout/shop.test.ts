@@ -10,6 +10,7 @@ import { openPage, type OpenOptions, type Screen } from '~test/page'
 
 const FOOD = 2
 const PHARMACY = 9
+const HOUR = 3600_000
 const noon = new Date(2026, 4, 1, 12).getTime()
 
 /** Opens a shop; its basket holds these goods, by a part of their names. */
@@ -206,6 +207,129 @@ test('a pick-up stays chosen with its phone; a coupon goes with the sheet', asyn
     reserveDeliveryTime: '',
     cutleryNum: 1,
   })
+})
+
+test('a chosen time stays through a coupon and the night, until it has passed', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  const { schedule } = screen.platform
+  const chooseCoupon = async () => {
+    await screen.tap('优惠券')
+    await screen.tap('确定')
+  }
+  await screen.tap('去结算')
+  await screen.tap('预约配送')
+  await screen.tap('明天')
+  await screen.tap('5月2日 12:00-12:30')
+  schedule.advance(14 * HOUR)
+  await chooseCoupon()
+  await screen.see('预约配送今天5月2日 12:00-12:30')
+  schedule.advance(9 * HOUR)
+  await chooseCoupon()
+  await screen.see('预约配送今天5月2日 12:00-12:30')
+  schedule.advance(HOUR)
+  await chooseCoupon()
+  expect(screen.toasts()).toEqual(['所选时间已不可预约，请重新选择'])
+  await screen.see('预约配送选择时间')
+
+  // A sheet that has stood open offers no times of yesterday.
+  await screen.tap('到店自取')
+  schedule.advance(24 * HOUR)
+  await screen.tap('自取时间')
+  await screen.see('5月3日 13:00-13:30')
+  expect(screen.text()).not.toContain('5月2日')
+})
+
+test('goods whose order has lost its reply stay for another try, whatever is tapped before it', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  await screen.tap('去结算')
+  screen.loseReply('/takeout/order/buy')
+  await screen.tap('立即支付')
+  await screen.tap('口味、偏好等要求')
+  await screen.type('备注', '少油')
+  await screen.tap('确定保存')
+  await screen.tap('到店自取')
+  expect(screen.sent.last('/takeout/order/buy')!.body.buyList).toEqual([{ skuId: expect.any(Number), num: 4 }])
+  await screen.back()
+  await screen.tap('去结算')
+  await screen.type('请填写手机号', '+86 139 1234-5678')
+  await screen.tap('立即支付')
+  await screen.see('可用余额')
+  expect(newOrders(screen)).toMatchObject([
+    { pay: 'cancelled', remark: '' },
+    { pay: 'open', remark: '少油', selfTakePhone: '13912345678', lines: [{ num: 4 }] },
+  ])
+})
+
+test('the first goods have a price, though the basket could not be read after them', async () => {
+  const screen = await openShop(FOOD)
+  screen.fail('/takeout/basket/list', { once: true })
+  await screen.tap(screen.queryAll('[aria-label=增加]')[0]!)
+  expect(screen.query('.summary')!.textContent).toMatch(/^1￥[1-9].*(去结算|差￥\d+起送)$/)
+})
+
+test('two quick taps cost as much as one, when the second got lost', async () => {
+  const screen = await openShop(FOOD)
+  const plus = () => screen.queryAll('[aria-label=增加]')[0]!
+  await screen.tap(plus())
+  const { textContent: sum } = screen.query('.summary')!
+  await screen.tap(screen.queryAll('[aria-label=减少]')[0]!)
+  screen.fail('/takeout/basket/update', { once: true })
+  plus().click()
+  plus().click()
+  await screen.settle()
+  expect(screen.query('.summary')!.textContent).toBe(sum)
+})
+
+test.each([
+  ['/takeout/business/time/area', '预约配送', '5月1日 13:00-13:30'],
+  ['/takeout/order/getRangeShop', '选择您的收货地址', '陈默 · '],
+])('nothing is said to be missing because %s got lost', async (address, row, shown) => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 }, ({ fail }) => address.includes('Range') && fail(address))
+  await screen.tap('去结算')
+  screen.fail(address)
+  await screen.tap(row)
+  expect(screen.text()).not.toContain('暂无')
+  screen.reply(address, (_, askPlatform) => askPlatform())
+  await screen.tap('加载失败，点击重试')
+  await screen.see(shown)
+})
+
+test.each([null, { N: null }])('who has no address in reach can settle, too: %j', async (data) => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 }, ({ reply }) => reply('/takeout/order/getRangeShop', { code: 200, data }))
+  await screen.tap('去结算')
+  await screen.see('选择您的收货地址')
+})
+
+test('another try for the times does not open the addresses, which had failed before', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 }, ({ fail }) => fail('/takeout/order/getRangeShop'))
+  await screen.tap('去结算')
+  await screen.tap('选择您的收货地址')
+  await screen.tap(screen.queryAll('[aria-label=关闭]').at(-1)!)
+  await screen.tap('到店自取')
+  screen.fail('/takeout/business/time/area', { once: true })
+  await screen.tap('自取时间')
+  await screen.tap('加载失败，点击重试')
+  expect(screen.queryAll('[role=dialog]:not([inert])').map((sheet) => sheet.getAttribute('aria-label'))).toEqual([
+    '确认订单',
+    '选择自取时间',
+  ])
+})
+
+test('a remark written on the page of a dish is there in its shop, too', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  await screen.tap('酸辣汤')
+  expect(screen.route().path).toBe('/pagesA/takeout/dish/index')
+  await screen.tap('去结算')
+  await screen.tap('口味、偏好等要求')
+  await screen.type('备注', '不要葱')
+  await screen.tap('确定保存')
+  await screen.back()
+  await screen.back()
+  expect(screen.route().path).toBe('/pagesA/takeout/store/index')
+  await screen.tap('去结算')
+  await screen.see('不要葱')
+  await screen.tap('立即支付')
+  expect(newOrders(screen)).toMatchObject([{ remark: '不要葱' }])
 })
 
 test('of two prices under way, the newest counts', async () => {

@@ -115,7 +115,8 @@ export function cancelByShop(platform: Platform, order: TakeoutOrder) {
     restock(platform, takeout, line, line.num - line.returned)
     Object.assign(line, { refunded: paidFor(line), returned: line.num })
   }
-  for (const serve of order.serves.filter(isServeOpen)) serve.step = 'withdrawn'
+  // Nor does the platform grant one later that the shop has refused.
+  for (const serve of order.serves) if (serve.step !== 'paid') serve.step = 'withdrawn'
   order.pay = 'cancelled'
   enter(platform, order, 7)
   giveCouponBack(platform, order)

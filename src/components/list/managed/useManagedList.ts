@@ -60,19 +60,13 @@ export function useManagedList<Row>(list: ReturnType<typeof usePagedList<Row>>, 
       { flush: 'sync' },
     )
 
-  /** After a lost reply only the list tells what has gone. Some servers would bring back what is named twice. */
-  let isUnsure = false
-  async function lookAgain() {
-    await list.renew()
-    isUnsure = list.failed.value
-  }
-
   const [removeChosen, isRemoving] = useBusy(async () => {
-    if (isUnsure) await lookAgain()
-    if (isUnsure) return
+    // Rows may have gone meanwhile, or with a lost reply. Some servers would bring back what is named once more.
+    if (list.loading.value || list.failed.value) await list.renew()
+    if (list.failed.value) return
     const gone = new Map(chosen)
     if (!gone.size) return toast(kind.missing)
-    if (!(await isTaken(kind.remove([...gone.keys()])))) return lookAgain()
+    if (!(await isTaken(kind.remove([...gone.keys()])))) return list.renew()
     toast(kind.done, 2000, kind.donePicture)
     for (const id of gone.keys()) chosen.delete(id)
     await list.remove(...gone.values())

@@ -110,6 +110,11 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
     quote.value = { freight: 0 }
   }
 
+  function priceRows() {
+    if (rows.value.length) void quoteShopBasket()
+    else forgetQuote()
+  }
+
   /** Counts that have been tapped since stay as they are. */
   function takeRows(answer: BasketItem[]) {
     const known = lines.value.filter((line) => line.basketId === undefined || answer.some((row) => isSameId(row.basketId, line.basketId)))
@@ -127,9 +132,9 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
   async function load() {
     const groups = await dataOf(server.list({ shopId }))
     if (groups === undefined) return false
-    takeRows(groups?.[0]?.baskets ?? [])
-    if (rows.value.length) void quoteShopBasket()
-    else forgetQuote()
+    const answer = groups?.[0]?.baskets ?? []
+    takeRows(answer.map((row) => ({ ...row, basketCount: Number(row.basketCount) })))
+    priceRows()
     return true
   }
 
@@ -146,7 +151,9 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
       if (isAdded) line.known = 1
       return isAdded
     }
-    const isSent = await isTaken(basketCount ? server.update({ basketId, skuId, basketCount }) : server.remove({ ids: [basketId] }))
+    const sending = basketCount ? server.update({ basketId, skuId, basketCount }) : server.remove({ ids: [basketId] })
+    // An order whose reply got lost may have emptied the basket.
+    const isSent = await isTaken(sending, () => void reloadShopBasket())
     if (isSent) line.known = basketCount
     // Who adds the goods again gets a new row.
     if (isSent && !basketCount) line.basketId = undefined
@@ -162,9 +169,9 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
         if (!(await send(line))) {
           line.basketCount = line.known
           if (!line.known) lines.value = lines.value.filter((other) => other !== line)
-          return
+          return priceRows()
         }
-        await load()
+        if (!(await load())) priceRows()
       }
     })
   }

@@ -57,7 +57,7 @@ export type ShopsCart = ReturnType<typeof useShopsCart>
 export function useShopsCart(kind: ShopsCartKind) {
   const { longitude, latitude } = globalStore[kind.area].addressInfo
   const loaded = useLoaded(async () => {
-    return reactive(await needList(kind.list({ longitude, latitude }))) as CartGroup[]
+    return reactive((await needList(kind.list({ longitude, latitude }))).filter(({ shop }) => shop)) as CartGroup[]
   })
   const groups = computed(() => loaded.data.value ?? [])
   onPageReturn(loaded.load)
@@ -135,7 +135,7 @@ export function useShopsCart(kind: ShopsCartKind) {
     return turn
   }
   const counts = reactive(new Map<Id, number>())
-  const countOf = ({ basketId, basketCount }: CartGroup['baskets'][number]) => counts.get(basketId) ?? basketCount
+  const countOf = ({ basketId, basketCount }: CartGroup['baskets'][number]) => counts.get(basketId) ?? Number(basketCount)
 
   function setCount(basketId: Id, count: number) {
     counts.set(basketId, count)

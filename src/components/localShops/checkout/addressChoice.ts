@@ -1,7 +1,8 @@
 /** Where the staff or the riders of a shop can come to: the user's addresses in reach, of which one is chosen in the `AddressSheet`. */
-import { ref, shallowRef } from 'vue'
+import { markRaw, ref, shallowRef } from 'vue'
 import type { UserAddress } from '@/api/addresses'
 import type { RangeAddresses } from '@/api/localShops'
+import type { Loading } from '@/core/loaded'
 import { dataOf, isSameId, type ApiResponse, type Id } from '@/core/request'
 import { bus, useBus } from '@/kit/bus'
 
@@ -14,11 +15,14 @@ export const hasId = (id: Id | undefined) => (address: UserAddress) => isSameId(
 
 export function useRangeAddresses(find: FindAddresses) {
   const addresses = ref<RangeAddresses>({ Y: [], N: [] })
+  const state = ref<Loading['state']['value']>('loading')
 
   async function load() {
+    state.value = 'loading'
     const answer = await dataOf(find())
-    if (answer) addresses.value = answer
-    return !!answer
+    if (answer !== undefined) addresses.value = { Y: answer?.Y ?? [], N: answer?.N ?? [] }
+    state.value = answer === undefined ? 'failed' : 'shown'
+    return answer !== undefined
   }
 
   let loading: Promise<boolean> | undefined
@@ -33,12 +37,12 @@ export function useRangeAddresses(find: FindAddresses) {
     loading = undefined
     return know()
   }
-  return { addresses, know, renew }
+  return { addresses, loaded: markRaw({ state, load: know }), know, renew }
 }
 
 /** `changed` hears of another address, but not of the one that `prepare` has chosen. */
 export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, changed: () => void) {
-  const { addresses, know, renew } = useRangeAddresses(find)
+  const { addresses, loaded, know, renew } = useRangeAddresses(find)
   const chosen = shallowRef<UserAddress>()
   const isChoosing = ref(false)
 
@@ -50,11 +54,14 @@ export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, ch
     return isKnown
   }
 
-  async function open() {
-    isChoosing.value = true
+  async function chooseFirst() {
     const before = chosen.value?.id
     await prepare()
     if (chosen.value?.id !== before) changed()
+  }
+  function open() {
+    isChoosing.value = true
+    return chooseFirst()
   }
 
   function choose(address: UserAddress | undefined) {
@@ -73,5 +80,14 @@ export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, ch
     bus.emit('addressChoosePopupUpdateFinish')
   })
 
-  return { addresses, chosen, isChoosing, prepare, open, choose, close: () => (isChoosing.value = false) }
+  return {
+    addresses,
+    loaded: markRaw({ ...loaded, load: chooseFirst }),
+    chosen,
+    isChoosing,
+    prepare,
+    open,
+    choose,
+    close: () => (isChoosing.value = false),
+  }
 }

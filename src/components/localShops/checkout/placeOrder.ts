@@ -7,10 +7,15 @@ import { toast } from '@/kit/feedback'
 
 /**
  * The order that a request makes. Without a number there is nothing to pay: the person is told so, and can try again.
- * `shown`: the sum that the page shows for it, if any.
+ * `shown`: the sum that the page shows for it, if any. `lookAgain` hears of a refusal, not of a lost reply: that may have
+ * made the order, and emptied the basket.
  */
-export async function placeOrder(request: Promise<ApiResponse<BuyQuote>>, shown: Amount | undefined): Promise<OrderTotals | undefined> {
-  const order = await dataOf(request)
+export async function placeOrder(
+  request: Promise<ApiResponse<BuyQuote>>,
+  shown: Amount | undefined,
+  lookAgain?: () => unknown,
+): Promise<OrderTotals | undefined> {
+  const order = await dataOf(request, { lookAgain })
   if (order?.orderNumber) {
     tellIfDearer(shown, order.actualPay)
     return order as OrderTotals

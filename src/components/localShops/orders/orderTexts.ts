@@ -22,7 +22,7 @@ export const serveText = ({ qmServeOrderList }: LocalOrder): string => serveText
 const payWays: Record<string, string> = { 1: '微信支付', 2: '支付宝支付' }
 export const payTypeText = ({ payType }: Pick<LocalOrder, 'payType'>): string => payWays[payType ?? ''] ?? ''
 
-export const piecesOf = ({ orderChildList }: LocalOrder) => orderChildList.reduce((sum, { skuNum }) => sum + Number(skuNum), 0)
+export const piecesOf = ({ orderChildList }: LocalOrder) => orderChildList.reduce((sum, { skuNum }) => sum + Number(skuNum ?? 0), 0)
 
 /** What the platform says to somebody who has called it; undefined for who has not. */
 export function interferenceText({
@@ -31,6 +31,6 @@ export function interferenceText({
   interfereReason = '',
 }: LocalServeOrder): { title: string; tip: string } | undefined {
   if (!Number(isInterfere)) return undefined
-  const title = ['您已申请平台介入', '平台已同意您的申请', '平台已拒绝您的申请'][Number(interfereStatus)]
+  const title = ['您已申请平台介入', '平台已同意您的申请', '平台已拒绝您的申请'][Number(interfereStatus ?? 0)]
   return title ? { title, tip: Number(interfereStatus) ? interfereReason : '平台客服将尽快为您处理' } : undefined
 }

@@ -3,7 +3,7 @@ import type { LocalOrder } from '@/api/localOrders'
 import { useLeave } from '@/components/form/useLeave'
 import { useBusy } from '@/core/busy'
 import { useCountdown } from '@/core/countdown'
-import { formatDateTime } from '@/core/dates'
+import { readTime } from '@/core/dates'
 import { useLoaded } from '@/core/loaded'
 import { formatPlayTime } from '@/core/playTime'
 import { isTaken, needData, type ApiResponse, type Id } from '@/core/request'
@@ -26,7 +26,7 @@ export function useUnpaidOrder<Order extends LocalOrder>(orderId: Id, server: Or
     const page = server.movedTo?.(order)
     if (page && isTop.value) nav.redirect(page, { orderId })
     // Its deadline alone does not make a cancelled order one that can be paid.
-    const end = Number(order.payStatus) === 1 ? Date.parse(formatDateTime(order.timeoutDate).replace(' ', 'T')) : 0
+    const end = Number(order.payStatus) === 1 ? readTime(order.timeoutDate) : 0
     start(Math.max(0, (end - Date.now()) / 1000) || 0)
     return order
   })

@@ -170,6 +170,22 @@ test('three shops are ordered once and paid as one, each with its own wishes', a
   expect(screen.toasts()).toContain('支付成功')
 })
 
+test('what lies in the cart of a shop that has closed does not keep the rest from being ordered', async () => {
+  const filled = fillBaskets([SHOP.noodles, 0, 2])
+  const screen = await openPage(CART, {
+    platform: filled.platform,
+    before: ({ reply }) =>
+      reply('/takeout/basket/list', async (_, ask) => {
+        const { data, ...rest } = await (await ask()).json()
+        return { ...rest, data: [{ shop: null, baskets: data[0].baskets }, ...data] }
+      }),
+  })
+  await screen.tap(`选择${filled.rows[0]!.name}`)
+  await screen.tap('一键结算')
+  await screen.see('立即支付')
+  expect(screen.sent.last('/takeout/order/buyV2')!.body.buyInfos).toMatchObject([{ buyList: [{ skuId: filled.rows[0]!.skuId, num: 2 }] }])
+})
+
 test('a price that rises while the checkout stands open is told', async () => {
   const filled = fillBaskets([SHOP.noodles, 0, 2])
   const screen = await openPage(checkOf(filled, SHOP.noodles), { platform: filled.platform })
@@ -177,6 +193,33 @@ test('a price that rises while the checkout stands open is told', async () => {
   await screen.tap('立即支付')
   await screen.see('可用余额')
   expect(screen.toasts()).toEqual([expect.stringMatching(/^价格有变动：原￥\d\d\.\d\d，现￥2\d\d\.\d\d$/)])
+})
+
+test('a booked time stays until it has passed; then its buyer hears of it, and finds the next ones', async () => {
+  const filled = fillBaskets([SHOP.noodles, 0, 2], [SHOP.fruit, 1, 2])
+  const { schedule } = filled.platform
+  const screen = await openPage(checkOf(filled, SHOP.noodles, SHOP.fruit), { platform: filled.platform })
+  const times = () =>
+    screen.sent.last('/takeout/order/buyV2')!.body.buyInfos.map((info: { reserveDeliveryTime?: string }) => info.reserveDeliveryTime)
+  async function writeRemark(remark: string) {
+    await screen.tap('订单备注', { near: names[SHOP.noodles] })
+    await screen.type('备注', remark)
+    await screen.tap('确定保存')
+  }
+  await screen.tap('配送时间', { near: names[SHOP.fruit] })
+  await screen.tap('5月1日 16:00-16:30')
+  schedule.advance(10 * 60_000)
+  await writeRemark('少油')
+  expect(times()).toEqual([undefined, '5月1日 16:00-16:30'])
+  schedule.advance(30 * 60_000)
+  await writeRemark('少盐')
+  expect(screen.toasts()).toEqual(['所选时间已不可预约，请重新选择'])
+  expect(times()).toEqual([undefined, undefined])
+
+  schedule.advance(24 * 3600_000)
+  await screen.tap('配送时间', { near: names[SHOP.fruit] })
+  await screen.tap('5月2日 17:00-17:30')
+  expect(times()).toEqual([undefined, '5月2日 17:00-17:30'])
 })
 
 test('an order whose reply got lost makes room for the one with a remark', async () => {

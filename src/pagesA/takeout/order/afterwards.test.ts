@@ -24,7 +24,7 @@ test('an unpaid order gets another address, time and remark, sent at once', asyn
       change(TEA, { pay: 'open', createdAt: Date.now(), remark: '少冰' })(network)
       const { db } = network.platform
       const { id: _, ...home } = db(userAddresses).find({ userId: demoUser.buyer })!
-      db(userAddresses).add({ ...home, info: '文苑路90号', consignee: '小陈' })
+      db(userAddresses).add({ ...home, info: '文苑路90号', consignee: '小陈', longitude: 120.1301 })
     },
   })
   await screen.tap('预约时间')
@@ -35,12 +35,13 @@ test('an unpaid order gets another address, time and remark, sent at once', asyn
   await screen.tap(screen.queryAll('[role=radio]').at(-1)!)
   await screen.see(`${slot} 送达`)
 
-  const { length: slotLoads } = screen.sent.to('/takeout/business/time/area')
   await screen.tap('收货信息')
   await screen.tap('文苑路90号')
   await screen.tap('确定')
   await screen.see('小陈')
-  expect(screen.sent.to('/takeout/business/time/area')).toHaveLength(slotLoads + 1)
+  await screen.tap('预约时间')
+  expect(bodyOf(screen, '/takeout/business/time/area')).toMatchObject({ longitude: 120.1301 })
+  await screen.back()
 
   await screen.tap('订单备注')
   await screen.type('备注', '')

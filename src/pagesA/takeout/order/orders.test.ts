@@ -176,6 +176,14 @@ test('a pick-up shows its code, also right after a reload; a delivery asks for n
     void changeLatest(network, { status: 1, transType: isCollected ? 3 : 2, pickCode: isCollected ? '183920' : '', selfTakeTime: '18:30' })
   const screen = await openPage(`${DETAIL}?orderId=3`, { before: before(true) })
   await screen.see('183920')
+  const lost = await openPage(`${DETAIL}?orderId=3`, {
+    before(network) {
+      before(true)(network)
+      network.fail('/takeout/order/qrcode', { once: true })
+    },
+  })
+  await lost.tap('核销码加载失败，点击重试')
+  await lost.see('183920')
   expect(screen.sent.to('/takeout/order/qrcode').map(({ body }) => body)).toEqual([
     { userId: demoUser.buyer, orderNumber: expect.any(String), sort: 'selfTakeout' },
   ])

@@ -15,8 +15,6 @@ export interface ShopOrder extends TakeoutBasket {
   coupon: ChosenCoupon
   /** The text of the chosen slot; undefined delivers at once. */
   time?: string
-  /** Its day and its place in the day. */
-  slot: number[]
   cutlery: number
   remark: string
   quote?: LocalBuyQuote
@@ -25,10 +23,10 @@ export interface ShopOrder extends TakeoutBasket {
 /** One order a shop, with the chosen rows that are still in the cart. */
 export const toShopOrders = (groups: readonly TakeoutBasket[], selection: CartSelection): ShopOrder[] =>
   Object.entries(selection).flatMap(([shopId, chosen]) => {
-    const group = groups.find(({ shop }) => isSameId(shop.id, shopId))
+    const group = groups.find(({ shop }) => isSameId(shop?.id, shopId))
     const ids = new Set(chosen.map(String))
     const baskets = group?.baskets.filter(({ basketId }) => ids.has(String(basketId))) ?? []
-    return group && baskets.length ? [{ shop: group.shop, baskets, coupon: noCoupon(), slot: [], cutlery: 1, remark: '' }] : []
+    return group && baskets.length ? [{ shop: group.shop, baskets, coupon: noCoupon(), cutlery: 1, remark: '' }] : []
   })
 
 export const toPurchase = (

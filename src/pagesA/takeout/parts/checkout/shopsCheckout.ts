@@ -1,4 +1,4 @@
-import { markRaw, reactive, ref, shallowRef } from 'vue'
+import { markRaw, reactive, ref, shallowRef, watch } from 'vue'
 import type { OrderTotals } from '@/api/basket'
 import {
   buyTakeoutOrders,
@@ -6,7 +6,6 @@ import {
   listTakeoutBasket,
   listTakeoutShopsTimeSlots,
   type TakeoutShopsQuote,
-  type TakeoutTimeDay,
 } from '@/api/takeout'
 import { joinIds } from '@/api/values'
 import { needsPrescription, type CartSelection } from '@/components/localShops/cart/cartSelection'
@@ -22,6 +21,7 @@ import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { usePage } from '@/kit/page'
 import { toPurchase, toShopOrders, type ShopOrder } from './shopOrders'
+import { findSlot, TIME_GONE } from './timeDays'
 
 /** From the rows chosen in the cart to the orders of their shops, which are paid as one by `pay`. */
 export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTotals) => void) {
@@ -34,8 +34,19 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
   const totals = shallowRef<Partial<TakeoutShopsQuote>>({ actualPay: 0, discount: 0 })
   /** The sums belong to an earlier choice. */
   const isOutdated = ref(false)
-  /** The time slots of each shop. */
-  const slots = shallowRef<TakeoutTimeDay[][]>([])
+  /** Those of each shop. */
+  const times = useLoaded(async () => {
+    const { longitude, latitude } = address.value ?? {}
+    if (!orders.value.length) return []
+    return needList(listTakeoutShopsTimeSlots(orders.value.map(({ shop }) => ({ shopId: shop.id, longitude, latitude }))))
+  })
+  watch(times.data, (days) => {
+    const late = orders.value.filter(({ time }, index) => findSlot(days?.[index] ?? [], time)[1] === -1)
+    if (!late.length) return
+    for (const order of late) order.time = undefined
+    toast(TIME_GONE)
+    void quoteOrders()
+  })
 
   const toBody = (submit: 0 | 1) => ({ submit, buyInfos: orders.value.map((order) => toPurchase(order, address.value)) })
 
@@ -44,6 +55,7 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
   async function quoteOrders() {
     const isLatest = beginQuote()
     isOutdated.value = true
+    void times.load()
     const answer = await dataOf(buyTakeoutOrders(toBody(0)))
     if (!answer || !isLatest()) return
     totals.value = answer
@@ -51,18 +63,10 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     orders.value.forEach((order, index) => (order.quote = answer.orders?.[index]))
   }
 
-  async function loadTimeSlots() {
-    const place = address.value
-    const { longitude, latitude } = place ?? {}
-    const answer = await dataOf(listTakeoutShopsTimeSlots(orders.value.map(({ shop }) => ({ shopId: shop.id, longitude, latitude }))))
-    if (answer && place === address.value) slots.value = answer
-  }
-
   /** Each has its own prices and times. */
   function addressChanged() {
-    for (const order of orders.value) Object.assign(order, { time: undefined, slot: [] })
+    for (const order of orders.value) order.time = undefined
     void quoteOrders()
-    void loadTimeSlots()
   }
 
   const loaded = useLoaded(async () => {
@@ -90,7 +94,7 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
   const placed = shallowRef<OrderTotals>()
   const [submit, isSubmitting] = useBusy(async () => {
     if (!address.value) return toast('请填写收货地址')
-    placed.value ??= await placeOrder(buyTakeoutOrders(toBody(1)), isOutdated.value ? undefined : totals.value.actualPay)
+    placed.value ??= await placeOrder(buyTakeoutOrders(toBody(1)), isOutdated.value ? undefined : totals.value.actualPay, times.load)
     if (!placed.value || !isTop.value) return
     const [order, ...others] = orders.value
     if (others.length || !needsPrescription(order!)) return pay(placed.value)
@@ -103,7 +107,7 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     places: reactive(places),
     totals,
     isOutdated,
-    slots,
+    times: markRaw(times),
     change,
     placed,
     submit,

@@ -1,5 +1,5 @@
 /** What has been chosen for the next order at a takeout shop, and what it costs so. */
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import type { BasketItem } from '@/api/basket'
 import type { LocalBuyQuote } from '@/api/localOrders'
 import { buyTakeoutOrder, getTakeoutRangeAddresses } from '@/api/takeout'
@@ -11,7 +11,6 @@ import { latestOnly } from '@/core/latest'
 import { dataOf, isSameId, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { useBus } from '@/kit/bus'
-import { onPageShow } from '@/kit/page'
 import { useCheckoutTimes } from './checkoutTimes'
 
 export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
@@ -19,7 +18,7 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
     () => getTakeoutRangeAddresses({ shopIds: shopId }),
     'addressChoosePopupUpdateAddress',
     () => {
-      checkout.slot = []
+      checkout.chosenTime = ''
       if (checkout.isOpen) void quoteCheckout()
     },
   )
@@ -34,11 +33,10 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
     address: places.chosen,
     coupon: noCoupon(),
     isCollected: false,
-    notes: undefined as string | undefined,
-    /** Day and slot of the chosen time, as indexes. */
-    slot: [] as number[],
+    notes: computed(() => findRemark(globalStore.takeout.payNotes, shopId)?.notes),
+    chosenTime: '',
   })
-  const { loadDeliverySlots, ...times } = useCheckoutTimes(shopId, checkout)
+  const { times, ...slots } = useCheckoutTimes(shopId, checkout)
 
   const beginQuote = latestOnly()
 
@@ -46,8 +44,8 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
   async function quoteCheckout() {
     const isLatest = beginQuote()
     checkout.isOutdated = true
-    void loadDeliverySlots()
-    const rows = [...basket.rows]
+    void times.load()
+    const rows = checkout.isOpen ? checkout.rows : [...basket.rows]
     const quote = await dataOf(
       buyTakeoutOrder({
         buyList: toBuyList(rows),
@@ -56,6 +54,7 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
         couponId: checkout.coupon.id,
         selfTake: checkout.isCollected ? 1 : '',
       }),
+      { lookAgain: () => checkout.isOpen || basket.reloadShopBasket() },
     )
     if (!quote || !isLatest()) return
     Object.assign(checkout, { quote, rows, isOpen: true, isOutdated: false })
@@ -72,7 +71,7 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
   function chooseCollection(isCollected: boolean) {
     if (isCollected === checkout.isCollected) return
     checkout.isCollected = isCollected
-    checkout.slot = []
+    checkout.chosenTime = ''
     void quoteCheckout()
   }
 
@@ -83,13 +82,5 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
     void quoteCheckout()
   })
 
-  function readShopRemark() {
-    const kept = findRemark(globalStore.takeout.payNotes, shopId)
-    if (kept) checkout.notes = kept.notes
-  }
-  readShopRemark()
-  // The remark page may have written one.
-  onPageShow(() => checkout.isOpen && readShopRemark())
-
-  return { checkout, places, ...times, quoteCheckout, closeSheet, chooseCollection }
+  return { checkout, places, times, ...slots, quoteCheckout, closeSheet, chooseCollection }
 }

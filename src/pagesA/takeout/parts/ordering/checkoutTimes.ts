@@ -1,40 +1,41 @@
 /** When the goods of a takeout shop can be fetched or brought. */
-import { computed, shallowRef } from 'vue'
+import { computed, markRaw, watch } from 'vue'
 import type { UserAddress } from '@/api/addresses'
-import { listTakeoutTimeSlots, type TakeoutTimeDay } from '@/api/takeout'
-import { dataOf, type Id } from '@/core/request'
-import { isAtOnce } from '../checkout/timeDays'
+import { listTakeoutTimeSlots } from '@/api/takeout'
+import { useLoaded } from '@/core/loaded'
+import { needList, type Id } from '@/core/request'
+import { toast } from '@/kit/feedback'
+import { findSlot, isAtOnce, TIME_GONE } from '../checkout/timeDays'
 
 interface TimeChoice {
   address?: UserAddress
   isCollected: boolean
-  /** Day and slot of the chosen time, as indexes; empty for at once. */
-  slot: number[]
+  /** The chosen time with the name of its day; empty for at once. */
+  chosenTime: string
 }
 
 export function useCheckoutTimes(shopId: Id, checkout: TimeChoice) {
-  const pickupSlots = shallowRef<TakeoutTimeDay[]>([])
-  const deliverySlots = shallowRef<TakeoutTimeDay[]>([])
-  const slots = computed(() => (checkout.isCollected ? pickupSlots.value : deliverySlots.value))
-  const textOf = ([day, slot]: number[]) => slots.value[day ?? -1]?.data[slot ?? -1]
-  const chosenTime = computed(() => {
-    const text = textOf(checkout.slot)
-    return text === undefined ? '' : slots.value[checkout.slot[0]!]!.name + text
+  const times = useLoaded(async () => {
+    const { address, isCollected } = checkout
+    if (!isCollected && !address) return []
+    const place = isCollected ? {} : { longitude: address!.longitude, latitude: address!.latitude }
+    return needList(listTakeoutTimeSlots({ shopId, ...place }))
+  })
+  const days = computed(() => times.data.value ?? [])
+  const slot = computed(() => findSlot(days.value, checkout.chosenTime))
+
+  function chooseSlot([day = 0, place = 0]: number[]) {
+    const { name, data } = days.value[day]!
+    checkout.chosenTime = isAtOnce(data[place]) ? '' : name + data[place]
+  }
+
+  watch(days, () => {
+    if (!checkout.chosenTime) return
+    // Its day may have another name by now.
+    if (slot.value[1] !== -1) return chooseSlot(slot.value)
+    checkout.chosenTime = ''
+    toast(TIME_GONE)
   })
 
-  async function loadPickupSlots() {
-    pickupSlots.value = (await dataOf(listTakeoutTimeSlots({ shopId }))) ?? pickupSlots.value
-  }
-  void loadPickupSlots()
-
-  async function loadDeliverySlots() {
-    const { address } = checkout
-    if (!address) return
-    const answer = await dataOf(listTakeoutTimeSlots({ shopId, longitude: address.longitude, latitude: address.latitude }))
-    if (answer && checkout.address === address) deliverySlots.value = answer
-  }
-
-  const chooseSlot = (slot: number[]) => (checkout.slot = isAtOnce(textOf(slot)) ? [] : slot)
-
-  return { slots, chosenTime, loadDeliverySlots, chooseSlot }
+  return { times: markRaw(times), days, slot, chooseSlot }
 }

@@ -51,15 +51,17 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   const choosing = shallowRef<TakeoutProduct>()
 
   const { checkout, places, closeSheet, quoteCheckout, chooseSlot, ...choice } = useCheckoutChoice(shopId, basket)
-  /** Some goods may have gone off sale meanwhile: whoever has read so finds the others in the basket, and chooses anew. */
+  /** The time may have passed, and some goods gone off sale: whoever has read so finds the others in the basket, and chooses anew. */
   async function leaveOutGone() {
+    void choice.times.load()
     await basket.reloadShopBasket()
     const isLeft = (row: BasketItem) => basket.rows.some(({ skuId }) => isSameId(skuId, row.skuId))
-    // An order whose reply got lost has emptied the basket: another tap goes on with it.
+    // An earlier order whose reply got lost has emptied the basket: another tap goes on with it.
     if (basket.rows.length && !checkout.rows.every(isLeft)) closeSheet()
   }
-  const { hasOrdered, ...order } = usePlacedOrder(shopId, shop, { closeSheet, onFailed: leaveOutGone })
-  onPageReturn(() => (host.reloadsOnReturn || hasOrdered()) && basket.reloadShopBasket())
+  const { hasOrdered, ...order } = usePlacedOrder(shopId, shop, { closeSheet, lookAgain: leaveOutGone })
+  // An open checkout keeps its goods: an order whose reply got lost may have emptied the basket.
+  onPageReturn(() => !checkout.isOpen && (host.reloadsOnReturn || hasOrdered()) && basket.reloadShopBasket())
 
   const [startCheckout, isStarting] = useBusy(async () => {
     if (!shop.value) await shopLoaded.load()
@@ -68,11 +70,10 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     // Only what the server knows can be bought.
     await basket.settled()
     if (!basket.rows.length) return
-    checkout.slot = []
+    checkout.chosenTime = ''
     if (!host.keepsCoupon) checkout.coupon = noCoupon()
     await places.prepare()
     await quoteCheckout()
-    if (!checkout.isOpen) void basket.reloadShopBasket()
   })
 
   return reactive({

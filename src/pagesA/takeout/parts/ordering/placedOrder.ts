@@ -14,11 +14,11 @@ export const PHARMACY = '2'
 
 interface Checkout {
   closeSheet: () => void
-  /** Without an order. */
-  onFailed: () => unknown
+  /** The server refuses the order: what the sheet shows may not hold any more. */
+  lookAgain: () => unknown
 }
 
-export function usePlacedOrder(shopId: Id, shop: Ref<TakeoutShop | undefined>, { closeSheet, onFailed }: Checkout) {
+export function usePlacedOrder(shopId: Id, shop: Ref<TakeoutShop | undefined>, { closeSheet, lookAgain }: Checkout) {
   /** The order that the sheet has made: another tap goes on with it, and makes no second one. */
   const placed = shallowRef<OrderTotals>()
   const paying = shallowRef<OrderTotals>()
@@ -36,8 +36,8 @@ export function usePlacedOrder(shopId: Id, shop: Ref<TakeoutShop | undefined>, {
 
   /** Makes the order, and goes on to its payment; that of a pharmacy may need prescription data first. */
   const [submitCheckout, isSubmitting] = useBusy(async (order: TakeoutBuyRequest, shown: Amount | undefined) => {
-    const made = (placed.value ??= await placeOrder(buyTakeoutOrder(order), shown))
-    if (!made) return void onFailed()
+    const made = (placed.value ??= await placeOrder(buyTakeoutOrder(order), shown, lookAgain))
+    if (!made) return
     hasOrdered = true
     if (String(shop.value?.businessType) === PHARMACY) {
       const goods = await dataOf(updateTakeoutOrderDisease({ orderNumber: made.orderNumber, submit: '0' }))

@@ -82,7 +82,7 @@ export function cardButtons(order: LocalOrder): OrderButton[] {
   const buttons: OrderButton[] = isHeld(order)
     ? ['售后详情', '去评价', '再来一单']
     : [...caseOperation(order), ...((state && listButtons[state]) ?? []).filter((button) => !hasClosedCase(order) || button !== '申请售后')]
-  const canReview = state === 'complete' && Number(order.isComment) === 0
+  const canReview = state === 'complete' && !Number(order.isComment)
   return buttons.filter((button) => button !== '去评价' || canReview)
 }
 
@@ -158,6 +158,9 @@ const deliveryServices: Record<string, string> = { 1: 'Orvane快送', 2: '商家
 
 /** The buyer picks the order up. */
 export const isCollected = ({ qmOrderInfo }: LocalOrder) => Number(qmOrderInfo?.transType) === 3
+
+/** What was cancelled is not handed out any more. */
+export const hasPickupCode = (order: LocalOrder) => isCollected(order) && Number(order.payStatus) === 2 && stateOf(order) !== 'calledOff'
 
 export const receiverOf = ({ qmOrderInfo }: LocalOrder) => [qmOrderInfo?.consignee, qmOrderInfo?.phone].filter(Boolean).join(' ')
 

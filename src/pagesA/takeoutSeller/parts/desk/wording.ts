@@ -2,7 +2,7 @@
 import type { LocalOrderInfo } from '@/api/localOrders'
 import type { SellerOrderLine, TakeoutSellerOrder, TakeoutSellerRefundRow } from '@/api/takeoutSellerOrders'
 import { chosenTime, stateOf, type TakeoutState } from '@/components/localShops/orders/takeoutState'
-import { formatDateTime } from '@/core/dates'
+import { formatDateTime, readTime } from '@/core/dates'
 import { readJsonText } from '@/core/jsonText'
 import { addDecimal, multiplyDecimal } from '@/core/money'
 
@@ -61,8 +61,7 @@ export function dueText(order: TakeoutSellerOrder): string {
 }
 
 export function mealTimeText(receivingOrderTime?: string, diningOutTime?: string) {
-  const [from, to] = [receivingOrderTime, diningOutTime].map((time) => Date.parse(time?.replace(' ', 'T') ?? ''))
-  const minutes = Math.round((to! - from!) / 60_000)
+  const minutes = Math.round((readTime(diningOutTime) - readTime(receivingOrderTime)) / 60_000)
   return Number.isNaN(minutes) ? '' : `${minutes}分钟`
 }
 
