@@ -1,4 +1,4 @@
-import { praiseMoment, type Moment, type MomentInfo } from '@/api/moments'
+import { praiseMoment, type Moment, type MomentComment, type MomentInfo } from '@/api/moments'
 import { readJsonText } from '@/core/jsonText'
 import { isTaken, type ApiRows } from '@/core/request'
 import { toast } from '@/kit/feedback'
@@ -27,15 +27,18 @@ export async function loadMoments(question: Promise<ApiRows<Moment>>) {
   return { ...reply, rows: (reply.rows ?? []).map(readMoment) }
 }
 
+/** Whatever marks a like counts, but not the text "0". */
+export const isLikedComment = ({ isEvaluate }: Pick<MomentComment, 'isEvaluate'>) => !!isEvaluate && isEvaluate !== '0'
+
 export function setPraise(moment: ShownMoment, isPraised: boolean) {
   moment.isPraise = isPraised ? 1 : 0
-  moment.praiseNumber = Math.max(0, Number(moment.praiseNumber) + (isPraised ? 1 : -1))
+  moment.praiseNumber = Math.max(0, Number(moment.praiseNumber ?? 0) + (isPraised ? 1 : -1))
 }
 
 /** Gives the like or takes it back, each tap once, and tells what the server says. */
 export async function praise(moment: ShownMoment) {
   const change = praiseMoment({ momentsId: moment.id })
   if (!(await isTaken(change))) return
-  setPraise(moment, Number(moment.isPraise) === 0)
+  setPraise(moment, !Number(moment.isPraise))
   toast((await change).msg, 1500)
 }

@@ -10,7 +10,7 @@ import {
 } from '@/api/shortVideos'
 import { useBusy } from '@/core/busy'
 import { usePagedList } from '@/core/pagedList'
-import { dataOf, isSameId, type Id } from '@/core/request'
+import { dataOf, isSameId, needList, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 import { createToggle } from './toggles'
 
@@ -25,9 +25,10 @@ interface Draft {
 export function useComments(video: ShortVideo, { wantedId, counted }: { wantedId?: Id; counted: (change: number) => void }) {
   const list = usePagedList(
     async (pageNum, pageSize) => {
-      const { data } = await listVideoComments({ id: video.id, pageNum, pageSize, hasMore: true, commentId: wantedId })
-      if (pageNum === 1 && wantedId) showWanted(data?.[0])
-      return { rows: data }
+      const asked = listVideoComments({ id: video.id, pageNum, pageSize, hasMore: true, commentId: wantedId })
+      const rows = await needList(asked, { tells: true })
+      if (pageNum === 1 && wantedId) showWanted(rows[0])
+      return { rows }
     },
     { id: ({ id }) => id },
   )
@@ -66,9 +67,9 @@ export function useComments(video: ShortVideo, { wantedId, counted }: { wantedId
     return answered ? { ...input, mainParentId: thread?.id ?? 0, parentId: answered.id, replyUserId: answered.userId } : input
   }
 
-  /** True when the comment is there; a refused one stays in the field. */
+  /** True when the comment is there and nothing else has been begun. A refused one stays in the field. */
   const [send, isSending] = useBusy(async () => {
-    const sent = draft.value
+    const sent = { ...draft.value }
     if (!sent.content.trim()) return false
     const stored = await dataOf(postVideoComment(toInput(sent)))
     if (!stored) return false
@@ -81,6 +82,8 @@ export function useComments(video: ShortVideo, { wantedId, counted }: { wantedId
       opened.add(thread.id)
     } else if (!threadId) list.rows.value = [stored, ...list.rows.value]
     if (threadId) toast('评论成功')
+    const { content, answered } = draft.value
+    if (content !== sent.content || answered?.id !== sent.answered?.id) return false
     draft.value = { content: '' }
     return true
   })

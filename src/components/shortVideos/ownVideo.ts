@@ -2,14 +2,14 @@ import { deleteShortVideo, updateShortVideo, type ShortVideo } from '@/api/short
 import { useBusy } from '@/core/busy'
 import { isTaken } from '@/core/request'
 import { bus } from '@/kit/bus'
-import { toast } from '@/kit/feedback'
+import { maskWhile, toast } from '@/kit/feedback'
 
-export const isPublic = ({ watchPermi }: Pick<ShortVideo, 'watchPermi'>) => Number(watchPermi) === 0
+export const isPublic = ({ watchPermi }: Pick<ShortVideo, 'watchPermi'>) => !Number(watchPermi)
 
 /** What authors do with a video of their own. Both tell how it went, and give true when it is done. */
 export function useOwnVideo() {
   const [remove] = useBusy(async ({ id }: ShortVideo) => {
-    if (!(await isTaken(deleteShortVideo(id)))) return false
+    if (!(await isTaken(maskWhile(deleteShortVideo(id))))) return false
     toast('删除成功')
     bus.emit('delVideo', id)
     return true
@@ -37,7 +37,7 @@ export function useOwnVideo() {
     const form = {
       id, videoClassId, videoTopicId, title, videoUrl, posterUrl, lat, lng, description, commentPermi, watchPermi, address, isTiming, timing, pickUser,
     } as const // prettier-ignore
-    if (!(await isTaken(updateShortVideo(form)))) return false
+    if (!(await isTaken(maskWhile(updateShortVideo(form))))) return false
     video.watchPermi = watchPermi
     toast(`视频可见范围修改为：${isPublic(video) ? '公开' : '仅自己可见'}`)
     bus.emit('refreshLiveAboutMeVideoList')

@@ -12,6 +12,8 @@ const ONE_TOUCH_MS = 600
 export function unmuteOnTouch() {
   let soundAt = -Infinity
   const unmute = () => {
+    // The end of a scroll is none that lets a page play sounds.
+    if (navigator.userActivation?.isActive === false) return
     if (isSilent.value) soundAt = performance.now()
     isSilent.value = false
   }

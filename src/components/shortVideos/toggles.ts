@@ -33,7 +33,7 @@ export function createToggle<
   function show(row: Row, on: boolean) {
     for (const copy of copies(row)) {
       if (isOn(copy) === on) continue
-      const shown: Record<string, number> = { [flag]: on ? 1 : 0, [count]: Math.max(0, Number(copy[count]) + (on ? 1 : -1)) }
+      const shown: Record<string, number> = { [flag]: on ? 1 : 0, [count]: Math.max(0, Number(copy[count] ?? 0) + (on ? 1 : -1)) }
       Object.assign(copy, shown)
     }
     changed?.(row)

@@ -9,16 +9,17 @@ import { askForFilm, isWaiting } from './sendFilm'
 import { myVideoLists, type MyVideoList } from './sources'
 
 /** The viewer's own lists of videos, one shown at a time. They follow what is done to a video elsewhere. */
-export function useMyVideos({ size, untilEmpty }: { size?: number; untilEmpty?: boolean } = {}) {
+export function useMyVideos(size?: number) {
   const chosen = ref<MyVideoList>(1)
   const total = ref(0)
   const works = usePagedList(
     async (pageNum, pageSize) => {
-      const page = await myVideoLists[chosen.value].load({ pageNum, pageSize })
-      if (pageNum === 1) total.value = page.total
+      const type = chosen.value
+      const page = await myVideoLists[type].load({ pageNum, pageSize })
+      if (pageNum === 1 && type === chosen.value) total.value = page.total
       return page
     },
-    { id: ({ id }) => id, size, untilEmpty },
+    { id: ({ id }) => id, size, untilEmpty: true },
   )
   function choose(type: MyVideoList) {
     chosen.value = type
@@ -28,8 +29,9 @@ export function useMyVideos({ size, untilEmpty }: { size?: number; untilEmpty?: 
   const [ask] = useBusy(askForFilm)
   /** Plays the list from this video on. */
   async function open(video: ShortVideo, pageSize = total.value) {
+    const type = chosen.value
     if (isWaiting(video) && !(await ask(video))) return
-    nav.push('/pagesA/live/shortVideoDetailPage/index', { pageNum: 1, pageSize, type: chosen.value, shortVideoId: video.id })
+    nav.push('/pagesA/live/shortVideoDetailPage/index', { pageNum: 1, pageSize, type, shortVideoId: video.id })
   }
 
   function forget(ids: Id[]) {

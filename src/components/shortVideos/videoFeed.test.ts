@@ -4,6 +4,7 @@ import { nav } from '@/kit/nav'
 import { sleepAndWake } from '~test/device'
 import { touch } from '~test/mountComponent'
 import { openPage, type Screen } from '~test/page'
+import { isSilent } from './sound'
 
 const DETAIL = '/pagesA/live/shortVideoDetailPage/index'
 
@@ -173,7 +174,7 @@ test('a list begins with the named video, or with its first one', async () => {
   expect(shownVideo(await openPage(own(47)))).toBe('47')
   const screen = await openPage(own(999))
   expect(shownVideo(screen)).toBe('11')
-  expect(screen.sent.last('/live/video/list/user')?.body).toEqual({ pageNum: 1, pageSize: 3 })
+  expect(screen.sent.to('/live/video/list/user')[0]?.body).toEqual({ pageNum: 1, pageSize: 3 })
 
   for (const isTapped of [true, false]) {
     let mend = () => {}
@@ -247,6 +248,53 @@ test('a comment is written, answered and answered again', async () => {
   expect(screen.toasts()).toEqual(['评论成功', '评论成功'])
 })
 
+test('comments that the server does not show are not told to be none', async () => {
+  const screen = await openPage(`${DETAIL}?ids=1`, {
+    before: ({ reply }) => reply('/live/video/getComment', { code: 900, msg: '评论正在审核' }, { once: true }),
+  })
+  await screen.tap(button(screen, '评论'))
+  expect([screen.toasts(), screen.text().includes('还没有评论')]).toEqual([['评论正在审核'], false])
+  await screen.tap('加载失败，点击重试')
+  await screen.see(/评论 \(\d+\)[^]*回复/)
+})
+
+test('while a comment is on its way, what is written next stays: more words, or the answer to another', async () => {
+  const screen = await openPage(`${DETAIL}?ids=1`)
+  await screen.tap(button(screen, '评论'))
+  await screen.tap('善语结善缘，恶言伤人心')
+  await screen.type('善语结善缘，恶言伤人心', '今晚就做')
+  let arrive = screen.hold('/live/video/comment')
+  await screen.tap('发送')
+  await screen.type('善语结善缘，恶言伤人心', '今晚就做，明天也做')
+  await arrive()
+  await screen.see('评论 (40)')
+  const field = () => screen.query<HTMLTextAreaElement>('textarea')
+  expect(field()?.value).toBe('今晚就做，明天也做')
+
+  arrive = screen.hold('/live/video/comment')
+  await screen.tap('发送')
+  await screen.back()
+  await screen.tap('今晚就做')
+  await screen.type('@ 陈默', '做好了')
+  await arrive()
+  await screen.see('评论 (41)')
+  expect([field()?.placeholder, field()?.value]).toEqual(['@ 陈默', '做好了'])
+  await screen.tap('发送')
+  await screen.see('评论 (42)')
+  expect(field()).toBeNull()
+})
+
+test('the first touch brings the sound, but not one that only scrolls', async () => {
+  const screen = await openPage(`${DETAIL}?ids=1`)
+  isSilent.value = true
+  await screen.see('轻触屏幕，打开声音')
+  for (const isActive of [false, true]) {
+    vi.stubGlobal('navigator', Object.create(navigator, { userActivation: { value: { isActive } } }))
+    touch(screen.query('.is-top .feed')!, 'touchend', [100, 100])
+    expect(isSilent.value).toBe(!isActive)
+  }
+})
+
 test('an answer can be deleted; the comment above it stays', async () => {
   const screen = await openPage(`${DETAIL}?ids=1`)
   await screen.tap(button(screen, '评论'))
@@ -259,7 +307,11 @@ test('an answer can be deleted; the comment above it stays', async () => {
   await screen.see('评论 (41)')
   const answer = screen.queryAll('button.said').find(({ textContent }) => textContent!.includes('做好了'))!
   answer.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
+  // The back key closes the menu before the reply is there.
+  const arrive = screen.hold('/live/video/delComment')
   await screen.tap('删除')
+  await screen.back()
+  await arrive()
   await screen.see('评论 (40)')
   expect([screen.text().includes('今晚就做'), screen.text().includes('做好了')]).toEqual([true, false])
 })

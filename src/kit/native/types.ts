@@ -13,7 +13,8 @@ export type PayRequest = { /** Yuan, shown by the stand-in. */ amount?: number |
       sign: string
     }
 )
-export type PayOutcome = 'paid' | 'cancelled' | 'failed' | 'notInstalled'
+/** 'unknown': the person is back, and the pay app has not answered. */
+export type PayOutcome = 'paid' | 'cancelled' | 'failed' | 'notInstalled' | 'unknown'
 
 export interface WechatAccount {
   accessToken: string
@@ -94,7 +95,10 @@ export interface LivePusherSettings {
  */
 export type LivePusherState = 'ready' | 'connecting' | 'live' | 'paused' | 'failed'
 
-/** A camera that can be sent to a live room. All rejections carry a message for the person. */
+/**
+ * A camera that can be sent to a live room. All rejections carry a message for the person. With the name "NetworkError"
+ * only the line was missing: the same may work a moment later.
+ */
 export interface LivePusher {
   /** Takes effect at once, in the preview and for the viewers. */
   update(settings: Partial<LivePusherSettings>): void

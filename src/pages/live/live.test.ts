@@ -25,6 +25,14 @@ test('the home tab’s "直播" leads to the live rooms, which no tab names', as
   await screen.gone('本场点赞')
 })
 
+test('under the page’s own bar no key and no screen reader finds the app’s; the other tabs keep theirs', async () => {
+  const screen = await openPage('/pages/live/index')
+  const appBar = () => document.querySelector<HTMLElement>('.is-top .tab-bar')!
+  expect(appBar().inert).toBe(true)
+  await screen.tap('商城')
+  expect([screen.route().path, appBar().inert]).toEqual(['/pages/index/index', false])
+})
+
 test('an own video is deleted from the viewer’s side without a question, and leaves the list there', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pages/live/index')
@@ -44,6 +52,16 @@ test('an own video is deleted from the viewer’s side without a question, and l
   await screen.tap('删除')
   await screen.settle()
   expect(tiles()).toHaveLength(2)
+})
+
+test('the viewer’s own videos go on behind a page from which some are missing', async () => {
+  const pages = [[{ id: 1 }], [{ id: 2 }]]
+  const screen = await openPage('/pages/live/index', {
+    before: ({ reply }) => reply('/live/video/list/user', ({ body }) => ({ code: 200, total: 2, rows: pages[body.pageNum - 1] ?? [] })),
+  })
+  await screen.tap('关于我')
+  await screen.scrollToEnd()
+  expect(screen.queryAll('.tile')).toHaveLength(2)
 })
 
 test('whom the viewer stops following in the list is not counted any more in the open panel', async () => {

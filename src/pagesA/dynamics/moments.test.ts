@@ -35,6 +35,22 @@ test('comments are written, answered, liked and taken back; a notice’s comment
   expect(new Set(screen.sent.to('/user/getEvaluate').map(({ body }) => body.commentId))).toEqual(new Set(['3']))
 })
 
+test('the reply to one comment leaves alone what is written to another meanwhile', async () => {
+  const screen = await openPage('/pagesA/dynamics/detail?ids=12')
+  await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent?.trim() === '评论')!)
+  await screen.type('评论', '带我一个')
+  const arrive = screen.hold('/user/evaluate')
+  await screen.tap('发送')
+  await screen.back()
+  await screen.tap('谢谢喜欢～')
+  await screen.type('评论', '客气')
+  await arrive()
+  await screen.see('带我一个')
+  await screen.tap('发送')
+  await screen.see(/回复唐果果：\s*客气/)
+  expect(screen.query('textarea')).toBeNull()
+})
+
 test('comments that did not come are no missing comments: one tap brings them', async () => {
   const screen = await openPage('/pagesA/dynamics/detail?ids=1', { before: ({ fail }) => fail('/user/getEvaluate', { once: true }) })
   expect(screen.text()).not.toContain('拍得真美')

@@ -96,6 +96,17 @@ test('own videos, window goods and pictures open as their lists say', async () =
   expect(document.querySelectorAll('img[src="/a.png"]')).toHaveLength(1)
 })
 
+test('a tapped video opens in the list it stands in, however late the one before has come', async () => {
+  const screen = await openPage('/pagesA/mine/myInformation')
+  const arrive = screen.hold('/live/video/myCollect/list', { code: 200, rows: [], total: 77 })
+  await screen.tap('收藏')
+  await screen.tap('喜欢')
+  const liked = screen.queryAll('.tile')
+  await arrive()
+  await screen.tap(liked[0]!)
+  expect(screen.route().query).toMatchObject({ type: '4', pageSize: String(liked.length) })
+})
+
 const picture = (name: string) => new File(['x'], name, { type: 'image/png' })
 test('when one of several uploads fails, no form opens; otherwise one does, with all pictures', async () => {
   const screen = await openPage(`${PROFILE}?showParams=1`)

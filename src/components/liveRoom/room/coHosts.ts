@@ -1,6 +1,7 @@
 /** The seats beside the streamer, as the server's list has them. */
 import { computed, ref, shallowRef } from 'vue'
 import { answerCoHostInvitation, endMyCoHost, listCoHosts, type CoHostRecord } from '@/api/liveCoHosts'
+import { readTime } from '@/core/dates'
 import { latestOnly } from '@/core/latest'
 import { dataOf, isSameId, isTaken, type Id } from '@/core/request'
 import { findMyId, isMe } from '@/core/session'
@@ -10,9 +11,9 @@ import { emptyScene, seat, showLarge, type Picture } from './scene'
 
 const MINUTE = 60_000
 
-/** How long ago somebody has asked for a seat: the server writes "2024-03-05 18:00:00", local time. */
+/** How long ago somebody has asked for a seat: the server writes "2024-03-05 18:00:00". */
 export function waitingTime(createTime = '', now = Date.now()): string {
-  const minutes = Math.floor((now - new Date(createTime.replace(' ', 'T')).getTime()) / MINUTE)
+  const minutes = Math.floor((now - readTime(createTime)) / MINUTE)
   return minutes >= 1 ? `${minutes}分钟前` : '1分钟内'
 }
 
@@ -40,6 +41,7 @@ export function useCoHosts({ side, roomId, tell }: CoHostOptions) {
   function take(list: readonly CoHostRecord[]) {
     seats.value = list
     scene.value = seat(scene.value, list, side)
+    if (mySeat.value) invitation.value = undefined
   }
 
   const beginQuestion = latestOnly()
@@ -65,25 +67,31 @@ export function useCoHosts({ side, roomId, tell }: CoHostOptions) {
     take([])
   }
 
-  /** False when the server has not taken it: the invitation stays open. */
-  async function answer(type: 0 | 1): Promise<boolean> {
+  /** Until the server has taken it, the invitation stays open. */
+  async function accept() {
     const [invited, liveId] = [invitation.value, roomId()]
-    if (!invited) return false
-    const own = await dataOf(answerCoHostInvitation({ liveMicId: invited.id, type }))
-    if (own === undefined) return false
-    if (type === 0) toast('已拒绝连麦邀请')
-    else if (isSameId(roomId(), liveId)) named.value = own ?? undefined
+    if (!invited) return
+    const own = await dataOf(answerCoHostInvitation({ liveMicId: invited.id, type: 1 }))
+    if (own === undefined) return
+    if (isSameId(roomId(), liveId)) named.value = own ?? undefined
     // The viewer has gone on meanwhile.
     else void end(invited.id)
     if (invitation.value === invited) invitation.value = undefined
-    return true
   }
 
-  async function leaveSeat(): Promise<boolean> {
+  /** Puts the invitation away. Who sits here already stays. */
+  async function decline() {
+    const invited = invitation.value
+    invitation.value = undefined
+    if (!invited || mySeat.value) return
+    if (await isTaken(answerCoHostInvitation({ liveMicId: invited.id, type: 0 }))) toast('已拒绝连麦邀请')
+    // It may have been accepted a moment before: nobody is shown who has thought better of it.
+    else void end(invited.id)
+  }
+
+  async function leaveSeat() {
     const own = mySeat.value
-    const isLeft = !own || (await isTaken(endMyCoHost({ liveMicId: own.id })))
-    if (isLeft) dropMySeat()
-    return isLeft
+    if (!own || (await isTaken(endMyCoHost({ liveMicId: own.id })))) dropMySeat()
   }
   function dropMySeat() {
     named.value = undefined
@@ -94,13 +102,14 @@ export function useCoHosts({ side, roomId, tell }: CoHostOptions) {
     void refresh()
     if (side === 'streamer' || !isMe(record.userId)) return tell(record.userNickname, words)
     named.value = record
+    invitation.value = undefined
     toast('您已加入连麦')
     tell('', '您已加入连麦')
   }
 
   const handlers: NewsHandlers = {
     CoHostJoined(record) {
-      if (side === 'streamer') toast(`${record.userNickname} 已加入连麦`)
+      if (side === 'streamer') toast(`${record.userNickname ?? ''} 已加入连麦`.trim())
       join(record, '已加入连麦')
     },
     CoHostInviteResult(record) {
@@ -133,8 +142,8 @@ export function useCoHosts({ side, roomId, tell }: CoHostOptions) {
     showLarge: (picture: Picture) => (scene.value = showLarge(scene.value, picture, side)),
     mySeat,
     invitation,
-    accept: () => answer(1),
-    decline: () => answer(0),
+    accept,
+    decline,
     leaveSeat,
     newApplicants,
     refresh,

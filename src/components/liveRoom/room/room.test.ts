@@ -133,7 +133,7 @@ test('a viewer among others, from room to room, over a lost line and out again',
   await wait(() => expect(room.coHosts.invitation.value).toBeDefined())
   const answered = room.coHosts.accept()
   expect(room.coHosts.mySeat.value).toBe(undefined)
-  expect(await answered).toBe(true)
+  await answered
   await wait(() => expect(room.coHosts.mySeat.value?.pushUrl).toBeTruthy())
 
   closeSocket()

@@ -31,8 +31,8 @@ export function useGifts(roomId: () => Id, delivered: (gift: Gift) => void) {
 
   async function loadBalance(options?: { quiet: boolean }): Promise<boolean> {
     const number = await dataOf(getLiveBalance(), options)
-    if (number != null) held.value = Number(number)
-    return number != null
+    if (number !== undefined) held.value = Number(number)
+    return number !== undefined
   }
 
   /** The purchase whose reply was lost, with what is left if it has been paid for. */

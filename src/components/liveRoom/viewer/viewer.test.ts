@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { LiveContentType, type LiveNews } from '@/api/liveFrames'
+import { closeSocket } from '@/core/messageSocket'
 import { bus } from '@/kit/bus'
 import { createPlatform, type Platform } from '~platform/index'
 import { isOpen, liveRooms } from '~platform/domains/live/records/lives'
@@ -26,6 +27,11 @@ async function entered(screen: Screen) {
 const onAir = (platform: Screen['platform']) => {
   const open = platform.db(liveRooms).list(isOpen)
   return open.sort((a, b) => b.startsAt - a.startsAt)
+}
+
+function close(platform: Platform, room: ReturnType<typeof onAir>[number]) {
+  room.liveStatus = 3
+  stageOf(platform).close(room.id)
 }
 
 async function swipe(screen: Screen, way: 'up' | 'down') {
@@ -116,6 +122,16 @@ test('what the viewer says shows once the room has it, also to who was reading f
   await screen.tap('发送')
   await screen.see('陈默：茶叶怎么保存？')
   expect(screen.platform.db(liveMessages).list({ liveId, userId: buyer })).toMatchObject([{ content: '茶叶怎么保存？' }])
+
+  // Words that wait for the line leave alone what is opened meanwhile.
+  closeSocket()
+  await screen.tap('说点什么…')
+  await screen.type('请输入内容', '谢谢')
+  await screen.tap('发送')
+  await screen.back()
+  await screen.tap('送礼物')
+  await screen.see('陈默：谢谢')
+  expect(screen.text()).toContain('余额')
 })
 
 test('a gift is paid for, announced and thanked; one that is too dear is not asked for', async () => {
@@ -239,23 +255,89 @@ test('who puts an invitation away declines it, and takes the next one', async ()
   expect(screen.toasts()).toContain('已拒绝连麦邀请')
   expect(screen.platform.db(coHosts).get(invitation.id)).toBeUndefined()
   await screen.gone('主播邀请你连线')
+  screen.fail('/live/selfMicAck', { once: true })
   const second = invite()
   await screen.tap('接受')
+  expect(screen.text()).toContain('主播邀请你连线')
+  // The viewer sits there, whatever has become of the reply, and needs the way out.
+  screen.loseReply('/live/selfMicAck')
+  await screen.tap('接受')
   expect(second.state).toBe('seated')
+  await screen.gone('主播邀请你连线')
+  await screen.tap('连麦')
+  await screen.tap('断开连接')
+  await screen.see('您已退出连麦')
+  expect(screen.platform.db(coHosts).get(second.id)).toBeUndefined()
+
+  // Without a line, too.
+  invite()
+  await screen.see('主播邀请你连线')
+  screen.fail('/live/selfMicAck', { once: true })
+  await screen.back()
+  await screen.gone('主播邀请你连线')
+})
+
+test('who goes back while the acceptance is on its way is not shown', async () => {
+  window.orvaneShell = { requestPermission: async () => 'granted' }
+  onTestFinished(() => void delete window.orvaneShell)
+  const screen = await openPage(PAGE)
+  const liveId = await entered(screen)
+  const invitation = screen.platform.db(coHosts).add({ liveId, userId: buyer, state: 'invited', createdAt: 0 })
+  tell(screen, 'CoHostInvited', { id: invitation.id, liveId, userId: buyer, userNickname: '陈默', userPic: '' })
+  await screen.see('主播邀请你连线')
+  const arrive = screen.hold('/live/selfMicAck')
+  await screen.tap('接受')
+  const refuseLate = async (_: unknown, askPlatform: () => Promise<Response>) => {
+    void arrive()
+    await vi.waitFor(() => expect(invitation.state).toBe('seated'))
+    return askPlatform()
+  }
+  screen.reply('/live/selfMicAck', refuseLate, { once: true })
+  await screen.back()
+  await vi.waitFor(() => expect(screen.platform.db(coHosts).get(invitation.id)).toBeUndefined())
+  expect(screen.query('.my-camera')).toBeNull()
+})
+
+test.each([
+  ['NetworkError', '直播连接超时，请检查网络后重试', 2],
+  ['Error', '直播已在其他设备上继续', 1],
+])('a guest reads why nobody sees them, and only after a lost line the camera begins again: %s', async (name, message, starts) => {
+  vi.useFakeTimers()
+  const start = vi.fn(async () => true).mockRejectedValueOnce(Object.assign(new Error(message), { name }))
+  const camera = { start, startPreview: async () => {}, pause() {}, resume() {}, stop() {}, release() {}, update() {} }
+  window.orvaneShell = { openLivePusher: () => camera }
+  onTestFinished(() => void delete window.orvaneShell)
+  const screen = await openPage(PAGE)
+  const liveId = await entered(screen)
+  const { id } = screen.platform.db(coHosts).add({ liveId, userId: buyer, state: 'seated', createdAt: 0 })
+  tell(screen, 'CoHostJoined', { id, liveId, userId: buyer, userNickname: '陈默', userPic: '' })
+  await screen.see(message)
+  await screen.wait(60_000)
+  expect([start.mock.calls.length, screen.text().includes(message)]).toEqual([starts, starts === 1])
+  // The other camera may work.
+  await screen.tap('连麦')
+  await screen.tap('翻转镜头')
+  expect([start.mock.calls.length, screen.text().includes(message)]).toEqual([2, false])
+})
+
+test('a live that the phone has paused leaves the next one playing', async () => {
+  const screen = await openPage(PAGE)
+  await entered(screen)
+  screen.query<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')!.pause()
+  await screen.settle()
+  expect(screen.query('.halted')).not.toBeNull()
+  await swipe(screen, 'up')
+  expect(screen.query('.halted')).toBeNull()
 })
 
 test('a room that closes or is blocked gives way to its neighbour, the last one to the one before', async () => {
   const screen = await openPage(PAGE)
   const { platform } = screen
   const rooms = onAir(platform)
-  const close = (room: (typeof rooms)[number]) => {
-    room.liveStatus = 3
-    stageOf(platform).close(room.id)
-  }
   await entered(screen)
   await screen.tap('说点什么…')
   await screen.type('请输入内容', '只对第一位主播说')
-  close(rooms[0]!)
+  close(platform, rooms[0]!)
   await vi.waitFor(() => expect(roomOf(screen)).toBe(rooms[1]!.id))
   expect(screen.toasts().at(-1)).toMatch(/.+ 直播已关闭/)
   await screen.tap('说点什么…')
@@ -273,9 +355,33 @@ test('a room that closes or is blocked gives way to its neighbour, the last one 
 
   // Who enters a room that has ended meanwhile hears of it there.
   for (const room of rooms) room.liveStatus = 3
-  close(rooms.at(-2)!)
+  close(platform, rooms.at(-2)!)
   await screen.see('暂时没有直播')
   expect(roomOf(screen)).toBeUndefined()
+})
+
+test('what is decided about one live leaves the next alone, which has come up meanwhile', async () => {
+  const platform = createPlatform()
+  const [first, second, third] = onAir(platform)
+  for (const { userId } of [first!, second!])
+    if (!isFollowing(platform, buyer, userId))
+      platform.db(follows).add({ userId: buyer, followedId: userId, createdAt: platform.schedule.now() })
+  const screen = await openPage(PAGE, { platform })
+  await entered(screen)
+  await screen.tap(screen.query('.is-top [data-room]:not([inert]) [aria-label$=的名片]')!)
+  await screen.tap('已关注')
+  close(platform, first!)
+  await vi.waitFor(() => expect(roomOf(screen)).toBe(second!.id))
+  await screen.tap('确定')
+  expect([first!, second!].map(({ userId }) => isFollowing(platform, buyer, userId))).toEqual([false, true])
+
+  const arrive = screen.hold('/live/block')
+  await screen.tap('更多')
+  await screen.tap('屏蔽')
+  close(platform, second!)
+  await vi.waitFor(() => expect(roomOf(screen)).toBe(third!.id))
+  await arrive()
+  expect([screen.toasts().at(-1), shownRoom(screen)]).toEqual(['屏蔽成功', third!.id])
 })
 
 test('a live that has ended while the phone slept costs no other room', async () => {

@@ -78,7 +78,7 @@ export class BrowserPusher implements LivePusher {
     const { settle } = this
     const timer = setTimeout(() => {
       this.push?.disconnect()
-      this.fail('直播连接超时，请检查网络后重试')
+      this.fail('直播连接超时，请检查网络后重试', 'NetworkError')
     }, LONGEST_START_MS)
     this.connect(address, () => this.settle === settle).catch((reason: Error) => settle!.reject(reason))
     return started.finally(() => clearTimeout(timer))
@@ -115,8 +115,8 @@ export class BrowserPusher implements LivePusher {
     this.onState(state, message)
   }
 
-  private fail(message: string) {
-    this.settle?.reject(new Error(message))
+  private fail(message: string, name = 'Error') {
+    this.settle?.reject(Object.assign(new Error(message), { name }))
     this.settle = undefined
     this.report('failed', message)
   }

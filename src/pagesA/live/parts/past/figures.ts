@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import type { LiveDayStats, LiveEndStats } from '@/api/myLives'
+import { inChina } from '@/core/dates'
 
 /** What is told of a live, or of a day of lives. */
 export const liveFigures = {
@@ -16,8 +16,8 @@ export const liveFigures = {
 
 /** When a live ran, and its length and pauses in minutes. Times that can't be read leave zeros. */
 export function readCourse({ startTime, endTime, pauseTime }: Partial<LiveEndStats['live']> = {}) {
-  const [start, end] = [dayjs(startTime ?? null), dayjs(endTime ?? null)]
+  const [start, end] = [inChina(startTime ?? null), inChina(endTime ?? null)]
   if (!start.isValid() || !end.isValid()) return { start: '0', end: '0', minutes: 0, paused: 0 }
-  const toText = (time: dayjs.Dayjs) => time.format('MM-DD HH:mm')
-  return { start: toText(start), end: toText(end), minutes: Math.round(end.diff(start) / 60_000), paused: pauseTime ?? 0 }
+  const pattern = 'MM-DD HH:mm'
+  return { start: start.format(pattern), end: end.format(pattern), minutes: Math.round(end.diff(start) / 60_000), paused: pauseTime ?? 0 }
 }

@@ -1,10 +1,9 @@
-import dayjs from 'dayjs'
 import type { GiftPeriod, GiftSummaryRow } from '@/api/liveGifts'
-import { formatDate } from '@/core/dates'
+import { formatDate, inChina } from '@/core/dates'
 import { addDecimal, multiplyDecimal } from '@/core/money'
 
 /** The last seven days and today. */
-export const lastWeek = (): GiftPeriod => ({ start: formatDate(dayjs().subtract(7, 'day').toDate()), end: formatDate(Date.now()) })
+export const lastWeek = (): GiftPeriod => ({ start: inChina().subtract(7, 'day').format('YYYY-MM-DD'), end: formatDate(Date.now()) })
 
 /** With another first or last day. The other end follows where it would lie on the wrong side. */
 export function withDay({ start, end }: GiftPeriod, side: keyof GiftPeriod, day: string): GiftPeriod {

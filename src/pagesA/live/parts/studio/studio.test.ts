@@ -314,6 +314,39 @@ test('goods are shown to the viewers and taken away again', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/live/shopwindow/detail', query: { liveId: String(room.id) } })
 })
 
+test('somebody without a nickname can be found and invited', async () => {
+  const { platform } = await openRoom()
+  const screen = await goOn(platform)
+  const viewers = [
+    { userId: 8, nickName: null, userPic: null, avatar: '/static/logo.png?8' },
+    { userId: 9, nickName: '周宁', userPic: '/static/logo.png?9', avatar: '' },
+  ]
+  screen.reply('/live/audience/list', { code: 200, data: { data: viewers } })
+  await screen.tap('连麦')
+  await screen.tap(screen.queryAll('[role=tab]')[1]!)
+  await screen.see('周宁')
+  for (const { avatar, userPic } of viewers) expect(screen.query(`img[src="${userPic ?? avatar}"]`)).toBeTruthy()
+  await screen.type('请输入需要搜索的用户昵称或Orvane账号', '8')
+  await screen.tap('邀请')
+  expect(screen.sent.last('/live/inviteLiveMic')!.body.invitedUserId).toBe(8)
+})
+
+test('an accepted application takes nobody out of the other list', async () => {
+  const { platform, room, call } = await openRoom()
+  const guest = await enter(platform, room.id)
+  await call('POST /live/addLiveMic', { liveId: room.id }, guest.token)
+  const screen = await goOn(platform)
+  const { id } = platform.db(coHosts).find({ liveId: room.id })!
+  screen.reply('/live/audience/list', { code: 200, data: { data: [{ userId: id, nickName: '周宁' }] } })
+  await screen.tap('连麦')
+  const arrive = screen.hold('/live/liveMicChoose')
+  await screen.tap('接受')
+  await screen.tap(screen.queryAll('[role=tab]')[1]!)
+  await screen.see('周宁')
+  await arrive()
+  expect(screen.text()).toContain('周宁')
+})
+
 test('a guest applies, sits beside the streamer, fills the screen and goes', async () => {
   const { platform, room, call } = await openRoom()
   const [guest, other] = [await enter(platform, room.id), await enter(platform, room.id, '13800000003')]

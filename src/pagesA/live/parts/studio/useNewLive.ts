@@ -38,9 +38,9 @@ export function useNewLive() {
   const permission = ref(UNKNOWN)
   const startText = ref('直播权限查询中')
   async function loadPermission() {
-    const status = (await dataOf(getLiveAuthStatus(), { quiet: true }))?.status
-    if (status === undefined) return
-    permission.value = Number(status)
+    const found = await dataOf(getLiveAuthStatus(), { quiet: true })
+    if (!found) return
+    permission.value = Number(found.status ?? 0)
     startText.value = startTexts[permission.value] ?? startText.value
   }
   void loadPermission()
