@@ -5,7 +5,7 @@ import { dataOf, isSameId, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { isDefaultAddress, readAddress, regionNames, usualAddress, type ReadAddress } from './region'
 
-const textOf = ({ address, info }: ReadAddress) => regionNames(address) + info
+const textOf = ({ address, info = '' }: ReadAddress) => regionNames(address) + info
 
 /**
  * Where goods would go, as pages before the checkout show it: the address chosen there, or else the default one.

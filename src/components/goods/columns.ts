@@ -1,7 +1,7 @@
 /** Cards of different heights in two columns. */
 
 /** The room of a text in characters: Latin letters and digits take half of it. */
-export const widthOf = (text: string) => text.length - text.replace(/[^ -~]/g, '').length / 2
+export const widthOf = (text = '') => text.length - text.replace(/[^ -~]/g, '').length / 2
 
 /** Each card goes below the shorter column, so cards keep their place when more arrive. */
 export function dealIntoColumns<Card>(cards: readonly Card[], heightOf: (card: Card) => number): [left: Card[], right: Card[]] {

@@ -74,6 +74,11 @@ test('saved units keep their values, order and ids; new combinations begin empty
   ])
 })
 
+test.each([{ properties: '' }, { properties: undefined }])('the only unit of goods without specifications stays: %o', (values) => {
+  const { table, write } = open([{ ...sku(''), ...values } as SellerSku])
+  expect([table.chosen, write()]).toMatchObject([[], [{ skuId: 71, properties: '', price: '10' }]])
+})
+
 test('a unit is written with exactly the fields of its kind of store', () => {
   const [mall] = open([sku('9:12;')]).write()
   expect(mall).toEqual({

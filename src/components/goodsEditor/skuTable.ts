@@ -85,9 +85,11 @@ export function readSkuList(skuList: readonly SellerSku[] | undefined, isSaved: 
     const info: SkuInfo = Object.fromEntries(fields.map((field) => [field, toText(field)]))
     Object.assign(info, { stocks: String(sku.stocks ?? ''), skuName: sku.skuName })
     const unit = { info, skuId: isSaved ? sku.skuId : '' }
-    known.set(sku.properties, unit)
+    // Goods without specifications have one unit, which a server may leave without this field.
+    const { properties = '' } = sku
+    known.set(properties, unit)
 
-    const pairs = readKey(sku.properties)
+    const pairs = readKey(properties)
     for (const { propId, valueId } of pairs) {
       let specification = chosen.find((other) => other.propId === propId)
       if (!specification) chosen.push((specification = { propId, values: [] }))

@@ -1,8 +1,9 @@
 /** How a buyer reaches the shop of an order. */
 import type { MallOrder } from '@/api/orders'
 import { encodeAddress } from '@/components/chat/chatQuery'
-import { sendFrame } from '@/core/messageSocket'
-import { myId } from '@/core/session'
+import { keepMessage } from '@/components/chat/keepMessage'
+import { LINE_DOWN, lineState } from '@/core/messageSocket'
+import { needMyId } from '@/core/session'
 import { makePhoneCall } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
@@ -47,16 +48,17 @@ const reminded = new Map<string, number>()
 /** Asks the shop to ship, at most once an hour. Rejects while there is no connection. */
 export async function remindShop({ storeId, orderNumber }: Pick<MallOrder, 'storeId' | 'orderNumber'>) {
   if (Date.now() - (reminded.get(orderNumber) ?? 0) < REMINDER_HOLDS_MS) return
-  await sendFrame(
-    JSON.stringify({
-      receiverType: STORE,
-      receiver: storeId,
-      sender: myId(),
-      content: `您好，我的订单${orderNumber}还没有发货，请尽快安排，谢谢！`,
-      msgType: 1,
-      contentType: 1,
-    }),
-  )
+  if (lineState() === 'down') throw new Error(LINE_DOWN)
+  const userId = await needMyId()
+  const message = {
+    receiverType: STORE,
+    receiver: storeId,
+    sender: userId,
+    content: `您好，我的订单${orderNumber}还没有发货，请尽快安排，谢谢！`,
+    msgType: 1,
+    contentType: 1,
+  }
+  keepMessage({ userId: String(userId), role: '', other: { id: String(storeId), type: String(STORE) } }, message)
   reminded.set(orderNumber, Date.now())
 }
 

@@ -2,6 +2,7 @@
 import type { BuyItem } from '@/api/basket'
 import { cancelOrder, listOrders, type MallOrder, type MallOrderChild } from '@/api/orders'
 import { cancelWarehouseOrder, listWarehouseOrders } from '@/api/warehouse'
+import { readTime } from '@/core/dates'
 import { dataOf, isRefusal, isSameId, isTaken, tellFailure } from '@/core/request'
 import { readGoods } from './orderRecord'
 
@@ -51,7 +52,7 @@ export async function findLostOrders({ buyList, sentAt }: LostCheckout, desk: De
     const { skuId, skuNum } = readGoods(goodsInfo)
     return buyList.some((item) => isSameId(item.skuId, skuId) && item.num === Number(skuNum))
   }
-  const isSince = ({ createTime = '' }: MallOrder) => new Date(createTime.replace(' ', 'T')).getTime() > sentAt - CLOCKS_DIFFER
+  const isSince = ({ createTime = '' }: MallOrder) => readTime(createTime) > sentAt - CLOCKS_DIFFER
   const latest = await dataOf(desks[desk].list({ pageNum: 1, pageSize: PAGE_SIZE }, { orderStatus: UNPAID }))
   return latest?.filter((order) => isSince(order) && order.orderChildList?.every(isBought)).map(({ orderNumber }) => orderNumber)
 }

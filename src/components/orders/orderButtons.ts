@@ -30,8 +30,8 @@ const hasUnserved = some((line) => !isLineServed(line))
 const hasOneLine = ({ orderChildList }: OrderRecord) => orderChildList.length === 1
 const isPaid = ({ payStatus }: OrderRecord) => Number(payStatus) === 2
 const isReceivable = (order: OrderRecord) => !hasLineAt(1)(order) && hasLineAt(2)(order)
-const hasUnreviewed = some(({ isComment }) => Number(isComment) === 0)
-const isReviewable = some(({ orderStatus, isComment }) => [3, 8].includes(Number(orderStatus)) && Number(isComment) === 0)
+const hasUnreviewed = some(({ isComment }) => !Number(isComment))
+const isReviewable = some(({ orderStatus, isComment }) => [3, 8].includes(Number(orderStatus)) && !Number(isComment))
 const onReviewTab: When = (_, { isReviewTab }) => !!isReviewTab
 
 const cancelled: readonly Rule[] = ['删除订单', ['退款成功', isPaid], ['再买一单', hasOneLine]]
@@ -132,7 +132,7 @@ const proxyRules: Rules = {
 
 export function orderButtons(order: OrderRecord, place: CardPlace = {}): OrderButton[] {
   const { kind, orderStatus } = order
-  const status = Number(orderStatus)
+  const status = Number(orderStatus ?? 0)
   const others = place.isProxy ? proxyRules : place.isSearch ? searchRules[kind] : {}
   const own = others[status] ?? rules[kind][status] ?? []
   return own.flatMap((rule) => {

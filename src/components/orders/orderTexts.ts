@@ -32,7 +32,7 @@ const serveStatusTexts = ['', '售后申请中', '售后受理中', '售后已�
 
 /** An order's status in the words of its card. */
 export function orderStatusText({ kind, orderStatus }: Pick<OrderRecord, 'kind' | 'orderStatus'>, place: CardPlace = {}): string {
-  const status = Number(orderStatus)
+  const status = Number(orderStatus ?? 0)
   const others = place.isProxy ? proxyStatusTexts : kind === 'dealer' ? dealerStatusTexts : {}
   return others[status] ?? statusTexts[status] ?? ''
 }

@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import type { MallOrderStatus } from '@/api/orders'
 import type { Tab } from '@/components/list/TabRow.vue'
 import { usePagedList } from '@/core/pagedList'
-import { needReply } from '@/core/request'
+import { needList } from '@/core/request'
 import { onPageReturn, usePage } from '@/kit/page'
 import { readServeRecord } from './afterSales/serveRecord'
 import type { OrderChange } from './OrderActions.vue'
@@ -42,14 +42,14 @@ export function useOrders(start: Partial<OrderView>, { isSearch = false, ask, al
       const { kind, status } = view
       const paging = { pageNum, pageSize, ...(kind === 'mall' && firstSearch) }
       const asked = (ask ?? orderKinds[kind].list)(paging, status, wordsFor(view))
-      return { rows: (await needReply(asked, { tells: true })).rows.map((order) => readListedOrder(kind, order)) }
+      return { rows: (await needList(asked, { tells: true })).map((order) => readListedOrder(kind, order)) }
     },
     { id: ({ id }) => id },
   )
   const records = usePagedList(
     async (pageNum, pageSize) => {
       const asked = orderKinds[view.kind].listServed({ pageNum, pageSize }, wordsFor(view))
-      return { rows: (await needReply(asked, { tells: true })).data.map(readServeRecord) }
+      return { rows: (await needList(asked, { tells: true })).map(readServeRecord) }
     },
     { id: ({ id }) => id },
   )

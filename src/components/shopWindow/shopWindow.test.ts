@@ -201,6 +201,19 @@ test('a category ends with a page of fewer than ten goods; its tabs drop late re
   })
 })
 
+test.each([`${LIVE}/commodity/index`, `${OWN}/commodity/index`, '/pagesA/live/publish/commodity/index'])(
+  'why goods are not shown stands on %s',
+  async (page) => {
+    const screen = await openPage(`${page}?ids=5`, {
+      before: ({ reply }) => {
+        for (const address of ['/product/showcase/detail/5', '/product/5']) reply(address, { code: 900, msg: '商品正在审核' })
+      },
+    })
+    await screen.see('商品正在审核')
+    expect(screen.text()).not.toContain('已下架')
+  },
+)
+
 test('a shop sorts its goods, asks again after a failure, and is spoken to', async () => {
   const screen = await openPage(`${OWN}/commodity/detail?ids=3`)
   await screen.see('近30天推广信息')

@@ -47,6 +47,25 @@ test('a picture of a specification shows it large and chooses it in the popup to
   await screen.see('￥3198.00')
 })
 
+test('what is sold out can be looked at; the popup opens with what can be bought, and the page names the same', async () => {
+  const platform = createPlatform()
+  const { skuList } = platform.db(products).get(1)!
+  const gone = skuList[5]!
+  gone.actualStocks = 0
+  const screen = await openPage(`${PAGE}?ids=1`, { platform })
+  await screen.tap(skuList[2]!.skuName)
+  await screen.tap('购买')
+  await screen.tap('关闭')
+  await screen.tap(gone.skuName)
+  await screen.see(`已选：${gone.skuName}`)
+  await screen.tap('购买')
+  const first = skuList.find(({ actualStocks }) => actualStocks > 0)!
+  await screen.see(new RegExp(`合计：\\s*￥${first.price}`))
+  expect(screen.text().split(`已选：${first.skuName}`)).toHaveLength(3)
+  await screen.tap('确定')
+  expect(readOrderDraft()).toMatchObject([{ skuId: first.id, basketCount: 1 }])
+})
+
 test.each([
   ['', '/product/1', '/product/comm/1/10', ['物流', '购买', '热销榜单推荐'], []],
   ['&type=agent&isAgent=true', '/dealer/region/product/1', '/dealer/product/comm/1/10', ['￥2549.15'], ['物流', '购买\n', '热销榜单推荐']],
@@ -139,6 +158,7 @@ test.each([
     },
   ],
   ['an error of the server', '系统繁忙', { code: 500, msg: '系统繁忙' }],
+  ['an empty reply', '加载失败', { code: 200, msg: '操作成功', data: null }],
 ])('after %s the goods can be asked for again', async (_, words, answer) => {
   const screen = await openPage(`${PAGE}?ids=1`, { before: ({ reply }) => reply('/product/1', answer, { once: true }) })
   expect(screen.query('main')?.textContent ?? screen.text()).toContain(words)

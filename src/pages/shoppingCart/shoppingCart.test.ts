@@ -198,6 +198,21 @@ test('goods that have left the shop stand apart and count nowhere', async () => 
   await screen.see('购物车（1）')
 })
 
+test('goods of a shop that has closed stand apart, too', async () => {
+  const screen = await openPage(cart, {
+    platform: createCart([bag, ball]),
+    before: ({ reply }) =>
+      reply('/product/basket/list', async (_, ask) => {
+        const { data, ...rest } = await (await ask()).json()
+        return { ...rest, data: [{ ...data[0], shop: null }, ...data.slice(1)] }
+      }),
+  })
+  await screen.see('失效商品1件')
+  await screen.see(names.ball)
+  await screen.tap('清空')
+  expect(screen.sent.last('/product/basket/del')).toBeTruthy()
+})
+
 test('a basket that does not load leaves the cart as it is; the first one can be tried again', async () => {
   const screen = await openPage(cart, { platform: createCart([bag]), before: ({ fail }) => fail('/product/basket/list', { once: true }) })
   await screen.tap('加载失败，点击重试')

@@ -113,7 +113,7 @@ test('an older price never replaces a newer one', async () => {
   await replace(0)
   await screen.see('￥111.00')
   await arrive()
-  expect(screen.text()).not.toContain('999')
+  expect(screen.text()).not.toContain('￥999')
 })
 
 test('a settled order is taken up again with its own figures, and can still be divided', async () => {

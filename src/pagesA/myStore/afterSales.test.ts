@@ -72,6 +72,20 @@ test('a refusal keeps its reason behind the back key and through a failure, and 
   await buyerSees(platform, 'orderService/index', found, '商家拒绝原因:已经拆封')
 })
 
+test('while an answer is under way no other case can be opened; the back key takes nothing back', async () => {
+  const { platform, page } = applied(1)
+  const screen = await seller(platform, page)
+  await screen.tap('同意退款')
+  const arrive = screen.hold(REVIEW)
+  await screen.tap('确定')
+  await screen.see('加载中...')
+  await screen.back()
+  await screen.gone('操作不可撤销')
+  await arrive()
+  await screen.see('退款处理中，等待平台退款')
+  expect(screen.text()).not.toContain('加载中...')
+})
+
 test('returned goods are received, then paid back', async () => {
   const { platform, found, page } = applied(2)
   const screen = await seller(platform, page)

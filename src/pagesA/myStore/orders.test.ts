@@ -96,6 +96,53 @@ test('a parcel goes to who gets it now: the seller reads it, and agrees when the
   expect(order.lines[0]!.parcels).toHaveLength(1)
 })
 
+test('a store whose server tells nobody by the goods line ships all the same', async () => {
+  const platform = createPlatform()
+  const order = orderAt(platform, 1)
+  const detail = `/store/order/order/${order.id}`
+  const screen = await openPage(`${LIST}?status=1`, {
+    as: 'seller',
+    platform,
+    before: ({ reply }) => reply('/store/order/serveOrder/getServeOrderInfo', { code: 200, msg: '操作成功', data: null }),
+  })
+  await screen.tap('去发货', { near: order.orderNumber })
+  await screen.see(`${order.receiver.address}`)
+  await fillShipment(screen)
+
+  // A lost reply is no answer: it is asked for again.
+  screen.fail(detail, { once: true })
+  await screen.tap('确认')
+  expect(screen.text()).not.toContain('仍要发货')
+  await screen.tap('商品加载失败，点击重试')
+  screen.reply(detail, { code: 200, msg: '操作成功', data: null })
+  await screen.tap('确认')
+  await screen.see('没有查到这些商品的收货信息，仍要发货吗？')
+  await screen.tap('取消')
+  expect(order.lines[0]!.parcels).toEqual([])
+  await screen.tap('确认')
+  await screen.tap('确定')
+  expect(order.lines[0]!.parcels).toHaveLength(1)
+})
+
+test('a parcel whose reply got lost is not added once more; other goods can still go into it', async () => {
+  const platform = createPlatform()
+  const order = orderAt(platform, 1, 1)
+  const ids = order.lines.map(({ id }) => id)
+  const open = (lineIds: string) => openPage(sendPage(lineIds).replace('S1', order.orderNumber), { as: 'seller', platform })
+  const counts = () => order.lines.map(({ parcels }) => parcels.length)
+  const screen = await open(`${ids[0]}`)
+  await fillShipment(screen)
+  screen.loseReply('/store/order/order/verifyDelivery')
+  await screen.tap('确认')
+  await screen.tap('确认')
+  expect([counts(), screen.toasts().at(-1)]).toEqual([[1, 0], '发货成功'])
+
+  const both = await open(ids.join())
+  await fillShipment(both)
+  await both.tap('确认')
+  expect(counts()[1]).toBe(1)
+})
+
 test('one parcel for goods that go to two places is asked about, and the buyer reads both places', async () => {
   const platform = createPlatform()
   const order = orderAt(platform, 1, 1)

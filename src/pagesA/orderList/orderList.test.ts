@@ -124,6 +124,19 @@ test('"修改地址", tapped twice, leaves the address as it was', async () => {
   expect(screen.sent.to('/order/updateAddress')).toHaveLength(1)
 })
 
+test('an address that was tapped for one order is not ticked for the next', async () => {
+  const screen = await openPage(LIST, { before: ({ reply: answer }) => answer('/order/list', reply(makeOrder(6, [6]), makeOrder(7, [6]))) })
+  const ticks = () => screen.queryAll('[role=radio]').map((row) => row.getAttribute('aria-checked'))
+  await tapIn(screen, '店铺6', '修改地址')
+  const usual = ticks()
+  expect(usual.filter((tick) => tick === 'true')).toHaveLength(1)
+  await screen.tap(screen.queryAll('[role=radio][aria-checked=false]')[0]!)
+  expect(ticks()).not.toEqual(usual)
+  await screen.back()
+  await tapIn(screen, '店铺7', '修改地址')
+  expect(ticks()).toEqual(usual)
+})
+
 test('what is paid is not offered for payment again when the orders do not load anew', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const screen = await openPage(LIST)
@@ -230,6 +243,33 @@ test('the kinds of orders: each has its servers, and the agency only its agents'
   await screen.tap('确定')
   expect(screen.sent.to('/dealer/order/del/N5')).toHaveLength(1)
   expect(cards(screen)).toHaveLength(0)
+})
+
+test('only a case that was paid back says so, whatever its goods line stands at', async () => {
+  const { orderChildList, ...order } = makeOrder(4, [5], { price: 25, isServe: '1' })
+  const { goodsInfo } = orderChildList[0]!
+  const served = { ...order, goodsInfo, orderStatus: 5 }
+  const records = [
+    { ...served, id: 1, serveStatus: 4, returnsAndRefundsSchedule: 6 },
+    { ...served, id: 2, serveStatus: 5, onlyReturnSchedule: 7 },
+    { ...served, id: 3, serveStatus: 3, onlyReturnSchedule: 4 },
+    { ...served, id: 4, serveStatus: 3, returnsAndRefundsSchedule: 5, orderStatus: undefined },
+  ]
+  const screen = await openPage(`${LIST}?curOrderStatus=5&orderStatusIndex=4`, {
+    as: 'seller',
+    before: ({ reply: answer }) => {
+      for (const kind of ['', '/warehouse', '/dealer']) answer(`${kind}/order/serveOrder/list`, { code: 200, data: records })
+    },
+  })
+  const paidBack = () => cards(screen).map(({ textContent }) => textContent!.includes('极速退款成功'))
+  expect(paidBack()).toEqual([false, false, true, true])
+  await screen.tap('自云仓订单')
+  await screen.tap('退款/售后')
+  expect(paidBack()).toEqual([false, false, true, true])
+  // The agency tells it by the line.
+  await screen.tap('产品代理')
+  await screen.tap('退款/售后')
+  expect(paidBack()).toEqual([true, true, true, true])
 })
 
 test('what the server refuses changes nothing, and its reason is told', async () => {

@@ -277,9 +277,19 @@ test.each([
   expect(screen.route()).toEqual({ path: '/pagesA/orderLogistics/index', query: { id, childId: '71', isAgent: 'true' } })
 })
 
-test('a case that could not be loaded is asked for again', async () => {
-  const screen = await openCase('exchange', { exchangeSchedule: 1 }, ({ fail }) => fail('/order/serveOrder/info/9', { once: true }))
+test('a warehouse, which reads no chats, is phoned about a return', async () => {
+  const screen = await openCase('warehouse', { returnsAndRefundsSchedule: 2, storePhone: '057188880000' })
+  await screen.tap('联系商家')
+  await screen.see(/拨打电话\s*057188880000/)
+})
+
+test.each<[string, OpenOptions['before']]>([
+  ['a lost line', ({ fail }) => fail('/order/serveOrder/info/9', { once: true })],
+  ['an empty reply', ({ reply }) => reply('/order/serveOrder/info/9', { code: 200, msg: '操作成功', data: null }, { once: true })],
+])('after %s a case is asked for again', async (_, before) => {
+  const screen = await openCase('exchange', { exchangeSchedule: 1 }, before)
   expect(screen.text()).not.toContain('推荐的茶')
+  expect(screen.toasts()).not.toContain('操作成功')
   await screen.tap('加载失败，点击重试')
   await screen.see('等待商家处理')
 })

@@ -116,11 +116,11 @@ test('goods go into the basket of their warehouse, and out again', async () => {
 })
 
 test('goods without stock are not even asked for; whole prices have no decimals', async () => {
-  const goods = [12, 12.5, 0].map((price, at) => ({ id: at + 1, prodName: `商品${at}`, pic: '', price, totalStocks: 0 }))
+  const goods = [12, 12.5, 0, null].map((price, at) => ({ id: at + 1, prodName: `商品${at}`, pic: '', price, totalStocks: 0 }))
   const screen = await openPage(SHOP, {
-    before: ({ reply }) => reply('/warehouse/product/list/1/12', { code: 200, data: { data: goods, total: 3 } }),
+    before: ({ reply }) => reply('/warehouse/product/list/1/12', { code: 200, data: { data: goods, total: 4 } }),
   })
-  expect(screen.queryAll('article .price').map(({ textContent }) => textContent)).toEqual(['¥12', '¥12.5', '¥'])
+  expect(screen.queryAll('article .price').map(({ textContent }) => textContent)).toEqual(['¥12', '¥12.5', '¥0', '¥'])
   await screen.tap('选规格')
   expect([screen.toasts(), screen.sent.to('GET /warehouse/product/1')]).toEqual([['该商品库存为0'], []])
 })
@@ -281,6 +281,18 @@ test('an order gets another pick-up person, who stays when somebody else is dele
   await screen.tap('确定')
   expect(screen.toasts()).toEqual(['删除成功', '已修改默认地址'])
   expect([screen.route().path, order.receiver.confirm_person]).toEqual(['/pagesA/warehouse/addressList', '林阿姨'])
+})
+
+test('who has gone back before a pick-up person is taken stays there', async () => {
+  const { order, screen } = await openUnpaid()
+  nav.push(ORDER, { orderNumber: order.orderNumber })
+  await screen.settle()
+  await screen.tap('修改提货人')
+  const arrive = screen.hold('/warehouse/order/update')
+  await screen.tap('使用', { near: '林阿姨' })
+  await screen.back()
+  await arrive()
+  expect(nav.pages()).toHaveLength(2)
 })
 
 test('an order whose pick-up person is deleted gets the new default one', async () => {

@@ -16,7 +16,7 @@ export type CartGroup = BasketGroup<CartLine>
 
 export interface CartContent {
   groups: CartGroup[]
-  /** Rows whose goods have lost their specification. They can only be removed. */
+  /** Rows whose goods have lost their specification or their shop. They can only be removed. */
   lost: BasketItem[]
 }
 
@@ -40,11 +40,18 @@ const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(
 
 /** Reads the server's basket. What is as it was stays the same object, so that nothing draws it anew. */
 export function readBasket(basket: readonly BasketGroup[], known: readonly CartGroup[] = []): CartContent {
-  const groups = basket.map(({ shop, baskets }) => {
+  // A shop that has closed is none any more.
+  const open = basket.filter(({ shop }) => shop)
+  const groups = open.map(({ shop, baskets }) => {
     const before = known.find((group) => group.shop.id === shop.id)
     const lines = baskets
       .filter(hasSku)
-      .map((line): CartLine => ({ ...line, shopName: shop.businessName, shopLogo: shop.storeBannerId }))
+      .map((line): CartLine => ({
+        ...line,
+        basketCount: Number(line.basketCount),
+        shopName: shop.businessName,
+        shopLogo: shop.storeBannerId,
+      }))
       .map((line) => before?.baskets.find((other) => other.basketId === line.basketId && isSame(other, line)) ?? line)
     const isUntouched =
       before &&
@@ -55,7 +62,7 @@ export function readBasket(basket: readonly BasketGroup[], known: readonly CartG
   })
   return {
     groups: groups.filter(({ baskets }) => baskets.length),
-    lost: basket.flatMap(({ baskets }) => baskets.filter((item) => !hasSku(item))),
+    lost: basket.flatMap(({ shop, baskets }) => baskets.filter((item) => !shop || !hasSku(item))),
   }
 }
 

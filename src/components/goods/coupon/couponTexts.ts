@@ -9,6 +9,12 @@ const scopes: Record<string, string> = {
 /** Where a coupon can be used; empty for an unknown scope. */
 export const couponScopeText = (type: Coupon['type']) => (Object.hasOwn(scopes, type) ? scopes[type]! : '')
 
+/** Until when a coupon can be used, and since when where `beginTime` is given; empty for one without an end. */
+export function couponValidity({ beginTime, endTime }: Partial<Pick<Coupon, 'beginTime' | 'endTime'>>): string {
+  if (!endTime) return ''
+  return beginTime ? `有效期${beginTime}\n至${endTime}` : `有效期至${endTime}`
+}
+
 export interface CouponLook {
   isGrey: boolean
   mark?: '已使用' | '已过期'
@@ -17,8 +23,8 @@ export interface CouponLook {
 
 /** How a coupon is drawn; undefined for one in an unknown state, which is not drawn. */
 export function couponLook({ used, state }: Pick<Coupon, 'used' | 'state'>): CouponLook | undefined {
-  if (Number(used) !== 0) return { isGrey: true, mark: '已使用', canUse: false }
+  if (Number(used)) return { isGrey: true, mark: '已使用', canUse: false }
   if (Number(state) === 1) return { isGrey: true, mark: '已过期', canUse: false }
-  if (Number(state) === 0 || Number(state) === 2) return { isGrey: false, canUse: Number(state) === 0 }
+  if (!Number(state) || Number(state) === 2) return { isGrey: false, canUse: !Number(state) }
   return undefined
 }

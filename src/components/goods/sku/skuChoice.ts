@@ -25,7 +25,7 @@ function valuesOf(tree: readonly SkuSpecification[], properties?: string): SkuCh
 
 /** The specifications in the order of the units' keys. One that no unit names is left out: nothing depends on it. */
 export function specificationsOf({ skuList, skuTree }: SkuGoods): SkuSpecification[] {
-  const order = readPairs(skuList[0]?.properties).map(([id]) => id)
+  const order = readPairs(skuList?.[0]?.properties).map(([id]) => id)
   return order.flatMap((id) => skuTree.find((specification) => isSameId(specification.id, id)) ?? [])
 }
 
@@ -65,7 +65,7 @@ export function canChoose(
   const wanted = withValue(choice, place, valueId)
   return skus.some(({ properties, actualStocks }) => {
     const ids = valuesOf(tree, properties)
-    return actualStocks >= count && wanted.every((id, at) => id === undefined || id === ids[at])
+    return Number(actualStocks) >= count && wanted.every((id, at) => id === undefined || id === ids[at])
   })
 }
 

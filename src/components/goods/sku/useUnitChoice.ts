@@ -15,7 +15,7 @@ export function useUnitChoice(start: () => SkuChoiceStart, onChosen?: (sku: Sku)
   const stock = computed(() => chosenSku.value?.actualStocks ?? 0)
 
   function chooseSku(sku: Sku | undefined) {
-    if (!sku?.actualStocks) return
+    if (!sku || !Number(sku.actualStocks)) return
     chosenSku.value = sku
     onChosen?.(sku)
   }
@@ -40,7 +40,7 @@ export function useUnitChoice(start: () => SkuChoiceStart, onChosen?: (sku: Sku)
       id: sku.id,
       name: sku.skuName,
       isChosen: sku === chosenSku.value,
-      isDisabled: !sku.actualStocks,
+      isDisabled: !Number(sku.actualStocks),
       picture: sku.pic || start().goods?.pic,
     }))
     return values.length ? [{ id: 'unit', name: '规格', values }] : []

@@ -56,13 +56,13 @@ export function noticeOf(side: ServeSide, record: SellerCase): SellerNotice | un
   if (status === 4) return { mood: 'ended', title, text: `驳回理由:${record.rejectReason ?? ''}` }
   if (status === 5) return { mood: 'ended', title, text: `因买家主动取消${name}，${name}申请已关闭` }
   if (way === 'refund') {
-    if (status === 1) return { mood: 'waiting', title, text: `申请时间: ${createTime}` }
+    if (status === 1) return { mood: 'waiting', title, text: `申请时间: ${createTime ?? ''}` }
     return status === 2 ? { mood: 'waiting', title, text: '退款处理中，等待平台退款' } : undefined
   }
 
   const task = way === 'return' ? '请您确认收货且同意退款' : '请您及时发出新的商品'
   const received = `买家已${giveBack}商品，收到商品并确认无误后，${task}`
-  if (status === 1) return { mood: 'waiting', title: `${name}待处理`, text: `买家${createTime}提交${name}处理` }
+  if (status === 1) return { mood: 'waiting', title: `${name}待处理`, text: `买家${createTime ?? ''}提交${name}处理` }
   if (status === 3)
     return way === 'exchange' && step === 5
       ? { mood: 'done', title: '换货已完成', text: '买家已主动确认收到换货商品，换货完成' }

@@ -95,6 +95,19 @@ test('a warehouse deletes goods without asking for the list again; the next scro
   expect(screen.route().path).toBe('/pagesA/warehouse/myStore/applicationDetail')
 })
 
+test.each([
+  ['myStore', '/store', '7'],
+  ['warehouse/myStore', '/warehousestore', '901'],
+])('"查看" in the list of %s names the goods as its server does', async (folder, server, prodId) => {
+  const screen = await openPage(`/pagesA/${folder}/prod`, {
+    as: 'seller',
+    before: ({ reply }) =>
+      reply(`${server}/goods/prod/list`, { code: 200, list: [{ id: 901, prodId: 7, prodName: '草帽', pic: '', price: 20, status: 1 }] }),
+  })
+  await screen.tap('查看')
+  expect(screen.route()).toEqual({ path: `/pagesA/${folder}/applicationDetail`, query: { prodId } })
+})
+
 test('a search shows the goods that it names', async () => {
   const platform = createPlatform()
   shelve(platform, products, 1, 12).forEach((goods) => (goods.status = 1))
@@ -186,7 +199,11 @@ test('a specification is tidied up; what goods still use stays, with the reason'
   await screen.type('规格排序', '0')
   await screen.tap('添加规格值')
   await screen.type(screen.query('[role=dialog] input')!.getAttribute('aria-label')!, '旅行装')
+  const arrive = screen.hold('/warehousestore/goods/prodProp')
   await screen.tap(screen.query('[role=dialog] [type=submit]')!)
+  // Nothing else can be begun, or saved without the value.
+  await screen.see('加载中...')
+  await arrive()
   await screen.tap('删除旅行装')
   expect(screen.queryAll('form input').map((field) => (field as HTMLInputElement).value)).not.toContain('旅行装')
   await screen.tap('保存')

@@ -41,7 +41,7 @@ const buttons: readonly (readonly ShelfButton[])[] = [
 ]
 
 export function mallButtons(status: number, isSearch: boolean): readonly ShelfButton[] {
-  const canView = status === 1 || (status === 2 && !isSearch)
+  const canView = Number(status) === 1 || (Number(status) === 2 && !isSearch)
   return [...(canView ? (['查看'] as const) : []), ...(buttons[status] ?? [])]
 }
 export const warehouseButtons = (status: number): readonly ShelfButton[] => ['查看', ...(buttons[status] ?? [])]

@@ -1,5 +1,4 @@
-import dayjs from 'dayjs'
-import { formatDate } from '@/core/dates'
+import { formatDate, inChina } from '@/core/dates'
 
 /** From the first day to the last one, as "2024-03-05"; empty for an open end. */
 export interface Days {
@@ -10,5 +9,5 @@ export interface Days {
 /** Today and so many days before it; 0 for all there are. */
 export const lastDays = (count: number): Days =>
   count
-    ? { startTime: formatDate(dayjs().subtract(count, 'day').toDate()), endTime: formatDate(Date.now()) }
+    ? { startTime: inChina().subtract(count, 'day').format('YYYY-MM-DD'), endTime: formatDate(Date.now()) }
     : { startTime: '', endTime: '' }

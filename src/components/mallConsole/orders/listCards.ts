@@ -9,7 +9,7 @@ export function orderCard(side: OrderSide, order: ConsoleOrder): Card<OrderButto
   // Nobody hands goods over that have been paid back.
   const isMixed = new Set(order.childOrderList.map(({ orderStatus }) => Number(orderStatus))).size > 1
   return {
-    title: side.numberLabel + order.orderNumber,
+    title: side.numberLabel + (order.orderNumber ?? ''),
     status: statusText(order),
     isWaiting: Number(order.orderStatus) === 1,
     lines: order.childOrderList.map((line) => ({

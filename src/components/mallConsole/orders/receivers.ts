@@ -13,16 +13,16 @@ const textOf = (receivers: readonly Receiver[]) =>
 
 /**
  * The buyer may have named somebody else since the page showed who gets the goods: the seller agrees to who gets them now.
- * Nothing is agreed to while `load` can't tell.
+ * Nothing is agreed to while `load` can't tell. A page that has shown nobody gives undefined: then the seller is asked.
  */
 export async function agreesToReceivers(
-  shown: readonly Receiver[],
+  shown: readonly Receiver[] | undefined,
   load: () => Promise<readonly Receiver[] | undefined>,
   question: (receivers: string) => string,
 ): Promise<boolean> {
   const receivers = await maskWhile(load())
   if (!receivers) return false
   const text = textOf(receivers)
-  if (text === textOf(shown)) return true
+  if (shown && text === textOf(shown)) return true
   return (await confirmDialog({ title: '请核对收货信息', content: question(text) })) && agreesToReceivers(receivers, load, question)
 }

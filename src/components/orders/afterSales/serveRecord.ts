@@ -2,8 +2,7 @@
 import type { LogisticsTrace, OrderShippingInfo, ServeOrder } from '@/api/afterSales'
 import type { OrderGoodsInfo } from '@/api/orders'
 import { readJsonText } from '@/core/jsonText'
-import { needReply, type ApiResponse } from '@/core/reply'
-import { toast } from '@/kit/feedback'
+import { needData, type ApiResponse } from '@/core/reply'
 
 /** A record whose JSON texts have been read. What the server has left out is undefined. */
 export type ServeRecord = Omit<ServeOrder, 'goodsInfo' | 'replaceGoodsInfo' | 'shippingInfo' | 'logisticsInfo'> & {
@@ -26,10 +25,5 @@ export const readServeRecord = (record: ServeOrder): ServeRecord => ({
 export const countOf = ({ replaceGoodsInfo, goodsInfo }: Pick<ServeRecord, 'replaceGoodsInfo' | 'goodsInfo'>) =>
   (replaceGoodsInfo ?? goodsInfo)?.skuNum
 
-/** Asks for a record. Rejects when there is none to show; the person then knows why. */
-export async function loadServeRecord(asked: Promise<ApiResponse<ServeOrder>>): Promise<ServeRecord> {
-  const { data, msg } = await needReply(asked, { tells: true })
-  if (data) return readServeRecord(data)
-  toast(msg)
-  throw new Error(msg)
-}
+/** Asks for a record. Rejects when there is none to show. */
+export const loadServeRecord = async (asked: Promise<ApiResponse<ServeOrder>>) => readServeRecord(await needData(asked, { tells: true }))

@@ -3,11 +3,10 @@ import { getDealerProductDetail, listDealerProductComments } from '@/api/dealer'
 import { favouriteProduct, getProductDetail, listProducts, type ProductCard, type ProductDetail, type ProductFilter } from '@/api/goods'
 import { listProductComments, type ProdComment } from '@/api/reviews'
 import { getWarehouseProductDetail, listWarehouseProductComments } from '@/api/warehouse'
-import { useRetriedLoad } from '@/core/loaded'
+import { useLoaded, useRetriedLoad } from '@/core/loaded'
 import { usePagedList } from '@/core/pagedList'
-import { dataOf, isLost, isOk, isRefusal, isSameId, isTaken, needData } from '@/core/request'
+import { dataOf, isOk, isSameId, isTaken, needData } from '@/core/request'
 import { toast } from '@/kit/feedback'
-import { useRetry } from '@/kit/page'
 
 /** What the page's address says of the goods. */
 export interface CommodityQuery {
@@ -29,11 +28,8 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
   const listComments = isWarehouse ? listWarehouseProductComments : type === 'agent' ? listDealerProductComments : listProductComments
 
   const goods = shallowRef<ProductDetail>()
-  /** `soldOut`: goods that the warehouse's list has shown without stock are not even asked for. */
-  const state = ref<'loading' | 'shown' | 'soldOut' | 'failed'>('loading')
-  /** Why there are no goods to show: the server knows whether they are gone or it is out of order itself. */
-  const failure = ref('')
-  let isLineLost = false
+  /** Goods that the warehouse's list has shown without stock are not even asked for. */
+  const isListedEmpty = isWarehouse && Number(totalStocks) === 0
   const isFavourite = ref(false)
   const isSoldOut = computed(() => !!goods.value && !goods.value.skuList?.some(({ actualStocks }) => actualStocks > 0))
 
@@ -59,29 +55,14 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
     if (found) shopGoods.value = (found.data ?? []).filter(isOther).slice(0, 6)
   }
 
-  async function load() {
-    if (isWarehouse && Number(totalStocks) === 0) {
-      toast('该商品库存为0')
-      state.value = 'soldOut'
-      return
-    }
-    state.value = 'loading'
-    try {
-      goods.value = await needData(getDetail(prodId))
-    } catch (reason) {
-      failure.value = (isRefusal(reason) && (reason as { msg?: string }).msg) || '加载失败'
-      isLineLost = isLost(reason)
-      state.value = 'failed'
-      return
-    }
+  const loaded = useLoaded(async () => {
+    if (isListedEmpty) return toast('该商品库存为0')
+    goods.value = await needData(getDetail(prodId))
     isFavourite.value = !!goods.value.favorite
-    state.value = 'shown'
     void reviewsLoad.load()
     if (!isAgent) void loadShopGoods(goods.value.shopId)
     if (!isAgent) void recommendations.refresh()
-  }
-
-  const retry = useRetry((isTapped) => state.value === 'failed' && (isTapped || isLineLost) && load())
+  })
 
   /** Puts the goods among the favourites, or takes them out. */
   async function collect() {
@@ -98,8 +79,8 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
     isWarehouse,
     isAgent,
     goods,
-    state,
-    failure,
+    isListedEmpty,
+    loaded,
     isFavourite,
     isSoldOut,
     reviews,
@@ -107,8 +88,6 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
     shopGoods,
     recommendations,
     isOther,
-    load,
-    retry,
     collect,
   }
 }

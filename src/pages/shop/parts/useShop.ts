@@ -16,7 +16,10 @@ export function useShop(shopId: Id = '') {
   if (!isSameId(latest.id, shopId)) latest = reactive({})
   const shop = latest
   const loaded = useLoaded(async () => {
-    Object.assign(shop, (await needReply(getShopDetail(shopId))).data)
+    const { data } = await needReply(getShopDetail(shopId))
+    // What the server leaves out now is over: the last one to look may have been another user, who followed the shop.
+    for (const field of Object.keys(shop) as (keyof ShownShop)[]) delete shop[field]
+    Object.assign(shop, data)
   })
   return { shop, loaded }
 }
@@ -30,5 +33,5 @@ export async function toggleFollow(shop: ShownShop) {
   const wasFollowed = isFollowed(shop)
   if (!(await isTaken(wasFollowed ? unfollowShop(id) : followShop({ businessId: id })))) return
   shop.isFavorite = wasFollowed ? '0' : '1'
-  shop.fans = Number(shop.fans) + (wasFollowed ? -1 : 1)
+  shop.fans = Number(shop.fans ?? 0) + (wasFollowed ? -1 : 1)
 }

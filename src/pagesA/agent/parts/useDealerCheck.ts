@@ -18,7 +18,7 @@ const readBasket = (zones: readonly dealer.PriceZone[]): GoodsRow[] =>
   zones.flatMap(({ id: regionId, baskets }) =>
     (baskets ?? [])
       .filter(isChecked)
-      .flatMap(({ skuId, basketCount, sku }) => (sku ? [{ skuId: skuId ?? sku.id, regionId, sku, basketCount }] : [])),
+      .flatMap(({ skuId, basketCount, sku }) => (sku ? [{ skuId: skuId ?? sku.id, regionId, sku, basketCount: Number(basketCount) }] : [])),
   )
 
 /** The rows of an order that was settled before. */
@@ -28,7 +28,7 @@ const readOrder = ({ region }: dealer.DealerOrderDetail): GoodsRow[] =>
       skuId,
       regionId,
       sku: { prodName, skuName, price, pic },
-      basketCount: num,
+      basketCount: Number(num),
     })),
   )
 

@@ -21,7 +21,7 @@ export interface DetailOrder extends OrderRecord {
 const receiverText = (receiver: OrderReceiverInfo) =>
   [regionNames(receiver), receiver.address, receiver.confirm_person, receiver.confirm_phone].join(' ')
 
-const isUnreviewed = ({ orderStatus, isComment }: OrderLine) => Number(orderStatus) === 3 && Number(isComment) === 0
+const isUnreviewed = ({ orderStatus, isComment }: OrderLine) => Number(orderStatus) === 3 && !Number(isComment)
 
 export function readDetailOrder(order: MallOrder): DetailOrder {
   const read = readOrder('mall', order)
@@ -93,10 +93,10 @@ export function lineButtons({ orderStatus }: DetailOrder, line: OrderLine): Orde
 export function orderFacts({ totalPrice, transportFee, couponValue, actualPay, price, ...order }: DetailOrder): Fact[][] {
   return [
     [
-      { label: '商品总价', value: `¥${totalPrice}`, isDetail: true },
-      { label: '运费', value: `¥${transportFee}`, isDetail: true },
+      { label: '商品总价', value: `¥${totalPrice ?? ''}`, isDetail: true },
+      { label: '运费', value: `¥${transportFee ?? 0}`, isDetail: true },
       { label: '优惠金额', value: `-¥${formatPrice(couponValue)}`, isDetail: true },
-      { label: '实付款', value: `¥${actualPay}`, isMain: true },
+      { label: '实付款', value: `¥${actualPay ?? ''}`, isMain: true },
       ...(Number(price) ? [{ label: '退回支付账户', value: `¥${price}` }] : []),
     ],
     [

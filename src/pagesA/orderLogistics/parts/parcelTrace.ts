@@ -4,7 +4,7 @@ import { getDealerOrderDetail } from '@/api/dealer'
 import { getMainOrder, getOrderById, type MallOrder, type OrderGoodsInfo, type OrderReceiverInfo } from '@/api/orders'
 import type { OrderKind } from '@/components/orders/orderRecord'
 import { readJsonText } from '@/core/jsonText'
-import { isSameId, type Id } from '@/core/request'
+import { isSameId, needReply, type Id } from '@/core/request'
 
 export interface TracedParcel {
   kind: OrderKind
@@ -63,7 +63,7 @@ async function loadParcelOfOrder({ id, childId = '', transId, logisticsNo }: Tra
 }
 
 async function loadAgencyParcel({ id = '', childId = '' }: TraceQuery): Promise<TracedParcel | undefined> {
-  const { data } = await getDealerOrderDetail(id)
+  const { data } = await needReply(getDealerOrderDetail(id))
   const line = data?.region?.flatMap(({ goodsList }) => goodsList ?? []).find((one) => isSameId(one.childId, childId))
   if (!line) return undefined
   const { prodId = '', prodName, skuName, skuPic, price, num, storeId = '', storeName = '', storePic } = line

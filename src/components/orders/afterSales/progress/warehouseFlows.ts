@@ -1,10 +1,10 @@
 /** The after-sales cases of cloud-warehouse orders. */
 import { delWarehouseServeOrder, getWarehouseServeOrderDetail } from '@/api/warehouse'
+import { callShop } from '@/components/orders/contactShop'
 import type { ServeRecord } from '../serveRecord'
 import { formatDateChinese } from '@/core/dates'
 import { nav } from '@/kit/nav'
 import {
-  contactSeller,
   refunding,
   refused,
   returning,
@@ -37,7 +37,7 @@ const warehouse = { getRecord: getWarehouseServeOrderDetail, withdraw: delWareho
 /** Returns of cloud-warehouse goods that the buyer had picked up. No waybill is entered for them. */
 export const warehouseReturnFlow: AfterSalesFlow = {
   ...warehouse,
-  contactSeller,
+  contactSeller: ({ storePhone }) => callShop(storePhone),
   title: '退货详情',
   noun: '退货',
   request: '退款',

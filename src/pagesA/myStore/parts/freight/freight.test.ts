@@ -129,6 +129,22 @@ test('templates are added with cities, changed, copied and deleted', async () =>
   expect(screen.sent.last('POST /store/store/transport/*')!.path).toMatch(/\/3$/)
 })
 
+test('a template that is opened while another one is deleted stays open, with what is typed there', async () => {
+  const screen = await openPage('/pagesA/myStore/feeTemplateManage', { as: 'seller' })
+  await screen.tap('大件物流')
+  await screen.tap('删除')
+  const release = screen.hold('POST /store/store/transport/*')
+  await screen.tap('确定')
+  await screen.back()
+  await screen.tap('小件快递')
+  await screen.tap('复制')
+  await screen.type('模版名：', '小件快递二')
+  await release()
+  await screen.gone('大件物流')
+  await screen.tap('确定')
+  expect(screen.sent.last('POST /store/store/transport')!.body.transName).toBe('小件快递二')
+})
+
 test('the chosen template goes into the record of the goods', async () => {
   const screen = await openPage('/pagesA/myStore/editProd', { as: 'seller' })
   const open = async (deliveryTemplateId: string) => {

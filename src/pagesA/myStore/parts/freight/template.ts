@@ -104,7 +104,7 @@ const toNumberOrZero = (typed: unknown) => (Number.isFinite(toNumber(typed)) ? t
 /** Rows that never got cities are left out. */
 const toSentRows = (rows: readonly TransportFeeRow[]): TransportFeeRow[] =>
   rows
-    .filter(({ cityId }) => cityId !== null)
+    .filter(({ cityId }) => cityId != null)
     .map(({ cityId, cityName, transWeight, transFee, transAddWeight, transAddFee }) => ({
       cityId,
       cityName,

@@ -69,10 +69,10 @@ export function useNewOrder(handed: WarehouseHandOver | undefined) {
   let saving = Promise.resolve()
 
   function changeCount(row: BasketItem, by: 1 | -1) {
-    const stock = row.sku?.actualStocks ?? 0
+    const stock = Number(row.sku?.actualStocks ?? 0)
     if (by > 0 && row.basketCount >= stock) return refuseCount(stock)
     if (by < 0 && row.basketCount <= 1) return
-    row.basketCount += by
+    row.basketCount = Number(row.basketCount) + by
     saving = saving.then(saveCounts)
   }
 
