@@ -109,13 +109,18 @@ test.each([
   ['number', '12a.5', '125'],
   ['price', '12.345', '12.34'],
   ['price', '.5元', '.5'],
-  ['phone', '+86 138-0000 0001', '13800000001'],
+  ['finePrice', '0.48835', '0.4883'],
+  ['phone', '\u202D+86 138-0000 0001\u202C', '13800000001'],
+  // Typed into the middle of a full number.
+  ['phone', '138500000001', '13800000001'],
+  ['identity', '3301 0619 900', '33010619900'],
   ['text', ' a 1', ' a 1'],
 ])('a field for %s takes of "%s" only "%s"', async (type, typed, kept) => {
   const heard = vi.fn()
-  const row = mount(TextRow, { label: '值', type, modelValue: kept, 'onUpdate:modelValue': heard })
+  const row = mount(TextRow, { label: '值', type, maxlength: 11, modelValue: kept, 'onUpdate:modelValue': heard })
   const field = row.find('input') as HTMLInputElement
-  field.value = typed
+  // As browsers paste.
+  field.value = typed.slice(0, field.maxLength < 0 ? undefined : field.maxLength)
   field.dispatchEvent(new Event('input'))
   await nextTick()
   expect(field.value).toBe(kept)

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { inChina } from '@/core/dates'
 import { digitWheel } from './numberWheels'
 
 interface Notch {
@@ -12,7 +12,7 @@ const near = ['今天', '明天']
 
 /** What the three wheels offer, from now on: days, and the hours and minutes that are left of the chosen ones. */
 export function futureTimes(now: number, [day, hour]: readonly string[]): Notch[][] {
-  const start = dayjs(now)
+  const start = inChina(now)
   const days = Array.from({ length: DAYS }, (_, at) => {
     const date = start.add(at, 'day')
     return { text: near[at] ?? `${date.format('M月D日')} 周${week[date.day()]}`, value: date.format('YYYY-MM-DD') }

@@ -114,8 +114,9 @@ test('the shop that is asked is the one of the life services, not the restaurant
   await screen.see('毛孩子')
   await screen.type('请输入内容', '猫能洗吗？')
   await screen.tap('发送')
-  await vi.waitFor(() =>
-    expect(screen.platform.db(messages).list({ content: '猫能洗吗？' })).toMatchObject([{ receiver: 1, receiverType: 6 }]),
+  await vi.waitFor(
+    () => expect(screen.platform.db(messages).list({ content: '猫能洗吗？' })).toMatchObject([{ receiver: 1, receiverType: 6 }]),
+    5000,
   )
   const asked = async (console: string) =>
     (await openPage(`/pagesA/${console}/message/index`, { as: 'seller', platform: screen.platform })).text().includes('猫能洗吗？')

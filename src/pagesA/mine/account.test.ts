@@ -111,7 +111,7 @@ test('the minor mode goes on with a password that stands in no address, and off 
   await screen.tap('确定')
   await screen.see('2468')
   await screen.tap('确认密码')
-  await screen.type('请输入手机号', '13912345678')
+  await screen.type('请输入手机号', '+86 139 1234 5678')
   await screen.tap('确定')
   expect(JSON.stringify(screen.route())).not.toContain('2468')
   await screen.type('请输入孩子年龄', '9')

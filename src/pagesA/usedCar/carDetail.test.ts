@@ -163,6 +163,12 @@ test.each([
   if (!car.businessId) expect(screen.sent.to('/car/business/*')).toEqual([])
 })
 
+test('reviews that did not load are asked for again', async () => {
+  const screen = await openPage(PAGE, { before: ({ fail }) => fail('/car/osa/comm/list', { once: true }) })
+  await screen.tap('评价加载失败，点击重试')
+  await screen.see('评价（')
+})
+
 test('a car under review opens for its seller alone', async () => {
   const screen = await openPage('/pagesA/usedCar/carDetail?carId=25')
   await screen.see('该车辆正在审核中')

@@ -23,7 +23,7 @@ import { readContact } from './addresses'
 export const isToBeReviewed = ({ pay, tickets, isReviewed }: LifeOrder) =>
   pay === 'paid' &&
   !isReviewed &&
-  tickets.some(isDone) &&
+  tickets.some((ticket) => isDone(ticket) || ticket.status === 5) &&
   tickets.every((ticket) => (isDone(ticket) && !currentServe(ticket)) || isRefunded(ticket))
 
 /** The lists of the app, by their number. */

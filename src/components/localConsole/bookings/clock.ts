@@ -1,5 +1,5 @@
 import { onBeforeUnmount, ref } from 'vue'
-import { formatDate } from '@/core/dates'
+import { formatDate, readTime } from '@/core/dates'
 import { onPageShow } from '@/kit/page'
 
 /** One clock for all cards of a list; the list keeps it going by `useClock`. */
@@ -23,7 +23,7 @@ export function nameDay(day: string, at: number): string {
 }
 
 /** Whether a time ("09:00") of a day has passed. */
-export const isPast = (day: string, time: string, at: number) => new Date(`${day}T${time}`).getTime() < at
+export const isPast = (day: string, time: string, at: number) => readTime(`${day} ${time}`) < at
 
 /** Until when somebody can come without being late: to the start, or any time when the whole day was booked. */
 export const latestArrival = (start: string, end: string) => (start.startsWith('00:00') && end.startsWith('23:59') ? end : start)

@@ -19,13 +19,14 @@ const READ_MS = 1000
 /** Resolves with whether the person is employed in the end; undefined when that cannot be told. */
 async function offerOneByOne(quiet: boolean): Promise<boolean | undefined> {
   for (;;) {
-    const invitations = await dataOf(listStaffInvitations(), { quiet })
-    if (invitations === undefined) return undefined
+    const answer = await dataOf(listStaffInvitations(), { quiet })
+    if (answer === undefined) return undefined
+    const invitations = answer ?? []
     if (invitations.some(({ status }) => Number(status) === ACCEPTED)) return true
     const invitation = invitations.find(({ status }) => Number(status) === OPEN)
     if (!invitation) return false
-    const answer = await openOverlay<number>(InvitationPopup, { invitation }, 0)
-    if (answer !== REFUSED) return answer === ACCEPTED
+    const choice = await openOverlay<number>(InvitationPopup, { invitation }, 0)
+    if (choice !== REFUSED) return choice === ACCEPTED
     await pause(READ_MS)
   }
 }

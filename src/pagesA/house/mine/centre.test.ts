@@ -70,7 +70,8 @@ test('a refused company reads why, and sends what it has corrected', async () =>
   await screen.tap('非法人')
   await screen.tap('确认')
   expect(screen.toasts().at(-1)).toBe('非法人需上传销售委托书')
-  await upload(screen, '销售委托书', '商品房预售许可证')
+  await upload(screen, '销售委托书', '商品房预售许可证', '项目开发备案证明')
+  await screen.tap('删除项目开发备案证明')
   await screen.tap('确认')
   await screen.see('入驻申请正在审核...')
   expect(screen.sent.last('/house/business/register')!.body).toEqual({
@@ -78,6 +79,7 @@ test('a refused company reads why, and sends what it has corrected', async () =>
     identityType: 2,
     authorization: uploaded,
     certSale: uploaded,
+    certRecord: '',
   })
 })
 
@@ -113,6 +115,8 @@ test('who has never applied can, also where the server keeps no record of them',
   expect(screen.text()).not.toContain('点击重试')
   await screen.tap('去认证')
   await screen.see(/企业认证\s*未认证[^]*中介机构认证\s*未认证/)
+  await screen.tap('企业认证')
+  await screen.see('营业执照')
 })
 
 test('the profile is saved as a whole and shown at once; a refused one stays open', async () => {

@@ -147,6 +147,20 @@ test('the refusal for a ticket that was written off is not read as a refund; an 
   expect([screen.route().path, serve!.step]).toEqual([DETAIL, 'withdrawn'])
 })
 
+test('a voucher that was used, and paid back afterwards, leaves the shop to be reviewed', async () => {
+  const { screen, order } = await openFor('detail', isRefused, {
+    before: ({ platform }) => {
+      const [ticket] = platform.db(lifeOrders).find((one) => one.userId === demoUser.buyer && isRefused(one))!.tickets
+      ticket!.status = 5
+      ticket!.serves[0]!.step = 'paid'
+    },
+  })
+  await screen.tap('去评价')
+  await screen.tap('服务超赞')
+  await screen.tap('提交')
+  expect([screen.toasts(), order.isReviewed]).toEqual([['评价成功'], true])
+})
+
 test('a review of shop and services, sent once', async () => {
   vi.useFakeTimers()
   const { screen, order } = await openFor(

@@ -78,6 +78,15 @@ test('a shop counts as followed once the server has said so', async () => {
   expect(screen.toasts()).toEqual(['关注已达上限', '关注成功', '已取消关注'])
 })
 
+test("a tap on a comment's picture closes it, one on its useful mark does not", async () => {
+  const screen = await openShop()
+  await screen.tap('评价')
+  await screen.tap('查看图片')
+  await screen.tap(screen.query('[aria-label=图片预览] [aria-pressed]')!)
+  await screen.tap(screen.query('[aria-label=图片预览] img')!)
+  expect(screen.query('[aria-label=图片预览]')).toBeNull()
+})
+
 test('a remark for the order confirmation is not kept for other orders of the shop', async () => {
   const heard = vi.fn()
   bus.on('carPayNotesChange', heard)

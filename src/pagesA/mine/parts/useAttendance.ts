@@ -39,13 +39,14 @@ export function useAttendance() {
 
   async function loadCount(): Promise<boolean> {
     const records = await dataOf(listSignInRecords())
-    if (records) count.value = records.length
+    if (records !== undefined) count.value = records?.length ?? 0
     return records !== undefined
   }
   async function loadDays(): Promise<boolean> {
     const found = await dataOf(getSignInConfig())
-    if (found) days.value = found
-    const state = found && (await getSignInState().catch(tellFailure))
+    if (found === undefined) return false
+    days.value = found ?? []
+    const state = await getSignInState().catch(tellFailure)
     if (!isOk(state)) return false
     canSign.value = state!.msg === 'N'
     await choose(findPresentDay(days.value, canSign.value))

@@ -5,9 +5,12 @@ import type { Amount } from '@/api/values'
 
 export const yearOf = (date: string | null | undefined) => (date ?? '').split(/[-/]/)[0]!
 
+/** "3.2万公里" */
+export const carMileage = (mileage: Amount | undefined) => (mileage == null ? '' : `${mileage}万公里`)
+
 /** "2021年/3.2万公里/杭州市" */
 export const carLine = ({ firstRegist, mileage, registEare }: CarSummary) =>
-  `${yearOf(firstRegist)}年/${mileage}万公里${registEare ? `/${registEare}` : ''}`
+  [`${yearOf(firstRegist)}年`, carMileage(mileage), registEare].filter(Boolean).join('/')
 
 /** "12.5万" */
 export const carPrice = (price: Amount) => `${Number(price) || 0}万`

@@ -1,6 +1,6 @@
 /** What a viewing reservation is called in each state, and what can be done with it: for its buyer, and for the store. */
 import type { CarReservation, CarReservationStatus } from '@/api/carReservations'
-import { formatDate } from '@/core/dates'
+import { inChina } from '@/core/dates'
 
 export type BuyerAction = 'cancel' | 'change' | 'rebook' | 'call' | 'complain' | 'review'
 
@@ -107,7 +107,7 @@ const unknown: ReservationState = { isOpen: false, buyer: { ...none, listActions
 
 /** A code that nobody knows shows no text and offers nothing. */
 export const reservationState = ({ status }: Pick<CarReservation, 'status'>): ReservationState =>
-  states[Number(status) as CarReservationStatus] ?? unknown
+  states[Number(status ?? 0) as CarReservationStatus] ?? unknown
 
 interface Tab {
   text: string
@@ -137,14 +137,15 @@ const HALF_A_YEAR = 183 * 24 * 3600_000
 export function isToCome(reservation: Pick<CarReservation, 'status' | 'date' | 'timeRange'>, now = new Date()): boolean {
   if (!reservationState(reservation).isOpen) return false
   const [month = 0, day = 0] = reservation.date.split('-').slice(-2).map(Number)
-  const [hour = 24, minute = 0] = (reservation.timeRange.split('-')[1] ?? '').split(':').map(Number)
-  const distance = new Date(now.getFullYear(), month - 1, day, hour, minute).getTime() - now.getTime()
+  const [hour = 24, minute = 0] = (reservation.timeRange?.split('-')[1] ?? '').split(':').map(Number)
+  const clock = inChina(now)
+  const distance = inChina(`${clock.year()}-${month}-${day} ${hour}:${minute}`).diff(clock)
   // Around New Year it is the nearer one.
   return (distance > 0 && distance < HALF_A_YEAR) || distance < -HALF_A_YEAR
 }
 
 /** Whether the time of a store's reservation ("2026-05-01", "09:00-10:00") is over: then it can't be accepted any more. */
 export function isTimeOver({ date, timeRange }: Pick<CarReservation, 'date' | 'timeRange'>, now = new Date()): boolean {
-  const end = timeRange.split('-')[1] ?? ''
-  return `${date} ${end}` <= `${formatDate(now)} ${now.toTimeString().slice(0, 5)}`
+  const end = timeRange?.split('-')[1] ?? ''
+  return `${date} ${end}` <= inChina(now).format('YYYY-MM-DD HH:mm')
 }

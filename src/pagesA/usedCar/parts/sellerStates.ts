@@ -34,7 +34,7 @@ export function applicationPage({ businessCertification, businessId }: UsedCarUs
     buildUrl('/pagesA/usedCar/creatShop/applyStoreInfo', { businessId }),
     buildUrl('/pagesA/usedCar/creatShop/applyStoreStatus', { status: 2 }),
     buildUrl('/pagesA/usedCar/creatShop/applyStoreStatus', { status: 3, businessId }),
-  ][Number(businessCertification)]
+  ][Number(businessCertification ?? 0)]
 }
 
 export type ShelfAction = 'view' | 'edit' | 'launch' | 'withdraw' | 'recall' | 'remove'
@@ -54,4 +54,4 @@ const shelfStates: ShelfState[] = [
 ]
 
 export const shelfState = ({ status }: Pick<UsedCar, 'status'>): ShelfState =>
-  shelfStates[Number(status)] ?? { text: '', color: '', actions: [] }
+  shelfStates[Number(status ?? 0)] ?? { text: '', color: '', actions: [] }

@@ -1,4 +1,5 @@
 /** The days and hours at which a car can be seen. */
+import { inChina } from '@/core/dates'
 import type { CarViewingDay, CarViewingSlot } from '@/api/carReservations'
 
 export interface ViewingDay {
@@ -10,15 +11,14 @@ export interface ViewingDay {
 }
 
 export const prepareViewingDays = (days: CarViewingDay[]): ViewingDay[] =>
-  days.map(({ dateStr, localDate, data }) => {
+  days.map(({ dateStr = '', localDate, data }) => {
     const [dateText = '', rest = ''] = dateStr.split('(')
     return { localDate, dateText, weekday: rest.slice(0, -1), slots: data ?? [] }
   })
 
 /** The current minute has passed too. What is no time of day never has. */
 export function isPastTimeOfDay(start: string, now = new Date()): boolean {
-  const [, hours, minutes] = start.match(/^([01]?\d|2[0-3]):([0-5]\d)$/) ?? []
-  return minutes !== undefined && Number(hours) * 60 + Number(minutes) <= now.getHours() * 60 + now.getMinutes()
+  return /^([01]?\d|2[0-3]):[0-5]\d$/.test(start) && start.padStart(5, '0') <= inChina(now).format('HH:mm')
 }
 
 /** Only the first of the days is today. */
@@ -32,6 +32,5 @@ export const toTimeRange = ({ start, end }: CarViewingSlot) => `${start}-${end}`
 
 /** "今天" for today's month and day; any other text stands as it is. */
 export function todayLabel(date: string, otherwise = date, now = new Date()): string {
-  const [, month, day] = date.match(/^(\d{1,2})-(\d{1,2})$/) ?? []
-  return Number(month) === now.getMonth() + 1 && Number(day) === now.getDate() ? '今天' : otherwise
+  return date.replace(/\b0/g, '') === inChina(now).format('M-D') ? '今天' : otherwise
 }

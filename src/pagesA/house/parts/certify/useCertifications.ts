@@ -17,7 +17,11 @@ export function useCertifications() {
       certificationKinds.filter(isOpen).map(async (kind) => {
         const record = await dataOf<HouseCertification<unknown>>(kind.ask())
         // Who has never applied may have no record, or one without a status.
-        if (record !== undefined) records.value[certificationKinds.indexOf(kind)] = { ...record, status: record?.status || 1 }
+        if (record !== undefined)
+          records.value[certificationKinds.indexOf(kind)] = {
+            ...record,
+            status: (Number(record?.status) || 1) as HouseCertification<unknown>['status'],
+          }
       }),
     )
     return areKnown.value

@@ -19,7 +19,7 @@ test.each([
   [texts.formatHousePriceWan(1_500_000), '150万'],
   [texts.formatHousePriceWan(1_234_567), '123.4567万'],
   [texts.formatHousePriceWan(12_345_678.9), '1234.5679万'],
-  [texts.formatHousePriceWan('1500000'), '0万'],
+  [texts.formatHousePriceWan('1500000'), '150万'],
   [texts.formatHousePriceWan(NaN), '0万'],
   [texts.houseDailyRentPerSquareMetre(house({ price: 3000, propertiesExt: { areaSize: 100 } })), '1.00'],
   [texts.houseDailyRentPerSquareMetre(house({ price: 3000 })), '0.00'],

@@ -16,7 +16,7 @@ const nameOf = (names: readonly string[], code: Code) => names[Number(code) - 1]
 
 /** Types up to this are homes, those above premises. */
 const LAST_HOME = 5
-export const isHome = ({ propertyType }: Pick<HouseProperty, 'propertyType'>) => Number(propertyType) <= LAST_HOME
+export const isHome = ({ propertyType }: Pick<HouseProperty, 'propertyType'>) => Number(propertyType ?? 0) <= LAST_HOME
 
 export const housePropertyTypeName = (code: Code) => nameOf(propertyTypes, code) ?? UNKNOWN
 export const houseDecorationName = (code: Code) => nameOf(decorations, code) ?? ''
@@ -47,9 +47,8 @@ export const formatHouseLayout = ({ room, living, bath }: Rooms) =>
 export const formatHouseLayoutChoice = ({ room, living, bath }: Rooms) =>
   Number(room) > 0 ? `${room}房${living || 0}厅${bath || 0}卫` : '请选择'
 
-/** Yuan as "150万". Only a number is one: a text gives "0万". */
-export const formatHousePriceWan = (amount: unknown) =>
-  `${typeof amount === 'number' && !Number.isNaN(amount) ? multiplyDecimal(amount, 0.0001, 4) : 0}万`
+/** Yuan as "150万". */
+export const formatHousePriceWan = (amount: Code) => `${multiplyDecimal(amount, 0.0001, 4)}万`
 
 /** The second line of a card. What the server has not told is left out. */
 export function houseListingSummary(house: HouseProperty): string {

@@ -45,7 +45,8 @@ test('A flat to let is published with all that its form asks for', async () => {
   await screen.type('总楼层', '11')
   await choose(screen, '入住时间', '自定义')
   for (const step of ['12月', '31日', '确定']) await screen.tap(step)
-  for (const [label, amount] of Object.entries({ 租金: '4300', 物业费: '280', 水费: '3.1', 电费: '0.56' })) await screen.type(label, amount)
+  for (const [label, amount] of Object.entries({ 租金: '4300', 物业费: '280', 水费: '3.1025', 电费: '0.4883' }))
+    await screen.type(label, amount)
   for (const step of ['支付方式', '1', '付', '3', '确认']) await screen.tap(step)
   await choose(screen, '最短租期', '6个月')
   for (const step of ['房源设施', '洗衣机', '电梯', '确定']) await screen.tap(step)
@@ -83,8 +84,8 @@ test('A flat to let is published with all that its form asks for', async () => {
     moveInTime: { id: 2, time: `${new Date().getFullYear()}-12-31` },
     rent: '4300',
     managementFee: '280',
-    waterBill: '3.1',
-    electricityBill: '0.56',
+    waterBill: '3.1025',
+    electricityBill: '0.4883',
     depositMonth: '1',
     payMonth: '3',
     minRentTime: 6,
@@ -97,7 +98,10 @@ test('A flat to let is published with all that its form asks for', async () => {
   expect(screen.route().path).toBe('/pagesA/house/index')
 })
 
-test.each([false, true])('A home whose reply was lost is published once (by a business: %s)', async (isBusiness) => {
+test.each([
+  [false, '梧桐树下'],
+  [true, '银杏树下'],
+])('A home whose reply was lost is published once (by a business: %s), as it is corrected: %s', async (isBusiness, corrected) => {
   const platform = createPlatform()
   const screen = await openPage('/pagesA/house/add/sell/usedHouse', { as: 'seller', platform })
   const sales = () => platform.db(listingsOf.sale).list({ ownerId: demoUser.seller })
@@ -123,10 +127,11 @@ test.each([false, true])('A home whose reply was lost is published once (by a bu
   await submit('桂花树下')
   // Whoever begins anew publishes another home.
   await submit('梧桐树下')
+  Object.assign(globalStore.house.privateAddBuildingInfo!, { title: corrected })
   await screen.tap('提交')
   await screen.see('认证信息正在审核')
   const titles = sales().map(({ release }) => release.properties.title)
-  expect(titles.slice(before)).toEqual(['桂花树下', '梧桐树下'])
+  expect(titles.slice(before)).toEqual(['桂花树下', corrected])
 })
 
 const openForm = '/pagesA/house/add/rent/index'

@@ -143,8 +143,8 @@ test('A shop to let is published with its transfer', async () => {
     '商铺类型', '临街门店', '确认',
     { 建筑面积: '45.5' },
     '面宽/层高/进深', '5', '确认', '层高', '3', '.', '5', '进深', '1', '2', '确认',
-    '是', { 转让费: '2.01' },
-    { 租金: '6500', 水费: '4.1', 电费: '0.9' },
+    '是', { 转让费: '2.0125' },
+    { 租金: '6500', 水费: '4.1025', 电费: '0.9134' },
     '押付方式', '2', '确认', '付', '3', '确认',
     '起租期/免租期', '2个月', '免租期 0个月', '1个月', '确认',
     '房源设施', '上水', '扶梯', '确定',
@@ -171,9 +171,9 @@ test('A shop to let is published with its transfer', async () => {
       storeType: 4,
       cubicContent: { width: '5', height: '3.5', depth: '12' },
       isTransferId: 1,
-      transferFee: '2.01',
-      waterBill: '4.1',
-      electricityBill: '0.9',
+      transferFee: '2.0125',
+      waterBill: '4.1025',
+      electricityBill: '0.9134',
     },
     officeInfo: {},
     facilities: ['上水', '扶梯'],
@@ -183,7 +183,7 @@ test('A shop to let is published with its transfer', async () => {
   })
   expect(await readDetail(screen, 'office', 'rent')).toEqual([
     '待审核，仅您自己可见转角的花店6500元/月(押2付3)临街旺铺近地铁4.76元/m²/天单价45.5m²建筑面积临街门面类型位于桂花路8号查看周边设施',
-    '基础信息咨询了解更多楼层1支付押2付3转让费20100元租期起租期2个月,免租期1个月费用电费0.9元/度,水费4.1元/吨规格面宽5米,层高3.5米,进深12米',
+    '基础信息咨询了解更多楼层1支付押2付3转让费20125元租期起租期2个月,免租期1个月费用电费0.9134元/度,水费4.1025元/吨规格面宽5米,层高3.5米,进深12米',
     ['上水', '扶梯'],
   ])
 })
@@ -205,7 +205,7 @@ test('Whoever turns from a shop to an office keeps what both have, and ticks the
     '写字楼',
     { 所在楼层: '9', 总楼层: '20' },
     '类型', '商务公寓', '确认',
-    { 得房率: '71', 售价: '300.5' },
+    { 得房率: '71', 售价: '300.5678' },
     '房源设施', '宽带', '确定',
     '+ 添加房源标签', '灵活分割', '确定',
   ]) // prettier-ignore
@@ -227,14 +227,14 @@ test('Whoever turns from a shop to an office keeps what both have, and ticks the
       efficiencyRate: '71',
       isSplit: 1,
       isRegister: 2,
-      price: '300.5',
+      price: '300.5678',
     },
     facilities: ['宽带'],
     houseImgList: [picture],
     tags: ['灵活分割'],
   })
   expect(await readDetail(screen, 'office', 'sale')).toEqual([
-    '待审核，仅您自己可见江景办公室300.5万元灵活分割25042元/m²单价120m²建筑面积商务公寓类型位于滨江云座查看周边设施',
+    '待审核，仅您自己可见江景办公室300.5678万元灵活分割25047元/m²单价120m²建筑面积商务公寓类型位于滨江云座查看周边设施',
     '基础信息咨询了解更多楼层9(总楼层20)装修简装得房率71%注册不可注册分割可分割',
     ['宽带'],
   ])
@@ -246,13 +246,14 @@ test('A business that changes hands is checked, and its owner is told what can b
   await fill(screen, [
     { 房源标题: '转让带客源的面馆', 地址: '桂花路8号' },
     '商铺类型', '档口摊位', '确认',
-    { 建筑面积: '45.5', 转让费: '0', 租金: '6500' },
+    { 建筑面积: '45.5', 转让费: '0.4883', 租金: '6500' },
     '起租期/免租期', '确认',
     { 姓名: '林夏', 电话: '0006100001' },
     '+ 添加房源标签', '可做餐饮', '确定',
     '押付方式', '2', '付', '3', '确认',
   ]) // prettier-ignore
   await screen.see('1个月/0个月')
+  expect(screen.query<HTMLInputElement>('[aria-label=转让费]')!.value).toBe('0.4883')
   await screen.tap('下一步')
   await choose(screen, { 商铺性质: '二手商铺' })
   await screen.tap('下一步')

@@ -184,7 +184,7 @@ export const releaseDraft = (draft: ReleasableDraft, publishType: 1 | 2, papers:
 /** The kind of draft from which an own listing was made, and of its tags. */
 function kindOf({ ilk, properties: { propertyType } }: api.OwnHouse): [type: ReleasableDraft['type'], tips: number] {
   const isRent = ilk === 'rent'
-  if (Number(propertyType) <= 5) return isRent ? ['rent', 1] : ['sell', 3]
+  if (Number(propertyType ?? 0) <= 5) return isRent ? ['rent', 1] : ['sell', 3]
   if (Number(propertyType) === 6) return [isRent ? 'rentShop' : 'sellShop', 4]
   return [isRent ? 'rentoffice' : 'selloffice', 4]
 }

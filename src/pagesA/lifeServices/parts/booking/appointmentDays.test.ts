@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { nextDays } from './appointmentDays'
 
 test('two weeks of days, over the end of a year', () => {
-  const days = nextDays(new Date(2026, 11, 30, 23, 59))
+  const days = nextDays('2026-12-30')
   expect(days).toHaveLength(14)
   expect(days.slice(0, 4)).toEqual([
     { date: '2026-12-30', name: '今天', text: '12月30日' },

@@ -1,4 +1,4 @@
-import { formatDate } from '@/core/dates'
+import dayjs from 'dayjs'
 import type { Id } from '@/core/request'
 
 export interface ChosenSlot {
@@ -11,13 +11,13 @@ const BOOKABLE_DAYS = 14
 const nearDays = ['今天', '明天', '后天']
 
 /** The days on which appointments can be made, with their names. */
-export function nextDays(today: Date) {
+export function nextDays(today: string) {
   return Array.from({ length: BOOKABLE_DAYS }, (_, index) => {
-    const day = new Date(today.getFullYear(), today.getMonth(), today.getDate() + index)
+    const day = dayjs(today).add(index, 'day')
     return {
-      date: formatDate(day),
-      name: nearDays[index] ?? `星期${'日一二三四五六'[day.getDay()]}`,
-      text: `${day.getMonth() + 1}月${day.getDate()}日`,
+      date: day.format('YYYY-MM-DD'),
+      name: nearDays[index] ?? `星期${'日一二三四五六'[day.day()]}`,
+      text: day.format('M月D日'),
     }
   })
 }

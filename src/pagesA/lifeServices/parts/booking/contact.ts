@@ -1,5 +1,5 @@
 /** Whom the staff of a shop visit, and where: as the ticket has it, or at an address that was chosen for it. */
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
 import type { UserAddress } from '@/api/addresses'
 import { getCityRangeAddresses } from '@/api/lifeServices'
 import type { CityOrder, ServiceTicket } from '@/api/lifeServicesOrders'
@@ -17,7 +17,7 @@ interface Contact {
   distance?: Amount
 }
 
-const toContact = ({ address, info, consignee, phone, distance }: UserAddress): Contact => ({
+const toContact = ({ address, info = '', consignee, phone, distance }: UserAddress): Contact => ({
   address: regionNames(readRegion(address)) + info,
   userName: consignee,
   userPhone: phone,
@@ -25,7 +25,7 @@ const toContact = ({ address, info, consignee, phone, distance }: UserAddress): 
 })
 
 export function useContact(booked: () => { order: CityOrder; ticket: ServiceTicket } | undefined) {
-  const { addresses, know, renew } = useRangeAddresses(() => getCityRangeAddresses({ shopIds: booked()!.order.storeId }))
+  const { addresses, loaded, know, renew } = useRangeAddresses(() => getCityRangeAddresses({ shopIds: booked()!.order.storeId }))
   watch(booked, () => void know(), { once: true })
   const isChoosing = ref(false)
   /** Marked when the sheet opens. */
@@ -40,10 +40,13 @@ export function useContact(booked: () => { order: CityOrder; ticket: ServiceTick
     return { address: ticket?.address, userName: ticket?.userName, userPhone: ticket?.userPhone, distance: order?.qmOrderInfo?.distance }
   })
 
-  async function open() {
+  async function markFirst() {
     await know()
     first.value = addresses.value.Y[0]
+  }
+  function open() {
     isChoosing.value = true
+    return markFirst()
   }
   function close() {
     isChoosing.value = false
@@ -60,5 +63,5 @@ export function useContact(booked: () => { order: CityOrder; ticket: ServiceTick
     bus.emit('addressChoosePopupUpdateFinish')
   })
 
-  return reactive({ contact, addresses, first, isChoosing, open, close, choose })
+  return reactive({ contact, addresses, loaded: markRaw({ ...loaded, load: markFirst }), first, isChoosing, open, close, choose })
 }

@@ -60,11 +60,11 @@ export function useCartCheckout(shopId: Id, chosenIds?: Id[]) {
     return true
   }
 
-  const isThis = (id: Id) => isSameId(id, shopId)
+  const isThis = (id: Id | undefined) => isSameId(id, shopId)
   const loaded = useLoaded(async () => {
     const { longitude, latitude } = globalStore.lifeServices.addressInfo
     const groups = await needList(listCityBasket({ shopId, longitude, latitude }))
-    const group = groups.find(({ shop }) => isThis(shop.id))
+    const group = groups.find(({ shop }) => isThis(shop?.id))
     rows.value = group?.baskets.filter(({ basketId }) => !chosenIds || chosenIds.some((id) => isSameId(id, basketId))) ?? []
     if (!rows.value.length) return undefined
     if (atDoor.value.length && !(await places.prepare())) throw new Error('The addresses are missing.')

@@ -19,8 +19,10 @@ export function usePaidOrder(orderNumber: () => string | undefined) {
   /** Until it is there, that of an earlier purchase may be. */
   const order = computed(() => (isSameId(loaded.data.value?.orderNumber, orderNumber()) ? loaded.data.value : undefined))
 
-  /** So it is also said to who may not need it, rather than to nobody. */
-  const needsBooking = computed(() => !order.value || order.value.qmOrderOsa.some((ticket) => offered(ticket, '预约上门时间').length))
+  /** Tickets come once the payment has. So it is also said to who may not need it, rather than to nobody. */
+  const needsBooking = computed(
+    () => !order.value?.qmOrderOsa.length || order.value.qmOrderOsa.some((ticket) => offered(ticket, '预约上门时间').length),
+  )
   const [openOrder, isOpening] = useBusy(async () => {
     const found = order.value ?? (await dataOf(getCityOrderByNumber(orderNumber() ?? '')))
     if (found) nav.redirect(ORDER_DETAIL, { orderId: found.id })

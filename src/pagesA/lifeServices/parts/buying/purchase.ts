@@ -25,7 +25,7 @@ export function usePurchase(shopId: Id, service: () => CityProductDetail | undef
   )
   void places.prepare()
 
-  const sku = computed(() => service()?.skuList[0])
+  const sku = computed(() => service()?.skuList?.[0])
   const isAtDoor = computed(() => Number(service()?.serviceType) === 2)
   const notes = computed(() => findRemark(globalStore.lifeServices.payNotes, shopId)?.notes)
 

@@ -6,7 +6,7 @@ import { useShopPlace } from '@/components/localShops/nearby/shopPlace'
 import { latestOnly } from '@/core/latest'
 import { useLoaded } from '@/core/loaded'
 import { knownPosition, reverseGeocode } from '@/core/mapService'
-import { dataOf, needData, type Id } from '@/core/request'
+import { dataOf, needList, type Id } from '@/core/request'
 import { debounce } from '@/core/timing'
 import type { Position } from '@/kit/device'
 import { toast } from '@/kit/feedback'
@@ -16,7 +16,7 @@ export function useUsableShops(orderId: Id) {
   const keyword = ref('')
   const city = ref('')
   const shops = useLoaded(() =>
-    needData(listCityAvailableShops({ orderId, businessName: keyword.value, cityName: city.value || undefined })),
+    needList(listCityAvailableShops({ orderId, businessName: keyword.value, cityName: city.value || undefined })),
   )
   watch(
     keyword,

@@ -57,6 +57,7 @@ test('an order is reviewed once all its tickets are over, and one of them was us
   expect(isOffered(1, complete, refunded)).toBe(false)
   expect(isOffered(0, complete, makeTicket('shop', 5))).toBe(false)
   expect(isOffered(0, refunded)).toBe(false)
+  expect(isOffered(0, makeTicket('shop', 5, { isServe: 1, serveStatus: 3 }))).toBe(true)
 })
 
 const detail = '/pagesA/lifeServices/order/detail'

@@ -45,9 +45,7 @@ export const validUntil = (ticket: ServiceTicket) => (isAt(ticket, 2, 3) && (tic
 
 /** Every ticket has come to its end, and not all of them unused. */
 export const canEvaluate = ({ isComment, qmOrderOsa }: CityOrder) =>
-  Number(isComment) === 0 &&
-  qmOrderOsa.every((ticket) => isOpen(ticket, 4) || isRefunded(ticket)) &&
-  qmOrderOsa.some((ticket) => isAt(ticket, 4))
+  !Number(isComment) && qmOrderOsa.every((ticket) => isOpen(ticket, 4) || isRefunded(ticket)) && qmOrderOsa.some(isUsed)
 
 const actions = {
   预约上门时间: (ticket: ServiceTicket) => isForDoor(ticket) && isOpen(ticket, 3),

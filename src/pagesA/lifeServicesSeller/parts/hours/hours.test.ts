@@ -62,6 +62,17 @@ test('opening hours are changed, and saved once with what the wheels show', asyn
   ).toEqual([1, 2])
 })
 
+test.each([null, 'texts'])('a shop can set its hours where the server writes %s', async (odd) => {
+  const day = { id: 1, week: '1', allDay: '1', appointmentTimeDTOList: null }
+  const screen = await openPage('/pagesA/lifeServicesSeller/businessHours', {
+    as: 'seller',
+    before: ({ reply }) => reply('/city-store//business/businessTime', { code: 200, data: odd && [day] }),
+  })
+  await screen.tap('周二')
+  await screen.tap('确定')
+  expect(screen.sent.last(HOURS)!.body.map(({ week }: BusinessTimeRule) => week)).toEqual(odd ? [1, 2] : [2])
+})
+
 test('a template is added, filled and becomes that of the service', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/editProd?prodId=1000', { as: 'seller' })
   await screen.tap('商品预约')
@@ -120,6 +131,21 @@ test('a refused deletion or copy leaves the template as it is', async () => {
       .list({ shopId: 1 })
       .map(({ name }) => name),
   ).toEqual(['标准预约', '工作日'])
+})
+
+test('a template that is chosen while another one is copied stays chosen, with its dialog', async () => {
+  const screen = await openPage('/pagesA/lifeServicesSeller/appointmentManage', { as: 'seller' })
+  await screen.tap('仅工作日')
+  await screen.tap('复制')
+  const release = screen.hold(TEMPLATE)
+  await tapLast(screen, '确定')
+  await screen.back()
+  await screen.tap('标准预约')
+  await screen.tap('修改模板')
+  await screen.type('请输入模版名称', '每天')
+  await release()
+  await tapLast(screen, '确定')
+  expect(sent(screen, TEMPLATE).at(-1)).toMatchObject({ id: expect.any(Number), name: '每天' })
 })
 
 const day = (week: number, ...slots: [string, string, unknown?][]): BusinessTimeRule => ({

@@ -5,13 +5,17 @@ export const weekdays = ['周一', '周二', '周三', '周四', '周五', '周�
 
 export const WHOLE_DAY: Readonly<BusinessTimeSlot> = { startTime: '00:00:00', endTime: '23:59:59' }
 
+/** A server may write a day as text, and leave out the slots of a day without any. */
+export const readRules = (rules: readonly BusinessTimeRule[] = []): BusinessTimeRule[] =>
+  rules.map((rule) => ({ ...rule, week: Number(rule.week), appointmentTimeDTOList: rule.appointmentTimeDTOList ?? [] }))
+
 export const isWholeDay = ({ allDay }: BusinessTimeRule) => Number(allDay) === 1
 
 /** "24小时", or "09:00-18:00" for each slot. */
 export const describeHours = (rule: BusinessTimeRule): string[] =>
   isWholeDay(rule)
     ? ['24小时']
-    : rule.appointmentTimeDTOList.flatMap(({ startTime, endTime }) =>
+    : (rule.appointmentTimeDTOList ?? []).flatMap(({ startTime, endTime }) =>
         startTime && endTime ? `${startTime.slice(0, 5)}-${endTime.slice(0, 5)}` : [],
       )
 

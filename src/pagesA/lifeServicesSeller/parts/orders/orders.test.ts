@@ -251,6 +251,16 @@ test('the calendar shows the appointments of a day, and leads to its orders', as
   expect(screen.route()).toEqual({ path: `${HOME}/todayReservationDetail`, query: { date: day } })
 })
 
+test('a visit that was cancelled while the calendar was open has left the list', async () => {
+  const screen = await openPage(`${HOME}/index`, { as: 'seller', before: (network) => network.reply(BOOKED, reply(2)) })
+  await screen.tap('已预约')
+  expect(cards(screen)).toEqual(['#1', '#2'])
+  await screen.tap('日历展示')
+  screen.reply(BOOKED, reply(1))
+  await screen.tap('列表展示')
+  expect(cards(screen)).toEqual(['#1'])
+})
+
 test('the appointments of a day outlast a sleep without a signal, and not the choice of another day', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const DAY = '/city-store/order/calendarOsaDayList'

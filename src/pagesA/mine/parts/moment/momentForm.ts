@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import type { Moment, MomentDraft, MomentForm, MomentInfo } from '@/api/moments'
+import { readTime } from '@/core/dates'
 import { readJsonText } from '@/core/jsonText'
 import { splitPictures } from '@/core/pictures'
 import { globalStore } from '@/core/store'
@@ -79,7 +79,5 @@ export function isSentMoment({ info, createTime }: Moment, { topic, infoDto }: M
   const { text = '', pic = [], video = '' } = readJsonText<Partial<MomentInfo>>(info) ?? {}
   // The title has become the text's first line.
   const words = [topic, infoDto.text.trim()].filter(Boolean).join('\n')
-  return (
-    text === words && pic.join() === infoDto.pic.join() && video === infoDto.video && dayjs(createTime).valueOf() >= sentAt - CLOCKS_DIFFER
-  )
+  return text === words && pic.join() === infoDto.pic.join() && video === infoDto.video && readTime(createTime) >= sentAt - CLOCKS_DIFFER
 }

@@ -28,8 +28,8 @@ export const workplaceOf = (user: UsedCarUser) => (isDealer(user) ? user.busines
 /** Until somebody is named who receives the buyer. */
 export function actionsOf(reservation: CarStoreReservation, now?: Date) {
   const { status, businessUserId } = reservation
-  const isNew = Number(status) === 0 && !businessUserId
-  const canAssign = Number(status) <= 1 && !businessUserId && !isTimeOver(reservation, now)
+  const isNew = !Number(status) && !businessUserId
+  const canAssign = Number(status ?? 0) <= 1 && !businessUserId && !isTimeOver(reservation, now)
   return { isNew, canAssign }
 }
 

@@ -1,6 +1,7 @@
 /** What a car must have before the wizard goes on. Stored cars may hold numbers where the form holds texts. */
 import type { Amount } from '@/api/values'
 import type { FormRule } from '@/components/form/formCheck'
+import { formatDate } from '@/core/dates'
 import type { CarDraft } from './draft'
 
 type Rule = FormRule<CarDraft>
@@ -27,14 +28,13 @@ export const basicRules: Rule[] = [
 ]
 
 /** "2024-02-30" is none. */
-function readDay(date: string): Date | undefined {
+function isCalendarDate(date: string): boolean {
   const [year = NaN, month = NaN, day = NaN, ...rest] = date.split(/[-/]/).map(Number)
   const made = new Date(year, month - 1, day)
-  return !rest.length && made.getMonth() === month - 1 && made.getDate() === day ? made : undefined
+  return !rest.length && made.getMonth() === month - 1 && made.getDate() === day
 }
 
-const isCalendarDate = (date: string) => !!readDay(date)
-const isPastOrToday = (date: string, now = Date.now()) => (readDay(date)?.getTime() ?? Infinity) <= now
+const isPastOrToday = (date: string) => isCalendarDate(date) && formatDate(date) <= formatDate(Date.now())
 
 export const wasSold = ({ transfers }: Pick<CarDraft, 'transfers'>) => Number(transfers) > 0
 

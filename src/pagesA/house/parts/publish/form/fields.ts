@@ -7,7 +7,7 @@ import { tickedNames } from '../options'
 import type { WheelList } from './choices'
 
 type Control =
-  | { as: 'text'; type?: 'text' | 'price' | 'number' | 'phone'; unit?: string; maxlength?: number; lines?: number }
+  | { as: 'text'; type?: 'text' | 'price' | 'finePrice' | 'number' | 'phone'; unit?: string; maxlength?: number; lines?: number }
   /** A few choices in sight. */
   | { as: 'options'; options: readonly Option<string | number>[]; stacked?: boolean }
   /** The same, where several may hold. */

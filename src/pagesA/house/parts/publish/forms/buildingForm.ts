@@ -21,14 +21,14 @@ const areaSize: Rows = [
   { as: 'text', type: 'price', name: 'areaSize', label: '建筑面积', required: true, placeholder: '请输入面积', unit: '㎡' },
 ]
 const priceOf = (of: 'storeInfo' | 'officeInfo'): Rows => [
-  { as: 'text', type: 'price', of, name: 'price', label: '售价', required: true, placeholder: '请输入', unit: '万元' },
+  { as: 'text', type: 'finePrice', of, name: 'price', label: '售价', required: true, placeholder: '请输入', unit: '万元' },
 ]
 const priceRules: Rules = [...aboveZero('price', '请输入有效的售价')]
 
 function shop(draft: BuildingDraft): Kind {
   const of = 'storeInfo'
   const fee: Rows = [
-    { as: 'text', type: 'price', of, name: 'transferFee', label: '转让费', required: true, placeholder: '请填写', unit: '万元' },
+    { as: 'text', type: 'finePrice', of, name: 'transferFee', label: '转让费', required: true, placeholder: '请填写', unit: '万元' },
   ]
   const feeRules: Rules = [['transferFee', '请输入转让费']]
   const billRules: Rules = [
@@ -48,8 +48,8 @@ function shop(draft: BuildingDraft): Kind {
       ...(isTransferred ? fee : []),
     ],
     terms: [
-      { as: 'text', type: 'price', of, name: 'waterBill', label: '水费', required: true, placeholder: '请填写', unit: '元/吨' },
-      { as: 'text', type: 'price', of, name: 'electricityBill', label: '电费', required: true, placeholder: '请填写', unit: '元/度' },
+      { as: 'text', type: 'finePrice', of, name: 'waterBill', label: '水费', required: true, placeholder: '请填写', unit: '元/吨' },
+      { as: 'text', type: 'finePrice', of, name: 'electricityBill', label: '电费', required: true, placeholder: '请填写', unit: '元/度' },
     ],
     rules: [['storeType', '请选择商铺类型'], ...(isTransferred ? feeRules : []), ...(isForRent(draft) ? billRules : priceRules)],
   }

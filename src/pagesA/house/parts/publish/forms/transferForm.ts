@@ -14,7 +14,7 @@ export const transferForm: ListingFields<TransferDraft> = {
         { as: 'wheel', name: 'shopType', label: '商铺类型', required: true, list: shopTypeNamePicker },
         { as: 'options', name: 'shopNature', label: '商铺性质', required: true, options: coded(['商铺新房', '二手商铺']), stacked: true },
         { as: 'text', type: 'price', name: 'areaSize', label: '建筑面积', required: true, placeholder: '请输入面积', unit: '㎡' },
-        { as: 'text', type: 'price', name: 'transferFee', label: '转让费', required: true, placeholder: '请输入', unit: '万元' },
+        { as: 'text', type: 'finePrice', name: 'transferFee', label: '转让费', required: true, placeholder: '请输入', unit: '万元' },
         { as: 'dimensions', name: 'cubicContent', label: '面宽/层高/进深' },
       ],
     },
