@@ -58,8 +58,8 @@ export async function findLatestStore<Store>(
   options?: { quiet?: boolean },
 ): Promise<Store | null | undefined> {
   const userId = await findMyId()
-  const stores = userId && (await dataOf(list({ userId }), options))
-  return stores ? (stores.at(-1) ?? null) : undefined
+  const stores = userId ? await dataOf(list({ userId }), options) : undefined
+  return stores === undefined ? undefined : (stores?.at(-1) ?? null)
 }
 
 /** The whole record of the life-services shop, as it stands now. */

@@ -43,7 +43,7 @@ export const mallPayoff: PayoffSide = {
   writeAmount: (amount) => amount,
   async findAccount() {
     const { data: application } = await needReply(getMyBusinessInfo())
-    return application ? `${application.bankName}（尾号${application.bankCAccount.slice(-4)}）` : undefined
+    return application?.bankCAccount ? `${application.bankName ?? ''}（尾号${application.bankCAccount.slice(-4)}）` : undefined
   },
 }
 

@@ -1,5 +1,7 @@
 /** How the income from an order stands, and up to which day it can be settled. */
 import type { SettlementApplication, SettlementStatus } from '@/api/regionIncome'
+import { formatDate } from '@/core/dates'
+import { twoDigits } from '@/core/format'
 
 const incomeStates: Record<string, string> = {
   0: '不可结算(配送中)',
@@ -22,10 +24,7 @@ export const applicationState = ({ status }: Pick<SettlementApplication, 'status
 
 /** A real day, written as "2024-03-05" or with "/", and not one to come. */
 export function isValidCutoffDate(text: string): boolean {
-  const parts = text.split(/[-/]/)
-  if (parts.length !== 3 || !parts.every((part) => /^\d+$/.test(part))) return false
-  const [year, month, day] = parts.map(Number) as [number, number, number]
-  const date = new Date(year, month - 1, day)
-  // A day past the end of its month has become one of the next.
-  return date.getFullYear() === year && date.getMonth() === month - 1 && date.getDate() === day && date.getTime() <= Date.now()
+  const day = text.split(/[-/]/).map(Number).map(twoDigits).join('-')
+  // A day past the end of its month is written as one of the next.
+  return formatDate(day) === day && day <= formatDate(Date.now())
 }

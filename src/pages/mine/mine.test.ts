@@ -157,7 +157,7 @@ test.each<[string, string, object, string | null]>([
   ['我的店铺', '/business/businessInfo', { code: 900, msg: '' }, null],
   ['外卖店铺', '/wmstore/takeout/business/list', rows(), '/pagesA/takeoutSeller/createStore/personApplyStore'],
   ['外卖店铺', '/wmstore/takeout/business/list', rows(2, 1), '/pagesA/takeoutSeller/createStore/applyStoreStatus'],
-  ['外卖店铺', '/wmstore/takeout/business/list', { code: 200 }, null],
+  ['外卖店铺', '/wmstore/takeout/business/list', { code: 200, rows: null }, '/pagesA/takeoutSeller/createStore/personApplyStore'],
   ['同城店铺', '/city-store/business/list', rows(), '/pagesA/lifeServicesSeller/createStore/applyStore'],
   ['同城店铺', '/city-store/business/list', rows(3), '/pagesA/lifeServicesSeller/createStore/myApplyStatus'],
   // The platform refuses the login of a user without a store.

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { favouriteProducts } from '~platform/domains/mall/records/goods'
+import { demoUser } from '~platform/domains/people/records'
 import { openPage } from '~test/page'
 
 const favourite = {
@@ -49,6 +51,22 @@ test('a favourite opens by its id and goes by that of the goods', async () => {
   expect(screen.route().query).toEqual({ pic: '', prodName: '绝版书', oriPrice: '12', categoryId: '10100' })
   await screen.see('¥12')
   expect(screen.sent.last('/product/list/1/15')!.body).toEqual({ categoryId: '10100' })
+})
+
+test('a favourite taken back on the page of the goods is gone, and deleting does not bring it back', async () => {
+  const screen = await openPage('/pagesA/collection/index')
+  const count = () => screen.platform.db(favouriteProducts).count({ userId: demoUser.buyer })
+  const before = count()
+  await screen.tap('管理')
+  await screen.tap('选择')
+  await screen.tap(screen.query('.goods')!)
+  await screen.tap('收藏')
+  const arrive = screen.hold('/product/favourite/list/1/16')
+  await screen.back()
+  await screen.tap('删除') // On a slow line the list still shows it.
+  await arrive()
+  expect([screen.toasts().at(-1), count()]).toEqual(['请选择删除商品', before - 1])
+  await screen.see('已选0件宝贝')
 })
 
 test('a favourite whose removal got no reply is not named again', async () => {

@@ -96,3 +96,17 @@ test('rows that moved up behind one that has left are found', async () => {
   list.count(1)
   expect((await list.load(2, 3)).rows).toEqual([1, 3, 4, 5, 6])
 })
+
+test('a server that has no answer to "followed" and "blocked" means no', async () => {
+  const screen = await openPage('/pagesA/otherMainPage/index?userId=1', {
+    before: ({ reply }) =>
+      reply('/user/getInfo/1', async (_, ask) => {
+        const { data, ...rest } = await (await ask()).json()
+        return { ...rest, data: { ...data, isFollow: null, blocked: null } }
+      }),
+  })
+  expect(screen.text()).not.toContain('暂无内容')
+  await screen.tap('关注')
+  expect(screen.sent.to('/live/video/isFollow')).toEqual([])
+  expect(screen.sent.to('/live/video/follow')).toHaveLength(1)
+})
