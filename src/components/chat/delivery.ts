@@ -20,6 +20,7 @@ import {
 } from '@/core/unsentMessages'
 import { toText } from './chatContent'
 import { chatSide, isFrom, type ChatSide } from './chatSides'
+import { toTime } from './chatTexts'
 
 /** So long a frame may be under way, even when its line has broken meanwhile. */
 const UNDER_WAY = 3000
@@ -84,9 +85,13 @@ export function sendWaiting(place: ChatPlace, missingAt = 0) {
   for (const frame of leaving) sendFrame(JSON.stringify(frame)).catch(() => {})
 }
 
-/** The newest pages of the history, oldest message first: as many as it takes to reach all of `marks`, one without any. */
-async function readNews(side: ChatSide, marks: (Id | undefined)[], isQuiet: boolean) {
+/**
+ * The newest pages of the history, oldest message first: as many as it takes to reach all of `marks`. Without a mark it
+ * is one page, or those since a day before `leftAt`: all that has left since then may stand there.
+ */
+async function readNews(side: ChatSide, marks: (Id | undefined)[], leftAt: number, isQuiet: boolean) {
   const missing = new Set(marks.filter((id) => id !== undefined).map(String))
+  const hasMarks = missing.size > 0
   const news: ChatMessage[] = []
   for (let pageNum = 1; ; pageNum += 1) {
     const { rows, total } = await needReply(side.listMessages(pageNum, PAGE_SIZE, isQuiet))
@@ -95,7 +100,8 @@ async function readNews(side: ChatSide, marks: (Id | undefined)[], isQuiet: bool
       if (!news.some(({ id }) => isSameId(id, message.id))) news.push(message)
     }
     const hasOlder = !!rows?.length && pageNum * PAGE_SIZE < total
-    if (!missing.size || !hasOlder) return { news: news.reverse(), hasOlder }
+    const isEnough = hasMarks ? !missing.size : !(toTime(rows?.at(-1)?.createTime ?? '') > leftAt - STALE_AFTER)
+    if (isEnough || !hasOlder) return { news: news.reverse(), hasOlder }
   }
 }
 
@@ -158,8 +164,9 @@ export async function compare(place: ChatPlace, side: ChatSide, { known, isQuiet
   const askedAt = Date.now()
   const own = makeClientId()
   const { after, messages } = changeBox(place, (box) => (box.look = own))
-  const isInDoubt = messages.some((message) => message.tries && isWaiting(message))
-  const found = await readNews(side, [known, isInDoubt ? after : undefined], isQuiet).catch((reason: unknown) => {
+  const inDoubt = messages.filter((message) => message.tries && isWaiting(message))
+  const leftAt = Math.min(...inDoubt.map((message) => message.leftAt))
+  const found = await readNews(side, [known, inDoubt.length ? after : undefined], leftAt, isQuiet).catch((reason: unknown) => {
     // An error with a status comes from a server, too.
     if (!isLost(reason) || 'status' in reason) {
       refusals.set(placeKey(place), line.name)
