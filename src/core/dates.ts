@@ -44,6 +44,16 @@ export const formatDateTime = (time: TimeValue): string => formatDate(time, 1)
 /** 2024年03月05日; in mode 1 2024-03-05 07:08:09. */
 export const formatDateChinese = (time: TimeValue, mode?: DateMode): string => write(time, hasTime(mode) ? dateAndTime : 'YYYY年MM月DD日')
 
+/** "2024-3-5" and "2024/03/05" as "2024-03-05"; the empty text for a day that no calendar has. */
+export function readDay(text: string): string {
+  const day = text
+    .split(/[-/]/)
+    .map((part) => part.padStart(2, '0'))
+    .join('-')
+  // A day past the end of its month is written as one of the next.
+  return formatDate(day) === day ? day : ''
+}
+
 /** How a message list dates its rows: 08:05, 昨天, 01-03 or 2023-12-31. */
 export const formatChatTime = (time: TimeValue): string =>
   write(time, (date) => {

@@ -1,7 +1,6 @@
 /** How the income from an order stands, and up to which day it can be settled. */
 import type { SettlementApplication, SettlementStatus } from '@/api/regionIncome'
-import { formatDate } from '@/core/dates'
-import { twoDigits } from '@/core/format'
+import { formatDate, readDay } from '@/core/dates'
 
 const incomeStates: Record<string, string> = {
   0: '不可结算(配送中)',
@@ -24,7 +23,6 @@ export const applicationState = ({ status }: Pick<SettlementApplication, 'status
 
 /** A real day, written as "2024-03-05" or with "/", and not one to come. */
 export function isValidCutoffDate(text: string): boolean {
-  const day = text.split(/[-/]/).map(Number).map(twoDigits).join('-')
-  // A day past the end of its month is written as one of the next.
-  return formatDate(day) === day && day <= formatDate(Date.now())
+  const day = readDay(text)
+  return !!day && day <= formatDate(Date.now())
 }

@@ -1,6 +1,5 @@
 /** The days whose earnings somebody wants to see. */
-import { formatDate, inChina } from '@/core/dates'
-import { twoDigits } from '@/core/format'
+import { formatDate, inChina, readDay } from '@/core/dates'
 
 /** Year, month and day, as the wheels give them. */
 export type WheelDay = readonly [year: number, month: number, day: number]
@@ -15,10 +14,9 @@ export const lastDays = (days: number | undefined, now = Date.now()) =>
 
 /** Why these days cannot be asked for. */
 export function findDaysFault(start: WheelDay, end: WheelDay, now = new Date()): string | undefined {
-  const [from = '', to = ''] = [start, end].map((day) => day.map(twoDigits).join('-'))
-  // A day past the end of its month is written as one of the next.
-  if (formatDate(from) !== from) return '起始日期不合法（如2月31日、13月等）'
-  if (formatDate(to) !== to) return '截止日期不合法（如2月31日、13月等）'
+  const [from = '', to = ''] = [start, end].map((day) => readDay(day.join('-')))
+  if (!from) return '起始日期不合法（如2月31日、13月等）'
+  if (!to) return '截止日期不合法（如2月31日、13月等）'
   if (from > to) return '起始日期不能晚于结束日期'
   if (to > formatDate(now)) return '截止日期不能超过今天'
 }

@@ -1,7 +1,7 @@
 /** What a car must have before the wizard goes on. Stored cars may hold numbers where the form holds texts. */
 import type { Amount } from '@/api/values'
 import type { FormRule } from '@/components/form/formCheck'
-import { formatDate } from '@/core/dates'
+import { formatDate, readDay } from '@/core/dates'
 import type { CarDraft } from './draft'
 
 type Rule = FormRule<CarDraft>
@@ -27,14 +27,8 @@ export const basicRules: Rule[] = [
   ['structure', '请选择车身结构'],
 ]
 
-/** "2024-02-30" is none. */
-function isCalendarDate(date: string): boolean {
-  const [year = NaN, month = NaN, day = NaN, ...rest] = date.split(/[-/]/).map(Number)
-  const made = new Date(year, month - 1, day)
-  return !rest.length && made.getMonth() === month - 1 && made.getDate() === day
-}
-
-const isPastOrToday = (date: string) => isCalendarDate(date) && formatDate(date) <= formatDate(Date.now())
+const isCalendarDate = (date: string) => !!readDay(date)
+const isPastOrToday = (date: string) => isCalendarDate(date) && readDay(date) <= formatDate(Date.now())
 
 export const wasSold = ({ transfers }: Pick<CarDraft, 'transfers'>) => Number(transfers) > 0
 
