@@ -50,7 +50,6 @@ export default defineConfig({
       'qrcode',
       'svga',
       'uplot',
-      'virtua/vue',
     ],
   },
   // Builds and pictures of test runs land in .cache: they concern no open page.
@@ -58,7 +57,8 @@ export default defineConfig({
   // Scripts come from the browser's cache (`scripts/wholeImports.ts`), which `Vary: Origin` would keep them from.
   preview: { host: '127.0.0.1', port: 5173, cors: false, headers: { 'Cache-Control': 'max-age=60' } },
   build: {
-    target: 'es2022',
+    // As README.md promises.
+    target: ['chrome105', 'safari16.0'],
     chunkSizeWarningLimit: 700,
     rolldownOptions: {
       // The player of gift animations has one, for browsers without workers.

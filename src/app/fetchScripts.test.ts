@@ -21,3 +21,13 @@ test.each<[string, (init: RequestInit) => Promise<Response>]>([
   await fetchScripts(scripts)
   expect(asked).toEqual([...scripts, scripts[0]])
 })
+
+test.each([
+  ['a start page', 200, 404],
+  ['a refusal', 403, 404],
+  ['trouble', 502, 502],
+  ['a limit', 429, 429],
+])('%s in place of a script tells whether it is gone', async (how, status, told) => {
+  vi.stubGlobal('fetch', async () => new Response('<!doctype html>', { status, headers: { 'Content-Type': 'text/html' } }))
+  await expect(fetchScripts([`/page.js?${how}`])).rejects.toMatchObject({ status: told })
+})

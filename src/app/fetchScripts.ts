@@ -1,12 +1,15 @@
-import { sendRequest } from '@/kit/http'
+import { downloadFile } from '@/kit/http'
 
 /** What has come or is on its way, by path. This file itself has. */
 const scripts = new Map<string, Promise<void> | undefined>([[new URL(import.meta.url).pathname, undefined]])
 
 async function fetchScript(path: string) {
   try {
-    const { status } = await sendRequest({ url: path, responseType: 'arraybuffer' })
-    if (status !== 200) throw Object.assign(new Error(`${path}: ${status}`), { status })
+    const { status, file } = await downloadFile({ url: path })
+    if (status === 200 && !file.type.startsWith('text/html')) return
+    // Where a file is gone, some hosts refuse, or send their start page. 408 and 429 only ask for patience.
+    const isGone = status < 500 && status !== 408 && status !== 429
+    throw Object.assign(new Error(`${path}: ${status}`), { status: isGone ? 404 : status })
   } catch (error) {
     scripts.delete(path)
     throw error

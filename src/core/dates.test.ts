@@ -55,3 +55,8 @@ test.each(['Asia/Shanghai', 'Asia/Tokyo', 'Europe/London', 'America/New_York'])(
   expect(readTime('')).toBeNaN()
   expect(nameZone('08:30')).toBe(zone === 'Asia/Shanghai' ? '08:30' : '08:30（北京时间）')
 })
+
+test('where nothing else is set, the servers write China’s time', () => {
+  vi.stubEnv('VITE_HOURS_AHEAD', '')
+  expect(readTime('2024-03-05 08:00:00')).toBe(Date.UTC(2024, 2, 5))
+})

@@ -49,6 +49,8 @@ export class Push {
 
   private readonly picture = new VideoSampleSource({
     codec: 'avc',
+    // The plainest kind of H.264: older browsers write no other.
+    fullCodecString: 'avc1.42e01f',
     quality: new Quality({ bitrate: 1_500_000 }),
     latencyMode: 'realtime',
     // Who comes late sees the picture since the last whole one, so the delay grows with this.
