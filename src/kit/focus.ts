@@ -4,6 +4,7 @@
  * up. Nothing scrolls for it.
  */
 import { nextTick, onBeforeUnmount, onMounted, watch } from 'vue'
+import { isForWord } from './keyboard'
 
 interface Holder {
   panel: HTMLElement
@@ -127,7 +128,7 @@ export function guideFocus() {
     (event) => {
       if (event.key === 'Tab') root.classList.add('has-keys')
       const top = topHolder()
-      if (!top || event.isComposing) return
+      if (!top || isForWord(event)) return
       if (event.key === 'Escape') top.close?.()
       if (event.key === 'Tab') goRound(event, top.panel)
     },

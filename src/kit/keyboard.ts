@@ -1,5 +1,11 @@
 import { onScopeDispose, ref } from 'vue'
 
+/**
+ * Whether a key only serves the input method, as the Enter that takes a word does. `isComposing` can't tell: Safari ends
+ * the word first, and on Android the "send" key comes while one is still open.
+ */
+export const isForWord = ({ keyCode }: KeyboardEvent) => keyCode === 229
+
 /** How many px of the page the keyboard covers. It stays 0 on phones that make the page smaller instead. */
 export function useKeyboardHeight() {
   const height = ref(0)

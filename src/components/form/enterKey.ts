@@ -1,3 +1,5 @@
+import { isForWord } from '@/kit/keyboard'
+
 /** Enter goes from field to field of a form, which listens to `focusin` and to the key. */
 function following(form: EventTarget | null, field: EventTarget | null) {
   const fields = [...(form as HTMLElement).querySelectorAll<HTMLElement>('input:not([type=checkbox], [readonly]), textarea')]
@@ -12,7 +14,7 @@ export function nameEnterKey({ currentTarget, target }: FocusEvent) {
 /** What the key does in the last field is up to the form. */
 export function pressEnter(event: KeyboardEvent, atEnd: (field: HTMLInputElement) => unknown) {
   const { currentTarget, target, isComposing } = event
-  if (isComposing || !(target instanceof HTMLInputElement)) return
+  if (isComposing || isForWord(event) || !(target instanceof HTMLInputElement)) return
   event.preventDefault()
   const next = following(currentTarget, target)
   if (next) next.focus()

@@ -57,6 +57,17 @@ test('a typed message goes out and is kept; the answer comes in, is marked read,
   expect(screen.sent.last('/message/received')?.body).toEqual({ sender: { sender: '1', senderType: '2' }, msgType: 1, all: false })
 })
 
+test('a word that is still being composed goes out with the others, and leaves the field', async () => {
+  const screen = await openChat()
+  const field = screen.query<HTMLTextAreaElement>('textarea')!
+  field.dispatchEvent(new Event('compositionstart'))
+  field.value = '你好ma'
+  field.dispatchEvent(new Event('input'))
+  await screen.tap('发送')
+  await screen.settle()
+  expect([said(screen).at(-1), field.value]).toEqual(['你好ma', ''])
+})
+
 test('each side has its own face, and a voice message plays and stops', async () => {
   const platform = createPlatform()
   deliver(platform, buyer, seller, 1, '听一下')

@@ -41,6 +41,8 @@ test('two of three tickets are given back, with a reason in own words, once', as
   await screen.tap('提交')
   await screen.tap('其他原因')
   await screen.type('其他原因', '忘了')
+  // As Safari tells of the Enter that takes a word: it sends nothing.
+  screen.query('[aria-label=其他原因]')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', keyCode: 229, bubbles: true }))
   await screen.tap('计划有变，不需要了')
   await screen.tap('其他原因')
   await screen.tap('提交')
