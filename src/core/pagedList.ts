@@ -34,15 +34,17 @@ interface PagedListOptions<Row> {
    * for good: whoever comes to its end once more asks for the next page.
    */
   endsBelow?: number
+  /** For a feed that begins anew once it has shown all: there a page may well come again. */
+  goesRound?: boolean
 }
 
 /**
- * A list that grows page by page. Call `refresh` to start, and again when the filter changes:
- * a reply to the earlier filter is dropped.
+ * A list that grows page by page. `PagedList` starts it, elsewhere `refresh` does. Call that again when the filter
+ * changes: a reply to the earlier filter is dropped.
  */
 export function usePagedList<Row>(
   load: (pageNum: number, pageSize: number) => Promise<ListPage<Row>>,
-  { size = 10, id, untilEmpty = false, endsBelow = untilEmpty ? 1 : undefined }: PagedListOptions<Row> = {},
+  { size = 10, id, untilEmpty = false, endsBelow = untilEmpty ? 1 : undefined, goesRound = false }: PagedListOptions<Row> = {},
 ) {
   const rows = ref([]) as Ref<Row[]>
   const state = ref<'idle' | 'loading' | 'failed'>('idle')
@@ -98,7 +100,8 @@ export function usePagedList<Row>(
       }
       const added = pages.flatMap((page) => page.rows ?? [])
       const shown = first === 1 ? [] : rows.value
-      const isRepeat = first > pageCount && !!added.length && !!shown.length && endOf(added) === endOf(shown.slice(-added.length))
+      const isNext = !goesRound && first > pageCount && !!added.length && !!shown.length
+      const isRepeat = isNext && endOf(added) === endOf(shown.slice(-added.length))
       repeats = isRepeat ? repeats + 1 : 0
       if (id || !isRepeat) rows.value = withoutRepeats(shown, id ? keepRecords(toRaw(rows.value), added, id) : added)
       const isStuck = repeats > 1

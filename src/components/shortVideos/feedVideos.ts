@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { listVideoClasses, type ShortVideo } from '@/api/shortVideos'
 import { useLoaded } from '@/core/loaded'
 import { usePagedList } from '@/core/pagedList'
-import { isSameId, needList, type Id } from '@/core/request'
+import { isSameId, needList, needReply, type Id } from '@/core/request'
 import { useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
 import type { VideoSource } from './sources'
@@ -16,15 +16,18 @@ export function useFeedVideos(source: VideoSource, index: Ref<number>) {
   const classId = ref<Id>('')
   const list = usePagedList(
     async (pageNum, pageSize) => {
-      const { rows, total } = await source.load({ pageNum, pageSize }, classId.value)
-      // A feed goes on for as long as its pages are full, whatever it counts.
-      return { rows, total: isList ? total : undefined }
+      const { rows, total } = await needReply(source.load({ pageNum, pageSize }, classId.value))
+      if (isList) return { rows, total }
+      // A feed goes on for as long as its pages are full, whatever it counts. When nothing of them can be shown, it would ask without end.
+      return { rows: rows?.every(isSpent) ? [] : rows }
     },
-    { size, id: isList ? ({ id }) => id : undefined },
+    { size, id: isList ? ({ id }) => id : undefined, goesRound: !isList },
   )
 
   /** Deleted, blocked or not liked: these stay away, also when the server sends them again. */
   const gone = reactive(new Set<string>())
+  /** Whether a video has been there and does not show again. */
+  const isSpent = (video: ShortVideo): boolean => !!copiesOf(video).length && (gone.has(String(video.id)) || isSameId(video.id, sharedId))
   const videos = computed(() => {
     const shared = sharedId === undefined ? -1 : list.rows.value.findIndex(({ id }) => isSameId(id, sharedId))
     return list.rows.value.filter(({ id, status }, at) => {

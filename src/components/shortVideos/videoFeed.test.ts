@@ -90,6 +90,29 @@ test('the shared video comes first, and once', async () => {
   expect(screen.sent.to('/live/video/list').map(({ body }) => [body.pageNum, body.id])).toEqual([1, 2, 3, 4].map((page) => [page, '30']))
 })
 
+test('a feed of ten videos begins anew behind the last one', async () => {
+  const rows = Array.from({ length: 10 }, (_row, at) => ({ id: at + 1, userId: 4, videoUrl: '/a.mp4', likeNum: 0 }))
+  const screen = await openPage(`${DETAIL}?ids=1`, { before: ({ reply }) => reply('/live/video/list', { code: 200, rows }) })
+  const seen: (string | undefined)[] = []
+  for (let count = 0; count < 14; count++) {
+    seen.push(shownVideo(screen))
+    await swipe(screen)
+  }
+  expect(seen.slice(-3)).toEqual(['3', '4', '5'])
+})
+
+test('a feed that goes round ends once nothing of it is wanted any more', async () => {
+  const rows = Array.from({ length: 10 }, (_row, at) => ({ id: (at % 3) + 1, userId: 4, videoUrl: '/a.mp4', likeNum: 0 }))
+  const screen = await openPage(`${DETAIL}?ids=1`, {
+    before: ({ reply }) => reply('/live/video/list', ({ body }) => (body.pageNum > 20 ? { code: 500 } : { code: 200, rows })),
+  })
+  for (let count = 0; count < 3; count++) {
+    await screen.tap(button(screen, '更多'))
+    await screen.tap('不感兴趣')
+  }
+  await screen.see('暂无视频')
+})
+
 test('whoever has come to the end of what has loaded asks for more with another push', async () => {
   const screen = await openPage('/pages/live/index', {
     before: ({ reply }) =>
