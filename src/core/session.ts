@@ -41,7 +41,7 @@ export async function startSession(token: string, switchedTo?: Id): Promise<User
 const failure = shallowRef<unknown>()
 
 /** Whose record is on its way. */
-let asked: { token: string; answer: Promise<boolean> } | undefined
+let asked: { token: string; isQuiet: boolean; answer: Promise<boolean> } | undefined
 
 /**
  * Brings the store up to date with the user as the server knows them now. False when nobody is signed in any more. What the
@@ -49,20 +49,23 @@ let asked: { token: string; answer: Promise<boolean> } | undefined
  */
 export async function loadUser({ isQuiet = false } = {}): Promise<boolean> {
   const token = getToken()
-  // At the start the app and its first page both ask: one answer serves them.
-  if (token && asked?.token === token && !myId()) return asked.answer
+  // At the start the app and its first page both ask: one answer serves them. A person's own try waits for no quiet one.
+  if (token && asked?.token === token && !myId() && (isQuiet || !asked.isQuiet)) return asked.answer
   if (!isQuiet) failure.value = undefined
   if (!token) return false
   const answer = askForUser(token, isQuiet)
-  asked = { token, answer }
+  asked = { token, isQuiet, answer }
   const isSignedIn = await answer
   if (asked?.answer === answer) asked = undefined
   return isSignedIn
 }
 
+/** On a poor line a request often hangs, where the next one would get through. */
+const QUIET_PATIENCE = 10_000
+
 async function askForUser(token: string, isQuiet: boolean): Promise<boolean> {
   try {
-    const { data } = await getUserInfo(undefined, { isQuiet })
+    const { data } = await getUserInfo(undefined, isQuiet ? { isQuiet, timeout: QUIET_PATIENCE } : {})
     failure.value = undefined
     // Someone else may have signed in meanwhile.
     if (data && getToken() === token) globalStore.user.setUserInfo(data)

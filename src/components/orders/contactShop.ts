@@ -60,6 +60,8 @@ export async function remindShop({ storeId, orderNumber }: Pick<MallOrder, 'stor
   }
   keepMessage({ userId: String(userId), role: '', other: { id: String(storeId), type: String(STORE) } }, message)
   reminded.set(orderNumber, Date.now())
+  // At once: somebody who has reminded the shop may close the app. What fails now goes out later.
+  void import('@/components/chat/delivery').then(({ deliverUnsent }) => deliverUnsent()).catch(() => {})
 }
 
 /** Cloud warehouses are called: their goods are picked up there. */

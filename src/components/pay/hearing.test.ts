@@ -75,8 +75,8 @@ test('who has paid for a service at home is told to book it, even before the ser
   await screen.see('服务前请先预约')
 })
 
-test('some pay apps call a payment cancelled that has been made', async () => {
-  const screen = await payFrom(LIST, { answer: ['cancelled', 0], heardAt: 1500 })
+test.each(['cancelled', 'failed'] as const)('some pay apps call a payment %s that has been made', async (answer) => {
+  const screen = await payFrom(LIST, { answer: [answer, 0], heardAt: 1500 })
   await screen.wait(2500)
   expect(screen.toasts()).toEqual(['支付成功'])
 })
@@ -98,6 +98,7 @@ function see(state: DocumentVisibilityState) {
 test.each([
   ['has paid', 8000, [], ['支付成功']],
   ['may have paid', undefined, ['如果已经付款，请勿重复支付'], []],
+  ['then pays after all', 22_000, ['如果已经付款，请勿重复支付'], ['支付成功']],
 ])('who leaves the pay app by the keys of the phone and %s is not stuck', async (_, heardAt, texts, toasts) => {
   const screen = await payFrom(LIST, { heardAt })
   see('hidden')
@@ -109,6 +110,7 @@ test.each([
   for (const text of texts) {
     expect(screen.text()).toContain(text)
     await screen.tap('确定')
+    await screen.wait(4000)
   }
   expect([screen.toasts(), screen.query('button.pay')]).toEqual([toasts, null])
 })

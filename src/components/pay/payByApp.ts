@@ -55,6 +55,10 @@ export async function payByApp(app: PayApp, { type, data, useBalance, amount }: 
   const isHeard = await maskWhile(listen(isDenied ? 3000 : undefined), '正在确认支付结果')
   if (isHeard) return 'paid'
   if (outcome === 'paid' && isHeard === false) await confirmDialog({ content: UNHEARD, showCancel: false })
-  if (outcome === 'unknown') await confirmDialog({ content: UNKNOWN, showCancel: false })
+  if (outcome === 'unknown') {
+    await confirmDialog({ content: UNKNOWN, showCancel: false })
+    // Whoever had only looked in may have gone back to the pay app, and paid.
+    if (await maskWhile(listen(3000), '正在确认支付结果')) return 'paid'
+  }
   return outcome
 }

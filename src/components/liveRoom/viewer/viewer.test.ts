@@ -328,6 +328,17 @@ test('a live that the phone has paused leaves the next one playing', async () =>
   expect(screen.query('.halted')).not.toBeNull()
   await swipe(screen, 'up')
   expect(screen.query('.halted')).toBeNull()
+
+  // One that takes the place of a live that has ended does not sound by itself.
+  const id = await entered(screen)
+  screen.query<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')!.pause()
+  close(
+    screen.platform,
+    onAir(screen.platform).find((room) => room.id === id)!,
+  )
+  await vi.waitFor(() => expect(roomOf(screen)).not.toBe(id))
+  await screen.settle()
+  expect(screen.query('.halted')).not.toBeNull()
 })
 
 test('a room that closes or is blocked gives way to its neighbour, the last one to the one before', async () => {

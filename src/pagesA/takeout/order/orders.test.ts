@@ -205,6 +205,19 @@ test('a pick-up shows its code, also right after a reload; a delivery asks for n
   expect(delivered.route()).toEqual({ path: '/pagesA/takeout/order/cancelOrder/reason', query: { orderId: '3' } })
 })
 
+test.each<[string, TakeoutOrder['status'], boolean]>([
+  ['waits to be collected', 23, true],
+  ['has been collected', 6, false],
+])('a refused pick-up code of an order that %s', async (_, status, canTryAgain) => {
+  const screen = await openPage(`${DETAIL}?orderId=3`, {
+    before(network) {
+      changeLatest(network, { status, transType: 3, pickCode: '183920' })
+      network.reply('/takeout/order/qrcode', { code: 500, msg: '系统繁忙' }, { once: true })
+    },
+  })
+  expect(screen.text().includes('核销码加载失败，点击重试')).toBe(canTryAgain)
+})
+
 test('an unpaid order can be paid or cancelled until its time is up', async () => {
   const screen = await openPage(`${UNPAID}?orderId=3`, {
     before: (network) => void changeLatest(network, { pay: 'open', createdAt: Date.now() }),
