@@ -166,7 +166,7 @@ export async function uploadFile({
     return undefined
   }
   const url = isOk(reply) ? reply.data?.url : undefined
-  if (!url) toast(reply.msg || '上传失败，请重试')
+  if (!url) toast((!isOk(reply) && reply.msg) || '上传失败，请重试')
   success?.(reply, numberFile)
   complete?.()
   return url

@@ -1,5 +1,6 @@
 import { listUserAddresses } from '@/api/addresses'
 import { usePagedList } from '@/core/pagedList'
+import { needList } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { readAddress } from './region'
 
@@ -7,8 +8,8 @@ import { readAddress } from './region'
 export const useAddressBook = () =>
   usePagedList(
     async () => {
-      const { rows } = getToken() ? await listUserAddresses() : { rows: [] }
-      return { rows: (rows ?? []).map(readAddress) }
+      const rows = getToken() ? await needList(listUserAddresses()) : []
+      return { rows: rows.map(readAddress) }
     },
     { size: Infinity },
   )

@@ -5,7 +5,7 @@ import type { LocalOrder } from '@/api/localOrders'
 import { listTakeoutOrders } from '@/api/takeoutOrders'
 import { readJsonText } from '@/core/jsonText'
 import { mallOrderStatusText } from '@/core/orderText'
-import type { Id } from '@/core/reply'
+import { needReply, type Id } from '@/core/reply'
 import type { OrderCardContent } from './chatContent'
 
 export interface OrderLine {
@@ -70,15 +70,15 @@ export const listOrderLines: Record<
   (storeId: Id, pageNum: number, pageSize: number) => Promise<{ rows: OrderWithLines[]; total: number }>
 > = {
   async mall(storeId, pageNum, pageSize) {
-    const { rows, total } = await listOrders({ pageNum, pageSize }, { storeId })
+    const { rows, total } = await needReply(listOrders({ pageNum, pageSize }, { storeId }))
     return { rows: (rows ?? []).map((order) => toLines(order, true)), total }
   },
   async takeout(storeId, pageNum, pageSize) {
-    const { rows, total } = await listTakeoutOrders({ pageSize, pageNum, storeId })
+    const { rows, total } = await needReply(listTakeoutOrders({ pageSize, pageNum, storeId }))
     return { rows: (rows ?? []).map((order) => toLines(order, false)), total }
   },
   async lifeServices(storeId, pageNum, pageSize) {
-    const { rows, total } = await listCityOrders({ pageSize, pageNum, storeId })
+    const { rows, total } = await needReply(listCityOrders({ pageSize, pageNum, storeId }))
     const toTickets = ({ id, orderNumber, createTime, qmOrderOsa }: (typeof rows)[number]): OrderWithLines => ({
       id,
       lines: qmOrderOsa.map((ticket) => ({

@@ -4,7 +4,7 @@ import { useManagedList } from '@/components/list/managed/useManagedList'
 import { useSearchedWords } from '@/components/search/useSearchedWords'
 import { latestOnly } from '@/core/latest'
 import { usePagedList, type ListPage } from '@/core/pagedList'
-import { isOk } from '@/core/request'
+import { isOk, needReply } from '@/core/request'
 import { myId } from '@/core/session'
 import { bus } from '@/kit/bus'
 import { readLiveDraft, removeFromLiveDraft } from './liveDraft'
@@ -20,7 +20,7 @@ export function useSelection({ kind, liveId, isDraft: hasNoLive }: ShopWindow, i
     const ids = readLiveDraft().map(({ prodId }) => prodId)
     // One request brings them all.
     if (!ids.length || page > 1) return { rows: [], total: ids.length && total.value }
-    const { data } = await listSelectableProducts({ prodId: JSON.stringify(ids), isShowcase: 1 }, 1, ids.length)
+    const { data } = await needReply(listSelectableProducts({ prodId: JSON.stringify(ids), isShowcase: 1 }, 1, ids.length))
     return { rows: data.data, total: data.total }
   }
 

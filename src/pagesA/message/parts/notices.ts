@@ -3,7 +3,7 @@ import { nav } from '@/kit/nav'
 import type { LogisticsTrace } from '@/api/afterSales'
 import { listChatMessages, type ChatMessage, type SystemNotice } from '@/api/messages'
 import { courierCompanyName, traceStateInfo } from '@/core/couriers'
-import type { Id } from '@/core/reply'
+import { needReply, type Id } from '@/core/reply'
 
 export interface ParcelNotice {
   store?: { storePic: string; storeName: string }
@@ -34,7 +34,7 @@ function readContent<Content>(message: ChatMessage): Notice<Content> {
 export const listNotices =
   <Content>(msgType: 2 | 3) =>
   async (pageNum: number, pageSize: number) => {
-    const { rows, total } = await listChatMessages({ msgType }, pageNum, pageSize)
+    const { rows, total } = await needReply(listChatMessages({ msgType }, pageNum, pageSize))
     return { rows: (rows ?? []).map((message) => readContent<Content>(message)), total }
   }
 
