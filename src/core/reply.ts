@@ -53,10 +53,18 @@ export async function needReply<Reply extends { code?: number; msg?: string }>(
   throw reply
 }
 
+interface NeedDataOptions extends NeedOptions {
+  /** What the page says where the server answers, but has nothing. */
+  missing?: string
+}
+
 /** The reply's data alone, which has to be there. */
-export async function needData<Data>(question: Promise<ApiResponse<Data>>, options?: NeedOptions): Promise<NonNullable<Data>> {
+export async function needData<Data>(
+  question: Promise<ApiResponse<Data>>,
+  { missing, ...options }: NeedDataOptions = {},
+): Promise<NonNullable<Data>> {
   const reply = await needReply(question, options)
-  if (reply.data == null) throw reply
+  if (reply.data == null) throw missing ? { code: 900, msg: missing } : reply
   return reply.data
 }
 

@@ -158,7 +158,7 @@ test.each([
     },
   ],
   ['an error of the server', '系统繁忙', { code: 500, msg: '系统繁忙' }],
-  ['an empty reply', '加载失败', { code: 200, msg: '操作成功', data: null }],
+  ['an empty reply', '商品不存在或已下架', { code: 200, msg: '操作成功', data: null }],
 ])('after %s the goods can be asked for again', async (_, words, answer) => {
   const screen = await openPage(`${PAGE}?ids=1`, { before: ({ reply }) => reply('/product/1', answer, { once: true }) })
   expect(screen.query('main')?.textContent ?? screen.text()).toContain(words)

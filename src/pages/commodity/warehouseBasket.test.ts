@@ -49,6 +49,8 @@ test('rows are counted up to their stock, and asked about before they go', async
   await screen.tap('取消')
   expect(screen.sent.to('/warehouse/basket/del')).toEqual([])
   await screen.tap('减少')
+  // What has gone cannot be paid for, however long the new list takes.
+  screen.hold('/warehouse/basket/list')
   await screen.tap('确定')
   expect(screen.toasts()).toContain('删除成功')
   await screen.see('请选购')

@@ -28,7 +28,7 @@ export interface CartChange {
 
 export const idsOf = (lines: readonly BasketItem[]) => lines.map(({ basketId }) => basketId)
 
-export const limitOf = ({ maxNum, sku }: CartLine) => maxNum ?? sku.actualStocks
+export const limitOf = ({ maxNum, sku }: CartLine) => maxNum ?? sku.actualStocks ?? 0
 
 export const isSelected = ({ checked }: BasketItem) => Number(checked) === 1
 

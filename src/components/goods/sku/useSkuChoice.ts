@@ -46,7 +46,7 @@ export function useSkuChoice(start: () => SkuChoiceStart, onChosen: (sku: Sku) =
   const stock = computed(() => chosenSku.value?.actualStocks ?? 0)
 
   function chooseSku(sku: Sku | undefined) {
-    if (!sku || sku.actualStocks < count.value) return
+    if (!sku || !(sku.actualStocks >= count.value)) return
     chosenSku.value = sku
     onChosen(sku)
   }

@@ -7,7 +7,7 @@ import { useRetriedLoad } from '@/core/loaded'
 import { dataOf, isTaken, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { onPageReturn } from '@/kit/page'
-import { countGoods, type WarehouseBasket } from './warehouseBasket'
+import { countGoods, withoutRow, type WarehouseBasket } from './warehouseBasket'
 
 /** The user's basket at one warehouse. A count changes on the screen at once; then the server's newest answer holds. */
 export function useWarehouseBasket(shopId: () => Id | undefined) {
@@ -45,9 +45,11 @@ export function useWarehouseBasket(shopId: () => Id | undefined) {
 
   /** True when the server has taken it out. */
   async function remove(basketId: Id): Promise<boolean> {
-    const isGone = await isTaken(delWarehouseBasketItems({ ids: [basketId] }))
-    if (isGone) await load()
-    return isGone
+    if (!(await isTaken(delWarehouseBasketItems({ ids: [basketId] })))) return false
+    // At once: what is shown can be paid for.
+    groups.value = withoutRow(groups.value, basketId)
+    void load()
+    return true
   }
 
   return { groups, loaded, countOf: (prodId: Id) => countGoods(groups.value, prodId), load, add, changeCount, remove }

@@ -13,6 +13,11 @@ export const countAll = (basket: WarehouseBasket) => countRows(rowsOf(basket))
 
 export const countGoods = (basket: WarehouseBasket, prodId: Id) => countRows(rowsOf(basket).filter((row) => isSameId(row.prodId, prodId)))
 
+export const withoutRow = (basket: WarehouseBasket, basketId: Id): WarehouseBasket =>
+  basket
+    .map((group) => ({ ...group, baskets: group.baskets.filter((row) => !isSameId(row.basketId, basketId)) }))
+    .filter(({ baskets }) => baskets.length)
+
 /** "19.90"; an empty basket costs "0". */
 export function totalOf(basket: WarehouseBasket): string {
   const total = rowsOf(basket).reduce((sum, { sku, basketCount }) => addDecimal(sum, multiplyDecimal(sku?.price, basketCount)), 0)

@@ -52,7 +52,7 @@ export function writeUnit(sku: SellerSku, { skuName, partyCode, pic, ...typed }:
     partyCode,
     pic,
     stocks: Number(typed.actualStocks),
-    changeNum: Number(typed.actualStocks) - Number(sku.actualStocks),
+    changeNum: Number(typed.actualStocks) - Number(sku.actualStocks ?? 0),
     skuId: sku.skuId ?? '',
   }
 }

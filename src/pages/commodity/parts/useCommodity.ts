@@ -57,7 +57,7 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
 
   const loaded = useLoaded(async () => {
     if (isListedEmpty) return toast('该商品库存为0')
-    goods.value = await needData(getDetail(prodId))
+    goods.value = await needData(getDetail(prodId), { missing: '商品不存在或已下架' })
     isFavourite.value = !!goods.value.favorite
     void reviewsLoad.load()
     if (!isAgent) void loadShopGoods(goods.value.shopId)

@@ -17,7 +17,7 @@ export const zoneOf = (id: number | string) => zones[Number(id)] ?? { name: '', 
 const HIGHEST_VALUE = 10_000_000
 
 /** The largest quantity of a unit. */
-export function maxNumOf({ price, actualStocks }: { price: number | string; actualStocks: number }): number {
+export function maxNumOf({ price, actualStocks = 0 }: { price: number | string; actualStocks?: number }): number {
   return Number(price) > 0 ? Math.min(actualStocks, Math.floor(divideDecimal(HIGHEST_VALUE, price))) : actualStocks
 }
 

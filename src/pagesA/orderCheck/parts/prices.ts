@@ -49,7 +49,7 @@ export function usePrices(productList: ShopGroup[], orders: MadeOrders) {
       const buyList = group.list.map(({ skuId, basketCount }) => ({ skuId, num: basketCount, liveId: '' }))
       const quote = await ask({ buyList, couponId: '', submit: 0 }, receiver)
       if (!isLatest() || !quote) return false
-      group.fee = quote.freight
+      group.fee = quote.freight ?? 0
     }
 
     if (coupon.value && Number(coupon.value.fullUsable) > goodsTotal.value) coupon.value = undefined

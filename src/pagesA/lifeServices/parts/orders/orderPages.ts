@@ -12,7 +12,7 @@ export const ORDER_UNPAID = '/pagesA/lifeServices/order/detailWaitPay/index'
 /** The page that fits an order, if there is one. */
 export function orderPage(order: LocalOrder): string | undefined {
   const payStatus = Number(order.payStatus)
-  if (isServed(order) || (payStatus === 2 && Number(order.orderStatus) <= 3)) return ORDER_DETAIL
+  if (isServed(order) || (payStatus === 2 && Number(order.orderStatus ?? 0) <= 3)) return ORDER_DETAIL
   return [1, 3, 5].includes(payStatus) ? ORDER_UNPAID : undefined
 }
 

@@ -10,7 +10,7 @@ const step = (title = '', note = '', isPending = false): ProgressStep => ({
   isPending,
 })
 
-export const scheduleOf = ({ onlyReturnSchedule }: TicketServeOrder) => Number(onlyReturnSchedule)
+export const scheduleOf = ({ onlyReturnSchedule }: TicketServeOrder) => Number(onlyReturnSchedule ?? 0)
 
 const isRefused = ({ serveStatus }: TicketServeOrder) => Number(serveStatus) === 4
 

@@ -43,7 +43,7 @@ function readAppointments(tickets: StoreOrder['qmOrderOsaList'], children: Store
         isInShop: Number(child?.serviceType) === 1,
         contact: readContact(osaUser),
         reports: employeeAppointmentList ?? [],
-        arbitration: qmArbitration && Number(qmArbitration.status),
+        arbitration: qmArbitration && Number(qmArbitration.status ?? 0),
         child: child && { id: child.id, ...readGoods(child.goodsInfo), staff: child.userIndexList ?? [], service: child.qmProd },
       }
     },
