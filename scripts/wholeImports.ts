@@ -25,9 +25,9 @@ export const __vitePreload = (module, files = []) => {
   const scripts = files.filter((file) => file.endsWith('.js'))
   const styles = files.filter((file) => !scripts.includes(file))
   const fetchAll = (files) => fetchScripts(files.map((file) => assetsURL(file)))
-  // Why a style has not come, a fetch tells.
-  const missing = load(async () => {}, styles).then(() => [], () => styles)
-  return fetchAll(scripts).then(() => missing).then(fetchAll).then(() => load(module, files))
+  // A start page in place of a style counts as loaded: only the fetch tells.
+  const styled = fetchAll(styles).then(() => load(async () => {}, styles))
+  return Promise.all([fetchAll(scripts), styled]).then(() => load(module, files))
 }`
   },
 })

@@ -3,6 +3,7 @@ import { whenIdle } from '@/core/timing'
 import { createOrvane } from '@/app/createOrvane'
 import { preloadPages, preloadPageTable } from '@/app/pageFiles'
 import { guideFocus } from '@/kit/focus'
+import { takeOpenWords } from '@/kit/keyboard'
 import { mendLostPictures } from '@/kit/lostPictures'
 import { guardStrayTaps } from '@/kit/strayTaps'
 import { askForHome } from '@/pages/index/parts/firstReplies'
@@ -11,6 +12,7 @@ askForHome()
 createOrvane().mount('#app')
 guardStrayTaps()
 guideFocus()
+takeOpenWords()
 mendLostPictures()
 
 // The first page and its pictures go first.

@@ -82,6 +82,24 @@ test.each(parts)('$url without $request: it is missing, not empty, and comes wit
   }
 })
 
+test.each([
+  ['/pages/agreement/index?title=隐私政策&url=privacy', '/article/protocol/protocolArticle/privacy', '暂无内容'],
+  ['/pagesA/message/index', '/message/list/1/10', '暂无', '物流'],
+  ['/pagesA/mine/bankCardManage', '/user/bank/list', '暂无'],
+  ['/pagesA/mine/minorMode/closeMinorModeStep1', '/live/teen', '未开启'],
+  ['/pagesA/mine/minorMode/index', '/user/getInfo', '未开启'],
+  ['/pagesA/mine/receivAddress', '/user/getAddress', '暂无'],
+  ['/pagesA/mine/shopwindow/commodity/index?ids=5', '/product/showcase/promote', '销量0'],
+  ['/pagesA/mine/shopwindow/windowRevenue', '/order/showcase/balance', '0总收益'],
+])('%s offers another try when the server is too busy for %s', async (url, request, untrue, tab?: string) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  globalStore.user.setUserInfo('')
+  const screen = await openPage(url, { before: ({ reply }) => reply(request, { code: 900, msg: '系统繁忙' }) })
+  if (tab) await screen.tap(tab)
+  expect(screen.queryAll('button').map(({ textContent }) => textContent)).toContainEqual(expect.stringContaining('重试'))
+  expect(screen.text()).not.toContain(untrue)
+})
+
 test('after a cut the goods editor asks for each thing once', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   let mend = () => {}
@@ -105,4 +123,28 @@ test.each([
 ])('%s says for good why there is nothing to see', async (page, reason) => {
   const screen = await openPage(page)
   expect(screen.queryAll('button').map(({ textContent }) => textContent)).toContain(`${reason}点击重试`)
+})
+
+test.each([
+  ['/pages/commodity/index?ids=5', '/product/5', '商品不存在或已下架'],
+  ['/pagesA/takeout/dish/index?shopId=2&prodId=2000', '/takeout/product/2000', '商品不存在或已下架'],
+  ['/pagesA/takeout/order/detail?orderId=1', '/takeout/order/get/1', '没有找到这个订单'],
+  ['/pagesA/usedCar/carDetail?carId=5', '/car/5', '车辆不存在'],
+])('%s: a record that the server answers without is missing, not lost', async (page, request, reason) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.useFakeTimers({ now: demoNow, toFake: ['Date'], shouldAdvanceTime: true })
+  const platform = createPlatform({ now: demoNow })
+  const screen = await openPage(page, { platform, before: ({ reply }) => reply(request, { code: 200, data: null }, { once: true }) })
+  await screen.see(reason)
+  expect(screen.text()).not.toContain('加载失败')
+  expect(screen.query('[aria-label=分享]')).toBeNull()
+  await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent!.includes('重试'))!)
+  await screen.gone(reason)
+})
+
+test('a tap on goods that are gone says so', async () => {
+  const screen = await openPage('/pagesA/warehouse/classify?shopId=901')
+  screen.reply('/warehouse/product/*', { code: 200, data: null })
+  await screen.tap('选规格')
+  expect(screen.toasts()).toContain('商品不存在或已下架')
 })

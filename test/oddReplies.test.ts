@@ -90,3 +90,21 @@ test.each(['/pages/shoppingCart/index', '/pagesA/takeout/store/index?shopId=2'])
     expect(counts[1]).toBe(counts[0])
   },
 )
+
+test.each<[as: Account, page: string, field: string, taps?: string[]]>([
+  ['buyer', '/pages/commodity/index?ids=5', 'actualStocks', ['选择', '列表']],
+  ['buyer', '/pages/shoppingCart/index', 'basketCount'],
+  ['buyer', '/pages/shop/product?shopId=1', 'fans'],
+  ['buyer', '/pagesA/warehouse/classify?shopId=901', 'totalStocks'],
+  ['seller', '/pagesA/lifeServicesSeller/sale', 'waitIncome'],
+  ['seller', '/pagesA/usedCar/store/releaseCarStatus?prodId=37', 'status'],
+])('for the %s, what the server leaves out counts as none: %s, %s', async (as, url, field, taps = []) => {
+  const shown: string[][] = []
+  for (const none of [0, null]) {
+    const screen = await openWith((key, value) => (key === field ? none : value), url, as)
+    for (const tap of taps) await screen.tap(tap)
+    const buttons = screen.queryAll('button:not(:disabled, [aria-disabled=true])').map(({ textContent }) => textContent!)
+    shown.push([screen.text(), ...buttons])
+  }
+  expect(shown[1]).toEqual(shown[0])
+})

@@ -63,8 +63,8 @@ export const getCityOrderByNumber = (orderNumber: string) =>
   request<ApiResponse<Pick<CityOrder, 'id'>>>({ url: path`/city/order/getId/${orderNumber}` })
 
 /** `qrCode` is a PNG picture in Base64. */
-export const getCityOrderQrcode = (ticket: { userId: Id; orderNumber: string; code: string }) =>
-  request<ApiResponse<{ qrCode: string }>>({ url: '/city/order/qrcode', method: 'POST', data: ticket })
+export const getCityOrderQrcode = (ticket: { userId: Id; orderNumber: string; code: string }, options?: RequestOptions) =>
+  request<ApiResponse<{ qrCode: string }>>({ url: '/city/order/qrcode', method: 'POST', data: ticket, ...options })
 
 /** Puts the services of an order into the basket again. */
 export const reorderCityOrder = (order: { orderId: Id }) =>

@@ -15,8 +15,8 @@ export const listTakeoutOrderSearchHistory = () =>
   request<ApiResponse<SearchKeyword[]>>({ url: '/takeout/order/search/history', method: 'POST' })
 
 /** What the customer shows to collect an order: the code, and a PNG picture of it in Base64. */
-export const getTakeoutOrderQrcode = (order: { userId: Id; orderNumber: string; sort: 'selfTakeout' }) =>
-  request<ApiResponse<{ code: string; qrCode: string }>>({ url: '/takeout/order/qrcode', method: 'POST', data: order })
+export const getTakeoutOrderQrcode = (order: { userId: Id; orderNumber: string; sort: 'selfTakeout' }, options?: RequestOptions) =>
+  request<ApiResponse<{ code: string; qrCode: string }>>({ url: '/takeout/order/qrcode', method: 'POST', data: order, ...options })
 
 /** Puts the goods of an order into the basket again. */
 export const reorderTakeoutOrder = (order: { orderId: Id }) =>

@@ -5,12 +5,12 @@ test.each<[string, (init: RequestInit) => Promise<Response>]>([
   ['is lost', () => Promise.reject(new TypeError('Failed to fetch'))],
   ['is missing', () => Promise.resolve(Response.json({ error: 'Not Found' }, { status: 404 }))],
   ['hangs', ({ signal }) => new Promise((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason as Error)))],
-])('a script that %s is asked for again, and no other', async (how, fail) => {
+])('a script that %s is asked for again, past the browser’s cache, and no other', async (how, fail) => {
   vi.useFakeTimers()
   const asked: string[] = []
   let isBroken = true
   vi.stubGlobal('fetch', (path: string, init: RequestInit) => {
-    asked.push(path)
+    asked.push(`${path} ${init.cache}`)
     return isBroken && path.startsWith('/page') ? fail(init) : Promise.resolve(new Response('export {}'))
   })
   const scripts = [`/page.js?${how}`, `/shared.js?${how}`]
@@ -19,7 +19,7 @@ test.each<[string, (init: RequestInit) => Promise<Response>]>([
   await failure
   isBroken = false
   await fetchScripts(scripts)
-  expect(asked).toEqual([...scripts, scripts[0]])
+  expect(asked).toEqual([...scripts.map((path) => `${path} default`), `${scripts[0]} reload`])
 })
 
 test.each([

@@ -21,10 +21,13 @@ export async function loadApplication(options?: { quiet?: boolean }): Promise<De
 export const openApplicationResult = ({ status }: DealerStatus, open: typeof nav.push = nav.push) =>
   open('/pagesA/agent/agentApplyResult', { applyInfo: JSON.stringify({ status }) })
 
+/** Of someone without an application; a server may leave it out. */
+const NEVER_APPLIED = 999
+
 /** For someone who is no agent yet: where to apply, or how the application stands. */
 export function showApplication(application: DealerStatus, open: typeof nav.push = nav.push) {
-  const status = Number(application.status)
-  if (status === 999) open('/pagesA/agent/agentIntroduce')
+  const status = Number(application.status ?? NEVER_APPLIED)
+  if (status === NEVER_APPLIED) open('/pagesA/agent/agentIntroduce')
   if (status === 0 || status === 2) openApplicationResult(application, open)
 }
 

@@ -19,6 +19,8 @@ export function useLoaded<Data>(ask: () => Promise<Data>) {
   const state = ref<'loading' | 'shown' | 'failed'>('loading')
   /** Why the server refuses to show it: what the page is about may be gone by now. */
   const gone = ref('')
+  /** The server has answered, but has nothing: there may never have been such a record. */
+  const isMissing = ref(false)
   let failure: unknown
 
   const begin = latestOnly()
@@ -34,8 +36,9 @@ export function useLoaded<Data>(ask: () => Promise<Data>) {
       console.warn('A page could not be filled:', reason) // The person has been told by the request.
       if (!isLatest()) return
       failure = reason
-      const { code, msg = '' } = (isRefusal(reason) && (reason as Partial<ApiResponse> | null)) || {}
-      gone.value = isOk({ code }) ? '' : msg
+      const reply = isRefusal(reason) && typeof reason === 'object' ? (reason as Partial<ApiResponse> | null) : null
+      isMissing.value = isOk(reply)
+      gone.value = (!isMissing.value && reply?.msg) || ''
       state.value = 'failed'
     }
   }
@@ -47,6 +50,7 @@ export function useLoaded<Data>(ask: () => Promise<Data>) {
     data,
     state,
     gone,
+    isMissing,
     load,
     /** For a "点击重试": asks for all that the page misses. */
     retry,

@@ -165,6 +165,23 @@ test.each([
   expect([list.rows.value.map(({ id }) => id), list.finished.value]).toEqual([[3, 4, 5, 6, 8, 9], true])
 })
 
+test('a row is the newest one once the list has come anew, also after a failure', async () => {
+  let all = [
+    { id: 1, price: 5 },
+    { id: 2, price: 5 },
+  ]
+  const load = vi.fn(async () => ({ rows: all }))
+  const list = usePagedList(load, { size: Infinity, id: ({ id }) => id })
+  await list.refresh()
+  const [one, two] = list.rows.value
+  all = [{ id: 1, price: 7 }]
+  load.mockRejectedValueOnce(new Error('No line'))
+  void list.renew()
+  expect(await list.newest(one!)).toEqual({ id: 1, price: 7 })
+  expect(await list.newest(two!)).toBeUndefined()
+  expect(load).toHaveBeenCalledTimes(3)
+})
+
 test('more rows than a page holds leave together', async () => {
   let stock = numbers(1, 12).map((id) => ({ id }))
   const load = vi.fn(async (pageNum: number, size: number) => ({ rows: stock.slice((pageNum - 1) * size, pageNum * size) }))

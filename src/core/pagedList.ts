@@ -82,8 +82,11 @@ export function usePagedList<Row>(
     return isCounted ? pageNum * size >= Number(total) : rows.length < size
   }
 
+  let running = Promise.resolve()
   /** Loads a page, or several that then show at once. */
-  async function loadPages(first: number, last = first) {
+  const loadPages = (first: number, last = first) => (running = fetchPages(first, last))
+
+  async function fetchPages(first: number, last: number) {
     const isLatest = begin()
     wanted = [first, last]
     state.value = 'loading'
@@ -145,12 +148,13 @@ export function usePagedList<Row>(
   /** Loads the pages that are there anew, for a person who comes back and wants to find the place again. */
   const renew = () => loadPages(1, Math.max(1, pageCount))
 
+  const keyOf = (row: Row) => (id ? id(row) : toRaw(row))
+
   /**
    * Takes out rows that the server has removed from the list. Those behind them move up there, so the last page, or
    * as many as have gone, is loaded once more: the next one would pass over the rows that have moved into it.
    */
   async function remove(...gone: Row[]) {
-    const keyOf = (row: Row) => (id ? id(row) : toRaw(row))
     const keys = new Set(gone.map(keyOf))
     const count = rows.value.length
     rows.value = rows.value.filter((row) => !keys.has(keyOf(row)))
@@ -168,6 +172,17 @@ export function usePagedList<Row>(
     if (!id || state.value !== 'idle') return remove(row)
     rows.value = rows.value.filter((other) => id(other) !== id(row))
     nextPage = Math.min(nextPage, Math.floor(rows.value.length / size) + 1)
+  }
+
+  /**
+   * A row as the server has it, for what sends or edits the whole record: while the list loads anew it still shows the one
+   * of before the last change. Undefined where it has gone, or cannot be known.
+   */
+  async function newest(row: Row): Promise<Row | undefined> {
+    if (wanted[0] > 1) return row
+    while (state.value === 'loading') await running
+    if (state.value === 'failed') await loadPages(...wanted)
+    return state.value === 'idle' ? rows.value.find((other) => keyOf(other) === keyOf(row)) : undefined
   }
 
   /** The same as `refresh` for another filter, whose rows have nothing to do with the present ones: these go at once. */
@@ -196,6 +211,7 @@ export function usePagedList<Row>(
     renew,
     remove,
     drop,
+    newest,
     restart,
     loadMore,
     /** For a "点击重试": asks for all that the page misses. */

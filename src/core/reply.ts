@@ -53,18 +53,10 @@ export async function needReply<Reply extends { code?: number; msg?: string }>(
   throw reply
 }
 
-interface NeedDataOptions extends NeedOptions {
-  /** What the page says where the server answers, but has nothing. */
-  missing?: string
-}
-
 /** The reply's data alone, which has to be there. */
-export async function needData<Data>(
-  question: Promise<ApiResponse<Data>>,
-  { missing, ...options }: NeedDataOptions = {},
-): Promise<NonNullable<Data>> {
+export async function needData<Data>(question: Promise<ApiResponse<Data>>, options?: NeedOptions): Promise<NonNullable<Data>> {
   const reply = await needReply(question, options)
-  if (reply.data == null) throw missing ? { code: 900, msg: missing } : reply
+  if (reply.data == null) throw reply
   return reply.data
 }
 
@@ -109,6 +101,8 @@ export async function isTaken(change: Promise<ApiResponse>, lookAgain: () => unk
 interface ReadOptions {
   /** For what the person has not asked for, such as a counter: nothing is said beyond the request's own words. */
   quiet?: boolean
+  /** What the person hears where the server answers, but has nothing. */
+  missing?: string
   /** The server has answered, but not with what was asked for: things may have changed. */
   lookAgain?: () => unknown
 }
@@ -119,10 +113,17 @@ interface ReadOptions {
  */
 export async function dataOf<Data>(question: Promise<ApiResponse<Data>>, options?: ReadOptions): Promise<Data | undefined>
 export async function dataOf<Row>(question: Promise<ApiRows<Row>>, options?: ReadOptions): Promise<Row[] | undefined>
-export async function dataOf(question: Promise<ApiResponse | ApiRows<unknown>>, { quiet = false, lookAgain = () => {} }: ReadOptions = {}) {
+export async function dataOf(
+  question: Promise<ApiResponse | ApiRows<unknown>>,
+  { quiet = false, missing, lookAgain = () => {} }: ReadOptions = {},
+) {
   try {
     const reply = await question
-    if (isOk(reply)) return ('rows' in reply ? reply.rows : reply.data) ?? null
+    if (isOk(reply)) {
+      const data = ('rows' in reply ? reply.rows : reply.data) ?? null
+      if (data === null && missing) toast(missing)
+      return data
+    }
     if (!quiet) toast(reply.msg || NOT_LOADED)
     lookAgain()
   } catch (reason) {

@@ -22,6 +22,8 @@ test.each([
   ['<map name="m"><area href="/a"></map>', /<area .*target="_blank"/],
   ['<p class="page-layer is-top" id="app">x</p>', /^<p>x<\/p>$/],
   ['<div style="position: fixed; top: 0">x</div>', /^(?!.*position)/],
+  ['<video src="/a.mp4" autoplay></video>', / controls/],
+  ['<video src="/a.mp4" autoplay muted></video>', /^<video (?!.*controls)/],
   [null, /^$/],
 ])('%s', (html, shown) => {
   expect(sanitiseHtml(html)).toMatch(shown)

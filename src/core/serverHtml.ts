@@ -9,6 +9,8 @@ sanitiser.addHook('afterSanitizeAttributes', (element) => {
   }
   // A text lies where it stands: it cannot cover the page's own buttons.
   if (element instanceof HTMLElement) for (const name of ['position', 'z-index']) element.style.removeProperty(name)
+  // Only a silent film begins by itself, and goes on after a rest: the others need a button for it.
+  if (element instanceof HTMLVideoElement && !(element.autoplay && element.hasAttribute('muted'))) element.controls = true
 })
 
 const escapedCharacters: Record<string, string> = {

@@ -3,7 +3,7 @@ import { shallowRef, toRef } from 'vue'
 import { storage } from '@/kit/storage'
 import { getUserInfo } from './account'
 import { closeSocket, openSocket } from './messageSocket'
-import { isLost, isSameId, LOGIN_EXPIRED, tellFailure, type Id } from './request'
+import { isLost, isSameId, LOGIN_EXPIRED, needReply, type Id } from './request'
 import { appSettings } from './settings'
 import { forgetUser, globalStore, type UserInfo } from './store'
 import { getToken, saveToken } from './tokens'
@@ -20,6 +20,9 @@ export interface SavedAccount {
 
 const ACCOUNTS_KEY = 'setUserInfoSet'
 
+/** Why the user's record could not be loaded last time. */
+const failure = shallowRef<unknown>()
+
 /**
  * Signs the token's user in: keeps the token, loads the user and gives the message socket its new token.
  * `switchedTo` is for an account chosen on this device, without a new login.
@@ -28,17 +31,20 @@ export async function startSession(token: string, switchedTo?: Id): Promise<User
   const wasSignedIn = !!getToken()
   // What is left on the device belongs to the user before.
   forgetUser()
+  failure.value = undefined
   saveToken(token)
   // A closed socket opens again by itself, with the token that counts now. What comes for the user before goes unheard.
   if (wasSignedIn) closeSocket()
-  const { data: user } = await getUserInfo(switchedTo === undefined ? undefined : { user: switchedTo })
+  else void openSocket(appSettings.wsUrl, token)
+  const question = needReply(getUserInfo(switchedTo === undefined ? undefined : { user: switchedTo }), { tells: true })
+  const { data: user } = await question.catch((reason: unknown) => {
+    // Whoever leaves now is signed in all the same: the next try brings the record.
+    failure.value = reason
+    throw reason
+  })
   globalStore.user.setUserInfo(user)
-  if (!wasSignedIn) void openSocket(appSettings.wsUrl, token)
   return user
 }
-
-/** Why the user's record could not be loaded last time. */
-const failure = shallowRef<unknown>()
 
 /** Whose record is on its way. */
 let asked: { token: string; isQuiet: boolean; answer: Promise<boolean> } | undefined
@@ -60,19 +66,27 @@ export async function loadUser({ isQuiet = false } = {}): Promise<boolean> {
   return isSignedIn
 }
 
-/** On a poor line a request often hangs, where the next one would get through. */
-const QUIET_PATIENCE = 10_000
+/** On a poor line a request often hangs, where the next one would get through; others only take long. */
+const QUIET_PATIENCE = 30_000
+
+/** Questions may overlap: their count, and which of them the present record answers. */
+let questions = 0
+let answered = 0
 
 async function askForUser(token: string, isQuiet: boolean): Promise<boolean> {
+  const own = ++questions
   try {
-    const { data } = await getUserInfo(undefined, isQuiet ? { isQuiet, timeout: QUIET_PATIENCE } : {})
-    failure.value = undefined
-    // Someone else may have signed in meanwhile.
-    if (data && getToken() === token) globalStore.user.setUserInfo(data)
+    const { data } = await needReply(getUserInfo(undefined, isQuiet ? { isQuiet, timeout: QUIET_PATIENCE } : {}), { tells: !isQuiet })
+    // Someone else may have signed in meanwhile, or a later answer have come before.
+    if (getToken() === token && own > answered) {
+      answered = own
+      failure.value = undefined
+      if (data) globalStore.user.setUserInfo(data)
+    }
     return true
   } catch (reason) {
-    if (!isQuiet) tellFailure(reason)
-    failure.value = reason
+    // A later question may still bring the record.
+    if (getToken() === token && own === questions) failure.value = reason
     return reason !== LOGIN_EXPIRED
   }
 }

@@ -37,6 +37,7 @@ test.each([
 test.each([
   ['an address', () => Response.json({ code: 200, data: { url: '/a.png' } }), ['success', 'complete'], '/a.png', undefined],
   ['a refusal', () => Response.json({ code: 500, msg: '空间已满' }), ['success', 'complete'], undefined, '空间已满'],
+  ['no address', () => Response.json({ code: 200, msg: '操作成功', data: {} }), ['success', 'complete'], undefined, '上传失败，请重试'],
   ['no JSON', () => new Response('ok'), ['error', 'complete'], undefined, undefined],
   ['an error page', () => new Response('<html>', { status: 413 }), ['error', 'complete'], undefined, undefined],
   ['nothing', () => Promise.reject(new TypeError('offline')), ['error', 'complete'], undefined, undefined],

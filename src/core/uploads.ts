@@ -65,6 +65,9 @@ export function describeUploadFailure(failure: unknown): string {
   return '上传失败，请重试'
 }
 
+/** Why a reply holds no address, in words for the person. Some servers call that a success, too. */
+export const describeUploadRefusal = (reply: UploadReply) => (!isOk(reply) && reply.msg) || '上传失败，请重试'
+
 export type Transfer = Partial<Pick<http.HttpUpload, 'url' | 'header' | 'formData' | 'onProgress' | 'signal'>>
 
 /** What goes along with the file of a form that hands pictures in without the user's token. */
@@ -166,7 +169,7 @@ export async function uploadFile({
     return undefined
   }
   const url = isOk(reply) ? reply.data?.url : undefined
-  if (!url) toast((!isOk(reply) && reply.msg) || '上传失败，请重试')
+  if (!url) toast(describeUploadRefusal(reply))
   success?.(reply, numberFile)
   complete?.()
   return url

@@ -2,10 +2,12 @@
  * Toasts, loading masks, dialogs and action sheets. They lie over the whole app, outlive a change
  * of page and can be called from anywhere.
  */
+import { watch } from 'vue'
 import ActionSheet from './feedback/ActionSheet.vue'
 import ConfirmDialog from './feedback/ConfirmDialog.vue'
 import { clearOverlays, openOverlay } from './feedback/overlays'
 import './feedback/notices.css'
+import { pageSystem } from './nav'
 
 export { closeTopOverlay } from './feedback/overlays'
 
@@ -88,15 +90,24 @@ export function openMask(text = '加载中...') {
   return mask
 }
 
-/** Covers the app while the person waits for something that takes more than a moment. */
+/**
+ * Covers the app while the person waits for something that takes more than a moment. On a line that hangs the back key is
+ * the way out: the page below is free.
+ */
 export async function maskWhile<Result>(work: Promise<Result>, text?: string): Promise<Result> {
+  const page = pageSystem.stack.value.at(-1)
   let mask: ReturnType<typeof openMask> | undefined
   const timer = setTimeout(() => (mask = openMask(text)), 300)
+  const uncover = () => {
+    clearTimeout(timer)
+    mask?.end()
+  }
+  const stop = watch(pageSystem.stack, (pages) => page && !pages.includes(page) && uncover())
   try {
     return await work
   } finally {
-    clearTimeout(timer)
-    mask?.end()
+    stop()
+    uncover()
   }
 }
 

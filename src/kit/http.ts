@@ -150,6 +150,8 @@ export const uploadFile = <Body = unknown>(upload: HttpUpload): Promise<HttpRepl
   })
 
 export interface HttpDownload extends Transfer {
+  /** Not from the browser's cache, but into it. */
+  isAnew?: boolean
   /** Hears the received part, from 0 to 1, when the server tells the size. */
   onProgress?: (part: number) => void
 }
@@ -171,6 +173,7 @@ function watchReceipt(response: Response, onProgress: HttpDownload['onProgress']
 /** Fetches a file. A status other than 200 also resolves: the caller looks at it. */
 export const downloadFile = (download: HttpDownload): Promise<{ status: number; file: Blob }> =>
   withLimits(download, async (signal) => {
-    const response = await fromNetwork(fetch(download.url, { headers: download.header, signal }))
+    const cache = download.isAnew ? 'reload' : 'default'
+    const response = await fromNetwork(fetch(download.url, { headers: download.header, cache, signal }))
     return { status: response.status, file: await fromNetwork(watchReceipt(response, download.onProgress).blob()) }
   })

@@ -1,5 +1,6 @@
 /** Whether the person can see a page: it is on top, and the app is at the front. */
-import { computed, onScopeDispose, ref, watch, type ComputedRef } from 'vue'
+import { computed, onScopeDispose, ref, watch, type ComponentPublicInstance, type ComputedRef, type Ref } from 'vue'
+import { wantsStill } from './motion'
 import { usePage } from './page'
 
 export function usePageInSight(): ComputedRef<boolean> {
@@ -9,6 +10,23 @@ export function usePageInSight(): ComputedRef<boolean> {
   document.addEventListener('visibilitychange', look)
   onScopeDispose(() => document.removeEventListener('visibilitychange', look))
   return computed(() => isTop.value && isAtFront.value)
+}
+
+/** Whether a carousel may turn by itself: somebody sees it, and does not want less motion. */
+export function useTurning(carousel: Readonly<Ref<Element | ComponentPublicInstance | null>>): ComputedRef<boolean> {
+  const isPageInSight = usePageInSight()
+  const isNear = ref(true)
+  watch(
+    carousel,
+    (found, _, onCleanup) => {
+      if (!found) return
+      const observer = new IntersectionObserver((entries) => (isNear.value = entries.at(-1)!.isIntersecting))
+      observer.observe('$el' in found ? found.$el : found)
+      onCleanup(() => observer.disconnect())
+    },
+    { flush: 'post' },
+  )
+  return computed(() => isPageInSight.value && isNear.value && !wantsStill())
 }
 
 /** Runs `begin` whenever the page comes into sight. What it returns undoes it once the page is out of sight. */

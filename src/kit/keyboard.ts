@@ -6,6 +6,33 @@ import { onScopeDispose, ref } from 'vue'
  */
 export const isForWord = ({ keyCode }: KeyboardEvent) => keyCode === 229
 
+/**
+ * What is tapped or sent by Enter has the whole text: a word that an input method still composes is taken first. Most
+ * buttons take the focus, which does the same. Where it stays in the field, the word would be missing, or come back with
+ * the next key once the field has been emptied.
+ */
+export function takeOpenWords() {
+  let field: HTMLElement | undefined
+  function take() {
+    const open = field
+    if (!open || open !== document.activeElement) return
+    open.blur()
+    open.focus({ preventScroll: true })
+  }
+  window.addEventListener('compositionstart', ({ target }) => (field = target as HTMLElement), true)
+  window.addEventListener('compositionend', () => (field = undefined), true)
+  window.addEventListener('click', ({ target }) => target !== field && take(), true)
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      // In a longer text it begins a line.
+      const sends = field instanceof HTMLInputElement || field?.enterKeyHint
+      if (event.key === 'Enter' && sends && !isForWord(event)) take()
+    },
+    true,
+  )
+}
+
 /** How many px of the page the keyboard covers. It stays 0 on phones that make the page smaller instead. */
 export function useKeyboardHeight() {
   const height = ref(0)

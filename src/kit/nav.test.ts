@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
-import { createApp, defineComponent, h, nextTick, ref, shallowRef, type Component } from 'vue'
+import { createApp, defineAsyncComponent, defineComponent, h, nextTick, ref, shallowRef, type Component } from 'vue'
 import { clearFeedback } from './feedback'
 import { buildUrl, nav, readQuery, resetGuards, startPages, stopPages } from './nav'
 import { onBackPress, onPageHide, onPageShow, useAsk, usePage } from './page'
@@ -19,6 +19,7 @@ let events: string[] = []
 let holdsBack = false
 let backFault: Error | null = null
 let loadFault: Error | null = null
+let otherPage: Component | null = null
 const isBroken = ref(false)
 const isExtended = shallowRef<Component | null>(null)
 let answers: ((value: unknown) => void)[] = []
@@ -52,7 +53,7 @@ async function openAt(url: string, state: unknown = null) {
   const app = createApp(PageStack)
   startPages({
     findRoute: (address) => routes.find((route) => `/${route.path}` === address.replace(/\?.*/, '')),
-    loadPage: async () => (loadFault ? Promise.reject(loadFault) : Page),
+    loadPage: async () => (loadFault ? Promise.reject(loadFault) : (otherPage ?? Page)),
     entryUrl: '/home',
     tabs: routes.filter((route) => route.tab),
   })
@@ -70,7 +71,7 @@ beforeEach(async () => {
   answers = []
   isExtended.value = null
   holdsBack = false
-  backFault = loadFault = null
+  backFault = loadFault = otherPage = null
   app = await openAt('/home')
 })
 afterEach(() => {
@@ -111,6 +112,20 @@ test.each([
   retry()
   await settle()
   expect(bar().inert).toBe(true)
+})
+
+test('a page whose only part is gone leads to the update, too', async () => {
+  vi.stubGlobal('fetch', async () => new Response())
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const part = defineAsyncComponent(() => Promise.reject(Object.assign(new Error('No file'), { status: 404 })))
+  otherPage = () => h(part)
+  nav.push('/goods')
+  for (let turns = 0; turns < 5; turns++) await settle()
+  expect(document.body.textContent).not.toContain('应用已更新')
+  document.querySelector<HTMLElement>('.is-top .page-failed button')!.click()
+  for (let turns = 0; turns < 5; turns++) await settle()
+  expect(document.body.textContent).toContain('应用已更新')
+  clearFeedback()
 })
 
 test('pages below the top stay alive and hear of being covered and shown', async () => {

@@ -61,15 +61,17 @@ function ask(kind: NavigationKind, url: string): true | string {
   return true
 }
 
+function hide(page: PageRecord) {
+  page.isShown.value = false
+  for (const hook of [...page.hooks.hide]) attempt(hook)
+}
+
 function setStack(pages: PageRecord[]) {
   const before = stack.value
   const top = before.at(-1)
   if (pages[0]?.route.tab) openedTabs.set(pages[0].route.path, pages[0])
   stack.value = pages
-  if (top && top !== pages.at(-1)) {
-    top.isShown.value = false
-    for (const hook of [...top.hooks.hide]) attempt(hook)
-  }
+  if (top && top !== pages.at(-1)) hide(top)
   // Who leaves a page without an answer gives none.
   for (const page of before) if (!pages.includes(page)) page.reply?.(undefined)
   mirror?.follow()
@@ -219,6 +221,11 @@ export const nav = {
     const top = stack.value.at(-1)
     if (top?.reply) top.reply = tellNobody
   },
+  /** Something outside the app has changed what the shown page tells: the page hears that it is shown again. */
+  showAgain() {
+    const top = stack.value.at(-1)
+    if (top) hide(top)
+  },
   /** Adds a guard that every navigation must pass, typed addresses and browser keys too. */
   guard(guard: NavigationGuard) {
     guards.push(guard)
@@ -236,6 +243,11 @@ export const nav = {
   /** The open pages, the shown one last. */
   pages: () => stack.value.map(({ url, route, query }) => ({ url, path: `/${route.path}`, query })),
   current: () => nav.pages().at(-1),
+  /** For what leads on after a wait: `const isStillHere = nav.here()` tells whether the page that is shown now still is. */
+  here() {
+    const top = stack.value.at(-1)
+    return () => stack.value.at(-1) === top
+  },
 }
 
 /** Opens the page system at the browser's present address. */

@@ -95,13 +95,15 @@ road('the pay sheet that "提交订单" opens takes no impatient second tap', as
 
 road('a page whose file is slow shows its header at once, and the way back', async (phone) => {
   const { page } = phone
-  await phone.open('/pages/mine/index')
   let send = () => {}
   const isSent = new Promise<void>((resolve) => (send = resolve))
-  await page.route('**/assets/**', async (route) => {
+  // From the beginning: the app fetches the likely next pages by itself.
+  await page.route(/\/assets\/(agent|orderList)-.*\.js/, async (route) => {
     await isSent
     await route.continue()
   })
+  await page.goto('/pages/mine/index')
+  await phone.see('全部订单')
   const orders = page.locator('[data-route="pagesA/orderList/index"]')
   const back = orders.getByRole('button', { name: '返回' })
   const loading = page.locator('.is-top').getByRole('status', { name: '加载中' })
@@ -167,4 +169,60 @@ road("another site works in its frame, and can't take the app away", async (phon
   assert.equal(new URL(page.url()).pathname, '/pagesA/web_view/h5')
   await frame.getByText('查询').tap()
   await frame.getByText('已收到').waitFor()
+})
+
+road('the word that an input method still composes is sent, too; its Enter only takes the word', async (phone) => {
+  const { page } = phone
+  const method = await page.context().newCDPSession(page)
+  const compose = (text: string) => method.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  async function pressEnter(windowsVirtualKeyCode: number) {
+    const key = { key: 'Enter', code: 'Enter', windowsVirtualKeyCode }
+    await method.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...key })
+    if (windowsVirtualKeyCode === 13) await method.send('Input.dispatchKeyEvent', { type: 'char', text: '\r', ...key })
+    await method.send('Input.dispatchKeyEvent', { type: 'keyUp', ...key })
+  }
+
+  await phone.open('/pagesA/message/chatPage?msgType=1&senderType=1&receiver=1&receiverType=2&name=林夏的生活馆')
+  const message = page.getByLabel('请输入内容')
+  await message.tap()
+  await compose('在吗')
+  await phone.tap('发送')
+  await page.locator('.chat-row').getByText('在吗', { exact: true }).waitFor()
+  await compose('ni')
+  assert.equal(await message.inputValue(), 'ni')
+
+  await phone.open('/pagesA/mine/editorPage/introduction?name=userName')
+  await page.getByLabel('请输入名字').tap()
+  await compose('陈小默')
+  await pressEnter(229)
+  await page.waitForTimeout(300)
+  assert.match(phone.address(), /introduction/)
+  // Android's keyboards send while the word is open.
+  await pressEnter(13)
+  await page.waitForURL(/myEditor/)
+  await phone.see('陈小默')
+
+  await phone.open('/pagesA/mine/editorAddress')
+  await page.getByLabel('收件人').tap()
+  await compose('Anna')
+  await pressEnter(13)
+  assert.equal(await page.evaluate(() => document.activeElement?.getAttribute('aria-label')), '手机号')
+})
+
+road('nothing moves where nobody sees it, and the pictures turn again once they are back', async (phone) => {
+  const { page } = phone
+  await phone.open('/pages/index/index')
+  // Such as the line below the list, which loads on as soon as somebody comes near.
+  const isEndless = ({ effect, playState }: Animation) => playState === 'running' && effect!.getTiming().iterations === Infinity
+  await page.waitForFunction(`!document.getAnimations().some(${isEndless})`)
+  const scrollTo = (top: number) => page.locator('.is-top .page-scroller').evaluate((element, to) => void (element.scrollTop = to), top)
+  const place = () => page.locator('.carousel .track').evaluate(({ scrollLeft }) => scrollLeft)
+  await scrollTo(1200)
+  await phone.quiet()
+  await page.waitForTimeout(500)
+  const before = await place()
+  await page.waitForTimeout(4500)
+  assert.equal(await place(), before)
+  await scrollTo(0)
+  await page.waitForFunction((left) => document.querySelector('.carousel .track')!.scrollLeft !== left, before)
 })

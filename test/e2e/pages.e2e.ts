@@ -171,8 +171,8 @@ road('after an update the app asks before it starts anew, and the way back keeps
   await open('/pagesA/mine/editorAddress')
   const field = page.getByPlaceholder('请填写详细地址')
   await field.fill('文三路90号')
-  // It may take no more away than a style.
-  await page.route('**/assets/*.css', (route) => route.fulfill({ status: 404 }))
+  // It may take no more away than a style, and the host may send its start page instead.
+  await page.route('**/assets/*.css', (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
   await tap('地图')
   await see('页面加载失败')
   await tap('点击重试')

@@ -11,5 +11,5 @@ export const useAddressBook = () =>
       const rows = getToken() ? await needList(listUserAddresses()) : []
       return { rows: rows.map(readAddress) }
     },
-    { size: Infinity },
+    { size: Infinity, id: ({ id }) => id },
   )

@@ -13,8 +13,8 @@ export function nameEnterKey({ currentTarget, target }: FocusEvent) {
 
 /** What the key does in the last field is up to the form. */
 export function pressEnter(event: KeyboardEvent, atEnd: (field: HTMLInputElement) => unknown) {
-  const { currentTarget, target, isComposing } = event
-  if (isComposing || isForWord(event) || !(target instanceof HTMLInputElement)) return
+  const { currentTarget, target } = event
+  if (isForWord(event) || !(target instanceof HTMLInputElement)) return
   event.preventDefault()
   const next = following(currentTarget, target)
   if (next) next.focus()

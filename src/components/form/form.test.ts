@@ -107,13 +107,19 @@ test('faults at their fields are told all at once, and go one by one', async () 
 
 test.each([
   ['number', '12a.5', '125'],
+  ['number', '+86 138 0000 0001', '13800000001'],
+  ['number', '86 138', '86138'],
+  ['price', '１２．５元', '12.5'],
   ['price', '12.345', '12.34'],
   ['price', '.5元', '.5'],
   ['finePrice', '0.48835', '0.4883'],
   ['phone', '\u202D+86 138-0000 0001\u202C', '13800000001'],
+  ['phone', '86-13800000001', '13800000001'],
+  ['phone', '（＋８６）138 0000 0001', '13800000001'],
+  ['phone', '8600-1380', '86001380'],
   // Typed into the middle of a full number.
   ['phone', '138500000001', '13800000001'],
-  ['identity', '3301 0619 900', '33010619900'],
+  ['identity', '3301 0619 9X', '330106199X'],
   ['text', ' a 1', ' a 1'],
 ])('a field for %s takes of "%s" only "%s"', async (type, typed, kept) => {
   const heard = vi.fn()

@@ -4,6 +4,8 @@ import { encodeAddress } from '@/components/chat/chatQuery'
 import { keepMessage } from '@/components/chat/keepMessage'
 import { LINE_DOWN, lineState } from '@/core/messageSocket'
 import { needMyId } from '@/core/session'
+import { pause } from '@/core/timing'
+import { changeBox, readBox, type ChatPlace } from '@/core/unsentMessages'
 import { makePhoneCall } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
@@ -45,11 +47,14 @@ const REMINDER_HOLDS_MS = 60 * 60_000
 /** When the shops were reminded, by the orders' numbers: list and order page remind of the same ones. */
 const reminded = new Map<string, number>()
 
-/** Asks the shop to ship, at most once an hour. Rejects while there is no connection. */
+/** A poor line needs so long, and a dead one does not answer. */
+const PATIENCE = 8000
+const ON_ITS_WAY = '网络不稳定，提醒还未送达，连接恢复后会自动发送'
+
+/** Asks the shop to ship, at most once an hour, and resolves once the server has it. Rejects with what to tell the person. */
 export async function remindShop({ storeId, orderNumber }: Pick<MallOrder, 'storeId' | 'orderNumber'>) {
-  if (Date.now() - (reminded.get(orderNumber) ?? 0) < REMINDER_HOLDS_MS) return
-  if (lineState() === 'down') throw new Error(LINE_DOWN)
   const userId = await needMyId()
+  const place: ChatPlace = { userId: String(userId), role: '', other: { id: String(storeId), type: String(STORE) } }
   const message = {
     receiverType: STORE,
     receiver: storeId,
@@ -58,10 +63,29 @@ export async function remindShop({ storeId, orderNumber }: Pick<MallOrder, 'stor
     msgType: 1,
     contentType: 1,
   }
-  keepMessage({ userId: String(userId), role: '', other: { id: String(storeId), type: String(STORE) } }, message)
-  reminded.set(orderNumber, Date.now())
-  // At once: somebody who has reminded the shop may close the app. What fails now goes out later.
-  void import('@/components/chat/delivery').then(({ deliverUnsent }) => deliverUnsent()).catch(() => {})
+  const findKept = () => readBox(place).messages.find(({ frame }) => frame.content === message.content)
+
+  const kept = findKept()
+  if (!kept && Date.now() - (reminded.get(orderNumber) ?? 0) < REMINDER_HOLDS_MS) return
+  if (lineState() === 'down') throw new Error(LINE_DOWN)
+  if (!kept || kept.isRefused) {
+    changeBox(place, (box) => (box.messages = box.messages.filter(({ key }) => key !== kept?.key)))
+    keepMessage(place, message)
+    reminded.set(orderNumber, Date.now())
+  }
+
+  for (const end = Date.now() + PATIENCE; findKept();) {
+    const left = end - Date.now()
+    if (left <= 0) throw new Error(ON_ITS_WAY)
+    await Promise.race([pause(left), bringToShop()])
+  }
+}
+
+/** Sends what waits, and takes note of what has arrived before. */
+async function bringToShop() {
+  // What fails now goes out later.
+  await import('@/components/chat/delivery').then(({ deliverUnsent }) => deliverUnsent()).catch(() => {})
+  await pause(500)
 }
 
 /** Cloud warehouses are called: their goods are picked up there. */

@@ -28,9 +28,10 @@ interface ServeRecordPlace {
 
 /** Opens the page of an after-sales record. */
 export async function openServeRecord({ kind = 'mall', id, orderId = '', serveType }: ServeRecordPlace) {
+  const isStillHere = nav.here()
   const type = serveType ?? (await askServeType(kind, id))
   const page = pages[kind][Number(type) - 1]
-  if (page) nav.push(page, { id: orderId, childId: id })
+  if (page && isStillHere()) nav.push(page, { id: orderId, childId: id })
 }
 
 async function askServeType(kind: OrderKind, id: Id) {

@@ -81,6 +81,13 @@ test.each(['cancelled', 'failed'] as const)('some pay apps call a payment %s tha
   expect(screen.toasts()).toEqual(['支付成功'])
 })
 
+test('a denial is not believed while nobody has asked the server in earnest', async () => {
+  const screen = await payFrom(LIST, { answer: ['cancelled', 500], heardAt: 0 })
+  screen.hold('/order/list')
+  await screen.wait(6000)
+  expect(screen.toasts()).toEqual(['支付成功'])
+})
+
 test('who has cancelled is told so, and can pay later', async () => {
   const screen = await payFrom(LIST, { answer: ['cancelled', 0] })
   await screen.wait(5000)
@@ -113,6 +120,27 @@ test.each([
     await screen.wait(4000)
   }
   expect([screen.toasts(), screen.query('button.pay')]).toEqual([toasts, null])
+})
+
+test.each([
+  ['before', 20_000],
+  ['after', 40_000],
+])('who looks in for long, then goes back and pays, hears of it: %s the question is answered', async (_, paidAt) => {
+  const screen = await payFrom('/pagesA/orderDetail/index?ids=1002', { answer: ['paid', paidAt], heardAt: paidAt + 5000 })
+  see('hidden')
+  see('visible')
+  await screen.wait(22_000)
+  await screen.tap('确定')
+  await screen.wait(paidAt)
+  expect([screen.toasts(), /^待发货/.test(screen.text().trim())]).toEqual([['支付成功'], true])
+})
+
+test('what the server has told is not told again by a pay app that answers late', async () => {
+  const screen = await payFrom(LIST, { answer: ['paid', 40_000], heardAt: 8000 })
+  see('hidden')
+  see('visible')
+  await screen.wait(50_000)
+  expect(screen.toasts()).toEqual(['支付成功'])
 })
 
 test('who only looks in while the pay app is open goes on to pay', async () => {

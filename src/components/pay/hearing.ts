@@ -70,14 +70,18 @@ function askForRise(read: () => Promise<number | undefined>, amount: number): Qu
   }
 }
 
-/** Begin before the money can move. The returned function asks until the server has heard, or `patience` is over. */
+/**
+ * Begin before the money can move. The returned function asks until the server has heard, and for the last time once
+ * `patience` is over: all before may have hung.
+ */
 export function listenForPayment(type: PayType, { amount = 0, ...order }: OrderName & { amount?: number }) {
   const ask = type === 'recharge' || type === 'liveGift' ? askForRise(readBalance[type], amount) : askForOrder(findOrders[type], order)
   return async (patience = PATIENCE) => {
     for (const end = Date.now() + patience; ; await pause(STEP)) {
+      const isLast = Date.now() >= end
       // A reply that nobody can read says nothing about the payment.
       const isHeard = await ask().catch(() => undefined)
-      if (isHeard !== false || Date.now() >= end) return isHeard
+      if (isHeard !== false || isLast) return isHeard
     }
   }
 }

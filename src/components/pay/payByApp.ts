@@ -1,5 +1,6 @@
 import { confirmDialog, maskWhile, toast } from '@/kit/feedback'
 import { native, type PayOutcome, type PayRequest } from '@/kit/native'
+import { nav } from '@/kit/nav'
 import { payByAlipay, payByWechat, type PayData, type PayType } from '@/api/pay'
 import { isOk } from '@/core/request'
 import { listenForPayment } from './hearing'
@@ -48,17 +49,35 @@ export async function payByApp(app: PayApp, { type, data, useBalance, amount }: 
           amount,
         }
       : { way: 'alipay', order: String(payment), amount }
-  const outcome = await native.pay(request).catch(() => 'failed' as const)
-  if (outcome === 'notInstalled') return outcome
+
   // Some pay apps call it cancelled when somebody has paid and then left by the phone's own keys.
-  const isDenied = outcome === 'cancelled' || outcome === 'failed'
-  const isHeard = await maskWhile(listen(isDenied ? 3000 : undefined), '正在确认支付结果')
-  if (isHeard) return 'paid'
-  if (outcome === 'paid' && isHeard === false) await confirmDialog({ content: UNHEARD, showCancel: false })
-  if (outcome === 'unknown') {
-    await confirmDialog({ content: UNKNOWN, showCancel: false })
-    // Whoever had only looked in may have gone back to the pay app, and paid.
-    if (await maskWhile(listen(3000), '正在确认支付结果')) return 'paid'
+  const isDenied = (outcome: PayOutcome) => outcome === 'cancelled' || outcome === 'failed'
+  async function confirm(outcome: PayOutcome, patience = isDenied(outcome) ? 3000 : undefined): Promise<PayOutcome> {
+    const isHeard = await maskWhile(listen(patience), '正在确认支付结果')
+    if (isHeard) return 'paid'
+    if (outcome === 'paid' && isHeard === false) await confirmDialog({ content: UNHEARD, showCancel: false })
+    return outcome
   }
+
+  // Whoever had only looked in may go back to the pay app at any time, and pay.
+  let late: PayOutcome | undefined
+  let isLeftOpen = false
+  async function hearLate(answer: PayOutcome) {
+    late = answer
+    if (!isLeftOpen || answer !== 'paid') return
+    await confirm(answer)
+    toast('支付成功')
+    nav.showAgain()
+  }
+
+  const answer = await native.pay(request, hearLate).catch(() => 'failed' as const)
+  if (answer === 'notInstalled') return answer
+  let outcome = await confirm(answer)
+  if (outcome === 'unknown' && !late) {
+    await confirmDialog({ content: UNKNOWN, showCancel: false })
+    outcome = await confirm(outcome, 3000)
+  }
+  if (outcome === 'unknown' && late) outcome = late === 'paid' ? await confirm(late) : late
+  isLeftOpen = outcome === 'unknown'
   return outcome
 }

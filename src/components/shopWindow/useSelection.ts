@@ -21,7 +21,7 @@ export function useSelection({ kind, liveId, isDraft: hasNoLive }: ShopWindow, i
     // One request brings them all.
     if (!ids.length || page > 1) return { rows: [], total: ids.length && total.value }
     const { data } = await needReply(listSelectableProducts({ prodId: JSON.stringify(ids), isShowcase: 1 }, 1, ids.length))
-    return { rows: data.data, total: data.total }
+    return { rows: data?.data ?? [], total: data?.total ?? 0 }
   }
 
   function loadWindow(page: number, size: number) {

@@ -18,16 +18,31 @@ export function useFeedVideos(source: VideoSource, index: Ref<number>) {
     async (pageNum, pageSize) => {
       const { rows, total } = await needReply(source.load({ pageNum, pageSize }, classId.value))
       if (isList) return { rows, total }
-      // A feed goes on for as long as its pages are full, whatever it counts. When nothing of them can be shown, it would ask without end.
-      return { rows: rows?.every(isSpent) ? [] : rows }
+      if (pageNum === 1) known.clear()
+      // A feed goes on for as long as its pages are full, whatever it counts.
+      return { rows: rows && !isInVain(rows) ? rows.map(keepRecord) : [] }
     },
     { size, id: isList ? ({ id }) => id : undefined, goesRound: !isList },
   )
 
   /** Deleted, blocked or not liked: these stay away, also when the server sends them again. */
   const gone = reactive(new Set<string>())
-  /** Whether a video has been there and does not show again. */
-  const isSpent = (video: ShortVideo): boolean => !!copiesOf(video).length && (gone.has(String(video.id)) || isSameId(video.id, sharedId))
+
+  /** The videos of a feed. One that comes again is the record that it was, with all that has been done to it. */
+  const known = new Map<string, ShortVideo>()
+  function keepRecord(video: ShortVideo): ShortVideo {
+    const id = String(video.id)
+    if (!known.has(id)) known.set(id, video)
+    return known.get(id)!
+  }
+  /** Whether nothing of a whole round shows, to which the page is the last: the feed would ask without end. */
+  function isInVain(page: ShortVideo[]): boolean {
+    const isUnwanted = ({ id }: ShortVideo) => gone.has(String(id)) || isSameId(id, sharedId)
+    if (!page.every((video) => known.has(String(video.id)) && isUnwanted(video))) return false
+    const { length } = list.rows.value
+    return length - 1 - list.rows.value.findLastIndex((video) => !isUnwanted(video)) + page.length >= known.size
+  }
+
   const videos = computed(() => {
     const shared = sharedId === undefined ? -1 : list.rows.value.findIndex(({ id }) => isSameId(id, sharedId))
     return list.rows.value.filter(({ id, status }, at) => {
@@ -70,8 +85,7 @@ export function useFeedVideos(source: VideoSource, index: Ref<number>) {
   }
   useBus('delVideo', (deleted: Id) => drop(...list.rows.value.filter(({ id }) => isSameId(id, deleted))))
 
-  const copiesOf = ({ id }: ShortVideo) => list.rows.value.filter((other) => isSameId(other.id, id))
   const videosBy = (userId: Id) => list.rows.value.filter((other) => isSameId(other.userId, userId))
 
-  return { list, goOn, videos, current, classes, classId, chooseClass, drop, copiesOf, videosBy }
+  return { list, goOn, videos, current, classes, classId, chooseClass, drop, videosBy }
 }

@@ -8,8 +8,6 @@ interface Toggle<Row, FlagName extends keyof Row, CountName extends keyof Row> {
   /** How long the finger has to rest, in milliseconds. */
   rest: number
   send: (row: Row, isOn: boolean, signal: AbortSignal) => Promise<ApiResponse>
-  /** The shown records of the row: a feed without an end holds some twice. */
-  copies?: (row: Row) => Row[]
   changed?: (row: Row) => void
 }
 
@@ -26,15 +24,14 @@ export function createToggle<
   FlagName extends string,
   CountName extends string,
   Row extends { id: Id } & Record<FlagName, Flag> & Record<CountName, number>,
->({ flag, count, rest, send, copies = (row) => [row], changed }: Toggle<Row, FlagName, CountName>) {
+>({ flag, count, rest, send, changed }: Toggle<Row, FlagName, CountName>) {
   const slots = new Map<Id, Slot>()
   const isOn = (row: Row) => Number(row[flag]) === 1
 
   function show(row: Row, on: boolean) {
-    for (const copy of copies(row)) {
-      if (isOn(copy) === on) continue
-      const shown: Record<string, number> = { [flag]: on ? 1 : 0, [count]: Math.max(0, Number(copy[count] ?? 0) + (on ? 1 : -1)) }
-      Object.assign(copy, shown)
+    if (isOn(row) !== on) {
+      const shown: Record<string, number> = { [flag]: on ? 1 : 0, [count]: Math.max(0, Number(row[count] ?? 0) + (on ? 1 : -1)) }
+      Object.assign(row, shown)
     }
     changed?.(row)
   }

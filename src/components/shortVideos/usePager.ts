@@ -24,11 +24,13 @@ interface PagerOptions {
   count: () => number
   /** Whether the pages stay where they are. */
   isHeld: () => boolean
+  /** The viewer has gone to another page. */
+  turned: () => unknown
   /** The last page was pushed up: the viewer waits for more. */
   pushedOn: () => unknown
 }
 
-export function usePager({ track, count, isHeld, pushedOn }: PagerOptions) {
+export function usePager({ track, count, isHeld, turned, pushedOn }: PagerOptions) {
   const index = ref(0)
   /** Each page element keeps its player for as long as it lives: on some phones sound is allowed to an element, not to a page. */
   const SLOTS = 3
@@ -65,8 +67,10 @@ export function usePager({ track, count, isHeld, pushedOn }: PagerOptions) {
   function turn(step: number) {
     const isThere = exists(index.value + step)
     const from = place + (isThere ? step * track.value!.clientHeight : 0)
-    if (isThere) index.value += step
-    else if (step > 0) pushedOn()
+    if (isThere) {
+      index.value += step
+      if (step) turned()
+    } else if (step > 0) pushedOn()
     settleFrom(from)
   }
 

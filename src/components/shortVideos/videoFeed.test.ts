@@ -90,15 +90,45 @@ test('the shared video comes first, and once', async () => {
   expect(screen.sent.to('/live/video/list').map(({ body }) => [body.pageNum, body.id])).toEqual([1, 2, 3, 4].map((page) => [page, '30']))
 })
 
-test('a feed of ten videos begins anew behind the last one', async () => {
-  const rows = Array.from({ length: 10 }, (_row, at) => ({ id: at + 1, userId: 4, videoUrl: '/a.mp4', likeNum: 0 }))
-  const screen = await openPage(`${DETAIL}?ids=1`, { before: ({ reply }) => reply('/live/video/list', { code: 200, rows }) })
+/** A feed of so many videos that begins anew after the last one. */
+const roundOf =
+  (count: number) =>
+  ({ reply }: Pick<Screen, 'reply'>) =>
+    reply('/live/video/list', ({ body }) => ({
+      code: 200,
+      rows: Array.from({ length: 10 }, (_row, at) => ({
+        id: (((body.pageNum - 1) * 10 + at) % count) + 1,
+        userId: 4,
+        videoUrl: '/a.mp4',
+        likeNum: 0,
+      })),
+    }))
+async function watchOn(screen: Screen, count: number) {
   const seen: (string | undefined)[] = []
-  for (let count = 0; count < 14; count++) {
+  for (; count; count--) {
     seen.push(shownVideo(screen))
     await swipe(screen)
   }
-  expect(seen.slice(-3)).toEqual(['3', '4', '5'])
+  return seen
+}
+
+test('a feed of ten videos begins anew behind the last one, with what has been done to them', async () => {
+  const screen = await openPage('/pages/live/index', { before: roundOf(10) })
+  await watchOn(screen, 2)
+  await screen.tap(button(screen, '点赞'))
+  expect(await watchOn(screen, 10)).toEqual(['3', '4', '5', '6', '7', '8', '9', '10', '1', '2'])
+  const like = button(screen, '点赞')
+  expect([shownVideo(screen), like.textContent, like.getAttribute('aria-pressed')]).toEqual(['3', '1', 'true'])
+})
+
+test('a feed goes round also where a whole page of it is not wanted', async () => {
+  const screen = await openPage('/pages/live/index', { before: roundOf(20) })
+  for (let count = 0; count < 10; count++) {
+    await screen.tap(button(screen, '更多'))
+    await screen.tap('不感兴趣')
+  }
+  const rest = Array.from({ length: 10 }, (_video, at) => String(at + 11))
+  expect(await watchOn(screen, 20)).toEqual([...rest, ...rest])
 })
 
 test('a feed that goes round ends once nothing of it is wanted any more', async () => {
@@ -134,7 +164,7 @@ test.each([
   [DETAIL, '.is-top [data-video]:not([inert]) video', '.paused'],
   ['/pagesA/live/liveDetailPage/index', '.is-top [data-room]:not([inert]) video', '.halted'],
   ['/pagesA/message/chatPageVideo?video=/a.mp4', '.is-top video', '.play'],
-])('%s: what the phone pauses, as when headphones are pulled out, waits for a tap or the return to the app', async (page, film, sign) => {
+])('%s: what the phone pauses, as when headphones are pulled out, waits for a tap', async (page, film, sign) => {
   const screen = await openPage(page)
   vi.useFakeTimers()
   const video = () => screen.query<HTMLVideoElement>(film)!
@@ -145,16 +175,46 @@ test.each([
   }
   await vi.advanceTimersByTimeAsync(100)
   expect(video().paused).toBe(false)
+  // Some phones pause a film just before the app leaves the screen.
   video().pause()
-  expect(await isPlaying()).toBe(false)
   await sleepAndWake()
   await vi.advanceTimersByTimeAsync(100)
   expect(video().paused).toBe(false)
   video().pause()
   expect(await isPlaying()).toBe(false)
+  await sleepAndWake()
+  expect(await isPlaying()).toBe(false)
+  nav.push('/pagesA/mine/myCard')
+  await vi.advanceTimersByTimeAsync(100)
+  nav.back()
+  expect(await isPlaying()).toBe(false)
   video().click()
   await vi.advanceTimersByTimeAsync(400)
   expect([video().paused, screen.query(sign)]).toEqual([false, null])
+})
+
+test('a video of a chat that has been seen to its end does not begin anew after a look elsewhere', async () => {
+  const screen = await openPage('/pagesA/message/chatPageVideo?video=/a.mp4')
+  const film = screen.query<HTMLVideoElement>('.is-top video')!
+  Object.defineProperty(film, 'ended', { value: true })
+  film.pause()
+  film.dispatchEvent(new Event('ended'))
+  await sleepAndWake()
+  expect(film.paused).toBe(true)
+})
+
+test('a video that somebody has paused stays so when they come back; the next one plays', async () => {
+  const screen = await openPage(`${DETAIL}?ids=7`)
+  const isPlaying = () => !screen.query<HTMLVideoElement>('.is-top [data-video]:not([inert]) video')!.paused
+  await vi.waitFor(() => expect(isPlaying()).toBe(true))
+  await screen.tap(screen.query('.is-top [data-video]:not([inert])')!)
+  await vi.waitFor(() => expect(isPlaying()).toBe(false))
+  await sleepAndWake()
+  await screen.tap(screen.query('.is-top [data-video]:not([inert]) [aria-label$=的主页]')!)
+  await screen.back()
+  expect([shownVideo(screen), isPlaying()]).toEqual(['7', false])
+  await swipe(screen)
+  expect(isPlaying()).toBe(true)
 })
 
 test.each([
@@ -174,6 +234,18 @@ test.each([
   bus.emit('netWorkStatusChange', true)
   await vi.advanceTimersByTimeAsync(2000)
   expect([video.paused, screen.query(sign)]).toEqual([false, null])
+})
+
+test('a film that describes the goods does not go on in the closed sheet', async () => {
+  const screen = await openPage(`${DETAIL}?ids=1`, {
+    before: ({ reply }) =>
+      reply('/product/*', { code: 200, data: { id: 1, prodName: '真丝衬衫', content: '<p><video src="/b.mp4"></video></p>' } }),
+  })
+  await screen.tap('真丝衬衫')
+  const film = screen.query<HTMLVideoElement>('.sheet video')!
+  await film.play()
+  await screen.back()
+  expect(film.paused).toBe(true)
 })
 
 test('who is followed or blocked on their own page is so in the feed', async () => {

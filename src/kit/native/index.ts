@@ -35,15 +35,19 @@ function leaveSharingToApp() {
 }
 
 /** Whoever leaves a pay app by the phone's own keys comes back without its answer; who only looks in goes on to pay. */
-async function payInShell(request: PayRequest) {
+async function payInShell(request: PayRequest, hearLate: (answer: PayOutcome) => void = () => {}) {
   const answer = shell().pay?.(request)
   if (!answer) return undefined
   const watching = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
   const silence = new Promise<PayOutcome>((resolve) => {
+    const giveUp = () => {
+      resolve('unknown')
+      answer.then(hearLate, () => {})
+    }
     const look = () => {
       clearTimeout(timer)
-      if (document.visibilityState === 'visible') timer = setTimeout(resolve, 3000, 'unknown')
+      if (document.visibilityState === 'visible') timer = setTimeout(giveUp, 3000)
     }
     document.addEventListener('visibilitychange', look, { signal: watching.signal })
   })
@@ -58,7 +62,8 @@ export const canSignInWithWechat = () => !!(shell().signInWithWechat || listener
 
 export const native: NativeBridge = {
   isInstalled: async (app) => canPay() && (shell().isInstalled?.(app) ?? true),
-  pay: async (request) => (await payInShell(request)) ?? (await standIn())?.pay(request, listeners!.settle) ?? 'notInstalled',
+  pay: async (request, hearLate) =>
+    (await payInShell(request, hearLate)) ?? (await standIn())?.pay(request, listeners!.settle) ?? 'notInstalled',
   signInWithWechat: async () =>
     shell().signInWithWechat?.() ?? (await standIn())?.signInWithWechat() ?? Promise.reject(new Error('请在手机App中登录')),
   shareToWechat: async (share) => shell().shareToWechat?.(share) ?? (await standIn())?.shareToWechat(share) ?? leaveSharingToApp(),

@@ -43,8 +43,11 @@ export interface SharePicture {
 
 export interface NativeBridge {
   isInstalled(app: 'alipay' | 'wechat'): Promise<boolean>
-  /** Hands a payment to the pay app. Never rejects for a payment that did not happen. */
-  pay(request: PayRequest): Promise<PayOutcome>
+  /**
+   * Hands a payment to the pay app. Never rejects for a payment that did not happen. `hearLate` gets the answer that comes
+   * after 'unknown'.
+   */
+  pay(request: PayRequest, hearLate?: (answer: PayOutcome) => void): Promise<PayOutcome>
   /** Rejects with a readable message when the person cancels or WeChat fails. */
   signInWithWechat(): Promise<WechatAccount>
   /** True when the link was shared, false when the person went back or WeChat is missing. */

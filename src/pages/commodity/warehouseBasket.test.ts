@@ -3,6 +3,7 @@ import { nextTick } from 'vue'
 import type { BasketItem } from '@/api/basket'
 import { basketRows } from '~platform/domains/mall/records/orders'
 import { demoUser } from '~platform/domains/people/records'
+import type { SentRequest } from '~test/network'
 import { openPage } from '~test/page'
 
 /** Warehouse goods, with these pieces in the warehouse's basket: basket id, goods, count, price, stock. */
@@ -11,23 +12,24 @@ async function openGoods(...pieces: [id: number, prodId: number, count: number, 
     const sku = { id: basketId * 10, properties: '', skuName: `规格${basketId}`, prodName: `商品${basketId}`, price, pic: '', actualStocks }
     return { basketId, prodId, basketCount, skuId: sku.id, sku }
   })
+  const update = ({ body }: SentRequest) => {
+    rows = rows.map((row) => (row.basketId === body.basketId ? { ...row, basketCount: body.basketCount } : row))
+    return { code: 200 }
+  }
   const screen = await openPage('/pages/commodity/index?ids=100001&type=wareHouse', {
     before: ({ reply }) => {
       reply('/warehouse/basket/list', () => ({
         code: 200,
         data: rows.length ? [{ shop: { id: 901, businessName: '西湖自云仓' }, baskets: rows }] : [],
       }))
-      reply('/warehouse/basket/update', ({ body }) => {
-        rows = rows.map((row) => (row.basketId === body.basketId ? { ...row, basketCount: body.basketCount } : row))
-        return { code: 200 }
-      })
+      reply('/warehouse/basket/update', update)
       reply('/warehouse/basket/del', ({ body }) => {
         rows = rows.filter(({ basketId }) => !body.ids.includes(basketId))
         return { code: 200 }
       })
     },
   })
-  return Object.assign(screen, { empty: () => (rows = []) })
+  return Object.assign(screen, { update, empty: () => (rows = []) })
 }
 
 test('the bar tells the total and the pieces, the page those of its own goods', async () => {
@@ -66,6 +68,19 @@ test('a count that the server does not take goes back', async () => {
   expect(drawn()).toEqual(['¥30.00', '¥30.00'])
   await arrive()
   expect(drawn()).toEqual(['¥20.00', '¥20.00'])
+})
+
+test('a basket that comes while a count is on its way changes nothing', async () => {
+  const screen = await openGoods([1, 100001, 2, 10, 5], [2, 100001, 1, 10, 5])
+  await screen.tap('已选商品')
+  const arrive = screen.hold('/warehouse/basket/update', screen.update)
+  await screen.tap('增加', { near: '规格1' })
+  await screen.tap('减少', { near: '规格2' })
+  await screen.tap('确定')
+  const drawn = () => [screen.query('strong')?.textContent, screen.query('.choose b')?.textContent]
+  expect(drawn()).toEqual(['¥30.00', '3'])
+  await arrive()
+  expect(drawn()).toEqual(['¥30.00', '3'])
 })
 
 test('paying takes the whole basket along, unless it has been emptied meanwhile', async () => {

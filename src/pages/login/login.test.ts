@@ -1,6 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { lineState } from '@/core/messageSocket'
 import { readDeviceAccounts } from '@/core/session'
 import { getStoreToken, getToken } from '@/core/tokens'
+import { nav } from '@/kit/nav'
 import { demoPassword, demoUser, smsCodes, users } from '~platform/domains/people/records'
 import { createPlatform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
@@ -45,6 +47,21 @@ test('a wrong password is told, and nothing typed is lost', async () => {
   expect(screen.sent.to('/user/login')).toHaveLength(2)
   expect(screen.query<HTMLInputElement>('input[type=password]')?.value).toBe('not this one')
   expect(getToken()).toBeFalsy()
+})
+
+test('who leaves a login whose end was lost is signed in, and the app knows who it is', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const screen = await openPage('/pages/index/index', { as: null })
+  nav.push('/pages/login/index')
+  await screen.type('请输入用户名', 'chenmo')
+  await screen.type('请输入密码', demoPassword)
+  await screen.tap('我已阅读并同意')
+  screen.fail('/user/getInfo', { once: true })
+  await screen.tap('登录')
+  await screen.tap('返回')
+  nav.push('/pagesA/mine/integralSend')
+  await screen.see('13800000002')
+  await vi.waitFor(() => expect(lineState()).toBe('up'))
 })
 
 test('an SMS code signs in; a wrong one leaves the page as it was', async () => {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { nav } from '@/kit/nav'
 import { openPage } from '~test/page'
 
 test('who comes back from an article finds two pages again, each article once', async () => {
@@ -33,4 +34,22 @@ test('a search shows what it has found, and after an article all of that again',
   expect(screen.sent.last('/article/information/list/1/10')?.body).toEqual({ view: '', cover: '怎么' })
   expect(screen.text()).toContain('水果怎么挑最甜')
   expect(screen.text()).not.toContain('春茶上市')
+})
+
+test('the films of a text rest below another page; afterwards only a silent one goes on by itself', async () => {
+  const content = '<p><video src="/a.mp4"></video></p><p><video src="/b.mp4"></video></p>'
+  const screen = await openPage('/pagesA/dynamics/informationDetail?id=1', {
+    before: ({ reply }) => reply('/article/information/1', { code: 200, data: { id: 1, content } }),
+  })
+  const films = screen.queryAll<HTMLVideoElement>('video')
+  const playing = () => films.map(({ paused }) => !paused)
+  const [loud, silent] = films
+  silent!.muted = true
+  await Promise.all([loud!.play(), silent!.play()])
+  expect(playing()).toEqual([true, true])
+  nav.push('/pages/searchPage/index')
+  await screen.settle()
+  expect(playing()).toEqual([false, false])
+  await screen.back()
+  expect(playing()).toEqual([false, true])
 })

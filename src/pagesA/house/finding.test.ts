@@ -49,7 +49,7 @@ test('Each card of a list opens its own listing', async () => {
 test.each([
   ['was taken down', undefined, /该房源已下架/],
   ['the server is too busy for', { code: 500, msg: '系统繁忙' }, /系统繁忙/],
-  ['comes back empty', { code: 200, msg: '操作成功', data: null }, /加载失败/],
+  ['comes back empty', { code: 200, msg: '操作成功', data: null }, /房源不存在/],
 ])('A home that %s says so, and opens with another tap once it can', async (_, reply, words) => {
   const platform = createPlatform()
   const house = platform.db(listingsOf.rent).find(({ status, isEverywhere }) => status === 2 && !!isEverywhere)!

@@ -200,6 +200,7 @@ test.each([
     { role: 2, company: { licenseCName: '远山房产' } },
     '秦一已实名远山房产信用分6161信用分0服务年限17近期带看用户评价共1条许诺2026-03-04准时',
   ],
+  ['Someone without a score', { role: 1, creditScore: null }, '秦一已实名0服务年限17近期带看用户评价共1条许诺2026-03-04准时'],
 ])('%s is shown with figures and comments', async (_, fields, shown) => {
   const screen = await openPage('/pagesA/house/ownerInfo/person?id=77', {
     before: ({ reply }) => reply('/house/publisher/detail', { code: 200, data: { ...publisher, ...fields } }),

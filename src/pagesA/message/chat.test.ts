@@ -445,16 +445,17 @@ test('chats below other pages ask nothing after each new connection; on return t
   expect(screen.query<HTMLTextAreaElement>('textarea')!.value).toBe('')
 })
 
-test('a reminder to ship that a dying line has lost reaches the shop', async () => {
+test('a reminder to ship that a dying line has lost reaches the shop, and only then counts', async () => {
   const screen = await openPage('/pagesA/orderDetail/index?ids=1004')
   await screen.wait(4000)
   const mend = breakLine()
   await screen.tap('催发货')
-  await screen.see('提醒发货成功')
-  await screen.wait(4000)
+  await screen.see('提醒还未送达')
   mend()
   screen.platform.sockets.close()
   for (let seconds = 0; seconds < 10; seconds += 1) await screen.wait(1000)
+  await screen.tap('催发货')
+  await screen.see('提醒发货成功')
   expect(screen.platform.db(messages).list(({ content }) => content.includes('还没有发货'))).toHaveLength(1)
 })
 

@@ -83,6 +83,19 @@ test('a user without a number is asked to bind one before the password can be ch
   expect(screen.text()).toMatch(/当前绑定手机号\s*13912345678/)
 })
 
+test('who asks for the own record waits for no question of the app that hangs', async () => {
+  vi.useFakeTimers()
+  const screen = await openPage('/pagesA/mine/accountSet', { before: ({ fail }) => fail('/user/getInfo') })
+  screen.hold('/user/getInfo')
+  await screen.wait(3000)
+  const arrive = screen.hold('/user/getInfo')
+  await screen.tap('账户信息加载失败，点击重试')
+  await screen.wait(40_000)
+  expect(screen.text()).not.toContain('加载失败')
+  await arrive()
+  await screen.see('用户名：chenmo')
+})
+
 test('a bank card is added and unbound', async () => {
   const screen = await openPage('/pagesA/mine/bankCardManage')
   await screen.see('暂无银行卡')

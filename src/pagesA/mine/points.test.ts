@@ -114,6 +114,25 @@ test('who goes back after a lost reply learns whether the points have gone, befo
   expect(screen.sent.to('/user/point/send')).toHaveLength(1)
 })
 
+test.each(['before', 'after'])('who goes back %s the points have gone, and before the reply, gives them once', async (order) => {
+  vi.useFakeTimers()
+  const screen = await openPage('/pagesA/mine/integral')
+  await screen.tap('积分赠送', { near: '860' })
+  await screen.type('手机号/ID', '100001')
+  await screen.type('赠送积分', '60')
+  await screen.wait(300)
+  await screen.tap('赠送')
+  const arrive = screen.hold('/user/point/send', { code: 200 })
+  await screen.type('验证码', screen.platform.db(smsCodes).get('13800000002')!.code)
+  if (order === 'before') await screen.back()
+  screen.platform.db(users).need(demoUser.buyer, '').point -= 60
+  if (order === 'after') await screen.back()
+  else await arrive()
+  expect([screen.route().path, screen.toasts().at(-1)]).toEqual(['/pagesA/mine/integral', '积分赠送成功'])
+  await arrive()
+  expect(screen.route().path).toBe('/pagesA/mine/integral')
+})
+
 test('signing in counts once, and brings the coupon of the day', async () => {
   const screen = await openPage('/pagesA/mine/daliyAttendance')
   await screen.see(/已签到0天[^]*签到第1天红包/)

@@ -206,7 +206,7 @@ test('what waits goes to another receiver', async () => {
 
   await screen.tap('保存')
   expect(screen.toasts()).toEqual(['请填写正确的手机号'])
-  await screen.type('请输入手机号', '+8613900001234')
+  await screen.type('请输入手机号', '+86 139-0000 1234')
   await screen.tap('保存')
   await screen.see('收件人不能为空')
   await screen.type('收件人', '许知远')

@@ -327,3 +327,14 @@ test('without an address nothing is sent, and the first one is a tap away', asyn
   await screen.tap('新增收货地址')
   expect(screen.route().path).toBe('/pagesA/mine/editorAddress')
 })
+
+test('who wants more than is left can still order fewer', async () => {
+  const platform = createPlatform()
+  const { shopId, skuList } = platform.db(products).need(1, '')
+  const sku = { ...skuList[0]!, prodName: '苹果', actualStocks: 1 }
+  const before = () => saveOrderDraft([{ basketCount: 3, shopId, prodId: 1, skuId: sku.id, sku }])
+  const screen = await openPage(QUERY, { platform, before })
+  await screen.tap('增加')
+  await screen.tap('减少')
+  expect(screen.query('.count')!.textContent).toBe('2')
+})

@@ -283,14 +283,18 @@ test('a warehouse, which reads no chats, is phoned about a return', async () => 
   await screen.see(/拨打电话\s*057188880000/)
 })
 
-test.each<[string, OpenOptions['before']]>([
-  ['a lost line', ({ fail }) => fail('/order/serveOrder/info/9', { once: true })],
-  ['an empty reply', ({ reply }) => reply('/order/serveOrder/info/9', { code: 200, msg: '操作成功', data: null }, { once: true })],
-])('after %s a case is asked for again', async (_, before) => {
+test.each<[string, string, OpenOptions['before']]>([
+  ['a lost line', '加载失败，点击重试', ({ fail }) => fail('/order/serveOrder/info/9', { once: true })],
+  [
+    'an empty reply',
+    '没有找到这条售后记录',
+    ({ reply }) => reply('/order/serveOrder/info/9', { code: 200, msg: '操作成功', data: null }, { once: true }),
+  ],
+])('after %s a case is asked for again', async (_, words, before) => {
   const screen = await openCase('exchange', { exchangeSchedule: 1 }, before)
   expect(screen.text()).not.toContain('推荐的茶')
   expect(screen.toasts()).not.toContain('操作成功')
-  await screen.tap('加载失败，点击重试')
+  await screen.tap(words)
   await screen.see('等待商家处理')
 })
 

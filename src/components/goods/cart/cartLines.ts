@@ -48,7 +48,7 @@ export function readBasket(basket: readonly BasketGroup[], known: readonly CartG
       .filter(hasSku)
       .map((line): CartLine => ({
         ...line,
-        basketCount: Number(line.basketCount),
+        basketCount: Number(line.basketCount ?? 0),
         shopName: shop.businessName,
         shopLogo: shop.storeBannerId,
       }))

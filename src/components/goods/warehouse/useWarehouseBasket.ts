@@ -4,7 +4,7 @@ import { addWarehouseBasketItem, delWarehouseBasketItems, listWarehouseBasket, u
 import { tellAdded } from '@/components/goods/sku/purchase'
 import { latestOnly } from '@/core/latest'
 import { useRetriedLoad } from '@/core/loaded'
-import { dataOf, isTaken, type Id } from '@/core/request'
+import { dataOf, isTaken, type ApiResponse, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { onPageReturn } from '@/kit/page'
 import { countGoods, withoutRow, type WarehouseBasket } from './warehouseBasket'
@@ -12,15 +12,16 @@ import { countGoods, withoutRow, type WarehouseBasket } from './warehouseBasket'
 /** The user's basket at one warehouse. A count changes on the screen at once; then the server's newest answer holds. */
 export function useWarehouseBasket(shopId: () => Id | undefined) {
   const groups = shallowRef<WarehouseBasket>([])
-  /** A reply that a later change has overtaken is dropped. */
   const begin = latestOnly()
+  /** How many changes are on their way: a basket that comes meanwhile may be of before them, and is dropped. */
+  let changing = 0
 
   const loaded = useRetriedLoad(async () => {
     const id = shopId()
     if (!id || !getToken()) return true
     const isLatest = begin()
     const found = await dataOf(listWarehouseBasket({ shopId: id }))
-    if (isLatest() && found !== undefined) groups.value = found ?? []
+    if (isLatest() && !changing && found !== undefined) groups.value = found ?? []
     return found !== undefined
   })
   const { load } = loaded
@@ -28,28 +29,32 @@ export function useWarehouseBasket(shopId: () => Id | undefined) {
   // An order takes its goods out.
   onPageReturn(load)
 
+  /** The basket follows the last of several changes, and nobody waits for it. */
+  async function send(change: Promise<ApiResponse>): Promise<boolean> {
+    changing += 1
+    const isDone = await isTaken(change)
+    changing -= 1
+    if (!changing) void load()
+    return isDone
+  }
+
   async function add(addition: BasketAddition) {
-    if (!(await isTaken(addWarehouseBasketItem(addition)))) return
-    tellAdded()
-    await load()
+    if (await send(addWarehouseBasketItem(addition))) tellAdded()
   }
 
   async function changeCount(row: BasketItem, basketCount: number) {
     row.basketCount = basketCount
     // A new list: what is reckoned from it would not notice the same one.
     groups.value = [...groups.value]
-    const isLatest = begin()
-    await isTaken(updateWarehouseBasketItem({ basketId: row.basketId, basketCount, skuId: row.skuId }))
-    if (isLatest()) await load()
+    await send(updateWarehouseBasketItem({ basketId: row.basketId, basketCount, skuId: row.skuId }))
   }
 
   /** True when the server has taken it out. */
   async function remove(basketId: Id): Promise<boolean> {
-    if (!(await isTaken(delWarehouseBasketItems({ ids: [basketId] })))) return false
+    const isGone = await send(delWarehouseBasketItems({ ids: [basketId] }))
     // At once: what is shown can be paid for.
-    groups.value = withoutRow(groups.value, basketId)
-    void load()
-    return true
+    if (isGone) groups.value = withoutRow(groups.value, basketId)
+    return isGone
   }
 
   return { groups, loaded, countOf: (prodId: Id) => countGoods(groups.value, prodId), load, add, changeCount, remove }

@@ -7,7 +7,7 @@ import { isSameId, type Id } from '@/core/request'
 export type WarehouseBasket = BasketGroup<BasketItem, WarehouseBasketShop>[]
 
 const rowsOf = (basket: WarehouseBasket) => basket.flatMap(({ baskets }) => baskets)
-const countRows = (rows: BasketItem[]) => rows.reduce((sum, { basketCount }) => sum + Number(basketCount), 0)
+const countRows = (rows: BasketItem[]) => rows.reduce((sum, { basketCount }) => sum + Number(basketCount ?? 0), 0)
 
 export const countAll = (basket: WarehouseBasket) => countRows(rowsOf(basket))
 

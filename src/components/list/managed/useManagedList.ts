@@ -69,7 +69,7 @@ export function useManagedList<Row>(list: ReturnType<typeof usePagedList<Row>>, 
     if (!(await isTaken(kind.remove([...gone.keys()])))) return list.renew()
     toast(kind.done, 2000, kind.donePicture)
     for (const id of gone.keys()) chosen.delete(id)
-    await list.remove(...gone.values())
+    void list.remove(...gone.values())
   })
 
   return { kind, isManaging, switchManaging, chosen, isChosen, toggle, isAllChosen, toggleAll, removeChosen, isRemoving }

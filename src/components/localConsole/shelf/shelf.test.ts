@@ -108,6 +108,23 @@ test('whoever saves goods far down the list goes on there', async () => {
   expect(cards(screen)).toEqual(Array.from({ length: 35 }, (_, at) => (at === 29 ? '牛腩饭' : `盖饭${at + 1}号`)))
 })
 
+test('a dish that has just been edited is not put on sale as it was before', async () => {
+  const platform = createPlatform()
+  const dish = platform.db(takeoutGoods).get(1000)!
+  dish.status = 0
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform })
+  await screen.tap('仓库')
+  await screen.tap('编辑', { near: '黑椒牛柳饭' })
+  await screen.type('商品名称', '牛腩饭')
+  const arrive = screen.hold(PRODS)
+  await screen.tap('确定')
+  await screen.tap('上架', { near: '黑椒牛柳饭' })
+  await screen.tap('确定')
+  await arrive()
+  await screen.see('审核中')
+  expect([dish.prodName, screen.sent.to('PUT /wmstore/takeout/prod').length]).toEqual(['牛腩饭', 1])
+})
+
 test.each([
   [1, '已上架'],
   [3, '仓库'],

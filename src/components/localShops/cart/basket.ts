@@ -133,7 +133,7 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
     const groups = await dataOf(server.list({ shopId }))
     if (groups === undefined) return false
     const answer = groups?.[0]?.baskets ?? []
-    takeRows(answer.map((row) => ({ ...row, basketCount: Number(row.basketCount) })))
+    takeRows(answer.map((row) => ({ ...row, basketCount: Number(row.basketCount ?? 0) })))
     priceRows()
     return true
   }

@@ -134,19 +134,26 @@ export function useShopsCart(kind: ShopsCartKind) {
     last = turn.catch(() => {})
     return turn
   }
-  const counts = reactive(new Map<Id, number>())
-  const countOf = ({ basketId, basketCount }: CartGroup['baskets'][number]) => counts.get(basketId) ?? Number(basketCount)
+  /** The basket as it is after the changes so far: none of them waits for it, only who settles. */
+  let renewing: Promise<unknown> | undefined
+  const renew = () => (renewing = loaded.load())
 
+  const counts = reactive(new Map<Id, number>())
+  const countOf = ({ basketId, basketCount }: CartGroup['baskets'][number]) => counts.get(basketId) ?? Number(basketCount ?? 0)
+
+  const findRow = (basketId: Id) => groups.value.flatMap(({ baskets }) => baskets).find((one) => one.basketId === basketId)
   function setCount(basketId: Id, count: number) {
     counts.set(basketId, count)
     return inTurn(async () => {
       const wanted = counts.get(basketId)
-      const row = groups.value.flatMap(({ baskets }) => baskets).find((one) => one.basketId === basketId)
+      const row = findRow(basketId)
       if (wanted === undefined || !row) return
       const isSent = wanted !== row.basketCount && (await isTaken(kind.baskets.update({ basketId, skuId: row.skuId, basketCount: wanted })))
       if (isSent) {
-        row.basketCount = wanted
-        await loaded.load()
+        // The basket may have come anew meanwhile.
+        const now = findRow(basketId)
+        if (now) now.basketCount = wanted
+        void renew()
       }
       // Another tap has its own turn.
       if (!isSent || counts.get(basketId) === wanted) counts.delete(basketId)
@@ -156,13 +163,19 @@ export function useShopsCart(kind: ShopsCartKind) {
   const remove = (ids: Id[]) =>
     inTurn(async () => {
       const isRemoved = await isTaken(kind.baskets.remove({ ids }))
-      if (isRemoved) await loaded.load()
+      if (isRemoved) {
+        // At once: what is shown can be paid for.
+        const left = groups.value.map((group) => ({ ...group, baskets: group.baskets.filter(({ basketId }) => !ids.includes(basketId)) }))
+        loaded.data.value = reactive(left.filter(({ baskets }) => baskets.length)) as CartGroup[]
+        void renew()
+      }
       return isRemoved
     })
 
   const [settle, isSettling] = useBusy(async () => {
     // What was tapped last counts too.
     await last
+    await renewing
     await quoting
     if (text.value !== SETTLE || !chosen.value.length || isPrescriptionMixed.value) return
     nav.push(`/pagesA/${kind.area}/car/orderCheck`, {

@@ -45,6 +45,8 @@ test('the change of the stock counts from what the form has opened with', () => 
     partyCode: 'A-1',
     pic: '',
   })
+  const { actualStocks: _stock, ...uncounted } = sku
+  expect(writeUnit(uncounted as SellerSku, { ...readUnit(sku, true), actualStocks: '4' })).toMatchObject({ changeNum: 4 })
   const { skuId: _, ...unsaved } = sku
   expect(writeUnit(unsaved as SellerSku, readUnit(sku, false))).toMatchObject({ skuId: '', livePrice: '', changeNum: 0 })
 })

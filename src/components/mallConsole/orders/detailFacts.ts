@@ -27,7 +27,7 @@ export function orderFacts({ hasFreight, deliveryWay }: OrderSide, order: Consol
   return [
     [
       { label: '商品总价', value: yuan(order.totalPrice), isDetail: true },
-      ...(hasFreight ? [{ label: '运费', value: yuan(order.qmOrderAdditional?.transportFee), isDetail: true }] : []),
+      ...(hasFreight ? [{ label: '运费', value: yuan(order.qmOrderAdditional?.transportFee ?? 0), isDetail: true }] : []),
       { label: '优惠金额', value: `-¥${formatPrice(discount)}`, isDetail: true },
       { label: '实付款', value: yuan(order.actualPay), isMain: true },
     ],

@@ -100,7 +100,13 @@ test('a failed file holds up none behind it and goes up at the next try', async 
 
   await upload.tap('点击重试')
   await settle()
-  await arrive(3)
+  // It is no success without an address.
+  ;(await requestOf(3)).answer(Response.json({ code: 200, msg: '操作成功', data: {} }))
+  await settle()
+  expect(toastText()).toBe('上传失败，请重试')
+  await upload.tap('点击重试')
+  await settle()
+  await arrive(4)
   expect(upload.lists.at(-1)).toEqual(['/uploads/1.png', '/uploads/3.png'])
   await upload.removeTile(1)
   expect(upload.exposed().checkUploads!()).toBe(true)

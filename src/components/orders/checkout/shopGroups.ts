@@ -10,6 +10,9 @@ export interface ShopGroup {
   remark: string
 }
 
+/** How many there are of a unit. */
+export const stockOf = ({ sku }: CreatOrderItem) => (sku ? (sku.actualStocks ?? 0) : Infinity)
+
 /** The shops stand in the order in which they first occur. */
 export function groupByShop(items: readonly CreatOrderItem[]): ShopGroup[] {
   const groups: ShopGroup[] = []

@@ -38,8 +38,8 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
   const isOther = ({ id }: ProductCard) => !isSameId(id, prodId)
   const recommendations = usePagedList(
     async (page, size) => {
-      const { data } = await listProducts({ ...noFilter, categoryId: goods.value?.categoryId }, page, size)
-      return { rows: data.data, total: data.total }
+      const { code, data } = await listProducts({ ...noFilter, categoryId: goods.value?.categoryId }, page, size)
+      return { code, rows: data?.data ?? [], total: data?.total }
     },
     { size: 12, id: ({ id }) => id },
   )
@@ -57,7 +57,7 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
 
   const loaded = useLoaded(async () => {
     if (isListedEmpty) return toast('该商品库存为0')
-    goods.value = await needData(getDetail(prodId), { missing: '商品不存在或已下架' })
+    goods.value = await needData(getDetail(prodId))
     isFavourite.value = !!goods.value.favorite
     void reviewsLoad.load()
     if (!isAgent) void loadShopGoods(goods.value.shopId)

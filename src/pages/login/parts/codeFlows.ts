@@ -55,6 +55,7 @@ export const codeFlows: Record<string, Flow> = {
   edit: askNewPassword('edit'),
   async sendPoint(code, { params = '{}' }, { spend = (_, send) => isTaken(send()) }) {
     const gift = JSON.parse(params)
+    const isStillHere = nav.here()
     if (
       !(await maskWhile(
         spend(Number(gift.num), () => sendPoints({ ...gift, code })),
@@ -63,6 +64,6 @@ export const codeFlows: Record<string, Flow> = {
     )
       return
     toast('积分赠送成功')
-    nav.back(2)
+    if (isStillHere()) nav.back(2)
   },
 }

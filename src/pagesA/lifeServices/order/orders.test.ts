@@ -156,6 +156,17 @@ test('tickets are counted once all codes have come; one that is missing can be a
   expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/serve/reason', query: { orderId: String(order.id), osaIndex: '1' } })
 })
 
+test('a used code that the server keeps to itself is not missed', async () => {
+  const isMeant = ({ tickets: [first, ...others] }: LifeOrder) =>
+    others.length === 2 && others.every(({ status }) => status === 3) && !!first
+  const { screen, order } = await openOrder(DETAIL, isMeant, (network) => {
+    findOrder(network, isMeant).tickets[0]!.status = 4
+    network.reply(QRCODE, ({ body }) => ({ code: 500, msg: `没有${(body as { code: string }).code}` }))
+  })
+  const refused = order.tickets.slice(1).map(({ code }) => `没有${code}`)
+  expect([screen.queryAll('.picture button').length, screen.toasts()]).toEqual([2, refused])
+})
+
 test('a code is spent when the counter reads it, not when somebody looks at it', async () => {
   const { screen, order } = await openOrder(DETAIL, ({ shopId, tickets }) => shopId > 1 && tickets.length > 1 && tickets[0]!.status === 3)
   const [ticket] = order.tickets

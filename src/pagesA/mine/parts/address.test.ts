@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { demoUser } from '~platform/domains/people/records'
@@ -44,6 +44,53 @@ test('an address is added, made the default one, changed and deleted', async () 
   await screen.tap('确定')
   await screen.gone('许知远')
   expect(screen.toasts()).toContain('删除成功')
+})
+
+test('a removal that takes its time closes no other question', async () => {
+  const screen = await openPage(LIST)
+  const count = () => screen.platform.db(userAddresses).count({ userId: demoUser.buyer })
+  const before = count()
+  const arrive = screen.hold('DELETE /user/deletedAddress/*')
+  await screen.tap('删除', { near: '公司' })
+  await screen.tap('确定')
+  await screen.back()
+  await screen.tap('删除', { near: '枫林花园' })
+  // What has gone is gone at once, however long the new list takes.
+  screen.hold('/user/getAddress')
+  await arrive()
+  await screen.gone('星河科技园')
+  expect(screen.text()).toContain('确认删除该地址吗?')
+  await screen.tap('确定')
+  await screen.gone('枫林花园')
+  expect(count()).toBe(before - 2)
+})
+
+test('an address that is edited and then made the default one stays as it was edited, however long the new list takes', async () => {
+  const screen = await openPage(LIST)
+  await screen.tap('修改', { near: '公司' })
+  await screen.type('详细地址', '江南大道1300号')
+  const arrive = screen.hold('/user/getAddress')
+  await screen.tap('保存')
+  await screen.tap('默认收货地址', { near: '公司' })
+  await arrive()
+  const saved = screen.platform.db(userAddresses).find({ userId: demoUser.buyer, title: '公司' })
+  expect(saved).toMatchObject({ info: '江南大道1300号', isDefault: true })
+})
+
+test('on a line that hangs the back key is the way out from under the mask', async () => {
+  vi.useFakeTimers()
+  const screen = await openPage('/pagesA/mine/accountSet')
+  nav.push(LIST)
+  await screen.settle()
+  screen.hold('DELETE /user/deletedAddress/*')
+  await screen.tap('删除', { near: '公司' })
+  await screen.tap('确定')
+  await screen.wait(300)
+  const isCovered = () => !!document.querySelector('.kit-loading')
+  expect(isCovered()).toBe(true)
+  await screen.back()
+  await screen.back()
+  expect([screen.route().path, isCovered()]).toEqual(['/pagesA/mine/accountSet', false])
 })
 
 test('an address that is changed keeps all else', async () => {

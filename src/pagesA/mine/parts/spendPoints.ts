@@ -3,9 +3,9 @@ import { isRefusal, isTaken, needReply, type ApiResponse } from '@/core/request'
 
 export const countPoints = async () => Number((await needReply(getUserPoints(), { tells: true })).data) || 0
 
-/** Points go once: when a reply was lost, the next try first looks whether they have gone. */
+/** Points go once: when a reply was lost, or has yet to come, the next try first looks whether they have gone. */
 export function useSpending() {
-  /** What is left when points have gone whose reply was lost. */
+  /** What is left when points have gone without a reply. */
   let left: number | undefined
   const count = () => countPoints().catch(() => undefined)
 
@@ -15,7 +15,9 @@ export function useSpending() {
     if (held === undefined) return false
     if (held === left) return true
     const sending = send()
-    sending.catch((reason: unknown) => isRefusal(reason) || (left = held - points))
+    left = held - points
+    const forget = () => (left = undefined)
+    sending.then(forget, (reason: unknown) => isRefusal(reason) && forget())
     return (await isTaken(sending)) || (left !== undefined && (await count()) === left)
   }
   return { spend, haveGone: (held: number) => held === left }

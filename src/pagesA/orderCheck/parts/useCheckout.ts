@@ -3,7 +3,7 @@ import { onBeforeUnmount, reactive, watch } from 'vue'
 import { toast } from '@/kit/feedback'
 import { submitOrder } from '@/api/orders'
 import type { ReadAddress } from '@/components/address/region'
-import { groupByShop } from '@/components/orders/checkout/shopGroups'
+import { groupByShop, stockOf } from '@/components/orders/checkout/shopGroups'
 import { tellIfDearer } from '@/components/pay/dearer'
 import { useBusy } from '@/core/busy'
 import { readOrderDraft, removeOrderDraft, saveOrderDraft, type CreatOrderItem } from '@/core/orderDraft'
@@ -34,7 +34,7 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
 
   function changeCount(item: CreatOrderItem, by: 1 | -1) {
     const count = item.basketCount + by
-    if (count < 1 || count > (item.sku?.actualStocks ?? Infinity)) return
+    if (count < 1 || (by > 0 && count > stockOf(item))) return
     item.basketCount = count
     priceSoon()
   }

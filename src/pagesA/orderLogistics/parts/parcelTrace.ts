@@ -41,8 +41,8 @@ const readEntries = (text: string | undefined): LogisticsTraceEntry[] => {
 /** Resolves with undefined when the buyer has no such order, goods line or parcel. */
 async function loadParcelOfOrder({ id, childId = '', transId, logisticsNo }: TraceQuery): Promise<TracedParcel | undefined> {
   const lineOf = (order?: MallOrder | null) => order?.orderChildList?.find((one) => isSameId(one.id, childId))
-  const named = id ? (await getOrderById(id)).rows?.[0] : undefined
-  const order = lineOf(named) ? named : (await getMainOrder(childId)).data
+  const named = id ? (await needReply(getOrderById(id))).rows?.[0] : undefined
+  const order = lineOf(named) ? named : (await needReply(getMainOrder(childId))).data
   const line = lineOf(order)
   const parcels = line?.transList ?? []
   const parcel = transId

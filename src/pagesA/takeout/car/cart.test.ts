@@ -94,6 +94,31 @@ test('quick taps on plus all count; the last one of a row asks; what is gone els
   expect(screen.query('footer')).toBeNull()
 })
 
+test('what is taken out goes at once, and closes no other question, however long the cart takes to come anew', async () => {
+  const { platform, rows } = fillBaskets([SHOP.noodles, 0, 1], [SHOP.noodles, 3, 1], [SHOP.fruit, 0, 2])
+  const screen = await openPage(CART, { platform })
+  await screen.tap('全选')
+  const reduce = (row: number) => screen.tap(screen.queryAll('[aria-label=减少]')[row]!)
+  const arrive = screen.hold('/takeout/basket/del')
+  await reduce(0)
+  await screen.tap('确定')
+  await screen.back()
+  await reduce(1)
+  screen.hold('/takeout/basket/list')
+  await arrive()
+  expect(screen.text()).toContain('确认要删除该商品吗？')
+  expect(screen.text()).not.toContain(rows[0]!.name)
+  expect(quotes(screen).at(-1).buyList).toEqual([rows[1], rows[2]].map((row, at) => ({ skuId: row!.skuId, num: at + 1 })))
+  await screen.tap('确定')
+  await screen.gone(rows[1]!.name)
+  expect(
+    platform
+      .db(localBaskets)
+      .list()
+      .map(({ id }) => id),
+  ).toEqual([rows[2]!.id])
+})
+
 test('prescription medicine is settled alone, and its order goes on to the prescription', async () => {
   const { platform, rows } = fillBaskets([SHOP.noodles, 0, 2], [SHOP.pharmacy, PRESCRIBED, 1])
   const screen = await openPage(CART, { platform })

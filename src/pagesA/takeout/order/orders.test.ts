@@ -215,7 +215,7 @@ test.each<[string, TakeoutOrder['status'], boolean]>([
       network.reply('/takeout/order/qrcode', { code: 500, msg: '系统繁忙' }, { once: true })
     },
   })
-  expect(screen.text().includes('核销码加载失败，点击重试')).toBe(canTryAgain)
+  expect([screen.text().includes('核销码加载失败，点击重试'), screen.toasts()]).toEqual([canTryAgain, canTryAgain ? ['系统繁忙'] : []])
 })
 
 test('an unpaid order can be paid or cancelled until its time is up', async () => {

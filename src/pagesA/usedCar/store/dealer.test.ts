@@ -207,6 +207,19 @@ test('cars leave the shelf, come back, and are deleted; each state offers its ow
   expect(cards(screen).map(({ textContent }) => textContent)).toEqual([expect.stringContaining(of(1).series)])
 })
 
+test('on a slow line a car that was deleted or withdrawn does not offer that again', async () => {
+  const screen = await openPage('/pagesA/usedCar/store/prod/prodList', { as: 'seller' })
+  while (!screen.text().includes('没有更多了')) await screen.scrollToEnd()
+  const [gone, withdrawn] = [13, 1].map((id) => screen.platform.db(cars).get(id)!.series)
+  screen.hold('/car/business/prod/list')
+  await screen.tap('删除', { near: gone })
+  await screen.tap('确定')
+  expect(screen.text()).not.toContain(gone)
+  await screen.tap('下架', { near: withdrawn })
+  await screen.tap('确定')
+  expect(cards(screen).find(({ textContent }) => textContent!.includes(withdrawn!))!.textContent).toMatch(/已下架.*上架$/)
+})
+
 test('who sells in private finds the car again, and why it was refused', async () => {
   const screen = await openPage('/pagesA/usedCar/mine/index', { as: 'buyer' })
   const { id: _, ...refused } = screen.platform.db(cars).get(37)!

@@ -48,8 +48,8 @@ export const reviewDesks: Record<ShopArea, ReviewDesk> = {
   },
 }
 
-/** Only a plain 0 shows the name. */
-export const isAnonymous = ({ isAnonymous }: Pick<OwnReview, 'isAnonymous'>) => String(isAnonymous) !== '0'
+/** Who has hidden nothing is shown by name, as the shop sees it. */
+export const isAnonymous = ({ isAnonymous }: Pick<OwnReview, 'isAnonymous'>) => Number(isAnonymous ?? 0) !== 0
 
 /** Tells the list below which review has got a follow-up. */
 export const FOLLOWED_UP = 'appendCommentSuccessProdCommId'

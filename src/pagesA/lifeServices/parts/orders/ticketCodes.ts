@@ -2,7 +2,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import { getCityOrderQrcode, type CityOrder } from '@/api/lifeServicesOrders'
 import { latestOnly } from '@/core/latest'
 import { dataOf } from '@/core/request'
-import { canEvaluate, isUsable } from './tickets'
+import { canEvaluate, isSpent, isUsable } from './tickets'
 
 /** The QR pictures of an order's tickets, by their codes. They come one after the other. */
 export function useTicketCodes() {
@@ -12,9 +12,11 @@ export function useTicketCodes() {
   const asked = shallowRef<CityOrder>()
   const begin = latestOnly()
 
-  async function loadOne({ userId = '', orderNumber }: CityOrder, code: string) {
+  async function loadOne({ userId = '', orderNumber, qmOrderOsa }: CityOrder, code: string) {
     if (pictures[code] === null) delete pictures[code]
-    const found = await dataOf(getCityOrderQrcode({ userId, orderNumber, code }), { quiet: true })
+    // Nobody misses the picture of a code that has been used.
+    const isQuiet = qmOrderOsa.some((ticket) => ticket.code === code && isSpent(ticket))
+    const found = await dataOf(getCityOrderQrcode({ userId, orderNumber, code }, { isQuiet }), { quiet: true })
     // One that has come before is still right.
     pictures[code] = found?.qrCode ? `data:image/png;base64,${found.qrCode}` : (pictures[code] ?? null)
   }

@@ -63,7 +63,7 @@ test('an order is reviewed once all its tickets are over, and one of them was us
 const detail = '/pagesA/lifeServices/order/detail'
 const unpaid = '/pagesA/lifeServices/order/detailWaitPay/index'
 /** For one of two tickets a refund was asked. */
-const halfServed = (serveStatus: number, status: number) => ({
+const halfServed = (serveStatus: number | undefined, status: number) => ({
   payStatus: 2,
   orderStatus: status === 4 ? 3 : 1,
   isServe: '1',
@@ -83,6 +83,7 @@ test.each<[order: object, head: string | undefined, buttons: string, page: strin
   [{ payStatus: 1, isServe: 1, qmServeOrderList: [{ serveStatus: 5 }] }, '售后已取消', '再来一单', detail],
   [halfServed(2, 3), '售后处理中', '查看券码 再来一单', detail],
   [halfServed(3, 3), '待使用', '查看券码 再来一单', detail],
+  [halfServed(undefined, 3), '待使用', '查看券码 再来一单', detail],
   [halfServed(3, 4), '售后完成', '再来一单', detail],
 ])('the card of an order with %j', (fields, head, buttons, page) => {
   const order = { isServe: '0', ...fields } as CityOrder

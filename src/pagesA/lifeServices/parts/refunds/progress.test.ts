@@ -15,6 +15,7 @@ const base = {
 const write = (steps: ProgressStep[]) => steps.map(({ title, note, isPending }) => `${title}|${note}${isPending ? ' …' : ''}`)
 
 test.each([
+  [undefined, ['等待平台审核|预计12小时完成', '退款到账|预计1—3个工作日到账 …']],
   ['1', ['等待平台审核|预计12小时完成', '退款到账|预计1—3个工作日到账 …']],
   ['2', ['平台审核通过|10:00', '申请受理完成，等待退款到账|预计1—3个工作日到账 …']],
   ['4', ['平台审核通过|10:00', '退款到账成功|10:00']],
@@ -28,7 +29,8 @@ test('a refund that was refused is not under way', () => {
   expect([refundText(record), ...write(refundSteps(record))]).toEqual(['退款失败', '提交申请|10:00', '退款失败|券已使用'])
 })
 
-test.each<[string, Partial<TicketServeOrder>, string[]]>([
+test.each<[string | undefined, Partial<TicketServeOrder>, string[]]>([
+  [undefined, {}, ['商家审核|预计12小时内完成 …', `${money} …`]],
   ['1', {}, ['商家审核|预计12小时内完成 …', `${money} …`]],
   ['2', {}, ['商家审核|预计12小时内完成', `${money} …`]],
   ['4', { businessRevieweTime: '11:00' }, ['商家审核不通过|11:00']],

@@ -10,7 +10,8 @@ const step = (title = '', note = '', isPending = false): ProgressStep => ({
   isPending,
 })
 
-export const scheduleOf = ({ onlyReturnSchedule }: TicketServeOrder) => Number(onlyReturnSchedule ?? 0)
+/** Without a code it has just begun. */
+export const scheduleOf = ({ onlyReturnSchedule }: TicketServeOrder) => Number(onlyReturnSchedule) || 1
 
 const isRefused = ({ serveStatus }: TicketServeOrder) => Number(serveStatus) === 4
 

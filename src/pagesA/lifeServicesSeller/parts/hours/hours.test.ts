@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { BusinessTimeRule } from '@/api/lifeStoreTimes'
 import { bookingTemplates, openingHours } from '~platform/domains/life/records/hours'
 import { openPage, type Screen } from '~test/page'
@@ -131,6 +131,19 @@ test('a refused deletion or copy leaves the template as it is', async () => {
       .list({ shopId: 1 })
       .map(({ name }) => name),
   ).toEqual(['标准预约', '工作日'])
+})
+
+test('until the list has come anew, the page takes no tap that would go unheard', async () => {
+  vi.useFakeTimers()
+  const screen = await openPage('/pagesA/lifeServicesSeller/appointmentManage', { as: 'seller' })
+  await screen.tap('仅工作日')
+  const arrive = screen.hold('/city-store/storeAppointment/list')
+  await screen.tap('复制')
+  await tapLast(screen, '确定')
+  await screen.wait(400)
+  await screen.see('加载中')
+  await arrive()
+  await screen.gone('加载中')
 })
 
 test('a template that is chosen while another one is copied stays chosen, with its dialog', async () => {

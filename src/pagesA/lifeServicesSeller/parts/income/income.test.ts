@@ -41,6 +41,15 @@ test('another month never shows the figures of the one before', async () => {
   expect(earned()).toEqual([ever, ''])
 })
 
+test('a shop that has sold nothing reads so, also where the server has no record of it', async () => {
+  const screen = await openPage('/pagesA/lifeServicesSeller/sale', {
+    as: 'seller',
+    before: ({ reply }) => reply(FIGURES, { code: 200, data: null }),
+  })
+  expect(screen.text()).toMatch(/总收益\s*0[^]*收益 ¥0/)
+  expect(screen.text()).not.toContain('加载失败')
+})
+
 test('the tickets of a sale: one that waits for its appointment cannot be chosen', async () => {
   const osaUser = JSON.stringify({ address: '古墩路56号', distance: 2.2 })
   const ticket = (id: number, status: number) => ({

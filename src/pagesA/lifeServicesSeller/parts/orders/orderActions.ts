@@ -65,17 +65,19 @@ export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
     同意退款: ({ id: serveOrderId }) => change(() => agreeLifeStoreRefund({ serveOrderId, reason: '', pic: '' }), '操作成功'),
   }
   return (button: CardButton, order: DeskOrder) => {
-    if (!isStale.value) void actions[button](order, activeOf(order)!)
+    if (!isStale()) void actions[button](order, activeOf(order)!)
   }
 }
 
 /** The chat opens once the person's messages are marked read. */
-export const [openChat] = useBusy(async ({ id, nickName, avatar }: Person) => {
+export async function openChat({ id, nickName, avatar }: Person) {
+  const isStillHere = nav.here()
   try {
     await maskWhile(markLifeStoreMessagesRead({ userId: id }))
   } catch (reason) {
     return tellFailure(reason)
   }
+  if (!isStillHere()) return
   nav.push('/pagesA/lifeServicesSeller/message/chatPage', {
     msgType: 1,
     senderType: 6,
@@ -84,4 +86,4 @@ export const [openChat] = useBusy(async ({ id, nickName, avatar }: Person) => {
     name: nickName,
     avatar: encodeAddress(avatar),
   })
-})
+}

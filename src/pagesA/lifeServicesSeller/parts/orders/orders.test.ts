@@ -131,6 +131,23 @@ test('a double tap cancels once; after a warning the button is free again', asyn
   expect([screen.sent.to(CANCEL).length, screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual([2, '操作成功', 2])
 })
 
+test('an order that is handled while the list still loads after another one has its own load', async () => {
+  const platform = createPlatform({ now: new Date().setHours(9, 0, 0, 0) })
+  const screen = await openPage(`${HOME}/index`, { as: 'seller', platform })
+  const takeCancel = screen.hold(CANCEL)
+  await screen.tap('取消订单', { near: '#106' })
+  await screen.tap('取消订单', { near: '取消后费用将退还顾客' })
+  await screen.tap('处理', { near: '#102' })
+  const arrive = screen.hold(LIST, reply(1))
+  await takeCancel()
+  await screen.tap(screen.query('.people button')!)
+  await screen.tap('分配')
+  await arrive()
+  expect(screen.toasts()).toEqual(['操作成功', '分配成功'])
+  // The list of before the second change would offer its buttons once more.
+  expect(cards(screen)).toEqual(['#105', '#108', '#107'])
+})
+
 test('a customer who calls off a visit too late finds the shop able to do it', async () => {
   const platform = createPlatform({ now: new Date().setHours(12, 0, 0, 0) })
   const [found] = listTickets(platform.db, 1, ({ status, serviceType }) => status === 6 && serviceType === 2)

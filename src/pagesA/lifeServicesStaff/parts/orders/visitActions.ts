@@ -31,7 +31,7 @@ const steps = {
 export function useVisitActions(reload: () => Promise<unknown>) {
   const { change, isStale } = useChanges(reload)
   return (button: VisitButton, { id }: StaffVisit) => {
-    if (isStale.value) return
+    if (isStale()) return
     const { report, ...question } = steps[button]
     void askForEvidence({
       ...question,

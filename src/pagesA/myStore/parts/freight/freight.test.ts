@@ -145,6 +145,20 @@ test('a template that is opened while another one is deleted stays open, with wh
   expect(screen.sent.last('POST /store/store/transport')!.body.transName).toBe('小件快递二')
 })
 
+test('a template that is opened again at once holds what was saved, however long the new list takes', async () => {
+  const screen = await openPage('/pagesA/myStore/feeTemplateManage', { as: 'seller' })
+  await screen.tap('小件快递')
+  await screen.tap('修改模板名称')
+  await screen.type('请输入模板名称', '小件加急')
+  screen.hold('/store/store/transport/list')
+  await screen.tap('保存')
+  await screen.tap('小件加急')
+  await screen.tap('按体积', { near: '计价方式' })
+  await screen.tap('保存')
+  const saved = screen.platform.db(freightTemplates).find({ transName: '小件加急' })
+  expect(saved).toMatchObject({ shopId: 1, transType: 3 })
+})
+
 test('the chosen template goes into the record of the goods', async () => {
   const screen = await openPage('/pagesA/myStore/editProd', { as: 'seller' })
   const open = async (deliveryTemplateId: string) => {

@@ -54,7 +54,7 @@ function readFeeRows(text: string): TransportFeeRow[] {
 export const readTransport = (template: StoreTransport): TransportForm => ({
   id: template.id,
   transName: template.transName,
-  transType: Number(template.transType) as FreightPricingMode,
+  transType: (Number(template.transType) || 1) as FreightPricingMode,
   freePostage: String(template.freePostage ?? ''),
   freePostageStatus: template.freePostageStatus,
   transMailStatus: template.transMailStatus,

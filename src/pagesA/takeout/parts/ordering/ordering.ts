@@ -90,7 +90,8 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     /** Opens the specifications of goods; without any, closes them. */
     chooseSpecification: (goods?: TakeoutProduct) => (choosing.value = goods),
     async addChosenSku(sku: Sku) {
-      if (await basket.addSku({ prodId: choosing.value?.id, ...sku })) choosing.value = undefined
+      const goods = choosing.value
+      if ((await basket.addSku({ prodId: goods?.id, ...sku })) && choosing.value === goods) choosing.value = undefined
     },
     checkout,
     places: reactive(places),

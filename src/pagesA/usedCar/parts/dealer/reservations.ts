@@ -131,7 +131,7 @@ export function useReservations({ findStore, words = ref(''), isShort = false }:
 
   function assign(reservation: CarStoreReservation) {
     const { id } = reservation
-    if (isStale.value) return
+    if (isStale()) return
     return askWhoGoes({
       load: async () => loadStaff((await findStore()) ?? ''),
       describe: ({ id: employee, userName, phone }) => ({ id: employee, name: userName, line: phone }),
@@ -153,12 +153,12 @@ export function useReservations({ findStore, words = ref(''), isShort = false }:
     })
   }
   async function accept(reservation: CarStoreReservation) {
-    if (isStale.value) return
+    if (isStale()) return
     const content = `是否确定要接单 ${writeTime(reservation)}的看车预约？`
     if (await confirmDialog({ title: '是否接单', content })) await assign(reservation)
   }
   function refuse({ id }: CarStoreReservation) {
-    if (isStale.value) return
+    if (isStale()) return
     return askForEvidence({
       title: '拒绝接单原因：',
       placeholder: '拒绝接单原因描述，有助于用户更好的了解被拒绝的原因',

@@ -1,7 +1,7 @@
 /** The car's video on its way to the platform. It goes on while the person is on another page of the wizard. */
 import { shallowReactive } from 'vue'
 import { isOk } from '@/core/request'
-import { describeUploadFailure, findFileFault, sendFile, unsigned } from '@/core/uploads'
+import { describeUploadFailure, describeUploadRefusal, findFileFault, sendFile, unsigned } from '@/core/uploads'
 import { keepScreenOn, pickVideo, releaseFiles, videoPoster, type PickedVideo } from '@/kit/device'
 import type { ShrinkFailure } from '@/kit/device/shrinkVideo'
 import { confirmDialog, toast } from '@/kit/feedback'
@@ -52,7 +52,7 @@ async function prepare({ file, duration }: PickedVideo, signal: AbortSignal): Pr
 async function send(file: Blob, signal: AbortSignal): Promise<string> {
   const reply = await sendFile(file, { ...unsigned, signal, onProgress: tellProgress })
   if (isOk(reply) && reply.data?.url) return reply.data.url
-  throw reply.msg || '上传失败，请重试'
+  throw describeUploadRefusal(reply)
 }
 
 /** Who has chosen no cover gets a picture of the video. */
