@@ -6,6 +6,7 @@ import { guardStrayTaps } from '@/kit/strayTaps'
 import { demoUser } from '~platform/domains/people/records'
 import { cancelUnpaid, statusOf } from '~platform/domains/mall/course/orderLife'
 import { orders } from '~platform/domains/mall/records/orders'
+import { createPlatform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
 
 const LIST = '/pagesA/orderList/index'
@@ -372,7 +373,10 @@ test('a search shows the orders of its kind, and new words search again', async 
 test('an order is found by its number too, whatever was searched before', async () => {
   setSearchQuery('orderList', '手机')
   takeSearchQuery('orderList')
-  const screen = await openPage('/pagesA/orderList/orderSearchPage?keyword=1006')
+  const platform = createPlatform()
+  // The whole of it: numbers are made of the time, and a few digits may stand in another one by chance.
+  const { orderNumber } = platform.db(orders).find({ id: 1006 })!
+  const screen = await openPage(`/pagesA/orderList/orderSearchPage?keyword=${orderNumber}`, { platform })
   expect(cards(screen)).toHaveLength(1)
   await screen.tap('待支付')
   expect(screen.sent.to('/order/list').map(({ query }) => query.payWay)).toEqual(['ali', undefined])
