@@ -8,6 +8,7 @@ import { storage } from '@/kit/storage'
 import { warehouseProducts } from '~platform/domains/mall/records/goods'
 import { orders } from '~platform/domains/mall/records/orders'
 import { pickupPersons } from '~platform/domains/mall/records/stores'
+import { demoUser } from '~platform/domains/people/records'
 import { createPlatform } from '~platform/index'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
 import { readOrderState } from './parts/shopping/orderState'
@@ -302,6 +303,20 @@ test('an order whose pick-up person is deleted gets the new default one', async 
   await screen.tap('确定')
   await screen.see(/林阿姨 139\*\*\*\*00021/)
   expect([screen.route().path, order.receiver.confirm_person]).toEqual([ORDER, '林阿姨'])
+})
+
+test('who becomes the default pick-up person keeps the name of a moment ago', async () => {
+  const screen = await openPage('/pagesA/warehouse/addressList')
+  await screen.tap('修改', { near: '林阿姨' })
+  await screen.type('收件人', '林大姐')
+  const arrive = screen.hold('/warehouse/pickup/list')
+  await screen.tap('保存')
+  await screen.tap('删除', { near: '陈默' })
+  await screen.tap('确定')
+  await arrive()
+  await screen.see(/林大姐\s*139/)
+  const left = screen.platform.db(pickupPersons).list({ userId: demoUser.buyer })
+  expect(left.map(({ userName, isDefault }) => [userName, isDefault])).toEqual([['林大姐', true]])
 })
 
 test('an order is paid with its number, and its warehouse is found without a position', async () => {
