@@ -28,8 +28,11 @@ export default defineConfig({
     env: { TZ: zone, VITE_HOURS_AHEAD: String(-Number(zone.replace('Etc/GMT', ''))) },
     include: ['{src,platform,test,scripts}/**/*.test.ts'],
     maxWorkers: 6,
-    // Since version 25 Node has a localStorage of its own, which would hide the browser's.
-    execArgv: process.allowedNodeEnvironmentFlags.has('--webstorage') ? ['--no-webstorage'] : [],
+    execArgv: [
+      `--import=${new URL('test/oneDay.js', import.meta.url).href}`,
+      // Since version 25 Node has a localStorage of its own, which would hide the browser's.
+      ...(process.allowedNodeEnvironmentFlags.has('--webstorage') ? ['--no-webstorage'] : []),
+    ],
     // The first page of a file compiles what it needs, which takes long on a busy machine.
     testTimeout: 60_000,
     // Modules stay compiled from one run to the next: half the time of a short run.

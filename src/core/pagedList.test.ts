@@ -182,6 +182,27 @@ test('a row is the newest one once the list has come anew, also after a failure'
   expect(load).toHaveBeenCalledTimes(3)
 })
 
+test('a row from before a reload is the newest one too, also when further pages or a failed pull have followed', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  let price = 5
+  const load = vi.fn(async (pageNum: number) => ({ rows: [{ id: pageNum, price }] }))
+  const list = usePagedList(load, { size: 1, id: ({ id }) => id })
+  await list.refresh()
+  const [shown] = list.rows.value
+  price = 6
+  await list.renew()
+  await list.loadMore()
+  expect(await list.newest(shown!)).toEqual({ id: 1, price: 6 })
+
+  price = 7
+  load.mockRejectedValueOnce(500)
+  await list.renew()
+  load.mockRejectedValueOnce(500)
+  await list.reload()
+  expect(await list.newest(shown!)).toEqual({ id: 1, price: 7 })
+  expect(list.rows.value).toHaveLength(2)
+})
+
 test('more rows than a page holds leave together', async () => {
   let stock = numbers(1, 12).map((id) => ({ id }))
   const load = vi.fn(async (pageNum: number, size: number) => ({ rows: stock.slice((pageNum - 1) * size, pageNum * size) }))

@@ -136,11 +136,14 @@ export function usePagedList<Row>(
    */
   async function reload(): Promise<boolean> {
     const before = [isWhole.value, pageCount, nextPage] as const
+    const missed = state.value === 'idle' ? undefined : wanted
     await refresh()
     if (state.value !== 'failed') return true
     if (rows.value.length) {
       ;[isWhole.value, pageCount, nextPage] = before
-      state.value = 'idle'
+      // What had not come before is still missing.
+      if (missed) wanted = missed
+      else state.value = 'idle'
     }
     return false
   }
@@ -179,10 +182,14 @@ export function usePagedList<Row>(
    * of before the last change. Undefined where it has gone, or cannot be known.
    */
   async function newest(row: Row): Promise<Row | undefined> {
-    if (wanted[0] > 1) return row
-    while (state.value === 'loading') await running
-    if (state.value === 'failed') await loadPages(...wanted)
-    return state.value === 'idle' ? rows.value.find((other) => keyOf(other) === keyOf(row)) : undefined
+    // Further pages leave the rows before them as they are.
+    if (wanted[0] === 1) {
+      while (state.value === 'loading') await running
+      if (state.value === 'failed') await loadPages(...wanted)
+      if (state.value !== 'idle') return undefined
+    }
+    // `row` may be the record of before a reload that has ended since.
+    return rows.value.find((other) => keyOf(other) === keyOf(row))
   }
 
   /** The same as `refresh` for another filter, whose rows have nothing to do with the present ones: these go at once. */

@@ -90,11 +90,16 @@ export function openMask(text = '加载中...') {
   return mask
 }
 
+interface MaskOptions {
+  /** Also after the back key: such work must not begin a second time. */
+  stays?: boolean
+}
+
 /**
  * Covers the app while the person waits for something that takes more than a moment. On a line that hangs the back key is
  * the way out: the page below is free.
  */
-export async function maskWhile<Result>(work: Promise<Result>, text?: string): Promise<Result> {
+export async function maskWhile<Result>(work: Promise<Result>, text?: string, { stays = false }: MaskOptions = {}): Promise<Result> {
   const page = pageSystem.stack.value.at(-1)
   let mask: ReturnType<typeof openMask> | undefined
   const timer = setTimeout(() => (mask = openMask(text)), 300)
@@ -102,7 +107,7 @@ export async function maskWhile<Result>(work: Promise<Result>, text?: string): P
     clearTimeout(timer)
     mask?.end()
   }
-  const stop = watch(pageSystem.stack, (pages) => page && !pages.includes(page) && uncover())
+  const stop = watch(pageSystem.stack, (pages) => !stays && page && !pages.includes(page) && uncover())
   try {
     return await work
   } finally {

@@ -112,6 +112,15 @@ test('a code can be typed where no camera can read it', async () => {
   expect(await scan).toBe('{"sort":"product","id":5}')
 })
 
+test('whoever cannot scan, as the scanner does not load, is told so', async () => {
+  vi.resetModules()
+  vi.doMock('./scan/ScanView.vue', () => Promise.reject(new Error('No line')))
+  const { scanCode: scan } = await import('./scan')
+  expect(await scan()).toBe('')
+  expect(document.body.textContent).toContain('扫码加载失败，请重试')
+  vi.doUnmock('./scan/ScanView.vue')
+})
+
 test('a computer shows the number that a phone would dial', async () => {
   const call = makePhoneCall('0571-8888 6666')
   await vi.waitUntil(() => document.body.textContent?.includes('057188886666'))

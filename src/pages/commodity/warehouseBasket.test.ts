@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import type { BasketItem } from '@/api/basket'
+import { nav } from '@/kit/nav'
 import { basketRows } from '~platform/domains/mall/records/orders'
 import { demoUser } from '~platform/domains/people/records'
 import type { SentRequest } from '~test/network'
@@ -81,6 +82,36 @@ test('a basket that comes while a count is on its way changes nothing', async ()
   expect(drawn()).toEqual(['¥30.00', '3'])
   await arrive()
   expect(drawn()).toEqual(['¥30.00', '3'])
+})
+
+test('what was ordered while the reply to a count hangs is gone from the basket', async () => {
+  const screen = await openGoods([1, 100001, 2, 10, 5])
+  await screen.tap('已选商品')
+  screen.hold('/warehouse/basket/update')
+  await screen.tap('增加')
+  nav.push('/pagesA/warehouse/payMent')
+  await screen.settle()
+  screen.empty()
+  await screen.back()
+  await screen.see('请选购')
+})
+
+test('who pays at once pays for what was added last, too, and who has gone on stays there', async () => {
+  const screen = await openGoods([1, 100001, 2, 10, 5])
+  const arrive = screen.hold('/warehouse/basket/add', () => screen.update({ body: { basketId: 1, basketCount: 3 } } as SentRequest))
+  await screen.tap('选规格')
+  await screen.tap('加入购物车')
+  await screen.tap('去结算')
+  await arrive()
+  await screen.see('确认订单')
+  expect(screen.text()).toContain('¥30.00')
+
+  await screen.back()
+  const late = screen.hold('/warehouse/basket/list')
+  await screen.tap('去结算')
+  nav.push('/pagesA/mine/receivAddress')
+  await late()
+  expect(screen.route().path).toBe('/pagesA/mine/receivAddress')
 })
 
 test('paying takes the whole basket along, unless it has been emptied meanwhile', async () => {

@@ -64,6 +64,20 @@ test('who leaves a login whose end was lost is signed in, and the app knows who 
   await vi.waitFor(() => expect(lineState()).toBe('up'))
 })
 
+test('who goes back from a login that hangs cannot begin another one', async () => {
+  const screen = await openPage('/pages/index/index', { as: null })
+  nav.push('/pages/login/index')
+  await screen.type('请输入用户名', 'chenmo')
+  await screen.type('请输入密码', demoPassword)
+  await screen.tap('我已阅读并同意')
+  const answer = screen.hold('/user/login')
+  await screen.tap('登录')
+  nav.pressBack()
+  await vi.waitFor(() => expect(document.body.textContent).toContain('登录中'))
+  await answer()
+  expect(document.body.textContent).not.toContain('登录中')
+})
+
 test('an SMS code signs in; a wrong one leaves the page as it was', async () => {
   const phone = '13800000002'
   const screen = await openPage(`/pages/login/fillCode?type=login&phoneNumber=${phone}`, { as: null })

@@ -14,6 +14,20 @@ test('the feed is one page; pulled down, it asks for ten', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/dynamics/detail', query: { ids: '17' } })
 })
 
+test('a comment stays when the comments of before it arrive late', async () => {
+  const screen = await openPage('/pagesA/dynamics/detail?ids=12')
+  const write = async (text: string) => {
+    await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent?.trim() === '评论')!)
+    await screen.type('评论', text)
+    await screen.tap('发送')
+  }
+  const arrive = screen.hold('/user/getEvaluate', { code: 200, rows: [], total: 0 })
+  await write('带我一个')
+  await write('我也要去')
+  await arrive()
+  expect(screen.text()).toContain('我也要去')
+})
+
 test('comments are written, answered, liked and taken back; a notice’s comment is named each time', async () => {
   const screen = await openPage('/pagesA/dynamics/detail?ids=12&commentId=3')
   await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent?.trim() === '评论')!)

@@ -450,6 +450,7 @@ test('a reminder to ship that a dying line has lost reaches the shop, and only t
   await screen.wait(4000)
   const mend = breakLine()
   await screen.tap('催发货')
+  await screen.wait(8000)
   await screen.see('提醒还未送达')
   mend()
   screen.platform.sockets.close()

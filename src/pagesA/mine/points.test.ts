@@ -133,6 +133,24 @@ test.each(['before', 'after'])('who goes back %s the points have gone, and befor
   expect(screen.route().path).toBe('/pagesA/mine/integral')
 })
 
+test('points that go late, after a wrong code of the next try, are not given again', async () => {
+  vi.useFakeTimers()
+  const screen = await openPage('/pagesA/mine/integral')
+  await screen.tap('积分赠送', { near: '860' })
+  await screen.type('手机号/ID', '100001')
+  await screen.type('赠送积分', '60')
+  await screen.wait(300)
+  await screen.tap('赠送')
+  screen.fail('/user/point/send', { once: true })
+  const { code } = screen.platform.db(smsCodes).get('13800000002')!
+  await screen.type('验证码', code)
+  await screen.type('验证码', '000000')
+  screen.platform.db(users).need(demoUser.buyer, '').point -= 60
+  await screen.type('验证码', code)
+  expect(screen.route().path).toBe('/pagesA/mine/integral')
+  expect(screen.sent.to('/user/point/send')).toHaveLength(2)
+})
+
 test('signing in counts once, and brings the coupon of the day', async () => {
   const screen = await openPage('/pagesA/mine/daliyAttendance')
   await screen.see(/已签到0天[^]*签到第1天红包/)

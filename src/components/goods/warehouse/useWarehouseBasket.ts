@@ -13,29 +13,40 @@ import { countGoods, withoutRow, type WarehouseBasket } from './warehouseBasket'
 export function useWarehouseBasket(shopId: () => Id | undefined) {
   const groups = shallowRef<WarehouseBasket>([])
   const begin = latestOnly()
-  /** How many changes are on their way: a basket that comes meanwhile may be of before them, and is dropped. */
-  let changing = 0
+  /** The changes on their way: a basket that comes meanwhile may be of before them, and is dropped. */
+  const changes = new Set<Promise<boolean>>()
 
   const loaded = useRetriedLoad(async () => {
     const id = shopId()
     if (!id || !getToken()) return true
     const isLatest = begin()
     const found = await dataOf(listWarehouseBasket({ shopId: id }))
-    if (isLatest() && !changing && found !== undefined) groups.value = found ?? []
+    if (isLatest() && !changes.size && found !== undefined) groups.value = found ?? []
     return found !== undefined
   })
   const { load } = loaded
   watch(shopId, load, { immediate: true })
-  // An order takes its goods out.
-  onPageReturn(load)
+  // An order takes its goods out, also while an earlier change hangs.
+  onPageReturn(() => {
+    changes.clear()
+    return load()
+  })
 
   /** The basket follows the last of several changes, and nobody waits for it. */
-  async function send(change: Promise<ApiResponse>): Promise<boolean> {
-    changing += 1
-    const isDone = await isTaken(change)
-    changing -= 1
-    if (!changing) void load()
-    return isDone
+  function send(change: Promise<ApiResponse>): Promise<boolean> {
+    const sent = isTaken(change).then((isDone) => {
+      changes.delete(sent)
+      if (!changes.size) void load()
+      return isDone
+    })
+    changes.add(sent)
+    return sent
+  }
+
+  /** For who pays: the basket with all that was tapped before. */
+  async function renew() {
+    await Promise.all(changes)
+    await load()
   }
 
   async function add(addition: BasketAddition) {
@@ -57,5 +68,5 @@ export function useWarehouseBasket(shopId: () => Id | undefined) {
     return isGone
   }
 
-  return { groups, loaded, countOf: (prodId: Id) => countGoods(groups.value, prodId), load, add, changeCount, remove }
+  return { groups, loaded, countOf: (prodId: Id) => countGoods(groups.value, prodId), renew, add, changeCount, remove }
 }

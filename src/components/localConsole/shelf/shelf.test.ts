@@ -125,6 +125,18 @@ test('a dish that has just been edited is not put on sale as it was before', asy
   expect([dish.prodName, screen.sent.to('PUT /wmstore/takeout/prod').length]).toEqual(['牛腩饭', 1])
 })
 
+test('a dish that was edited while a further page hung is shown as it is now', async () => {
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform: shelve(20) })
+  await screen.tap('仓库')
+  screen.hold(PRODS)
+  await screen.scrollToEnd()
+  await screen.tap('编辑', { near: '盖饭3号' })
+  await screen.type('商品名称', '牛腩饭')
+  await screen.tap('确定')
+  await screen.see('商品管理')
+  expect(buttons(screen, '牛腩饭')).toEqual(['编辑', '撤回', '删除', '查看'])
+})
+
 test.each([
   [1, '已上架'],
   [3, '仓库'],

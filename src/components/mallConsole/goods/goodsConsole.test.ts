@@ -176,6 +176,24 @@ test('a unit of the goods in hand is changed, and what is sold meanwhile stays s
   expect(Number(platform.db(products).get(goods.id)!.terms!.units![unit!.id]!.livePrice)).toBe(8.8)
 })
 
+test('after one specification has been deleted, no other is still ticked', async () => {
+  let rows = [1, 2].map((propId) => ({ propId, propName: `规格${propId}`, sort: propId, propValues: '大、小' }))
+  const screen = await openPage('/pagesA/myStore/speManagement', {
+    as: 'seller',
+    before: ({ reply }) => {
+      reply('/store/goods/prodProp/list', () => ({ code: 200, rows, total: rows.length }))
+      reply('POST /store/goods/prodProp/2', () => {
+        rows = rows.slice(0, 1)
+        return { code: 200 }
+      })
+    },
+  })
+  await screen.tap('规格1')
+  await screen.tap('删除', { near: '规格2' })
+  await screen.tap('确定')
+  expect(screen.queryAll('li [aria-checked]').map((mark) => mark.getAttribute('aria-checked'))).toEqual(['false'])
+})
+
 test('a specification is tidied up; what goods still use stays, with the reason', async () => {
   const screen = await openPage('/pagesA/warehouse/myStore/speManagement', { as: 'seller' })
   await screen.tap('删除', { near: '全选' })

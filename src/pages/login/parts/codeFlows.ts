@@ -26,7 +26,8 @@ export interface HandedToLogin {
 
 type Flow = (code: string, query: PageQuery, handed: HandedToCode) => Promise<void>
 
-async function logIn(login: Promise<ApiResponse<LoginToken>>) {
+const logIn = (login: Promise<ApiResponse<LoginToken>>) => maskWhile(enter(login), '登录中', { stays: true })
+async function enter(login: Promise<ApiResponse<LoginToken>>) {
   const reply = await login
   if (!isOk(reply)) return toast(reply.msg)
   await startSession(reply.data.access_token)
@@ -42,8 +43,8 @@ const askNewPassword =
   }
 
 export const codeFlows: Record<string, Flow> = {
-  login: (code, { phoneNumber = '' }) => maskWhile(logIn(smsCodeLogin({ phonenumber: phoneNumber, code })), '登录中'),
-  openId: (code, { phoneNumber = '', openId = '' }) => maskWhile(logIn(bindWechatPhone({ phone: phoneNumber, openId, code })), '登录中'),
+  login: (code, { phoneNumber = '' }) => logIn(smsCodeLogin({ phonenumber: phoneNumber, code })),
+  openId: (code, { phoneNumber = '', openId = '' }) => logIn(bindWechatPhone({ phone: phoneNumber, openId, code })),
   async register(code, { phoneNumber = '' }, { userName, passWord, inviterId }) {
     const reply = await registerUser({ userName, passWord, inviterId, code, phone: phoneNumber })
     if (!isOk(reply)) return toast(reply.msg)
@@ -60,6 +61,7 @@ export const codeFlows: Record<string, Flow> = {
       !(await maskWhile(
         spend(Number(gift.num), () => sendPoints({ ...gift, code })),
         '验证中...',
+        { stays: true },
       ))
     )
       return

@@ -15,8 +15,10 @@ export function useSpending() {
     if (held === undefined) return false
     if (held === left) return true
     const sending = send()
+    // An answer tells of this try alone: the points of an earlier one may still go.
+    const earlier = left
     left = held - points
-    const forget = () => (left = undefined)
+    const forget = () => (left = earlier)
     sending.then(forget, (reason: unknown) => isRefusal(reason) && forget())
     return (await isTaken(sending)) || (left !== undefined && (await count()) === left)
   }
