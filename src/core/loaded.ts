@@ -59,15 +59,16 @@ export function useLoaded<Data>(ask: () => Promise<Data>) {
 
 /**
  * For what a page asks for at moments of its own, such as each time that it shows, and can do without: `load` resolves with
- * whether it has come. If not, it runs again with whatever else the page misses.
+ * whether it has come. If not, it runs again with whatever else the page misses. Answers may overtake each other: `isLatest`
+ * tells whether this one was asked for last.
  */
-export function useRetriedLoad(load: () => Promise<boolean>) {
+export function useRetriedLoad(load: (isLatest: () => boolean) => Promise<boolean>) {
   const state = ref<'loading' | 'shown' | 'failed'>('loading')
   const begin = latestOnly()
   async function run() {
     const isLatest = begin()
     state.value = 'loading'
-    const hasCome = await load()
+    const hasCome = await load(isLatest)
     if (isLatest()) state.value = hasCome ? 'shown' : 'failed'
   }
   const retry = useRetry(() => state.value === 'failed' && run())

@@ -2,7 +2,6 @@ import { shallowRef, watch } from 'vue'
 import type { BasketAddition, BasketItem } from '@/api/basket'
 import { addWarehouseBasketItem, delWarehouseBasketItems, listWarehouseBasket, updateWarehouseBasketItem } from '@/api/warehouse'
 import { tellAdded } from '@/components/goods/sku/purchase'
-import { latestOnly } from '@/core/latest'
 import { useRetriedLoad } from '@/core/loaded'
 import { dataOf, isTaken, type ApiResponse, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
@@ -12,14 +11,12 @@ import { countGoods, withoutRow, type WarehouseBasket } from './warehouseBasket'
 /** The user's basket at one warehouse. A count changes on the screen at once; then the server's newest answer holds. */
 export function useWarehouseBasket(shopId: () => Id | undefined) {
   const groups = shallowRef<WarehouseBasket>([])
-  const begin = latestOnly()
   /** The changes on their way: a basket that comes meanwhile may be of before them, and is dropped. */
   const changes = new Set<Promise<boolean>>()
 
-  const loaded = useRetriedLoad(async () => {
+  const loaded = useRetriedLoad(async (isLatest) => {
     const id = shopId()
     if (!id || !getToken()) return true
-    const isLatest = begin()
     const found = await dataOf(listWarehouseBasket({ shopId: id }))
     if (isLatest() && !changes.size && found !== undefined) groups.value = found ?? []
     return found !== undefined
