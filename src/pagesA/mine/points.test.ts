@@ -114,7 +114,8 @@ test('who goes back after a lost reply learns whether the points have gone, befo
   expect(screen.sent.to('/user/point/send')).toHaveLength(1)
 })
 
-test.each(['before', 'after'])('who goes back %s the points have gone, and before the reply, gives them once', async (order) => {
+/** 60 of 860 points are about to go to somebody: only the code is missing. */
+async function openGift() {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/mine/integral')
   await screen.tap('积分赠送', { near: '860' })
@@ -122,8 +123,13 @@ test.each(['before', 'after'])('who goes back %s the points have gone, and befor
   await screen.type('赠送积分', '60')
   await screen.wait(300)
   await screen.tap('赠送')
+  return { screen, code: screen.platform.db(smsCodes).get('13800000002')!.code }
+}
+
+test.each(['before', 'after'])('who goes back %s the points have gone, and before the reply, gives them once', async (order) => {
+  const { screen, code } = await openGift()
   const arrive = screen.hold('/user/point/send', { code: 200 })
-  await screen.type('验证码', screen.platform.db(smsCodes).get('13800000002')!.code)
+  await screen.type('验证码', code)
   if (order === 'before') await screen.back()
   screen.platform.db(users).need(demoUser.buyer, '').point -= 60
   if (order === 'after') await screen.back()
@@ -134,15 +140,8 @@ test.each(['before', 'after'])('who goes back %s the points have gone, and befor
 })
 
 test('points that go late, after a wrong code of the next try, are not given again', async () => {
-  vi.useFakeTimers()
-  const screen = await openPage('/pagesA/mine/integral')
-  await screen.tap('积分赠送', { near: '860' })
-  await screen.type('手机号/ID', '100001')
-  await screen.type('赠送积分', '60')
-  await screen.wait(300)
-  await screen.tap('赠送')
+  const { screen, code } = await openGift()
   screen.fail('/user/point/send', { once: true })
-  const { code } = screen.platform.db(smsCodes).get('13800000002')!
   await screen.type('验证码', code)
   await screen.type('验证码', '000000')
   screen.platform.db(users).need(demoUser.buyer, '').point -= 60
