@@ -1,5 +1,5 @@
 /** The mall's basket, and the basket records that all shops share. */
-import { request, type ApiResponse, type Id } from '@/core/request'
+import { request, type ApiResponse, type Id, type RequestOptions } from '@/core/request'
 import type { Sku } from './goods'
 import type { Amount, Flag } from './values'
 
@@ -64,8 +64,8 @@ export interface BasketFilter {
   shopId?: Id
 }
 
-export const listBasket = (filter: BasketFilter = {}, signal?: AbortSignal) =>
-  request<ApiResponse<BasketGroup[]>>({ url: '/product/basket/list', method: 'POST', data: filter, signal })
+export const listBasket = (filter: BasketFilter = {}, call: Pick<RequestOptions, 'signal' | 'isQuiet'> = {}) =>
+  request<ApiResponse<BasketGroup[]>>({ url: '/product/basket/list', method: 'POST', data: filter, ...call })
 
 /**
  * `showcaseId` is the shop window from which the buyer came, or the user whose short video it was;

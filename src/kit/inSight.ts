@@ -1,14 +1,21 @@
-/** Whether the person can see a page: it is on top, and the app is at the front. */
+/** What the person can see at the moment. */
 import { computed, onScopeDispose, ref, watch, type ComponentPublicInstance, type ComputedRef, type Ref } from 'vue'
 import { wantsStill } from './motion'
 import { usePage } from './page'
 
-export function usePageInSight(): ComputedRef<boolean> {
-  const { isTop } = usePage()
+/** Whether the app is at the front: no other app covers it, and the phone is awake. */
+export function useAtFront(): Readonly<Ref<boolean>> {
   const isAtFront = ref(!document.hidden)
   const look = () => (isAtFront.value = !document.hidden)
   document.addEventListener('visibilitychange', look)
   onScopeDispose(() => document.removeEventListener('visibilitychange', look))
+  return isAtFront
+}
+
+/** Whether the page is on top as well. */
+export function usePageInSight(): ComputedRef<boolean> {
+  const { isTop } = usePage()
+  const isAtFront = useAtFront()
   return computed(() => isTop.value && isAtFront.value)
 }
 

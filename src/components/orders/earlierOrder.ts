@@ -1,9 +1,10 @@
 /** What became of an order that the checkout has made. A checkout with several shops makes one order a shop. */
 import type { BuyItem } from '@/api/basket'
-import { cancelOrder, listOrders, type MallOrder, type MallOrderChild } from '@/api/orders'
+import { cancelOrder, listOrders, type MallOrder, type MallOrderChild, type OrderReceiverInfo } from '@/api/orders'
 import { cancelWarehouseOrder, listWarehouseOrders } from '@/api/warehouse'
 import { readTime } from '@/core/dates'
-import { dataOf, isRefusal, isSameId, isTaken, tellFailure } from '@/core/request'
+import { readJsonText } from '@/core/jsonText'
+import { dataOf, isRefusal, isSameId, isTaken, tellFailure, type Id } from '@/core/request'
 import { readGoods } from './orderRecord'
 
 /** Where the orders of the mall, and those of the warehouses, are kept. */
@@ -41,14 +42,18 @@ export async function findOrders(orderNumber: string, desk: Desk = 'mall'): Prom
 export interface LostCheckout {
   buyList: readonly Pick<BuyItem, 'skuId' | 'num'>[]
   sentAt: number
+  /** Where the goods go. */
+  addressId?: Id
 }
 
 /** The clocks of phone and server may differ by so much. */
 const CLOCKS_DIFFER = 5 * 60_000
 
 /** The numbers of the orders that it has made after all, which are not paid. Undefined when the server did not say. */
-export async function findLostOrders({ buyList, sentAt }: LostCheckout, desk: Desk = 'mall'): Promise<string[] | undefined> {
-  const isBought = ({ goodsInfo }: MallOrderChild) => {
+export async function findLostOrders({ buyList, sentAt, addressId }: LostCheckout, desk: Desk = 'mall'): Promise<string[] | undefined> {
+  const isBought = ({ goodsInfo, receiverInfo }: MallOrderChild) => {
+    const to = readJsonText<OrderReceiverInfo>(receiverInfo)?.confirm_id
+    if (addressId && to && !isSameId(to, addressId)) return false
     const { skuId, skuNum } = readGoods(goodsInfo)
     return buyList.some((item) => isSameId(item.skuId, skuId) && item.num === Number(skuNum))
   }

@@ -108,3 +108,13 @@ test('a sheet that its page keeps shows what the balance holds now', async () =>
   await turn()
   expect(sheet.rows()[2]!.textContent).toContain('(2.5元)')
 })
+
+test('who has spent the balance on another device can pay the rest by an app', async () => {
+  const sheet = await openSheet()
+  vi.mocked(getUserBalance).mockResolvedValue({ data: { number: 2.5 } })
+  vi.mocked(payByBalance).mockRejectedValueOnce(500)
+  await sheet.pay('余额')
+  expect(sheet.rows()[2]!.textContent).toContain('(2.5元)')
+  await sheet.pay('余额')
+  expect(document.body.textContent).toContain('请补充支付7.5元')
+})

@@ -1,10 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createCart } from '~test/cart'
 import { readOrderDraft } from '@/core/orderDraft'
 import { setSearchQuery } from '@/core/searchQuery'
 import { openPage, type Screen } from '~test/page'
 import { userAddresses } from '~platform/domains/places/addressBook'
 import { products } from '~platform/domains/mall/records/goods'
+import { basketRows } from '~platform/domains/mall/records/orders'
 
 const bag = { prodId: 7, price: 0.1, count: 3 }
 const bed = { prodId: 14, price: 0.2 }
@@ -156,6 +157,18 @@ test('goes to the checkout with the selected lines and the address', async () =>
   await homeless.see('填写收货地址')
   await homeless.tap('结算')
   expect([homeless.toasts(), homeless.route().path]).toEqual([['请填写收货地址'], cart])
+})
+
+test('who comes back to the app finds the cart as another device has left it', async () => {
+  const screen = await openCart([{ ...bag, isSelected: true }, ball])
+  screen.platform.db(basketRows).removeAll(({ prodId }) => prodId === bag.prodId)
+  const isHidden = vi.spyOn(document, 'hidden', 'get')
+  for (const now of [true, false]) {
+    isHidden.mockReturnValue(now)
+    document.dispatchEvent(new Event('visibilitychange'))
+    await screen.settle()
+  }
+  expect(screen.text()).toContain('购物车（1）')
 })
 
 test('who has an address is not told to add one because it has not come', async () => {

@@ -106,6 +106,27 @@ test.each([
   expect(newOrders(platform).flatMap((order) => (statusOf(order) === 6 ? order.remark : []))).toEqual([remark])
 })
 
+test('after a lost reply an order of the same goods to somebody else stays', async () => {
+  const platform = createPlatform()
+  await submit(await openCheckout({ 1: 20 }, { platform }))
+  const [gift] = newOrders(platform)
+
+  const screen = await openCheckout({ 1: 20 }, { platform })
+  await screen.see('应付')
+  await screen.settle()
+  await screen.tap(screen.query('.address-card')!)
+  await screen.tap(platform.db(userAddresses).list({ userId: demoUser.buyer })[1]!.info)
+  await screen.tap('确定')
+  screen.loseReply('POST /order/buy')
+  await screen.tap('提交订单')
+  await submit(screen)
+  expect(newOrders(platform).map((order) => [statusOf(order), order === gift])).toEqual([
+    [6, true],
+    [4, false],
+    [6, false],
+  ])
+})
+
 test('a page left while its order is made, and opened again, pays that order', async () => {
   const platform = createPlatform()
   const screen = await openCheckout({ 1: 20 }, { platform })

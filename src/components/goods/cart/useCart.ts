@@ -7,7 +7,6 @@ import {
   updateBasketItem,
   type BasketChange,
   type BasketFilter,
-  type BasketGroup,
   type BasketItem,
   type BasketRows,
 } from '@/api/basket'
@@ -34,7 +33,7 @@ import {
 
 /** Where a basket is kept, and what is particular about it. */
 export interface CartKind {
-  list: (filter: BasketFilter, signal: AbortSignal) => Promise<ApiResponse<BasketGroup[]>>
+  list: typeof listBasket
   check: (rows: BasketRows) => Promise<ApiResponse>
   uncheck: (rows: BasketRows) => Promise<ApiResponse>
   update: (change: BasketChange) => Promise<ApiResponse>
@@ -86,12 +85,12 @@ export function useCart(filter: () => BasketFilter = () => ({}), kind = mallCart
 
   let running: AbortController | undefined
   /** Loads the basket in place of a load that is still running. When it fails, the cart stays as it was. */
-  async function load() {
+  async function load({ isQuiet = false } = {}) {
     running?.abort()
     const own = (running = new AbortController())
     hasFailed.value = false
     const taken = changes.value.filter(({ isTaken }) => isTaken)
-    const groups = await dataOf(kind.list(filter(), own.signal))
+    const groups = await dataOf(kind.list(filter(), { signal: own.signal, isQuiet }), { quiet: isQuiet })
     if (own !== running) return
     hasFailed.value = groups === undefined
     if (groups === undefined) return

@@ -258,6 +258,20 @@ test('a refund is refused with a reason, and another one is paid', async () => {
   expect(screen.toasts()).toContain('同意退款成功')
 })
 
+test('a new order is accepted while the page still loads what became of a refund', async () => {
+  const screen = await open()
+  const order = newOrder(screen, 2)
+  await screen.tap('退款')
+  screen.hold(`GET ${SERVES}/list`)
+  await screen.tap('同意退款')
+  await screen.tap('同意退款')
+  expect(screen.sent.to(`${SERVES}/agreeRefund`)).toHaveLength(1)
+  await screen.tap('新订单')
+  await screen.tap(buttonOf(screen, order, '接单'))
+  await screen.tap('确认')
+  expect(order.status).not.toBe(1)
+})
+
 test('the page of a refund takes the answer, too', async () => {
   const screen = await open()
   const [order] = ordersOf(screen, ({ serves }) => serves.length > 0)
