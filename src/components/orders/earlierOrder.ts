@@ -4,7 +4,7 @@ import { cancelOrder, listOrders, type MallOrder, type MallOrderChild, type Orde
 import { cancelWarehouseOrder, listWarehouseOrders } from '@/api/warehouse'
 import { readTime } from '@/core/dates'
 import { readJsonText } from '@/core/jsonText'
-import { dataOf, isRefusal, isSameId, isTaken, tellFailure, type Id } from '@/core/request'
+import { dataOf, isRefusal, isSameId, isTaken, tellFailure } from '@/core/request'
 import { readGoods } from './orderRecord'
 
 /** Where the orders of the mall, and those of the warehouses, are kept. */
@@ -42,18 +42,20 @@ export async function findOrders(orderNumber: string, desk: Desk = 'mall'): Prom
 export interface LostCheckout {
   buyList: readonly Pick<BuyItem, 'skuId' | 'num'>[]
   sentAt: number
-  /** Where the goods go. */
-  addressId?: Id
+  receiverInfo?: Partial<OrderReceiverInfo>
 }
+
+/** Whether goods go to another address, or to another pick-up person. Who is not named may be the same. */
+const isOther = (one?: Partial<OrderReceiverInfo>, other?: Partial<OrderReceiverInfo>) =>
+  (['confirm_id', 'pickupId'] as const).some((key) => one?.[key] && other?.[key] && !isSameId(one[key], other[key]))
 
 /** The clocks of phone and server may differ by so much. */
 const CLOCKS_DIFFER = 5 * 60_000
 
 /** The numbers of the orders that it has made after all, which are not paid. Undefined when the server did not say. */
-export async function findLostOrders({ buyList, sentAt, addressId }: LostCheckout, desk: Desk = 'mall'): Promise<string[] | undefined> {
-  const isBought = ({ goodsInfo, receiverInfo }: MallOrderChild) => {
-    const to = readJsonText<OrderReceiverInfo>(receiverInfo)?.confirm_id
-    if (addressId && to && !isSameId(to, addressId)) return false
+export async function findLostOrders({ buyList, sentAt, receiverInfo }: LostCheckout, desk: Desk = 'mall'): Promise<string[] | undefined> {
+  const isBought = ({ goodsInfo, receiverInfo: receiver }: MallOrderChild) => {
+    if (isOther(receiverInfo, readJsonText<OrderReceiverInfo>(receiver))) return false
     const { skuId, skuNum } = readGoods(goodsInfo)
     return buyList.some((item) => isSameId(item.skuId, skuId) && item.num === Number(skuNum))
   }
@@ -81,7 +83,7 @@ export async function takeBackOrders(numbers: readonly string[], desk: Desk = 'm
  * Sends the orders of a checkout, and tells the person of a failure. After a lost reply the next one takes the place of
  * an order that was made after all.
  */
-export function useOneOrder<Order extends Pick<LostCheckout, 'buyList'>, Reply>(send: (order: Order) => Promise<Reply>, desk?: Desk) {
+export function useOneOrder<Order extends Omit<LostCheckout, 'sentAt'>, Reply>(send: (order: Order) => Promise<Reply>, desk?: Desk) {
   let lost: LostCheckout | undefined
   return {
     /** The server may have made an order of what is shown. */
@@ -94,7 +96,7 @@ export function useOneOrder<Order extends Pick<LostCheckout, 'buyList'>, Reply>(
       lost = undefined
       const sentAt = Date.now()
       return send(order).catch((failure: unknown) => {
-        if (!isRefusal(failure)) lost = { buyList: order.buyList, sentAt }
+        if (!isRefusal(failure)) lost = { ...order, sentAt }
         return tellFailure(failure)
       })
     },

@@ -60,3 +60,19 @@ test('goods of several shops lead to the orders that wait for their payment', as
   expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: { curOrderStatus: '6' } })
   expect(newOrders(screen.platform).map(statusOf)).toEqual([6, 6])
 })
+
+test('after a lost reply an order of the same goods to another address stays', async () => {
+  const gift = await openConfirmation({ 1: 1 })
+  await gift.see('枫林花园')
+  await gift.tap('提交订单')
+
+  const { platform } = gift
+  const screen = await openConfirmation({ 1: 1 }, platform)
+  await screen.tap('枫林花园')
+  await screen.tap('滨江')
+  await screen.tap('确定')
+  screen.loseReply('POST /order/buy')
+  await screen.tap('提交订单')
+  await screen.tap('提交订单')
+  expect(newOrders(platform).map(statusOf)).toEqual([6, 4, 6])
+})

@@ -231,6 +231,28 @@ test('an order whose reply got lost makes room for the one with another count', 
   ])
 })
 
+test('after a lost reply an order of the same goods for another pick-up person stays', async () => {
+  const platform = createPlatform()
+  const [first, second] = platform.db(pickupPersons).list({ userId: demoUser.buyer })
+  for (const person of [first!, second!]) {
+    for (const one of [first!, second!]) one.isDefault = one === person
+    const screen = await openPage(SHOP, { platform })
+    await screen.tap('生鲜水果')
+    await screen.tap('选规格')
+    await screen.tap('加入购物车')
+    await screen.tap('去结算')
+    await screen.see(person.userName)
+    if (person === second) {
+      screen.loseReply('/warehouse/order/buy')
+      await screen.tap('确认订单', { near: '合计' })
+    }
+    await screen.tap('确认订单', { near: '合计' })
+    await screen.see('余额')
+  }
+  const made = platform.db(orders).list(({ kind, createdAt }) => kind === 'warehouse' && Date.now() - createdAt < 60_000)
+  expect(made.map(({ lines }) => lines[0]!.status)).toEqual([6, 4, 6])
+})
+
 test('without a pick-up person nothing is ordered; a refusal keeps the page', async () => {
   const platform = createPlatform()
   platform.db(pickupPersons).removeAll({ userId: 2 })

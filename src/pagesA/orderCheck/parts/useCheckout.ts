@@ -71,7 +71,7 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
       // A failure with a text of its own has been shown.
       if (typeof failure === 'number') toast('创建订单失败')
       if (isRefusal(failure)) lookAgain()
-      else orders.lose({ buyList, sentAt, addressId: id })
+      else orders.lose({ buyList, receiverInfo, sentAt })
       return null
     })
     if (!reply) return
