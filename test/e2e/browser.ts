@@ -57,7 +57,7 @@ export interface PhoneOptions {
 /** The app takes a tap on what has just come up only from a person who has seen it. */
 const LOOK_MS = 700
 
-/** Has all taps on a page wait for that long, where the one before was at the same place. */
+/** Has all taps wait until a page that was left has slid away, and for that long where the one before was at the same place. */
 function tapLikePeople(page: Page) {
   const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { isPatient?: true }
   if (locators.isPatient) return
@@ -67,6 +67,7 @@ function tapLikePeople(page: Page) {
     const act = locators[name]
     locators[name] = async function (this: Locator, options) {
       const element = await this.elementHandle(options)
+      await this.page().waitForFunction(() => document.querySelectorAll('.page-layer.is-top').length < 2)
       await element?.waitForElementState('stable').catch(() => {})
       const isGoing = await element?.evaluate((shown) => !!shown.closest('[inert]'))
       const box = isGoing ? null : await element?.boundingBox()
