@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest'
-import { confirmDialog } from '@/kit/feedback'
+import { confirmDialog, toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { openPage } from '~test/page'
 import { guideFocus } from './focus'
@@ -27,6 +27,19 @@ test('a dialog holds the focus until Escape closes it; what was in use gets it b
   expect(inUse().closest('.page-layer')).toBe(screen.query('.is-top'))
   await screen.back()
   expect(inUse()).toBe(screen.button('修改'))
+})
+
+test('while a dialog is open, it is read alone, but for the toasts', async () => {
+  const screen = await openPage('/pagesA/mine/receivAddress')
+  const isRead = (element: Element | null | undefined) => !!element && !element.closest('[aria-hidden=true]')
+  const remove = screen.button('删除')
+  await screen.tap('删除')
+  toast('请稍候')
+  expect([remove, screen.button('取消'), screen.query('.kit-toast')].map(isRead)).toEqual([false, true, true])
+  // With it VoiceOver would tell no toast.
+  expect(screen.query('[aria-modal]')).toBeNull()
+  await screen.tap('取消')
+  expect(isRead(remove)).toBe(true)
 })
 
 test('a text field does not get it back: the keyboard would come up', async () => {

@@ -18,6 +18,23 @@ let holders: Holder[] = []
 /** Those of a covered page wait with it. */
 const topHolder = () => holders.findLast(({ panel }) => !panel.closest('[inert]'))
 
+/** What is not read while a dialog is open. */
+let unread: Element[] = []
+
+/**
+ * Only the dialog on top is read, and the toasts. `aria-modal` does not do that: TalkBack reads on into the page below, and
+ * VoiceOver tells no toast.
+ */
+function readTopOnly() {
+  for (const element of unread) element.removeAttribute('aria-hidden')
+  unread = []
+  let place = topHolder()?.panel.closest('[role=dialog]')
+  for (; place && !place.matches('.page-layer, body'); place = place.parentElement)
+    for (const other of place.parentElement?.children ?? [])
+      if (other !== place && !other.matches('[aria-hidden], [role=status]')) unread.push(other)
+  for (const element of unread) element.setAttribute('aria-hidden', 'true')
+}
+
 /** Safari gives a tapped button no focus. */
 let latestTapped: WeakRef<HTMLElement> | undefined
 
@@ -53,7 +70,8 @@ function focusAgain(trail: readonly HTMLElement[]) {
 export function focusPage(scroller: HTMLElement, used: readonly HTMLElement[]) {
   page = scroller
   // A dialog may lie over the pages. The sheets of a covered one are inert.
-  const dialog = document.activeElement?.closest('[aria-modal]')
+  const dialog = document.activeElement?.closest('[role=dialog]')
+  readTopOnly()
   if (!dialog || dialog.closest('[inert]')) focusAgain(used)
 }
 
@@ -67,8 +85,10 @@ function holdFocus(panel: HTMLElement, close?: () => void) {
   const own = { panel, close, trail: focusTrail(panel) }
   holders.push(own)
   if (!panel.contains(document.activeElement)) takesFocus(panel)
+  readTopOnly()
   return () => {
     holders = holders.filter((other) => other !== own)
+    readTopOnly()
     const { activeElement } = document
     // What has opened since then may have taken it.
     if (!activeElement || activeElement === document.body || panel.contains(activeElement)) focusAgain(own.trail)

@@ -52,6 +52,19 @@ road(
   { as: 'seller' },
 )
 
+road('in an open sheet the browser names the coupons, and nothing of the page below', async ({ page, open, tap, see }) => {
+  await open('/pages/commodity/index?ids=21')
+  for (const text of ['购买', '确定', '优惠券']) await tap(text)
+  await see('满200减30')
+  const session = await page.context().newCDPSession(page)
+  const { nodes } = await session.send('Accessibility.getFullAXTree')
+  const names = nodes.filter(({ ignored, role }) => !ignored && role?.value === 'button').map(({ name }) => String(name?.value))
+  assert.deepEqual(
+    names.map((name) => /满200减30|无门槛红包/.exec(name)?.[0] ?? name),
+    ['使用说明', '关闭', '满200减30', '无门槛红包'],
+  )
+})
+
 road('a page is scrolled and a dialog answered by keys alone; under a finger nothing has a ring', async (phone) => {
   const { page, open, see, quiet } = phone
   const press = async (...keys: string[]) => {

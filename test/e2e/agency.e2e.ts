@@ -37,7 +37,7 @@ road('becomes an agent, buys in two price bands, sends five pieces to three addr
     await page.locator('.count').filter({ visible: true }).last().tap()
     const field = page.getByRole('spinbutton').filter({ visible: true })
     await field.fill(String(count))
-    await tapAndWait('确定', 1)
+    await tapAndWait('确定')
     await field.waitFor({ state: 'hidden' })
     await phone.tap('确定')
     await phone.see('已加入已选商品')
@@ -50,7 +50,7 @@ road('becomes an agent, buys in two price bands, sends five pieces to three addr
   await phone.tap('查看明细')
   // What has just been added is chosen.
   await phone.quiet()
-  await tapAndWait('结算', 1)
+  await tapAndWait('结算')
   await phone.see('订单明细')
   await phone.tap('结算')
 
