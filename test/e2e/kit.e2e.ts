@@ -209,6 +209,14 @@ road('the word that an input method still composes is sent, too; its Enter only 
   assert.equal(await page.evaluate(() => document.activeElement?.getAttribute('aria-label')), '手机号')
 })
 
+road('an ID is pasted as profiles show it, and keeps its end', async (phone) => {
+  await phone.open('/pagesA/mine/editorPage/introduction?name=inviterId')
+  const id = phone.page.getByLabel('请输入推荐人ID')
+  await id.tap()
+  await phone.page.keyboard.insertText('ID号：OR100002')
+  assert.equal(await id.inputValue(), '100002')
+})
+
 road('nothing moves where nobody sees it, and the pictures turn again once they are back', async (phone) => {
   const { page } = phone
   await phone.open('/pages/index/index')

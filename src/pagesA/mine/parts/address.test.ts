@@ -108,6 +108,16 @@ test('an address that is changed keeps all else', async () => {
   expect(row).toEqual({ ...before, info: '东风路7号', longitude, latitude })
 })
 
+test('a number of Hong Kong is saved with its code, as the row asks and phones fill it in', async () => {
+  const screen = await openPage(EDITOR)
+  await screen.tap('国家或地区 +86')
+  await screen.tap('中国香港')
+  await screen.see('号码前请加852')
+  await fill(screen, { phone: '+852 5123 4567' })
+  await screen.tap('保存')
+  expect(screen.sent.last('/user/addAddress')!.body).toMatchObject({ areaCode: '+852', phone: '85251234567' })
+})
+
 test.each([
   ['a wrong number, before anything else', { phone: '12812345678', region: false }, '请填写正确的手机号', '手机号'],
   ['no region', { region: false }, '请填写所在地区', '所在地区'],

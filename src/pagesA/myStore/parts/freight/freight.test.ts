@@ -39,6 +39,17 @@ test.each<[Partial<TransportForm>, Partial<TransportFeeRow>, string | undefined]
   expect(findTransportFault(form(change, defaults))).toBe(fault)
 })
 
+test.each([
+  [{ transAddWeight: '0.5' }, '只能为整数'],
+  [{ transFee: '12元' }, '只能为数字 '],
+  [{ transFee: '', transAddFee: '' }, undefined],
+  [{ transFee: '12元', cityId: null }, undefined],
+])('fees of a city with %o', (change, fault) => {
+  const typed = form()
+  typed.transExpressInfo.push({ cityId: '330100', cityName: '杭州市', ...fees, ...change })
+  expect(findTransportFault(typed)).toBe(fault)
+})
+
 test('what is sent: numbers, no row without cities, and the form stays as typed', () => {
   const typed = form({}, { transWeight: '1.0' })
   typed.transExpressInfo.push({ cityId: '330100', cityName: '杭州市', ...fees, transWeight: '1.5', transAddFee: '' })

@@ -82,16 +82,25 @@ function findFeeFault(typed: unknown, place: number, isCount: boolean): string |
   return Number.isFinite(toNumber(typed)) ? undefined : '只能为数字 '
 }
 
-/** The first fault of a template, in the words for the seller. The rows of single cities are not tested. */
+/** `empty` is what an empty field stands for. */
+function findRowFault({ transWeight, transFee, transAddWeight, transAddFee }: TransportFeeRow, empty: '' | 0) {
+  return (
+    findFeeFault(transWeight || empty, 1, true) ??
+    findFeeFault(transFee || empty, 2, false) ??
+    findFeeFault(transAddWeight || empty, 3, true) ??
+    findFeeFault(transAddFee || empty, 4, false)
+  )
+}
+
+const hasCities = ({ cityId }: TransportFeeRow) => cityId != null
+
+/** The first fault of a template, in the words for the seller. */
 export function findTransportFault(form: TransportForm): string | undefined {
   if (!form.transName) return '模板名称不能为空'
-  const [fees] = form.transExpressInfo
+  const [fees, ...cityFees] = form.transExpressInfo
   if (isOn(form.transExpressStatus) && fees) {
-    const fault =
-      findFeeFault(fees.transWeight, 1, true) ??
-      findFeeFault(fees.transFee, 2, false) ??
-      findFeeFault(fees.transAddWeight, 3, true) ??
-      findFeeFault(fees.transAddFee, 4, false)
+    const findCityFault = (row: TransportFeeRow) => findRowFault(row, 0)
+    const fault = findRowFault(fees, '') ?? cityFees.filter(hasCities).map(findCityFault).find(Boolean)
     if (fault) return fault
   }
   const needsNumber = isOn(form.freePostageStatus) && form.freePostage !== ''
@@ -103,16 +112,14 @@ const toNumberOrZero = (typed: unknown) => (Number.isFinite(toNumber(typed)) ? t
 
 /** Rows that never got cities are left out. */
 const toSentRows = (rows: readonly TransportFeeRow[]): TransportFeeRow[] =>
-  rows
-    .filter(({ cityId }) => cityId != null)
-    .map(({ cityId, cityName, transWeight, transFee, transAddWeight, transAddFee }) => ({
-      cityId,
-      cityName,
-      transWeight: toWholeNumberOrZero(transWeight),
-      transFee: toNumberOrZero(transFee),
-      transAddWeight: toWholeNumberOrZero(transAddWeight),
-      transAddFee: toNumberOrZero(transAddFee),
-    }))
+  rows.filter(hasCities).map(({ cityId, cityName, transWeight, transFee, transAddWeight, transAddFee }) => ({
+    cityId,
+    cityName,
+    transWeight: toWholeNumberOrZero(transWeight),
+    transFee: toNumberOrZero(transFee),
+    transAddWeight: toWholeNumberOrZero(transAddWeight),
+    transAddFee: toNumberOrZero(transAddFee),
+  }))
 
 const toFlag = (flag: unknown) => (isOn(flag) ? 1 : 0)
 
