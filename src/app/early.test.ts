@@ -63,8 +63,11 @@ test('another login than that of the early request gets its own goods', async ()
   expect(sent).toHaveLength(2)
 })
 
-test('where another page opens, no goods are asked for', async () => {
-  const sent = answerGoods()
+test('where another page opens, the web page asks for the way there, and for no goods', async () => {
+  const script = { dataset: { pageTable: '/assets/pageTable.js' } } as unknown as HTMLScriptElement
+  vi.spyOn(document, 'currentScript', 'get').mockReturnValueOnce(script)
+  const ask = vi.fn(() => Promise.reject(new TypeError('Failed to fetch')))
+  vi.stubGlobal('fetch', ask)
   await start('/pages/mine/index')
-  expect(sent).toEqual([])
+  expect(ask.mock.calls).toEqual([['/assets/pageTable.js', expect.anything()]])
 })

@@ -6,6 +6,7 @@ import { productListCall } from '@/api/productList'
 import { toHttpRequest } from '@/core/call'
 import { sendEarly } from '@/core/earlyRequest'
 import { roles } from '@/core/roles'
+import { downloadFile } from '@/kit/http'
 import { fetchFirstPictures, firstPage, opensHome } from '@/pages/index/parts/firstGoods'
 
 function askForGoods() {
@@ -18,9 +19,8 @@ function askForGoods() {
 
 function fetchPageTable() {
   const { pageTable } = document.currentScript?.dataset ?? {}
-  // Not as a module: see `scripts/wholeImports.ts`.
-  const link = { rel: 'preload', as: 'fetch', crossOrigin: '', href: pageTable }
-  if (pageTable) document.head.append(Object.assign(document.createElement('link'), link))
+  // Neither as a module (see `scripts/wholeImports.ts`) nor by a preload link: browsers drop some of those half-way.
+  if (pageTable) downloadFile({ url: pageTable }).catch(() => {})
 }
 
 if (opensHome()) askForGoods()

@@ -43,6 +43,8 @@ test('a log-out in another tab of the browser starts this one anew, another chan
   expect(reload).not.toHaveBeenCalled()
   window.dispatchEvent(new StorageEvent('storage', { key: 'userToken' }))
   expect(reload).toHaveBeenCalledTimes(1)
+  // Until the new page comes, nothing can be tapped on the old one.
+  expect(document.querySelector('.kit-loading')).not.toBeNull()
 })
 
 test('the clipboard is read on each return to the front, only where that asks nobody', async () => {

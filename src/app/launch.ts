@@ -1,6 +1,7 @@
 /** What the app does as a whole when it starts, comes to the front, and ends. */
 import { bus } from '@/kit/bus'
 import { canReadClipboardSilently, onNetworkChange, readClipboard, systemInfo } from '@/kit/device'
+import { openMask } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { closeSocket, openSocket, setSocketRole, stopSocket } from '@/core/messageSocket'
 import { loadedUser, loadUser, retryUser } from '@/core/session'
@@ -79,6 +80,12 @@ function followNetwork(isConnected: boolean) {
   nav.retry()
 }
 
+function startAnew() {
+  // On a slow line the page stays for seconds: what is sent from it would go out in the name of who is there now.
+  openMask()
+  location.reload()
+}
+
 /** Once the first page stands. */
 export function mountApp() {
   showApp()
@@ -90,7 +97,7 @@ export function mountApp() {
   void openSocket(appSettings.wsUrl, getToken())
   void loadUser()
   // All tabs of a browser share the login: this one must not go on showing and hearing the user before.
-  stops.push(onSignInElsewhere(() => location.reload()))
+  stops.push(onSignInElsewhere(startAnew))
   globalStore.appPlatform = systemInfo()
   stops.push(keepTrying(keepUp))
   bus.on('receiveStoreMsg', countStoreMessage)

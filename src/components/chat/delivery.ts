@@ -95,9 +95,11 @@ async function readNews(side: ChatSide, marks: (Id | undefined)[], leftAt: numbe
   const news: ChatMessage[] = []
   for (let pageNum = 1; ; pageNum += 1) {
     const { rows, total } = await needReply(side.listMessages(pageNum, PAGE_SIZE, isQuiet))
-    for (const message of rows ?? []) {
+    const isKnown = (message: ChatMessage) => news.some(({ id }) => isSameId(id, message.id))
+    // What has been said since the first page stands above it, and comes with the next look.
+    for (const message of rows?.slice(Math.max(rows.findIndex(isKnown), 0)) ?? []) {
       missing.delete(String(message.id))
-      if (!news.some(({ id }) => isSameId(id, message.id))) news.push(message)
+      if (!isKnown(message)) news.push(message)
     }
     const hasOlder = !!rows?.length && pageNum * PAGE_SIZE < total
     const isEnough = hasMarks ? !missing.size : !(toTime(rows?.at(-1)?.createTime ?? '') > leftAt - STALE_AFTER)

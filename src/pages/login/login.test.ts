@@ -91,6 +91,17 @@ test('an SMS code signs in; a wrong one leaves the page as it was', async () => 
   expect(screen.route().path).toBe('/pages/index/index')
 })
 
+test('a code that is read while the phone ends the app still counts', async () => {
+  const phone = '13800000002'
+  const url = `/pages/login/fillCode?type=login&phoneNumber=${phone}`
+  const platform = createPlatform()
+  const code = codeOf(await openPage(url, { as: null, platform }), phone)
+  const kept = { ...localStorage }
+  const screen = await openPage(url, { as: null, platform, before: () => void Object.assign(localStorage, kept) })
+  await screen.type('验证码', code)
+  expect(screen.route().path).toBe('/pages/index/index')
+})
+
 test('a new number gets an account by its SMS code, and keeps it', async () => {
   const phone = '13912345678'
   const platform = createPlatform()

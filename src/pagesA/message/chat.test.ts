@@ -557,6 +557,27 @@ test('older pages repeat nothing after a long talk, whose own messages have no i
   expect(said(screen)).toEqual(all)
 })
 
+test('a lively talk that goes on while its pages are read again loses nothing', async () => {
+  const platform = createPlatform()
+  platform.db(messages).removeAll(() => true)
+  const all: string[] = []
+  function hear(count: number) {
+    for (let number = 0; number < count; number += 1) deliver(platform, seller, buyer, 1, all[all.push(`消息${all.length + 1}`) - 1]!)
+  }
+  hear(30)
+  const screen = await openChat('', platform)
+  await screen.wait(4000)
+  platform.sockets.close()
+  hear(70)
+  const { fetch } = window
+  vi.stubGlobal('fetch', (url: string, options: RequestInit) => {
+    if (url.includes('/message/list/2/') && all.length === 100) hear(60)
+    return fetch(url, options)
+  })
+  await screen.wait(5000)
+  expect(said(screen)).toEqual(all)
+})
+
 test('the goods stand after the history, also when that comes only at the second try', async () => {
   const screen = await openPage(`${CHAT}&isStore=true&id=7&prodName=篮球`, {
     before: ({ reply }) => reply('/message/list/*', {}, { status: 500, once: true }),

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { findFault } from '@/components/form/formCheck'
+import { sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 import { demoUser, smsCodes, users } from '~platform/domains/people/records'
 import { findPointFault, toUserKey } from './parts/pointGift'
@@ -160,6 +161,16 @@ test('signing in counts once, and brings the coupon of the day', async () => {
   expect(screen.sent.to('POST /activity/register')).toHaveLength(1)
   expect(screen.toasts()).toContain('签到成功')
   await screen.see(/已签到1天[^]*签到第1天红包[^]*去使用[^]*今日已签到/)
+})
+
+test('a phone that has slept past midnight can sign the new day', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 1, 21), toFake: ['Date'] })
+  const screen = await openPage('/pagesA/mine/daliyAttendance')
+  await screen.tap('立即签到')
+  await screen.see('今日已签到')
+  await sleepAndWake(11 * 3600_000)
+  await screen.tap('立即签到')
+  await screen.see('已签到2天')
 })
 
 test('a refused sign-in is no success; a whole round shows no day', async () => {

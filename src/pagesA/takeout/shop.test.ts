@@ -1,11 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { createPlatform } from '~platform/index'
+import { localCoupons } from '~platform/domains/localShops/coupons'
 import { localBaskets } from '~platform/domains/localShops/records'
 import { demoUser } from '~platform/domains/people/records'
 import { takeoutGoods } from '~platform/domains/takeout/records/goods'
 import { takeoutOrders } from '~platform/domains/takeout/records/orders'
 import { takeoutShops } from '~platform/domains/takeout/records/shops'
+import { sleepAndWake } from '~test/device'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
 
 const FOOD = 2
@@ -209,6 +211,20 @@ test('a pick-up stays chosen with its phone; a coupon goes with the sheet', asyn
   })
 })
 
+test('a coupon that has gone while the checkout stood open can be laid aside', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  await screen.tap('去结算')
+  await screen.tap('优惠券')
+  await screen.tap('确定')
+  for (const coupon of screen.platform.db(localCoupons).list()) coupon.isUsed = true
+  await screen.tap('立即支付')
+  expect(screen.toasts()).toEqual(['优惠券不可用，请重新选择'])
+  await screen.tap('优惠券')
+  await screen.tap('确定')
+  await screen.tap('立即支付')
+  expect(newOrders(screen)).toHaveLength(1)
+})
+
 test('a chosen time stays through a coupon and the night, until it has passed', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   const { schedule } = screen.platform
@@ -237,6 +253,35 @@ test('a chosen time stays through a coupon and the night, until it has passed', 
   await screen.tap('自取时间')
   await screen.see('5月3日 13:00-13:30')
   expect(screen.text()).not.toContain('5月2日')
+})
+
+test('a checkout that is taken up the next morning tells the time of that morning', async () => {
+  vi.useFakeTimers({ now: noon, toFake: ['Date'] })
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  await screen.tap('去结算')
+  await screen.tap('预约配送')
+  await screen.tap('明天')
+  await screen.tap('5月2日 12:00-12:30')
+  screen.platform.schedule.advance(22 * HOUR)
+  await sleepAndWake(22 * HOUR)
+  await screen.see('预约配送今天5月2日 12:00-12:30')
+  await screen.tap('到店自取')
+  await screen.see('自取时间10:00')
+  await sleepAndWake(HOUR)
+  await screen.see('自取时间11:00')
+})
+
+test('who pays a booked order in another app is not told to choose its time anew', async () => {
+  vi.useFakeTimers({ now: noon, toFake: ['Date'] })
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  await screen.tap('去结算')
+  await screen.tap('预约配送')
+  await screen.tap('5月1日 13:00-13:30')
+  await screen.tap('立即支付')
+  screen.platform.schedule.advance(HOUR)
+  await sleepAndWake(HOUR)
+  await screen.settle()
+  expect(screen.toasts()).toEqual([])
 })
 
 test('goods whose order has lost its reply stay for another try, whatever is tapped before it', async () => {

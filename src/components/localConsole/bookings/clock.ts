@@ -1,18 +1,17 @@
-import { onBeforeUnmount, ref } from 'vue'
+import { ref } from 'vue'
 import { formatDate, readTime } from '@/core/dates'
-import { onPageShow } from '@/kit/page'
+import { whileSeen } from '@/kit/inSight'
 
 /** One clock for all cards of a list; the list keeps it going by `useClock`. */
 export const now = ref(Date.now())
 
-export function useClock() {
-  const look = () => {
-    now.value = Date.now()
-  }
-  onPageShow(look)
-  const timer = setInterval(look, 30_000)
-  onBeforeUnmount(() => clearInterval(timer))
-}
+export const useClock = () =>
+  whileSeen(() => {
+    const look = () => void (now.value = Date.now())
+    look()
+    const timer = setInterval(look, 30_000)
+    return () => clearInterval(timer)
+  })
 
 const DAY = 24 * 3600_000
 

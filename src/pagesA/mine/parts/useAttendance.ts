@@ -1,9 +1,10 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import type { Coupon } from '@/api/coupons'
 import { getSignInConfig, getSignInRewards, getSignInState, listSignInRecords, signIn, type SignInDay } from '@/api/points'
 import { useBusy } from '@/core/busy'
 import { useRetriedLoad } from '@/core/loaded'
 import { dataOf, isOk, isTaken, tellFailure } from '@/core/request'
+import { useToday } from '@/core/today'
 import { toast } from '@/kit/feedback'
 
 export const isSigned = ({ isRegister }: SignInDay) => Number(isRegister) === 1
@@ -56,6 +57,7 @@ export function useAttendance() {
   /** Whether today can still be signed is known, or could not be found out. */
   const isReady = ref(false)
   void round.load().then(() => (isReady.value = true))
+  watch(useToday(), round.load)
 
   const [sign, isSigning] = useBusy(async () => {
     if (!canSign.value) return

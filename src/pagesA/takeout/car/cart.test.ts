@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
 import { createPlatform } from '~platform/index'
+import { localCoupons } from '~platform/domains/localShops/coupons'
 import { localBaskets } from '~platform/domains/localShops/records'
 import { demoUser } from '~platform/domains/people/records'
 import { takeoutGoods } from '~platform/domains/takeout/records/goods'
@@ -193,6 +194,22 @@ test('three shops are ordered once and paid as one, each with its own wishes', a
   expect(orders.map(({ pay: state }) => state)).toEqual(['paid', 'paid', 'paid'])
   expect(screen.route()).toEqual({ path: '/pagesA/takeout/order/index', query: {} })
   expect(screen.toasts()).toContain('支付成功')
+})
+
+test('a coupon that has gone while the order stood open can be laid aside', async () => {
+  const filled = fillBaskets([SHOP.noodles, 0, 2])
+  const screen = await openPage(checkOf(filled, SHOP.noodles), { platform: filled.platform })
+  await screen.tap('有可用优惠券')
+  await screen.tap('确定')
+  for (const coupon of filled.platform.db(localCoupons).list()) coupon.isUsed = true
+  for (const ending of ['优惠券不可用，请重新选择', '可用余额']) {
+    await screen.tap('立即支付')
+    await screen.see(ending)
+    if (ending !== '可用余额') {
+      await screen.tap('优惠券')
+      await screen.tap('确定')
+    }
+  }
 })
 
 test('what lies in the cart of a shop that has closed does not keep the rest from being ordered', async () => {

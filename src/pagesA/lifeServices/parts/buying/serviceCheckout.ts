@@ -4,11 +4,11 @@ import type { UserAddress } from '@/api/addresses'
 import type { OrderTotals } from '@/api/basket'
 import { buyCityOrder } from '@/api/lifeServices'
 import type { LocalBuyQuote, LocalBuyRequest } from '@/api/localOrders'
-import { noCoupon, openCoupons, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
+import { keepCoupon, noCoupon, openCoupons, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
 import { placeOrder } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
 import { latestOnly } from '@/core/latest'
-import { dataOf, isSameId, type Id } from '@/core/request'
+import { dataOf, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
 interface Wishes {
@@ -46,8 +46,7 @@ export function useServiceCheckout({ toOrder, isAtDoor, address, count = ref(1) 
       return false
     }
     quote.value = answer
-    // One that was kept from an earlier purchase may ask for more.
-    if (answer.unavailableCoupons?.some(({ id }) => isSameId(id, wished.coupon.id))) coupon.value = wished.coupon = noCoupon()
+    coupon.value = wished.coupon = keepCoupon(wished.coupon, answer)
     undo = () => {
       count.value = wished.count
       coupon.value = wished.coupon

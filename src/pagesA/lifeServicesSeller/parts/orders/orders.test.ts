@@ -66,6 +66,15 @@ test('of new orders the next visit comes first, and what has no time yet last', 
   expect(starts).toEqual(['今天 17:00', '明天 08:00', expect.stringMatching(/^\d\d-\d\d /), undefined, undefined])
 })
 
+test('who takes up the phone in the morning reads at once that the visit is today', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 1, 21), toFake: ['Date'] })
+  const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
+  await screen.see('明天 09:00-10:30')
+  await sleepAndWake(10 * 3600_000)
+  await screen.settle()
+  expect(screen.text()).toContain('今天 09:00-10:30')
+})
+
 test('a service for two gets two people, sent in the order of their employment', async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
   const free = [9, 3, 6].map((id) => ({ id, userId: id * 10, userIndex: { nickName: `员工${id}`, userName: `名${id}` } }))

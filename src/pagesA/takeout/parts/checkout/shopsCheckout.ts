@@ -10,6 +10,7 @@ import {
 import { joinIds } from '@/api/values'
 import { needsPrescription, type CartSelection } from '@/components/localShops/cart/cartSelection'
 import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
+import { keepCoupon } from '@/components/localShops/checkout/coupon'
 import { placeOrder } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
 import { latestOnly } from '@/core/latest'
@@ -60,7 +61,10 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     if (!answer || !isLatest()) return
     totals.value = answer
     isOutdated.value = false
-    orders.value.forEach((order, index) => (order.quote = answer.orders?.[index]))
+    orders.value.forEach((order, index) => {
+      order.quote = answer.orders?.[index]
+      if (order.quote) order.coupon = keepCoupon(order.coupon, order.quote)
+    })
   }
 
   /** Each has its own prices and times. */

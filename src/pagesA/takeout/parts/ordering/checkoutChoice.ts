@@ -5,10 +5,10 @@ import type { LocalBuyQuote } from '@/api/localOrders'
 import { buyTakeoutOrder, getTakeoutRangeAddresses } from '@/api/takeout'
 import { toBuyList, type ShopBasket } from '@/components/localShops/cart/basket'
 import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
-import { noCoupon } from '@/components/localShops/checkout/coupon'
+import { keepCoupon, noCoupon } from '@/components/localShops/checkout/coupon'
 import { findRemark } from '@/components/localShops/checkout/remark'
 import { latestOnly } from '@/core/latest'
-import { dataOf, isSameId, type Id } from '@/core/request'
+import { dataOf, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { useBus } from '@/kit/bus'
 import { useCheckoutTimes } from './checkoutTimes'
@@ -58,8 +58,7 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
     )
     if (!quote || !isLatest()) return
     Object.assign(checkout, { quote, rows, isOpen: true, isOutdated: false })
-    // One that was kept from an earlier checkout may ask for more goods.
-    if (quote.unavailableCoupons?.some(({ id }) => isSameId(id, checkout.coupon.id))) checkout.coupon = noCoupon()
+    checkout.coupon = keepCoupon(checkout.coupon, quote)
   }
 
   function closeSheet() {

@@ -12,6 +12,7 @@ import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
 import { isSameId, needData, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
+import { onSeenAgain } from '@/kit/inSight'
 import { onPageReturn } from '@/kit/page'
 import { useCheckoutChoice } from './checkoutChoice'
 import { PHARMACY, usePlacedOrder } from './placedOrder'
@@ -60,6 +61,8 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     if (basket.rows.length && !checkout.rows.every(isLeft)) closeSheet()
   }
   const { hasOrdered, ...order } = usePlacedOrder(shopId, shop, { closeSheet, lookAgain: leaveOutGone })
+  // The booked time may have passed meanwhile. That of an order that is made stands.
+  onSeenAgain(() => checkout.chosenTime && !order.placed.value && choice.times.load())
   // An open checkout keeps its goods: an order whose reply got lost may have emptied the basket.
   onPageReturn(() => !checkout.isOpen && (host.reloadsOnReturn || hasOrdered()) && basket.reloadShopBasket())
 

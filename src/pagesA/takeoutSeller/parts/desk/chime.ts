@@ -3,10 +3,13 @@ let isWaiting = false
 
 /** Three notes, for somebody who is not looking. A browser stays silent until the person has touched the page. */
 export async function ringChime() {
-  if (typeof AudioContext === 'undefined' || isWaiting) return
-  isWaiting = true
+  if (typeof AudioContext === 'undefined') return
   context ??= new AudioContext()
-  await context.resume().finally(() => (isWaiting = false))
+  // What was asked before the first touch waits until it is asked again.
+  const resumed = context.resume()
+  if (isWaiting) return
+  isWaiting = true
+  await resumed.finally(() => (isWaiting = false))
   for (const [place, pitch] of [784, 988, 1319].entries()) {
     const start = context.currentTime + place * 0.18
     const tone = new OscillatorNode(context, { frequency: pitch })

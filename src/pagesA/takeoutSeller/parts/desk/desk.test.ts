@@ -4,6 +4,7 @@ import { scanCode } from '@/kit/device'
 import { demoUser } from '~platform/domains/people/records'
 import { takeoutOrders, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
 import { openPage, type Screen } from '~test/page'
+import { ringChime } from './chime'
 
 vi.mock('@/kit/device/scan', () => ({ scanCode: vi.fn() }))
 
@@ -337,4 +338,26 @@ test('a desk whose shop has not come says so, and one tap names and rates it', a
   await screen.tap('店铺信息加载失败，点击重试')
   await screen.see('林夏的小厨房')
   await screen.see(/4\.1\s*综合评分/)
+})
+
+test('an order that came before the first touch does not silence those after it', async () => {
+  let isTouched = false
+  const asked: (() => void)[] = []
+  const start = vi.fn()
+  const part = { connect: () => part, start, stop() {}, gain: { setValueAtTime() {}, exponentialRampToValueAtTime() {} } }
+  class Context {
+    currentTime = 0
+    /** As browsers do: a touch alone answers nothing that was asked before it. */
+    resume = () =>
+      new Promise<void>((resolve) => {
+        asked.push(resolve)
+        if (isTouched) for (const answer of asked.splice(0)) answer()
+      })
+  }
+  vi.stubGlobal('AudioContext', Context)
+  for (const name of ['OscillatorNode', 'GainNode']) vi.stubGlobal(name, function () { return part }) // prettier-ignore
+  void ringChime()
+  isTouched = true
+  await ringChime()
+  await vi.waitFor(() => expect(start).toHaveBeenCalledTimes(3))
 })
