@@ -202,14 +202,12 @@ test('a coupon that has gone while the order stood open can be laid aside', asyn
   await screen.tap('有可用优惠券')
   await screen.tap('确定')
   for (const coupon of filled.platform.db(localCoupons).list()) coupon.isUsed = true
-  for (const ending of ['优惠券不可用，请重新选择', '可用余额']) {
-    await screen.tap('立即支付')
-    await screen.see(ending)
-    if (ending !== '可用余额') {
-      await screen.tap('优惠券')
-      await screen.tap('确定')
-    }
-  }
+  await screen.tap('立即支付')
+  await screen.see('优惠券不可用，请重新选择')
+  await screen.tap('优惠券')
+  await screen.tap('确定')
+  await screen.tap('立即支付')
+  await screen.see('可用余额')
 })
 
 test('what lies in the cart of a shop that has closed does not keep the rest from being ordered', async () => {
