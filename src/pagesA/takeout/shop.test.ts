@@ -305,6 +305,21 @@ test('goods whose order has lost its reply stay for another try, whatever is tap
   ])
 })
 
+test('an order that has lost its reply does not cost its coupon, whatever is changed before the next try', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  await screen.tap('去结算')
+  await screen.tap('优惠券')
+  await screen.tap('确定')
+  screen.loseReply('/takeout/order/buy')
+  await screen.tap('立即支付')
+  await screen.tap('到店自取')
+  await screen.type('请填写手机号', '13912345678')
+  await screen.tap('立即支付')
+  const [lost, made] = newOrders(screen)
+  expect(lost).toMatchObject({ pay: 'cancelled', couponId: expect.any(Number) })
+  expect(made).toMatchObject({ pay: 'open', couponId: lost!.couponId })
+})
+
 test('the first goods have a price, though the basket could not be read after them', async () => {
   const screen = await openShop(FOOD)
   screen.fail('/takeout/basket/list', { once: true })

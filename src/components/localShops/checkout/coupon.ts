@@ -3,6 +3,7 @@ import type { LocalBuyQuote } from '@/api/localOrders'
 import { isSameId, type Id } from '@/core/request'
 import { nav } from '@/kit/nav'
 import type { ShopArea } from '../nearby/shopPlace'
+import { hasLostOrder } from './placeOrder'
 
 /** A coupon of a checkout; without an `id` none is chosen. */
 export type ChosenCoupon = Pick<Coupon, 'value'> & Partial<Coupon>
@@ -22,7 +23,8 @@ export function couponText(coupon: ChosenCoupon, { usableCoupon }: Offer): strin
  */
 export function keepCoupon(chosen: ChosenCoupon, { usableCoupon, unavailableCoupons, discount }: LocalBuyQuote): ChosenCoupon {
   const isIn = (coupons: Coupon[] = []) => coupons.some(({ id }) => isSameId(id, chosen.id))
-  return isIn(unavailableCoupons) || (!isIn(usableCoupon) && !Number(discount)) ? noCoupon() : chosen
+  const isGone = !isIn(usableCoupon) && !Number(discount) && !hasLostOrder()
+  return isGone || isIn(unavailableCoupons) ? noCoupon() : chosen
 }
 
 /** Opens the coupons of a checkout. The choice comes as an event; `fromCarShopId` is the shop of a cart that it is for. */

@@ -5,6 +5,10 @@ import { tellIfDearer } from '@/components/pay/dearer'
 import { dataOf, type ApiResponse } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
+let isLost = false
+/** The latest order has no answer yet, or lost it. It may have been made, and hold its coupon until the next one takes its place. */
+export const hasLostOrder = () => isLost
+
 /**
  * The order that a request makes. Without a number there is nothing to pay: the person is told so, and can try again.
  * `shown`: the sum that the page shows for it, if any. `lookAgain` hears of a refusal, not of a lost reply: that may have
@@ -15,7 +19,13 @@ export async function placeOrder(
   shown: Amount | undefined,
   lookAgain?: () => unknown,
 ): Promise<OrderTotals | undefined> {
-  const order = await dataOf(request, { lookAgain })
+  isLost = true
+  const refused = () => {
+    isLost = false
+    lookAgain?.()
+  }
+  const order = await dataOf(request, { lookAgain: refused })
+  if (order !== undefined) isLost = false
   if (order?.orderNumber) {
     tellIfDearer(shown, order.actualPay)
     return order as OrderTotals
