@@ -70,6 +70,21 @@ export const describeUploadRefusal = (reply: UploadReply) => (!isOk(reply) && re
 
 export type Transfer = Partial<Pick<http.HttpUpload, 'url' | 'header' | 'formData' | 'onProgress' | 'signal'>>
 
+/** What goes along with a file by itself: the user's login. */
+export const asUser = {
+  get header() {
+    return bearer(getToken())
+  },
+} satisfies Transfer
+
+/** With the files of `Upload` and of boxes like it: the login in a header of its own, and a folder. */
+export const filed = {
+  formData: { folder: 'afterService' },
+  get header() {
+    return { Token: getToken() }
+  },
+} satisfies Transfer
+
 /** What goes along with the file of a form that hands pictures in without the user's token. */
 export const unsigned = { formData: { user: 'test' } } satisfies Transfer
 
@@ -153,7 +168,7 @@ export async function uploadFile({
   file,
   numberFile = 1,
   title = '上传中...',
-  transfer = { header: bearer(getToken()) },
+  transfer = asUser,
   success,
   error,
   complete,

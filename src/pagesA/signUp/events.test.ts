@@ -64,3 +64,14 @@ test('an unreadable part of an invitation leaves the rest standing, and one pers
     ['陈默', 1],
   ])
 })
+
+test('who cannot be told of a meeting can leave name and number all the same', async () => {
+  const screen = await openPage('/pagesA/invitation/index', { before: ({ reply }) => reply('/activity/meeting/list', { code: 500 }) })
+  await screen.type('请输入您的姓名', '林夏')
+  // Another try takes the form from nobody who types.
+  screen.hold('/activity/meeting/list')
+  await screen.tap('加载失败，点击重试')
+  await screen.type('请输入您的手机号码', '13800000001')
+  await screen.tap('立即报名')
+  expect(screen.sent.last('/activity/meeting/sign')?.body).toEqual({ name: '林夏', phone: '13800000001' })
+})

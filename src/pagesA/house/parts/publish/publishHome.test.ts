@@ -44,7 +44,10 @@ test('A flat to let is published with all that its form asks for', async () => {
   await screen.type('所在楼层', '5')
   await screen.type('总楼层', '11')
   await choose(screen, '入住时间', '自定义')
-  for (const step of ['12月', '31日', '确定']) await screen.tap(step)
+  for (const step of ['12月', '30日', '确定']) await screen.tap(step)
+  // A chosen day can be changed.
+  await choose(screen, '入住时间', `${new Date().getFullYear()}-12-30`)
+  for (const step of ['31日', '确定']) await screen.tap(step)
   for (const [label, amount] of Object.entries({ 租金: '4300', 物业费: '280', 水费: '3.1025', 电费: '0.4883' }))
     await screen.type(label, amount)
   for (const step of ['支付方式', '1', '付', '3', '确认']) await screen.tap(step)
