@@ -120,6 +120,8 @@ export interface MallOrder extends MallOrderBase {
   latitude?: Amount
   address?: string
   dis?: string
+  /** The picture on the warehouse's own page. */
+  storeBanner?: string
 }
 
 export interface BuyRequest {

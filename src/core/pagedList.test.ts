@@ -51,6 +51,13 @@ test('nor is one whose rows have no ids', async () => {
   expect(list.rows.value).toEqual(['a', 'a'])
 })
 
+test('rows whose ids the server leaves out all stay', async () => {
+  const load = async (pageNum: number) => ({ rows: numbers(pageNum * 2, pageNum < 4 ? 2 : 1).map((price) => ({ price })) })
+  const list = usePagedList<{ id?: number; price: number }>(load, { size: 2, id: ({ id }) => id! })
+  for (let turn = 0; turn < 5; turn++) await list.loadMore()
+  expect(list.rows.value.map(({ price }) => price)).toEqual(numbers(2, 7))
+})
+
 test('a page of newer rows does not end a list that it has moved down', async () => {
   let all = [1, 2, 3, 4]
   const load = async (pageNum: number) => ({ rows: all.slice(pageNum * 2 - 2, pageNum * 2) })

@@ -44,8 +44,10 @@ interface PagedListOptions<Row> {
  */
 export function usePagedList<Row>(
   load: (pageNum: number, pageSize: number) => Promise<ListPage<Row>>,
-  { size = 10, id, untilEmpty = false, endsBelow = untilEmpty ? 1 : undefined, goesRound = false }: PagedListOptions<Row> = {},
+  { size = 10, id: givenId, untilEmpty = false, endsBelow = untilEmpty ? 1 : undefined, goesRound = false }: PagedListOptions<Row> = {},
 ) {
+  /** Some servers leave the id out: then all that a row holds tells it apart. */
+  const id = givenId && ((row: Row) => givenId(row) ?? JSON.stringify(row))
   const rows = ref([]) as Ref<Row[]>
   const state = ref<'idle' | 'loading' | 'failed'>('idle')
   /** Whether the present rows were all there are. */

@@ -120,9 +120,11 @@ export async function dataOf(
   try {
     const reply = await question
     if (isOk(reply)) {
-      const data = ('rows' in reply ? reply.rows : reply.data) ?? null
-      if (data === null && missing) toast(missing)
-      return data
+      const { rows, total, data }: Partial<ApiRows<unknown> & ApiResponse> = reply
+      // An empty list may come without its rows.
+      const found = rows ?? data ?? (total === undefined ? null : [])
+      if (found === null && missing) toast(missing)
+      return found
     }
     if (!quiet) toast(reply.msg || NOT_LOADED)
     lookAgain()

@@ -227,6 +227,7 @@ test('what is asked for comes as data or rows; else the person knows why', async
   const answer = (reply: object) => dataOf(Promise.resolve(reply as ApiResponse))
   expect(await answer({ code: 200 })).toBeNull()
   expect(await answer({ rows: [1], total: 1 })).toEqual([1])
+  expect(await answer({ total: 0 })).toEqual([])
   expect(toast).not.toHaveBeenCalled()
   expect(await answer({ code: 900, msg: '库存不足' })).toBeUndefined()
   expect(await dataOf(Promise.reject<ApiResponse>(403))).toBeUndefined()

@@ -5,11 +5,11 @@ import AddressChoose from './AddressChoose.vue'
 
 vi.mock('@/api/addresses')
 
-const node = (id: number, level: number, name: string, sortCode = 'A') => ({ id, level, name, sortCode }) as RegionNode
+const node = (id: number, level: number | string, name: string, sortCode = 'A') => ({ id, level, name, sortCode }) as RegionNode
 const tree: Record<number, RegionNode[]> = {
   0: [node(1, 1, '浙江省', 'Z'), node(2, 1, '安徽省'), node(3, 1, '没有字母', '1')],
   1: [node(11, 2, '杭州市'), node(12, 2, '宁波市')],
-  11: [node(111, 3, '西湖区')],
+  11: [node(111, '3', '西湖区')],
   111: [node(1111, 4, '北山街道')],
   12: [node(121, 3, '海曙区')],
 }

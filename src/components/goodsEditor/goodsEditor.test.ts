@@ -68,7 +68,7 @@ test('new goods are put together on several pages, and nothing typed is lost on 
     status: 3,
     price: 99.5,
     skuList: [{ skuName: '雾霾蓝', actualStocks: 20, price: 99.5 }, { skuName: '燕麦白' }],
-    terms: { typedPrice: 88, liveRatio: '3', freightConfig: 1, deliveryCompany: '滨江分仓', commissionRatio: '20' },
+    terms: { typedPrice: 88, liveRatio: '3', merchantServices: '', freightConfig: 1, deliveryCompany: '滨江分仓', commissionRatio: '20' },
   })
 
   // The list tells what buyers pay, the form what was typed there.
@@ -192,6 +192,30 @@ test('a new specification is filed under the category of its goods, and not befo
   expect(filed()).toMatchObject({ shopId: 1, sort: 3, parentCategoryId: '160000', prodCategoryIds: ',160200,' })
 })
 
+test('a specification that comes without its list of values gets its first one', async () => {
+  const added = { propId: 3, propName: '气压', sort: 1 }
+  const screen = await openPage('/pagesA/myStore/editProd?prodId=16', {
+    as: 'seller',
+    before: ({ reply }) => {
+      reply('/store/goods/prodProp/list', { code: 200, rows: [added] })
+      reply('/store/goods/prodProp/3', { code: 200, data: added })
+      reply('PUT /store/goods/prodProp', { code: 200 })
+    },
+  })
+  const addValue = async (propValue: string) => {
+    await screen.tap('添加规格值')
+    await screen.type(screen.query('[role=dialog] input')!.getAttribute('aria-label')!, propValue)
+    await screen.tap(screen.query('[role=dialog] [type=submit]')!)
+    return screen.sent.last('PUT /store/goods/prodProp')!.body.prodPropValueList
+  }
+  await screen.tap('添加商品规格')
+  await tapMark(screen, '气压')
+  expect(await addValue('高')).toMatchObject([{ propValue: '高' }])
+  await screen.tap('规格管理')
+  await screen.tap('编辑')
+  expect(await addValue('低')).toMatchObject([{ propValue: '低' }])
+})
+
 test('goods that were in hand before a reload are not taken for new ones', async () => {
   const screen = await openPage('/pagesA/myStore/editProd?prodId=16', { as: 'seller' })
   const name = () => screen.query<HTMLInputElement>('[placeholder="请输入商品名称"]')!.value
@@ -207,8 +231,12 @@ test('goods that were in hand before a reload are not taken for new ones', async
   expect(name()).toBe('')
 })
 
-test('a favourite category is chosen down to its last level', async () => {
+test('a favourite category is chosen down to its last level, below which the server may send no list', async () => {
   const screen = await openPage('/pagesA/myStore/editProd', { as: 'seller' })
+  screen.reply('/store/goods/category/childCategoryList', async (_, ask) => {
+    const answer = await (await ask()).json()
+    return { ...answer, rows: answer.rows.length ? answer.rows : null }
+  })
   await screen.tap('商品分类')
   const favourite = screen.queryAll('.common button')[0]!
   const names = favourite.textContent!.trim()

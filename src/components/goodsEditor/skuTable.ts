@@ -124,9 +124,12 @@ const DELETED = '已删除'
 
 /** How the store's catalogue names specifications and values. Goods can outlive them there. */
 export function readNames(catalogue: readonly ProdProp[]) {
-  const specifications = new Map(catalogue.map((specification) => [String(specification.propId), specification]))
+  const specifications = new Map(
+    // A new one may come without its list of values.
+    catalogue.map(({ prodPropValueList = [], ...others }): [string, ProdProp] => [String(others.propId), { ...others, prodPropValueList }]),
+  )
   const values = new Map(
-    catalogue.flatMap(({ propId, prodPropValueList }) =>
+    [...specifications.values()].flatMap(({ propId, prodPropValueList }) =>
       prodPropValueList.map(
         ({ valueId, propValue }) => [toKey([{ propId: String(propId), valueId: String(valueId) }]), propValue] as const,
       ),

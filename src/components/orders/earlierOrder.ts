@@ -57,7 +57,7 @@ export async function findLostOrders({ buyList, sentAt, receiverInfo }: LostChec
   const isBought = ({ goodsInfo, receiverInfo: receiver }: MallOrderChild) => {
     if (isOther(receiverInfo, readJsonText<OrderReceiverInfo>(receiver))) return false
     const { skuId, skuNum } = readGoods(goodsInfo)
-    return buyList.some((item) => isSameId(item.skuId, skuId) && item.num === Number(skuNum))
+    return buyList.some((item) => isSameId(item.skuId, skuId) && Number(item.num) === Number(skuNum))
   }
   const isSince = ({ createTime = '' }: MallOrder) => readTime(createTime) > sentAt - CLOCKS_DIFFER
   const latest = await dataOf(desks[desk].list({ pageNum: 1, pageSize: PAGE_SIZE }, { orderStatus: UNPAID }))

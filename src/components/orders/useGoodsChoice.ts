@@ -18,6 +18,9 @@ export interface GoodsQuestion {
   multiple?: boolean
 }
 
+/** True also of goods that go on after a part was paid back. */
+const hasRecord = ({ isServe }: OrderLine) => Number(isServe) === 1
+
 /** After-sales and parcels belong to single goods lines: the buyer chooses among those of the order, unless the page names one. */
 export function useGoodsChoice({ isDetail = false } = {}) {
   const goods = useQuestion<GoodsQuestion, Id[]>()
@@ -45,17 +48,17 @@ export function useGoodsChoice({ isDetail = false } = {}) {
 
   async function openRecord(order: OrderRecord, lines: OrderLine[], title: string, button: string) {
     // A refund that nobody applied for has no record: the order itself tells of it.
-    if (!lines.length) return openOrder(order)
+    if (!lines.length) return isDetail ? toast('没有找到售后记录') : openOrder(order)
     const id = await chooseRecord(order, lines, title, button)
     if (id) await openServeRecord({ kind: order.kind, id, orderId: order.id })
   }
 
   const [showService] = useBusy((order: OrderRecord, line?: OrderLine) =>
-    openRecord(order, line ? [line] : order.orderChildList.filter(isLineServed), '选择查看售后的商品', '查询售后'),
+    openRecord(order, line ? [line] : order.orderChildList.filter(hasRecord), '选择查看售后的商品', '查询售后'),
   )
   const [showRefund] = useBusy((order: OrderRecord) => {
     const isRefunded = ({ orderStatus }: OrderLine) => order.kind === 'warehouse' || [5, 10].includes(Number(orderStatus))
-    const lines = order.orderChildList.filter((line) => isLineServed(line) && isRefunded(line))
+    const lines = order.orderChildList.filter((line) => hasRecord(line) && isRefunded(line))
     return openRecord(order, lines, '选择查看退款的商品', '查询退款')
   })
 

@@ -44,6 +44,16 @@ test('only an empty page ends the goods of a region, and a late reply to earlier
   expect(screen.sent.last('/dealer/region/product/list/*')?.body).toEqual({ regionId: 2, status: 1, prodName: '慢' })
 })
 
+test('a search before the regions are there is made in the first one', async () => {
+  const screen = await openPage(TAB, {
+    as: 'seller',
+    before: ({ reply }) => reply('/dealer/region', { code: 500, msg: '系统繁忙' }, { once: true }),
+  })
+  await screen.type('关键字搜索', '礼盒', { enter: true })
+  await screen.tap(screen.query('.state > button')!)
+  expect(screen.sent.to('/dealer/region/product/list/*').map(({ body }) => body)).toEqual([{ regionId: 1, status: 1, prodName: '礼盒' }])
+})
+
 test.each([
   [999, '/pagesA/agent/agentIntroduce'],
   [2, '/pagesA/agent/agentApplyResult'],

@@ -116,3 +116,12 @@ test('each kind keeps what was typed; a level needs an address first', async () 
   await screen.tap('提交')
   expect(screen.toasts().at(-1)).toBe('请上传身份证正面照片')
 })
+
+test('nobody is kept from applying by a list that may stay unchosen', async () => {
+  const screen = await openPage('/pagesA/createStore/personApplyStore', {
+    as: 'new',
+    before: ({ reply }) => reply('/business/get/storeIndustry', { code: 500, msg: '服务器繁忙' }),
+  })
+  await screen.tap('店铺类型')
+  await screen.see('专营店')
+})

@@ -46,6 +46,24 @@ test('Each card of a list opens its own listing', async () => {
   }
 })
 
+test('Homes for sale are that, with all their tags, where a server leaves it to their list', async () => {
+  const platform = createPlatform()
+  for (const { release } of platform.db(listingsOf.sale).list())
+    release.properties.houseTipList = ['满五唯一', '学区房', '地铁房', '精装修', '急售']
+  const screen = await openPage('/pagesA/house/categoryPage/used/index', {
+    platform,
+    before: ({ reply }) =>
+      reply('/house/*ropert*', async (_, ask) => JSON.parse((await (await ask()).text()).replace(/"ilk":"sale",?/g, ''))),
+  })
+  await screen.see('万元')
+  for (const list of ['.columns', '.houses']) {
+    await screen.tap(screen.query(`${list} button`)!)
+    expect(screen.route()).toMatchObject({ path: '/pagesA/house/categoryPage/used/detail', query: { type: 'sale' } })
+    expect(screen.query('.sale')!.textContent).toContain('万元')
+    expect(screen.query('.houses')!.textContent).toMatch(/急售[\d.]+万元/)
+  }
+})
+
 test.each([
   ['was taken down', undefined, /该房源已下架/],
   ['the server is too busy for', { code: 500, msg: '系统繁忙' }, /系统繁忙/],

@@ -57,6 +57,14 @@ test('without the map service the shops load by the position, and what has faile
   expect(screen.text()).toContain('当前位置')
 })
 
+test('who has no place sees shops by any category, also by the one that is chosen at first', async () => {
+  vi.stubGlobal('isSecureContext', false)
+  const screen = await openPage(HOME)
+  await screen.see('无法获取当前位置')
+  await screen.tap('全部服务')
+  expect(asked(screen)).toEqual([{ ...plain, longitude: '110.3071', latitude: '25.35478', categoryId: 1 }])
+})
+
 test('searched words find services; orders go together there and stay for other words', async () => {
   const screen = await openPage('/pages/searchPage/index?target=lifeServicesIndex')
   await screen.type('输入关键字', '清洗', { enter: true })
@@ -87,10 +95,11 @@ const shop = {
 const openUsable = (before?: OpenOptions['before']) => openPage('/pagesA/lifeServices/order/canUseStore?orderId=80', { before })
 
 test('the shops of an order are those of the city, which the person can change', async () => {
-  const screen = await openUsable(({ reply }) => reply(USABLE, { code: 200, data: [shop] }))
+  const screen = await openUsable(({ reply }) => reply(USABLE, { code: 200, data: [shop, { ...shop, id: 8, score: 0 }] }))
   await screen.see('西湖区 文三路 8号')
   expect(asked(screen, USABLE).at(-1)).toEqual({ orderId: '80', businessName: '', cityName: '杭州市' })
   expect([screen.text().includes('商家电话'), screen.queryAll('.lit').length]).toEqual([false, 4])
+  expect(screen.queryAll('.score').map(({ textContent }) => textContent!.trim())).toEqual(['4.6 分', '0 分'])
 
   async function chooseFirstRegion(present: string) {
     await screen.tap(present)

@@ -163,10 +163,13 @@ test('goods that have arrived are confirmed; the way back leads to the complete 
 test('after-sales: goods are chosen, applied for together, and their records opened', async () => {
   const order = makeOrder(7, [2, 2, 2], { isServe: '1' })
   Object.assign(order.orderChildList[2]!, { isServe: '1', serveStatus: '4', serveIds: [702, 701] })
+  // A part was paid back for goods that are still to come.
+  const partlyRefunded = makeOrder(9, [2], { isServe: '1' }, { isServe: '1', serveStatus: '3', serveIds: [901] })
   const screen = await openPage(LIST, {
     before: ({ reply: answer }) => {
-      answer('/order/list', reply({ ...order, isServe: '0' }, { ...order, id: 8, storeName: '店铺8' }))
+      answer('/order/list', reply({ ...order, isServe: '0' }, { ...order, id: 8, storeName: '店铺8' }, partlyRefunded))
       answer('/order/serveOrder/info/702', { code: 200, data: { serveType: 2 } })
+      answer('/order/serveOrder/info/901', { code: 200, data: { serveType: 1 } })
     },
   })
   await tapIn(screen, '店铺7', '申请售后')
@@ -182,6 +185,10 @@ test('after-sales: goods are chosen, applied for together, and their records ope
   await screen.back()
   await tapIn(screen, '店铺8', '售后详情')
   expect(screen.route()).toEqual({ path: '/pagesA/orderService/index', query: { id: '8', childId: '702' } })
+
+  await screen.back()
+  await tapIn(screen, '店铺9', '售后详情')
+  expect(screen.route()).toEqual({ path: '/pagesA/orderRequestRefund/orderRefunApplyDetail', query: { id: '9', childId: '901' } })
 })
 
 test('a parcel is asked for only where there are several', async () => {
@@ -207,7 +214,8 @@ test('a parcel is asked for only where there are several', async () => {
 })
 
 test('the kinds of orders: each has its servers, and the agency only its agents', async () => {
-  const warehouseOrder = makeOrder(4, [1, 1], { isServe: '1', dis: '1.2km', latitude: '30.1', longitude: '120.2' }, { isServe: '1' })
+  const place = { dis: '1.2km', latitude: '30.1', longitude: '120.2', storePic: '/shop.png', storeBanner: '/banner.png' }
+  const warehouseOrder = makeOrder(4, [1, 1], { isServe: '1', ...place }, { isServe: '1' })
   warehouseOrder.orderChildList.forEach((line, at) => Object.assign(line, { serveIds: [at * 10 + 1, at * 10 + 2] }))
   const screen = await openPage(LIST, {
     before: ({ reply: answer }) => {
@@ -231,7 +239,10 @@ test('the kinds of orders: each has its servers, and the agency only its agents'
   expect(screen.route()).toEqual({ path: '/pagesA/orderRequestRefund/wareHouseRefunApplyDetail', query: { id: '4', childId: '12' } })
   await screen.back()
   await screen.tap('店铺4')
-  expect(screen.route()).toMatchObject({ path: '/pagesA/warehouse/classify', query: { shopId: '3', dis: '1.2km' } })
+  expect(screen.route()).toMatchObject({
+    path: '/pagesA/warehouse/classify',
+    query: { shopId: '3', dis: '1.2km', storeBannerId: '/shop.png' },
+  })
   expect(globalStore.warehouseStoreInfomation).toMatchObject({ shopId: 3, latitude: '30.1' })
   await screen.back()
 

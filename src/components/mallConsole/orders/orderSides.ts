@@ -114,7 +114,8 @@ export const warehouseOrders: OrderSide = {
   listOrders: api.listWarehouseStoreOrders,
   listServed: api.listWarehouseStoreServeOrders,
   getOrder: api.getWarehouseStoreOrderDetail,
-  toListed: deriveOpenStatus,
+  // Not every server lists orders with a state of their own.
+  toListed: (order) => deriveOpenStatus({ ...order, orderStatus: order.childOrderList[0]?.orderStatus ?? order.orderStatus }),
   lineTotal: (line) => (line.totalPrice === 0 ? 0 : line.totalPrice || priceOf(line)),
   serveTotal: priceOf,
   orderButtons: buttons.warehouseOrderButtons,

@@ -107,6 +107,11 @@ test('an order of a warehouse goes by what is least far; goods without a total a
   expect([serveCard(warehouseOrders, record), serveCard(mallOrders, record)].map(({ lines }) => lines[0]!.total)).toEqual([8, '5.00'])
 })
 
+test('an order of a warehouse that is listed without a state has that of its goods', () => {
+  const order = warehouseOrders.toListed(orderOf([plain('5')], { orderStatus: undefined }))
+  expect(orderCard(warehouseOrders, order)).toMatchObject({ status: '已退款', buttons: ['联系买家', '查看详情'] })
+})
+
 test('what is in after-sales, or paid back, is told from what is to be handed over', () => {
   const notes = (...lines: object[]) => orderCard(warehouseOrders, warehouseOrders.toListed(orderOf(lines))).lines.map(({ note }) => note)
   expect(notes(plain('2'), open('2'), done('5'))).toEqual(['待自提', '售后处理中', '售后完成已退款'])

@@ -17,7 +17,7 @@ const signedIn = (open: () => unknown, page: string) => () => (getToken() ? open
 async function openRegionIncome() {
   const agent = await dataOf(getRegionAgentInfo())
   if (agent) nav.push('/pagesA/areaIncome/index')
-  else if (agent === null) toast('暂未获得区域代理资格')
+  else if (agent !== undefined) toast('暂未获得区域代理资格')
 }
 
 /** The order list's tabs, with the field that counts their orders. */

@@ -82,6 +82,8 @@ export const dealerStatusText = ({ orderStatus }: Pick<DealerOrder, 'orderStatus
 /** What a goods line tells of its after-sales case. */
 export const servedTexts: Partial<Record<number, string>> = { 5: '已退款', 9: '售后处理中', 10: '售后完成已退款', 11: '售后已完成' }
 
+const isUnreviewed = ({ orderStatus, isComment }: DealerLine) => Number(orderStatus) === 3 && Number(isComment) !== 1
+
 /** The buttons at the foot of the page; the last one is what the page is there for. */
 export function dealerOrderButtons(order: DealerOrder): OrderButton[] {
   const buttons: Partial<Record<number, OrderButton[]>> = {
@@ -93,6 +95,8 @@ export function dealerOrderButtons(order: DealerOrder): OrderButton[] {
   }
   const status = Number(order.orderStatus)
   if (status === 3 || status === 8) return Number(linesOf(order)[0]?.isComment) === 1 ? [] : ['去评价']
+  // A case about some of the goods keeps nobody from reviewing the others.
+  if (status === 9 && linesOf(order).some(isUnreviewed)) return ['去评价']
   return buttons[status] ?? []
 }
 

@@ -1,17 +1,24 @@
 import { listBusinessTypes, listStoreIndustries, listStoreRanges } from '@/api/shops'
-import { needList, isSameId, type Id } from '@/core/request'
+import { isRefusal, isSameId, needList, type ApiResponse, type Id } from '@/core/request'
 
 export interface NamedId {
   value: Id
   text: string
 }
 
+/** One that the server refuses stays empty: the others help all the same. */
+const listOf = <Row>(question: Promise<ApiResponse<Row[]>>) =>
+  needList(question).catch((reason: unknown): Row[] => {
+    if (isRefusal(reason)) return []
+    throw reason
+  })
+
 /** What a store can be, in the form of choices. */
 export async function loadStoreNames() {
   const [types, industries, ranges] = await Promise.all([
-    needList(listBusinessTypes()),
-    needList(listStoreIndustries()),
-    needList(listStoreRanges()),
+    listOf(listBusinessTypes()),
+    listOf(listStoreIndustries()),
+    listOf(listStoreRanges()),
   ])
   return {
     types: types.map(({ id, gradeName }): NamedId => ({ value: id, text: gradeName })),

@@ -107,6 +107,24 @@ test('who has paid is told of the appointment while the order is not known, and 
   expect(screen.route()).toEqual({ path: DETAIL, query: { orderId: '80' } })
 })
 
+test('a paid order opens before the server has made its tickets, and shows them once they are there', async () => {
+  const order = { id: 80, orderNumber: 'L7', payStatus: 2, orderStatus: 1, storeName: '安心修', orderChildList: [], qmOrderOsa: null }
+  const screen = await openPage(`${SUCCESS}?orderNumber=L7`, {
+    before({ reply }) {
+      reply('/city/order/getId/L7', { code: 200, data: { id: 80 } })
+      reply('/city/order/get/80', { code: 200, data: order })
+    },
+  })
+  await screen.see('服务前请先预约')
+  await screen.tap('查看订单')
+  await screen.see('安心修')
+  const ticket = { id: 1, code: '7', isServe: '0', serviceType: '2', status: 2 }
+  screen.reply('/city/order/get/80', { code: 200, data: { ...order, qmOrderOsa: [ticket] } })
+  await sleepAndWake()
+  await screen.see('重新预约上门时间')
+  expect(screen.text()).not.toContain('undefined')
+})
+
 test('ordering again leads to the shop only when the server has taken it, and once', async () => {
   const screen = await openPage(LIST, {
     before: ({ reply }) => reply('/city/basket/order/again', { code: 900, msg: '服务已下架' }, { once: true }),

@@ -68,12 +68,15 @@ test('a cancelled visit reads so at once, and leaves a tab where it no longer be
   expect([fresh.status, accepted.status, platform.db(reservations).count({ status: 3 })]).toEqual([3, 3, others + 2])
 })
 
-test('a visit that is cancelled on its own page can be booked again there', async () => {
+test('a visit that the store has accepted meanwhile can only be cancelled, and then be booked again', async () => {
   const platform = createPlatform()
-  const screen = await openPage(pageOf(visitIn(platform, 1)), { platform })
+  const screen = await openPage(LIST, { platform })
+  visitIn(platform, 0).status = 1
+  await screen.tap('修改预约')
   await screen.tap('取消预约')
   await screen.tap('确定')
   await screen.see('预约已取消')
+  expect(screen.query('[role=dialog]')).toBeNull()
   expect(screen.button('重新预约')).toBeTruthy()
 })
 

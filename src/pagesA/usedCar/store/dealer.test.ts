@@ -160,6 +160,16 @@ test('the dealer names the store and calls and answers a buyer; an employee sees
   expect(staff.route().path).toBe('/pagesA/usedCar/staff/order/orderList')
 })
 
+test('bookings can be handled while the store itself does not load', async () => {
+  const screen = await openPage('/pagesA/usedCar/store/index', {
+    as: 'seller',
+    before: ({ reply }) => reply('/car/business/*', { code: 500, msg: '系统维护中' }),
+  })
+  expect(screen.text()).toContain('点击重试')
+  expect(screen.button('商品管理')).toBeTruthy()
+  expect(cards(screen)).toHaveLength(10)
+})
+
 test('cars leave the shelf, come back, and are deleted; each state offers its own', async () => {
   const screen = await openPage('/pagesA/usedCar/store/prod/prodList', { as: 'seller' })
   /** How a car stands, and what can be done with it. */

@@ -8,6 +8,7 @@ import {
   houseDailyRentPerSquareMetre,
   houseDecorationLabel,
   houseSubTypeLabel,
+  measured,
 } from '../listing/texts'
 import type { Fact } from './FactRows.vue'
 
@@ -32,7 +33,8 @@ const payment = ({ propertiesRent }: HouseProperty): Fact => [
   `押${propertiesRent?.depositMonth ?? ''}付${propertiesRent?.payMonth ?? ''}`,
 ]
 const lease = (house: HouseProperty): Fact => ['租期', formatHouseLeaseTerms(house)]
-const hasDimensions = ({ propertiesExt: { frontage, floorHeight, depth } = {} }: HouseProperty) => !!(frontage || floorHeight || depth)
+const hasDimensions = ({ propertiesExt: { frontage, floorHeight, depth } = {} }: HouseProperty) =>
+  [frontage, floorHeight, depth].some(Number)
 
 const shopRows = (house: HouseProperty): Fact[][] => [
   [['楼层', house.floor], ...(isToLet(house) ? [payment(house)] : [])],
@@ -43,13 +45,13 @@ const shopRows = (house: HouseProperty): Fact[][] => [
 
 function officeRows(house: HouseProperty): Fact[][] {
   const { floor, totalFloor, decoration, propertiesExt: { efficiencyRate, register, split, isIncludePropertyFee } = {} } = house
-  const fee: Fact[] = isIncludePropertyFee ? [['物业费', Number(isIncludePropertyFee) === 1 ? '含有' : '不含有']] : []
+  const fee: Fact[] = Number(isIncludePropertyFee) ? [['物业费', Number(isIncludePropertyFee) === 1 ? '含有' : '不含有']] : []
   return [
     [
-      ['楼层', [floor, totalFloor && `(总楼层${totalFloor})`].filter(Boolean).join('')],
+      ['楼层', [Number(floor), Number(totalFloor) && `(总楼层${totalFloor})`].filter(Boolean).join('')],
       ['装修', houseDecorationLabel(decoration)],
     ],
-    [['得房率', efficiencyRate && `${efficiencyRate}%`]],
+    [['得房率', measured(efficiencyRate, '%')]],
     [
       ['注册', Number(register) === 1 ? '可注册' : '不可注册'],
       ['分割', Number(split) === 1 ? '可分割' : '不可分割'],

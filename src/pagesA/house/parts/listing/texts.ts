@@ -11,6 +11,9 @@ const UNKNOWN = '未知类型'
 export const propertyTypes = ['普通住宅', '公寓', '别墅', '平房', '商住楼', '商铺', '写字楼', '厂房', '仓库', '车位', '土地'] as const
 const decorations = ['精装', '简装', '毛坯'] as const
 
+/** "76.5㎡"; nothing for a figure that is 0 or missing. */
+export const measured = (figure: Code, unit: string) => (Number(figure) ? `${figure}${unit}` : '')
+
 /** Codes count from 1. */
 const nameOf = (names: readonly string[], code: Code) => names[Number(code) - 1]
 
@@ -53,10 +56,9 @@ export const formatHousePriceWan = (amount: Code) => `${multiplyDecimal(amount, 
 /** The second line of a card. What the server has not told is left out. */
 export function houseListingSummary(house: HouseProperty): string {
   const { ilk, propertyType, propertiesLayout, propertiesExt } = house
-  const sized = (areaSize: Code) => areaSize && `${areaSize}㎡`
   const parts = isHome(house)
-    ? [propertiesLayout && formatHouseLayout(propertiesLayout), sized(propertiesLayout?.areaSize), propertiesLayout?.orientation]
-    : [ilk === 'sale' ? '出售' : '出租', sized(propertiesExt?.areaSize), housePropertyTypeName(propertyType)]
+    ? [propertiesLayout && formatHouseLayout(propertiesLayout), measured(propertiesLayout?.areaSize, '㎡'), propertiesLayout?.orientation]
+    : [ilk === 'sale' ? '出售' : '出租', measured(propertiesExt?.areaSize, '㎡'), housePropertyTypeName(propertyType)]
   return parts.filter(Boolean).join(' | ')
 }
 

@@ -9,7 +9,8 @@ import {
 import type { Amount } from '@/api/values'
 import { readJsonList } from '@/core/jsonText'
 import type { HouseLook } from '../listing/HouseCard.vue'
-import { housePropertyTypeName, houseTips } from '../listing/texts'
+import { allOf } from '../listing/ilk'
+import { housePropertyTypeName, houseTips, measured } from '../listing/texts'
 
 const homes = [1, 2, 3, 4, 5]
 const premises = [6, 7, 8, 9, 10, 11]
@@ -23,7 +24,7 @@ export const withKind = ({ propertyType, facilities }: HouseProperty): HouseLook
 
 const forSale = ({ facilities, propertiesLayout }: HouseProperty): HouseLook => ({
   chips: facilities ?? [],
-  note: propertiesLayout?.avgPrice ? `${propertiesLayout.avgPrice} 元/m²` : undefined,
+  note: measured(propertiesLayout?.avgPrice, ' 元/m²'),
 })
 
 /** A new building shows the sizes of its layouts, and what the first of them costs. */
@@ -51,8 +52,8 @@ export interface HouseListKind {
 }
 
 export const houseLists = {
-  rent: { load: listHouseRentProperties, propertyTypes: homes, look: withTips },
-  used: { load: listHouseSaleProperties, propertyTypes: homes, look: forSale },
+  rent: { load: (...question) => allOf('rent', listHouseRentProperties(...question)), propertyTypes: homes, look: withTips },
+  used: { load: (...question) => allOf('sale', listHouseSaleProperties(...question)), propertyTypes: homes, look: forSale },
   office: { load: listHouseTypeProperties, propertyTypes: premises, look: withTips, placeholder: '输入商圈/写字楼/厂房仓库/土地车位' },
   new: { load: listHousePrimaryProperties, look: newBuildingLook },
 } satisfies Record<string, HouseListKind>

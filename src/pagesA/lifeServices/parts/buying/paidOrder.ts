@@ -21,7 +21,7 @@ export function usePaidOrder(orderNumber: () => string | undefined) {
 
   /** Tickets come once the payment has. So it is also said to who may not need it, rather than to nobody. */
   const needsBooking = computed(
-    () => !order.value?.qmOrderOsa.length || order.value.qmOrderOsa.some((ticket) => offered(ticket, '预约上门时间').length),
+    () => !order.value?.qmOrderOsa?.length || order.value.qmOrderOsa.some((ticket) => offered(ticket, '预约上门时间').length),
   )
   const [openOrder, isOpening] = useBusy(async () => {
     const found = order.value ?? (await dataOf(getCityOrderByNumber(orderNumber() ?? '')))

@@ -68,4 +68,4 @@ export const appointmentLine = (ticket: ServiceTicket): string =>
 export const hasAppointment = (ticket: ServiceTicket) => isForDoor(ticket) && Number(ticket.status) !== 3
 
 export const appointmentTime = ({ date, startTime, endTime }: ServiceTicket) =>
-  [date, `${startTime} - ${endTime}`].filter(Boolean).join(' ')
+  [date, [startTime, endTime].filter(Boolean).join(' - ')].filter(Boolean).join(' ')

@@ -9,7 +9,7 @@ const makeRow = (status: number | string, times: Partial<Record<'start' | 'end' 
     id: 1,
     date: '2026-05-01 00:00:00',
     startHour: '09:00:00',
-    endHour: '10:30:00',
+    endHour: '23:59:59',
     ...(times.start && { startServiceTime: '2026-05-01 09:02:00', startServiceEvidence: '到了' }),
     ...(times.end && { endServiceTime: '2026-05-01 10:20:00' }),
     ...(times.abnormal && { abnormalTime: '2026-05-01 09:20:00' }),
@@ -41,8 +41,8 @@ test.each([
   [65_000, '超出服务时间', '00:01:05'],
   [500, '超出服务时间', '00:00:00'],
 ])('%i ms after the end of a service', (ms, label, text) => {
-  const { day, end } = readVisit(makeRow(5))
-  expect(timeLeft(day, end, new Date(2026, 4, 1, 10, 30).getTime() + ms)).toEqual({ label, text })
+  const { day, until } = readVisit(makeRow(5))
+  expect(timeLeft(day, until, new Date(2026, 4, 1, 23, 59, 59).getTime() + ms)).toEqual({ label, text })
 })
 
 test('no countdown without a readable end', () => expect(timeLeft('2026-05-01', '', 0)).toBeUndefined())

@@ -11,6 +11,8 @@ interface Report {
 }
 
 export interface StaffVisit extends EmployeeVisit {
+  /** `end` to the second: "23:59:59" ends a whole day. */
+  until: string
   service?: OrderedService
   /** 4 complete, 5 the customer's code is written off, 6 to come. */
   status: number
@@ -24,6 +26,7 @@ const readReport = (time?: string, text?: string, pictures?: string): Report | u
 export function readVisit(row: EmployeeAppointment): StaffVisit {
   return {
     ...readAppointment(row),
+    until: row.endHour ?? '',
     service: row.childOrder?.qmProd,
     status: Number(row.orderOsa?.status),
     started: readReport(row.startServiceTime, row.startServiceEvidence, row.startServicePic),

@@ -69,10 +69,14 @@ test('the desk tells how the day goes, and each task leads to its orders', async
     payOrderSum: 7,
     payPrice: '205.75',
   }
-  const screen = await open(DESK, ({ reply }) => reply(`${ORDERS}/pageHome`, { code: 200, data: figures }))
+  const screen = await open(DESK, ({ reply }) => {
+    reply(`${ORDERS}/pageHome`, { code: 200, data: figures })
+    reply(`${ORDERS}/pendingOrder`, { code: 200, data: { newOrder: '0', performOrder: '2' } })
+  })
   const [tasks, sales] = screen.queryAll('.cells').map(({ textContent }) => textContent!.trim())
   expect(tasks).toMatch(/^3待付款4待发货5售后\/退款[\d.]+综合评分$/)
   expect(sales).toBe('1234.50支付金额(元)6支付人数7支付订单数205.75支付客单价(元)')
+  expect(screen.queryAll('nav i').map(({ textContent }) => textContent)).toEqual(['2'])
 })
 
 test('the sums of an order add up to what the shop earns', async () => {

@@ -31,7 +31,7 @@ export const sellForm: ListingFields<SellDraft> = {
       title: '二手房信息',
       rows: [
         { as: 'viewingTime', name: 'viewHouseTimeText', label: '看房时间', required: true },
-        { as: 'text', type: 'number', name: 'propertyAge', label: '房本年限', required: true, placeholder: '请填写', unit: '年' },
+        { as: 'text', type: 'price', name: 'propertyAge', label: '房本年限', required: true, placeholder: '请填写', unit: '年' },
         { as: 'salePrice', name: 'price', label: '售价', required: true, placeholder: '请填写' },
         { as: 'options', name: 'isFullFiveUnique', label: '满五唯一', required: true, options: isFullFiveUnique },
         { as: 'wheel', name: 'schoolZone', label: '学区名额', list: schoolZonePicker },
@@ -69,6 +69,7 @@ export const sellForm: ListingFields<SellDraft> = {
     ['orientation', '请选择朝向'],
     ['decoration', '请选择装修情况'],
     ['propertyAge', '请输入有效的房本年限'],
+    ['propertyAge', '请输入有效的房本年限', (years: string) => Number(years) >= 0],
     ['isFullFiveUnique', '请选择满五唯一'],
     ['ownerType', '请选择权属人'],
     ['propertyStatus', '请选择房源状态'],
