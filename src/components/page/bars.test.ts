@@ -91,7 +91,10 @@ test('the code counts as complete when every box is filled', async () => {
     field.value = text
     field.dispatchEvent(new Event('input'))
   }
+  // Backspace on the marked code.
+  field.value = ''
+  field.dispatchEvent(new InputEvent('input', { inputType: 'deleteContentBackward' }))
   await nextTick()
-  expect(heard).toEqual([null, null, null, '1234', null, '9876'])
-  expect([...code.element.querySelectorAll('span')].map((box) => box.textContent)).toEqual(['9', '8', '7', '6'])
+  expect(heard).toEqual([null, null, null, '1234', null, '9876', null])
+  expect([...code.element.querySelectorAll('span')].map((box) => box.textContent)).toEqual(['9', '8', '7', ''])
 })

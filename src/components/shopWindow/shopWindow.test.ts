@@ -78,6 +78,18 @@ test('a live has a window of its own, which its pages share', async () => {
   await screen.see('加小黄车')
 })
 
+test('the goods of a live are asked for once it is known who asks', async () => {
+  let tellUser = () => {}
+  const screen = await openPage(`${LIVE}/selection?liveId=1`, {
+    as: 'seller',
+    before: ({ hold }) => (tellUser = hold('/user/getInfo')),
+  })
+  tellUser()
+  await screen.settle()
+  const filter = { prodName: '', priceSort: '', soldNumSort: '', isShowcase: '1', liveId: '1', userId: 1 }
+  expect(bodies(screen, '/product/showcase/mine/1/16')).toEqual([filter])
+})
+
 test('the own window is filled from two lists, each with its own filter', async () => {
   const screen = await openPage(`${OWN}/detail`, {
     before: ({ reply }) => reply('/product/list/*/16', pageOf(goodsFrom(1, 16))),

@@ -5,7 +5,7 @@ import { useSearchedWords } from '@/components/search/useSearchedWords'
 import { latestOnly } from '@/core/latest'
 import { usePagedList, type ListPage } from '@/core/pagedList'
 import { isOk, needReply } from '@/core/request'
-import { myId } from '@/core/session'
+import { needMyId } from '@/core/session'
 import { bus } from '@/kit/bus'
 import { readLiveDraft, removeFromLiveDraft } from './liveDraft'
 import type { ShopWindow } from './useShopWindow'
@@ -24,10 +24,10 @@ export function useSelection({ kind, liveId, isDraft: hasNoLive }: ShopWindow, i
     return { rows: data?.data ?? [], total: data?.total ?? 0 }
   }
 
-  function loadWindow(page: number, size: number) {
+  async function loadWindow(page: number, size: number) {
     const filter: ShowcaseFilter = { prodName: words.value, priceSort: '', soldNumSort: '' }
-    const ofLive = { isShowcase: '1', liveId, userId: myId() } as const
-    return listMyShowcaseProducts({ ...filter, ...(kind.isLive && ofLive) }, page, size)
+    const ofLive = kind.isLive && ({ isShowcase: '1', liveId, userId: await needMyId() } as const)
+    return listMyShowcaseProducts({ ...filter, ...ofLive }, page, size)
   }
 
   const total = ref(0)

@@ -64,6 +64,15 @@ test('a guest gets suggestions and hints, but no history', async () => {
   expect(screen.route().path).toBe('/pages/productList/index')
 })
 
+test('a history that hangs holds up no suggestions', async () => {
+  vi.useFakeTimers()
+  const screen = await openPage('/pages/searchPage/index?target=product', {
+    before: ({ hold }) => void hold('/product/search/history'),
+  })
+  await screen.wait(1000)
+  expect(screen.text()).toMatch(/猜你想搜\n./)
+})
+
 test('hints of an older text never take the place of the newer ones', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pages/searchPage/index?target=product')

@@ -20,3 +20,11 @@ test('documents come page by page, a failed page is asked for again, and a file 
   expect(screen.toasts().at(-1)).toBe('下载失败，请稍后重试')
   delete window.orvaneShell
 })
+
+test('a licence whose picture got lost is asked for again', async () => {
+  const screen = await openPage('/pagesA/mine/qualifications/detail?name=营业执照&url=/static/logo.png')
+  const picture = () => screen.query<HTMLImageElement>('img[alt=营业执照]')
+  picture()!.dispatchEvent(new Event('error'))
+  await screen.tap('加载失败，点击重试')
+  expect(picture()?.src).toContain('/static/logo.png')
+})

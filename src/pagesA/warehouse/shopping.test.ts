@@ -6,7 +6,7 @@ import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { warehouseProducts } from '~platform/domains/mall/records/goods'
-import { orders } from '~platform/domains/mall/records/orders'
+import { basketRows, orders } from '~platform/domains/mall/records/orders'
 import { pickupPersons } from '~platform/domains/mall/records/stores'
 import { demoUser } from '~platform/domains/people/records'
 import { createPlatform } from '~platform/index'
@@ -217,6 +217,8 @@ test('an order whose reply got lost makes room for the one with another count', 
   await screen.tap('生鲜水果')
   await screen.tap('选规格')
   await screen.tap('加入购物车')
+  // Counts may come as texts.
+  for (const row of platform.db(basketRows).list({ kind: 'warehouse' })) Object.assign(row, { count: String(row.count) })
   await screen.tap('去结算')
   await screen.see('陈默')
   screen.loseReply('/warehouse/order/buy')
@@ -357,6 +359,15 @@ test('an order is paid with its number, and its warehouse is found without a pos
   await other.tap('取消')
   await other.tap('联系自提点')
   expect(other.toasts()).toEqual(['该自云仓商铺没设置电话号码'])
+})
+
+test('a refund that nobody had to apply for does not open its order once more', async () => {
+  const row = { id: 1, orderNumber: 'W1', orderStatus: 5, orderChildList: [{ id: 1, orderStatus: 5, goodsInfo: '{}' }] }
+  const screen = await openPage(`${ORDER}?orderNumber=W1`, {
+    before: ({ reply }) => reply('/warehouse/order/list', { code: 200, rows: [row], total: 1 }),
+  })
+  await screen.tap('退款详情')
+  expect([screen.toasts(), nav.pages().length]).toEqual([['没有找到售后记录'], 1])
 })
 
 test('the first pick-up person is the default one', async () => {

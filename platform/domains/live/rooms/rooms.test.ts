@@ -209,6 +209,8 @@ test('what people do in a room reaches all in it and nobody else, and stands in 
 
   viewer.send('GoodsPin', { liveId, prodId, pic: '/fake.png', price: 0 })
   expect(viewer.heard('GoodsPin')).toEqual([])
+  // Who enters hears that nothing is on show.
+  expect(viewer.heard('GoodsUnpin')).toEqual([{ liveId }])
   streamer.send('GoodsPin', { liveId, prodId, pic, price })
   expect(viewer.heard('GoodsPin')).toEqual([{ liveId, prodId, pic, price }])
   const late = phone(newcomer)

@@ -40,7 +40,9 @@ export function roomTalk(platform: Platform) {
     if (!isOpenTo(platform, client.userId, room)) return stage.tellOne(client, 'LiveClose', null)
     stage.enter(client, room)
     stage.tellOne(client, 'LikeCount', { liveId: room.id, likeCount: room.figures.thumbCount })
-    pin(client, room, true)
+    // Who comes back may still see what was on show before.
+    if (room.pinnedId) pin(client, room, true)
+    else stage.tellOne(client, 'GoodsUnpin', { liveId: room.id })
     if (room.liveStatus === 2 && client.userId !== room.userId) stage.tellOne(client, 'LivePaused', { liveId: room.id })
   }
 

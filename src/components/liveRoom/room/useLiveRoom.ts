@@ -90,7 +90,8 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
       gifts.add(svgaUrl)
     },
     OrderPlaced: ({ nickname, prodName }) => addLine('buy', nickname, `下单了 ${prodName}`),
-    LikeCount: ({ likeCount }) => (likes.value = likeCount),
+    // The record keeps it for whoever comes back to the room.
+    LikeCount: ({ likeCount }) => (room()!.likeNum = likes.value = likeCount),
     AudienceCount: ({ count, avatars }) => (audience.value = { count, avatars: avatars ?? [] }),
   }
   useFrames<LiveFrame>([4, 5], (frame) => {
@@ -106,6 +107,7 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
     const { liveTitle, likeNum = 0 } = room()!
     clearLines()
     likes.value = likeNum
+    if (!isReturn) pinned.value = undefined
     // The streamer's page enters by `started`.
     if (side === 'streamer') return
     if (liveTitle) addLine('liveTitle', '', liveTitle)
@@ -117,7 +119,6 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
     unannounced = []
     gifts.clear()
     coHosts.clear()
-    pinned.value = undefined
     isPaused.value = false
     audience.value = { count: 0, avatars: [] }
   }

@@ -3,7 +3,7 @@ import { listLiveRooms, type LiveRoom } from '@/api/liveRooms'
 import { getOtherUserInfo } from '@/api/user'
 import { usePagedList } from '@/core/pagedList'
 import { dataOf, isSameId, needList, type Id } from '@/core/request'
-import { onPageReturn } from '@/kit/page'
+import { onPageReturn, useRetry } from '@/kit/page'
 
 /** So many rooms from the last one, the next are asked for. */
 const AHEAD = 2
@@ -63,6 +63,8 @@ export function useRooms({ index, wantedId, grown }: RoomsOptions) {
     if (list.failed.value) await list.retry()
     else await (rooms.value.length ? list.loadMore() : list.refresh())
   }
+  // Where nobody was on air, somebody may be by now.
+  useRetry(() => !rooms.value.length && list.finished.value && goOn())
   watch([index, () => rooms.value.length], ([place, count]) => {
     if (count && count - place <= AHEAD && !list.finished.value) void goOn()
   })

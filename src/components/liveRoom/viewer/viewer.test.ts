@@ -80,7 +80,7 @@ test('the viewer is in one room at a time, likes it once, and in none behind ano
   await vi.waitFor(() => expect(roomOf(screen)).toBeUndefined())
 })
 
-test('news of another room changes nothing', async () => {
+test('news of another room changes nothing; goods on show stay so behind their own page', async () => {
   const screen = await openPage(PAGE)
   const liveId = await entered(screen)
   const other = liveId + 1
@@ -103,8 +103,13 @@ test('news of another room changes nothing', async () => {
   expect([screen.text().includes('￥77'), screen.route().path]).toEqual([false, PAGE])
   tell(screen, 'GoodsPin', { liveId, ...goods })
   await screen.see('￥77')
+  tell(screen, 'LikeCount', { liveId, likeCount: 9876 })
   await screen.tap('正在讲解的商品，￥77')
   expect(screen.route()).toMatchObject({ path: '/pages/commodity/index', query: { ids: '5', liveId: String(liveId) } })
+  // Until the room tells how things stand now.
+  closeSocket()
+  await screen.back()
+  expect(screen.text()).toMatch(/9876本场点赞[^]*￥77/)
 })
 
 test('what the viewer says shows once the room has it, also to who was reading further up', async () => {
@@ -369,6 +374,9 @@ test('a room that closes or is blocked gives way to its neighbour, the last one 
   close(platform, rooms.at(-2)!)
   await screen.see('暂时没有直播')
   expect(roomOf(screen)).toBeUndefined()
+  rooms[0]!.liveStatus = 1
+  bus.emit('netWorkStatusChange', true)
+  expect(await entered(screen)).toBe(rooms[0]!.id)
 })
 
 test('what is decided about one live leaves the next alone, which has come up meanwhile', async () => {

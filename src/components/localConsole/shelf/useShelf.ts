@@ -38,7 +38,7 @@ export function useShelf<Row extends ShelfRow>(side: ShelfSide<Row>, words?: Ref
     async (pageNum, pageSize) => {
       await needCategories()
       categoryId.value ??= categories.rows.value[0]?.shopCategoryId
-      if (!categoryId.value && !isWanted) return { rows: [] }
+      if (!categories.rows.value.length && !isWanted) return { rows: [] }
       return side.listGoods({
         pageSize,
         pageNum,

@@ -5,6 +5,7 @@ import { listProductComments, type ProdComment } from '@/api/reviews'
 import { getWarehouseProductDetail, listWarehouseProductComments } from '@/api/warehouse'
 import { useLoaded, useRetriedLoad } from '@/core/loaded'
 import { usePagedList } from '@/core/pagedList'
+import { iconCircleOutlined } from '@/core/pictures'
 import { dataOf, isOk, isSameId, isTaken, needData } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
@@ -71,7 +72,7 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
     // The server has turned it over from what it knew, which another page may have changed meanwhile.
     const fresh = await dataOf(getDetail(prodId), { quiet: true })
     isFavourite.value = fresh ? !!fresh.favorite : !isFavourite.value
-    toast(isFavourite.value ? '收藏成功' : '收藏取消')
+    toast(isFavourite.value ? '收藏成功' : '收藏取消', 2000, iconCircleOutlined)
   }
 
   return {

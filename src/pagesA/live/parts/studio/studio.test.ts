@@ -137,6 +137,26 @@ test('a live begins with title, class and cover, and its goods; two taps make on
   expect(camera.settings.waitingImage).toBe(bodies[0].liveCover)
 })
 
+test('goods that are taken out after a refused start stay out', async () => {
+  placeDevice()
+  const screen = await openPage(PAGE, { as: 'seller' })
+  storage.set('liveShowcaseList', [{ prodId: 1, businessId: 1 }])
+  await screen.tap('请输入直播标题')
+  await screen.type('请输入标题', '周末好物')
+  await screen.tap('确定')
+  await screen.tap('选择直播类型')
+  await screen.tap('旅行')
+  await screen.tap('上传封面')
+  await screen.pick(makePicture('cover'))
+  await screen.see('更换封面')
+  screen.reply('/live/addLive', { code: 500, msg: '标题含有违规内容' }, { once: true })
+  await screen.tap('开始视频直播')
+  storage.set('liveShowcaseList', [])
+  await screen.tap('开始视频直播')
+  await screen.see('直播中 00:00:0')
+  expect(screen.sent.to('/live/addLive').map(({ body }) => body.data)).toEqual([[{ prodId: 1, businessId: 1 }], []])
+})
+
 test.each([
   ['0', '申请直播权限', 'index'],
   ['1', '直播申请审核中', 'result'],
@@ -168,6 +188,10 @@ test('an open live goes on, pauses, loses its line and ends', async () => {
   // A pause of a minute does not count.
   await screen.wait(60_000)
 
+  // From Wi-Fi to the mobile net.
+  bus.emit('netWorkStatusChange', true)
+  await screen.settle()
+  expect(screen.text()).not.toContain('您有未关播直播间')
   for (const connected of [false, true, false, true]) {
     bus.emit('netWorkStatusChange', connected)
     await screen.settle()
@@ -209,11 +233,12 @@ test('a push that can’t begin or that ends by itself is told, and the live can
   expect([screen.route().path === '/pagesA/live/publish/publish', newest(screen).liveStatus]).toEqual([false, 1])
 })
 
-test('a live that was ended on another phone leads to its result', async () => {
+test.each([false, true])('a live that was ended on another phone leads to its result; the server still names it: %s', async (isNamed) => {
   const { platform, call, room } = await openRoom()
   const screen = await openPage(PAGE, { as: 'seller', platform })
   await screen.see('您有未关播直播间')
   await call('POST /live/closeLive', {}, await signIn(platform, '13800000001'))
+  if (isNamed) screen.reply('/live/getMyLiveRoom', { code: 200, data: { id: room.id, liveStatus: 3 } })
   await screen.tap('继续直播')
   await vi.waitFor(() =>
     expect(screen.route()).toMatchObject({ path: '/pagesA/live/publish/liveEndData', query: { liveId: String(room.id) } }),

@@ -13,6 +13,9 @@ import { nav } from '@/kit/nav'
 import { useLiveClock } from './liveClock'
 import type { StudioCamera } from './useCamera'
 
+/** Servers may also name the user's last live, which has ended. */
+const isOpen = (live?: MyLiveRoom | null): live is MyLiveRoom => [1, 2].includes(Number(live?.liveStatus))
+
 /** A live from its start to its end. Who leaves the page without ending it finds it open later. */
 export function useBroadcast(camera: StudioCamera) {
   const room = shallowRef<MyLiveRoom>()
@@ -45,8 +48,8 @@ export function useBroadcast(camera: StudioCamera) {
   }
   /** True when the live has been ended on another phone. */
   async function showResultIfOver(): Promise<boolean> {
-    const open = await dataOf(getMyLiveRoom(), { quiet: true })
-    const isOver = open !== undefined && !isSameId(open?.id, room.value!.id)
+    const found = await dataOf(getMyLiveRoom(), { quiet: true })
+    const isOver = found !== undefined && !(isOpen(found) && isSameId(found.id, room.value!.id))
     if (isOver) showResult()
     return isOver
   }
@@ -90,6 +93,8 @@ export function useBroadcast(camera: StudioCamera) {
   })
 
   useBus('netWorkStatusChange', (connected) => {
+    // Another network has taken over: the push takes up its line by itself.
+    if (connected === isConnected.value) return
     isConnected.value = connected
     if (phase.value !== 'onAir') return
     if (!connected) return camera.stop()
@@ -114,9 +119,9 @@ export function useBroadcast(camera: StudioCamera) {
     end,
     /** A live that was not ended, here or on another phone. */
     async findOpenRoom() {
-      const open = await dataOf(getMyLiveRoom(), { quiet: true })
-      if (phase.value !== 'setUp' || isStarting.value || ![1, 2].includes(Number(open?.liveStatus))) return
-      room.value = open!
+      const found = await dataOf(getMyLiveRoom(), { quiet: true })
+      if (phase.value !== 'setUp' || isStarting.value || !isOpen(found)) return
+      room.value = found
       asksToContinue.value = true
     },
     /** Hears how the camera's way to the viewers is. */

@@ -87,7 +87,7 @@ export function useNewLive() {
   async function create(): Promise<MyLiveRoom | undefined> {
     const liveTitle = form.title.trim()
     const draft = readLiveDraft()
-    if (draft.length) goods = draft
+    const data = draft.length ? draft : goods
     const room = await dataOf(
       createLiveRoom({
         liveTitle,
@@ -97,11 +97,12 @@ export function useNewLive() {
         prodIds: '',
         in_top: '',
         canBackPlay: 0,
-        data: goods,
+        data,
         city: form.city || undefined,
       }),
     )
     if (!room) return undefined
+    goods = data
     storage.remove(draftKeys.live)
     return { ...room, liveTitle, liveCover: form.cover }
   }
