@@ -252,6 +252,17 @@ test('what people do in a room reaches all in it and nobody else, and stands in 
   expect([await said('', seller), await said('my/', buyer), await said('', buyer)]).toEqual([['你好', '欢迎'], ['你好'], undefined])
 })
 
+test('goods that their seller has deleted are no longer on show for who comes back', async () => {
+  const { id: prodId } = soldGoods()
+  const liveId = await goLive(seller, [{ prodId }])
+  const [streamer, viewer] = [phone(seller), phone(buyer)]
+  streamer.send('EnterRoom', { liveId })
+  streamer.send('GoodsPin', { liveId, prodId })
+  platform.db(products).remove(prodId)
+  viewer.send('EnterRoom', { liveId })
+  expect([viewer.heard('GoodsPin'), viewer.heard('GoodsUnpin')]).toEqual([[], [{ liveId }]])
+})
+
 test('a gift is paid once, shown once and noted on both sides; unpaid ones are not shown', async () => {
   const liveId = await goLive()
   const [streamer, viewer] = [phone(seller), phone(buyer)]

@@ -27,7 +27,8 @@ export function roomTalk(platform: Platform) {
 
   function pin(client: Client, room: LiveRoom, only = false) {
     const product = db(products).get(room.pinnedId)
-    if (!product) return
+    // Who comes back may still see what was on show before.
+    if (!product) return stage.tellOne(client, 'GoodsUnpin', { liveId: room.id })
     const goods = { liveId: room.id, prodId: product.id, pic: product.pic, price: product.price }
     if (only) stage.tellOne(client, 'GoodsPin', goods)
     else stage.tell(room.id, 'GoodsPin', goods)
@@ -40,9 +41,7 @@ export function roomTalk(platform: Platform) {
     if (!isOpenTo(platform, client.userId, room)) return stage.tellOne(client, 'LiveClose', null)
     stage.enter(client, room)
     stage.tellOne(client, 'LikeCount', { liveId: room.id, likeCount: room.figures.thumbCount })
-    // Who comes back may still see what was on show before.
-    if (room.pinnedId) pin(client, room, true)
-    else stage.tellOne(client, 'GoodsUnpin', { liveId: room.id })
+    pin(client, room, true)
     if (room.liveStatus === 2 && client.userId !== room.userId) stage.tellOne(client, 'LivePaused', { liveId: room.id })
   }
 
