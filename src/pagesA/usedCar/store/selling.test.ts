@@ -310,7 +310,7 @@ test('a car whose reply was lost stands in the list once, with the price that wa
   const screen = await openPage(START, { as: 'seller' })
   const made = () => screen.platform.db(cars).list({ carPic: '/own.png' })
   const publish = async (times: number) => {
-    globalStore.usedCarSeller.setCarInfo({ ...whole, carPic: '/own.png', price: '6.5' })
+    globalStore.usedCarSeller.setCarInfo({ ...whole, carImg: '/own.png', price: '6.5' })
     await nav.push('/pagesA/usedCar/store/saleCarThird')
     for (let tap = 0; tap < times; tap++) await screen.tap('提交')
   }
@@ -331,9 +331,9 @@ test('after a lost reply the wizard’s own car changes, also its picture, and n
   const screen = await openPage(START, { as: 'seller' })
   const own = () => screen.platform.db(cars).list({ userId: demoUser.seller })
   const before = structuredClone(own())
-  const changePicture = (carPic: string) => ((globalStore.usedCarSeller.usedCarSellerCarInfo as CarDraft).carPic = carPic)
+  const changePicture = (picture: string) => ((globalStore.usedCarSeller.usedCarSellerCarInfo as CarDraft).carImg = picture)
   const begin = async (vin: string) => {
-    globalStore.usedCarSeller.setCarInfo({ ...whole, vin, carPic: '/own.png', price: '6.5' })
+    globalStore.usedCarSeller.setCarInfo({ ...whole, vin, carImg: '/own.png', price: '6.5' })
     await nav.push('/pagesA/usedCar/store/saleCarThird')
     screen.loseReply('POST /car')
     await screen.tap('提交')
