@@ -194,6 +194,7 @@ test('a service opens by its address, keeps what was typed, and goes back whole'
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('请输入正确的商品库存')
   await screen.type('商品库存', '12')
+  await screen.type('商品有效期', '45天')
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('编辑成功，请等待审核')
   expect(screen.sent.last(`PUT ${GOODS}`)!.body).toMatchObject({
@@ -202,7 +203,7 @@ test('a service opens by its address, keeps what was typed, and goes back whole'
     refundPolicy: expect.any(String),
     skuList: [{ skuId: service.skuList[0]!.id, price: '120', oriPrice: '120', skuNum: '12' }],
   })
-  expect(service).toMatchObject({ status: 3, price: 120, notes: [{ title: '温馨提示' }] })
+  expect(service).toMatchObject({ status: 3, price: 120, validDay: 45, notes: [{ title: '温馨提示' }] })
 })
 
 test('a service whose editor has gone is not there in the next one', async () => {
