@@ -125,3 +125,11 @@ test('nobody is kept from applying by a list that may stay unchosen', async () =
   await screen.tap('店铺类型')
   await screen.see('专营店')
 })
+
+test('whoever cannot apply reads why', async () => {
+  const screen = await openPage('/pagesA/createStore/personApplyStore', {
+    as: 'new',
+    before: ({ reply }) => reply('/business/type/get', { code: 900, msg: '开店申请维护中，请明天再来' }),
+  })
+  expect(screen.query('.state')!.textContent).toContain('开店申请维护中，请明天再来')
+})

@@ -1,24 +1,21 @@
 import { listBusinessTypes, listStoreIndustries, listStoreRanges } from '@/api/shops'
-import { isRefusal, isSameId, needList, type ApiResponse, type Id } from '@/core/request'
+import { isRefusal, isSameId, needList, type Id } from '@/core/request'
 
 export interface NamedId {
   value: Id
   text: string
 }
 
-/** One that the server refuses stays empty: the others help all the same. */
-const listOf = <Row>(question: Promise<ApiResponse<Row[]>>) =>
-  needList(question).catch((reason: unknown): Row[] => {
-    if (isRefusal(reason)) return []
-    throw reason
-  })
-
 /** What a store can be, in the form of choices. */
 export async function loadStoreNames() {
   const [types, industries, ranges] = await Promise.all([
-    listOf(listBusinessTypes()),
-    listOf(listStoreIndustries()),
-    listOf(listStoreRanges()),
+    needList(listBusinessTypes()),
+    // The industry may stay unchosen: where the server refuses the list, the others do.
+    needList(listStoreIndustries()).catch((reason: unknown) => {
+      if (isRefusal(reason)) return []
+      throw reason
+    }),
+    needList(listStoreRanges()),
   ])
   return {
     types: types.map(({ id, gradeName }): NamedId => ({ value: id, text: gradeName })),
