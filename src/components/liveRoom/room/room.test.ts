@@ -126,7 +126,7 @@ test('a viewer among others, from room to room, over a lost line and out again',
   for (let count = 1; count <= 40; count++) send(LiveContentType.RoomChat, { liveId: live.id, message: String(count) })
   await wait(() => expect(lines()).toHaveLength(42))
   expect(lines().slice(0, 3)).toEqual(['liveTitle||试播', 'chat|陈默|你好', 'chat|林夏|1'])
-  expect(room.likes.value).toBe(1)
+  expect(shown.value!.likeNum).toBe(1)
 
   // A seat is there once the list has it, and its camera knows where to send.
   await call('POST /live/inviteLiveMic', { liveId: live.id, invitedUserId: 2 }, seller)

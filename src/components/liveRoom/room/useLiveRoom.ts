@@ -24,6 +24,7 @@ export interface ShownRoom {
   liveTitle?: string
   /** The streamer's. */
   nickName?: string
+  /** Kept up to date. */
   likeNum?: number
 }
 
@@ -44,7 +45,6 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
   const coHosts = useCoHosts({ side, roomId, tell: (nickName, message) => addLine('mic', nickName, message) })
 
   const audience = shallowRef({ count: 0, avatars: [] as readonly string[] })
-  const likes = ref(0)
   const spoken = ref(0)
   const pinned = shallowRef<PinnedGoods>()
   const isPaused = ref(false)
@@ -90,8 +90,7 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
       gifts.add(svgaUrl)
     },
     OrderPlaced: ({ nickname, prodName }) => addLine('buy', nickname, `下单了 ${prodName}`),
-    // The record keeps it for whoever comes back to the room.
-    LikeCount: ({ likeCount }) => (room()!.likeNum = likes.value = likeCount),
+    LikeCount: ({ likeCount }) => (room()!.likeNum = likeCount),
     AudienceCount: ({ count, avatars }) => (audience.value = { count, avatars: avatars ?? [] }),
   }
   useFrames<LiveFrame>([4, 5], (frame) => {
@@ -104,9 +103,8 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
   }
 
   function begin(isReturn: boolean) {
-    const { liveTitle, likeNum = 0 } = room()!
+    const { liveTitle } = room()!
     clearLines()
-    likes.value = likeNum
     if (!isReturn) pinned.value = undefined
     // The streamer's page enters by `started`.
     if (side === 'streamer') return
@@ -151,8 +149,6 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
     /** How many the person has sent. */
     spoken,
     audience,
-    /** Of this live. */
-    likes,
     /** The goods on show. The viewer may put them away. */
     pinned,
     /** By the streamer. */

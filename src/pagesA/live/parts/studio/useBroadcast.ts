@@ -1,4 +1,4 @@
-import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
+import { computed, onBeforeUnmount, ref } from 'vue'
 import { closeLiveRoom, getMyLiveRoom, setLiveRoomStatus, startLiveRoom, type MyLiveRoom } from '@/api/myLives'
 import { useLiveRoom } from '@/components/liveRoom/room/useLiveRoom'
 import { useBusy } from '@/core/busy'
@@ -18,7 +18,7 @@ const isOpen = (live?: MyLiveRoom | null): live is MyLiveRoom => [1, 2].includes
 
 /** A live from its start to its end. Who leaves the page without ending it finds it open later. */
 export function useBroadcast(camera: StudioCamera) {
-  const room = shallowRef<MyLiveRoom>()
+  const room = ref<MyLiveRoom>()
   const phase = ref<'setUp' | 'onAir' | 'ended'>('setUp')
   const isPaused = ref(false)
   const isConnected = ref(true)
