@@ -195,6 +195,31 @@ road('the line that is typed stays clear of the bar when the keyboard makes the 
   assert.ok(isFree)
 })
 
+road(
+  'a price for the filter is in sight while it is typed on a phone on its side',
+  async ({ page, open, tap }) => {
+    await open('/pages/productList/index')
+    await tap('筛选')
+    const field = page.getByPlaceholder('最低价')
+    await field.tap()
+    await page.setViewportSize({ width: 844, height: 190 })
+    await field.tap({ trial: true })
+  },
+  { size: { width: 844, height: 390 } },
+)
+
+road('the keyboard that comes up for a search on a scrolled page stays', async ({ page, open }) => {
+  await open('/pagesA/agent/index')
+  await page.locator('.page-layer.is-top > .page-scroller').evaluate((element) => element.scrollTo(0, 600))
+  const field = page.getByPlaceholder('关键字搜索')
+  await field.tap()
+  await page.setViewportSize({ width: 390, height: 510 })
+  // Chrome on a phone does this by itself, and any scrolling ends the search.
+  await field.evaluate((element) => (element as unknown as { scrollIntoViewIfNeeded(): void }).scrollIntoViewIfNeeded())
+  await page.waitForTimeout(300)
+  assert.ok(await field.evaluate((element) => element === document.activeElement))
+})
+
 /** Pages with a button that people aim at, and what arrives late above it. */
 const lateReplies: [url: string, late: string, button: string][] = [
   ['/pagesA/lifeServices/index', '**/city/product/category/0', '销量'],
@@ -233,3 +258,43 @@ road('a long word without spaces pushes no form off the screen', async (phone) =
   const beyond = await scroller(phone).evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)
   assert.equal(beyond, 0)
 })
+
+/** What stands at the edges of the screen on pages with a header or a foot of their own. */
+const atTheEdges: [url: string, control: string][] = [
+  ['/pages/mine/index', '主页'],
+  ['/pages/productList/index?categoryId=7', '返回'],
+  ['/pages/classify/index', '汽车用品'],
+  ['/pagesA/takeout/index', '消息'],
+  ['/pagesA/takeout/KingKongPage/index?categoryId=1&name=小吃', '返回'],
+]
+
+road('the notch, the home bar and what makes room for them cover no button', async ({ page, open }) => {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 59, bottom: 34 } })
+  for (const [url, name] of atTheEdges) {
+    await open(url)
+    const control = page
+      .getByRole('button', { name })
+      .or(page.getByText(name, { exact: true }))
+      .first()
+    await control.tap({ trial: true })
+    const { y, height } = (await control.boundingBox())!
+    assert.ok(y >= 59 && y + height <= 844 - 34, `${url}: from ${y} to ${y + height}`)
+  }
+})
+
+road(
+  'the fields of a unit come up right below the tab that names it',
+  async ({ page, open, tap }) => {
+    await open('/pagesA/takeoutSeller/myStore/addProp')
+    for (const choice of ['份量', '标准份', '大份', '辣度', '不辣', '微辣', '中辣']) await tap(choice)
+    const name = '标准份&中辣'
+    const tab = page.getByRole('tab', { name })
+    await tab.tap()
+    await page.waitForTimeout(1000)
+    const [bar, unit] = [await tab.boundingBox(), await page.getByRole('heading', { name }).boundingBox()]
+    const gap = unit!.y - bar!.y - bar!.height
+    assert.ok(gap > 0 && gap < 20, `${gap} pixels lie between them`)
+  },
+  { as: 'seller' },
+)
