@@ -66,6 +66,13 @@ road('a buyer and a shop talk to each other in two windows', async (phone) => {
   await close()
 })
 
+road('a tap on the button that records while it is held sends nothing', async (phone) => {
+  await phone.open(shopChat)
+  await phone.page.getByLabel('语音', { exact: true }).tap()
+  await phone.page.getByText('按住 说话').tap()
+  await phone.page.getByText('请按住说话', { exact: true }).waitFor()
+})
+
 road('what was sent into a dying line arrives once, after going back and after a restart', async (phone) => {
   const buyer = phone.page
   const chat = '/pagesA/message/chatPage?msgType=1&senderType=1&receiver=1&receiverType=5&name=林夏的小厨房'

@@ -32,6 +32,7 @@ road(
     await touch('touchMove', places[1])
     await page.waitForFunction((moved) => document.querySelector('.is-top li .tile img')?.getAttribute('src') === moved, second)
     await touch('touchEnd')
+    await top.locator('li.dragged').waitFor({ state: 'detached' })
     if ((await pictures())[1] !== first) throw new Error('The picture has not taken the place of the other one')
     await phone.tap('确定')
     await phone.see('保存成功')

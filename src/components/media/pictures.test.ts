@@ -107,6 +107,31 @@ test('pictures from anywhere close with a tap', async () => {
   expect(document.querySelector('.viewer')).toBeNull()
 })
 
+test.each([
+  [4, 1],
+  [30, 0],
+])('a picture is saved by a finger that rests on it: strayed by %i pixels', async (strayed, sheets) => {
+  vi.useFakeTimers()
+  const track = mount(PictureViewer, { pictures: ['/a.png'] }).find('.track')
+  touch(track, 'touchstart', [100, 100])
+  touch(track, 'touchmove', [100 + strayed, 100])
+  await vi.advanceTimersByTimeAsync(600)
+  vi.useRealTimers()
+  expect(document.body.textContent!.split('保存图片')).toHaveLength(sheets + 1)
+})
+
+test('a long screenshot can be made as large as its words need', async () => {
+  const viewer = mount(PictureViewer, { pictures: ['/a.png'] })
+  const picture = viewer.find('figure img')
+  Object.defineProperty(viewer.find('figure'), 'clientWidth', { value: 390 })
+  Object.defineProperty(picture, 'offsetWidth', { value: 39 })
+  touch(picture, 'touchstart', [0, 0], [0, 10])
+  touch(picture, 'touchmove', [0, 0], [0, 400])
+  touch(picture, 'touchend')
+  await nextTick()
+  expect(picture.style.transform).toContain('scale(20)')
+})
+
 test('a zoomed picture grows from where the fingers are; one that does not arrive says so', async () => {
   const viewer = mount(PictureViewer, { pictures: ['/a.png'] })
   const picture = viewer.find('figure img')

@@ -87,8 +87,10 @@ export function usePager({ track, count, isHeld, turned, pushedOn }: PagerOption
   /** A drag that ends over a button is no tap on it. */
   let hasDragged = false
 
-  function start({ touches, timeStamp: time }: TouchEvent) {
-    drag = undefined
+  function start(event: TouchEvent) {
+    const { touches, timeStamp: time } = event
+    // A second finger ends the drag of the first.
+    end(event)
     if (touches.length > 1 || isHeld()) return
     halt()
     const { clientX: x, clientY: y } = touches[0]!

@@ -426,6 +426,31 @@ test('a text begun on one video does not go to the next; a failed one stays', as
   expect(screen.text()).not.toContain('等一下')
 })
 
+test('a second finger leaves no film half on its way', async () => {
+  const screen = await openPage(`${DETAIL}?ids=1`)
+  const feed = screen.query('.is-top .feed')!
+  touch(feed, 'touchstart', [100, 400])
+  touch(feed, 'touchmove', [100, 300])
+  expect(screen.query('.track')!.style.transform).not.toBe('')
+  touch(feed, 'touchstart', [100, 300], [200, 500])
+  expect(screen.query('.track')!.style.transform).toBe('')
+})
+
+test('pictures of goods that are swiped a little aslant do not take their sheet away', async () => {
+  const screen = await openPage(`${DETAIL}?ids=1`)
+  await screen.tap(screen.query('.is-top [data-video]:not([inert]) .goods')!)
+  const pictures = screen.query('.sheet .pictures')!
+  const swipe = async (...end: [number, number]) => {
+    touch(pictures, 'touchstart', [320, 420])
+    touch(pictures, 'touchend', end)
+    await screen.settle()
+  }
+  await swipe(80, 490)
+  expect(pictures.closest('[inert]')).toBeNull()
+  await swipe(280, 520)
+  expect(pictures.closest('[inert]')).not.toBeNull()
+})
+
 test('a finger pulls the comments away, unless it only strays', async () => {
   vi.useFakeTimers()
   const screen = await openPage(`${DETAIL}?ids=1`)

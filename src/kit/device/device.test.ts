@@ -79,6 +79,27 @@ test('the app is covered while big photos are made smaller', async () => {
   expect(document.querySelector('.kit-loading')).toBeNull()
 })
 
+test('a big photo is made smaller, and a long screenshot keeps its words', async () => {
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue({ drawImage() {} } as never)
+  const widths: number[] = []
+  vi.spyOn(HTMLCanvasElement.prototype, 'toBlob').mockImplementation(function (this: HTMLCanvasElement, take) {
+    widths.push(this.width)
+    take(new Blob(['small']))
+  })
+  const sizes = { 'photo.jpg': [4000, 3000], 'screenshot.jpg': [1080, 12_000] }
+  vi.stubGlobal('createImageBitmap', async ({ name }: File) => {
+    const [width, height] = sizes[name as keyof typeof sizes]
+    return { width, height, close() {} }
+  })
+  const pick = pickImages({ count: 2 })
+  await vi.waitUntil(input)
+  answerPicker(Object.keys(sizes).map((name) => new File([new Uint8Array(2_000_000)], name, { type: 'image/jpeg' })))
+  expect((await pick).map(({ size }) => size)).toEqual([5, 5])
+  const [photo, screenshot] = widths
+  expect(photo).toBeLessThan(3000)
+  expect(screenshot).toBeGreaterThan(600)
+})
+
 test.each([true, false])('a refused clipboard falls back to the selected text, which works: %s', async (works) => {
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'))
   let selected = ''

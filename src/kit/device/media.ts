@@ -1,5 +1,6 @@
 const BIG_PHOTO_BYTES = 1_500_000
-const LONGEST_SIDE = 2560
+/** By them all, not by its height, so that the words of a long screenshot can still be read. */
+const MOST_PIXELS = 5_000_000
 
 const draw = (picture: CanvasImageSource, width: number, height: number) => {
   const canvas = document.createElement('canvas')
@@ -27,7 +28,7 @@ export async function compressImage(file: File): Promise<File> {
   if (!isBigPhoto(file)) return file
   try {
     const photo = await createImageBitmap(file)
-    const scale = Math.min(1, LONGEST_SIDE / Math.max(photo.width, photo.height))
+    const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (photo.width * photo.height)))
     const canvas = draw(photo, photo.width * scale, photo.height * scale)
     photo.close()
     const smaller = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.85))
