@@ -36,7 +36,7 @@ async function passesOn(streamer: Page, filter: keyof typeof filters, viewers: P
   }
 }
 
-/** Cuts every line of a page: messages and pictures. They come again by themselves. */
+/** For the two below, which concern every line of a page: messages and pictures. */
 const keepLines = (page: Page) =>
   page.addInitScript(() => {
     const Plain = WebSocket
@@ -49,9 +49,18 @@ const keepLines = (page: Page) =>
         }
       },
       cutLines: () => lines.forEach((line) => line.close()),
+      changeNetwork() {
+        for (const line of lines) line.send = () => {}
+        const { connection } = navigator as unknown as { connection: EventTarget }
+        Object.defineProperty(connection, 'type', { value: 'cellular' })
+        connection.dispatchEvent(new Event('change'))
+      },
     })
   })
+/** They come again by themselves. */
 const cutLines = (page: Page) => page.evaluate(() => (window as unknown as { cutLines(): void }).cutLines())
+/** The Wi-Fi has lost the internet, and the phone turns to the mobile net: the lines stay open, and lead nowhere. */
+const changeNetwork = (page: Page) => page.evaluate(() => (window as unknown as { changeNetwork(): void }).changeNetwork())
 
 const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 
@@ -211,6 +220,9 @@ road(
       await cutLines(buyer.phone.page)
       await page.waitForTimeout(4000)
       await passesOn(page, '蓝调', [buyer.phone.page, guest.phone.page])
+      await changeNetwork(page)
+      await page.waitForTimeout(4000)
+      await passesOn(page, '映红', [buyer.phone.page, guest.phone.page])
       await closeSheets(page)
 
       await talk(buyer.phone, streamer)

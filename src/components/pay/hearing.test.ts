@@ -19,13 +19,16 @@ interface PayApp {
   answer?: [PayOutcome, number]
   /** When the pay company tells the platform, which some payments never see. */
   heardAt?: number
+  /** When the shell tells of a payment that it has called unknown. */
+  toldLateAt?: number
 }
 
 /** A pay app that answers the phone and the platform at different times. */
-function playPayApp({ platform }: Screen, { answer, heardAt }: PayApp) {
+function playPayApp({ platform }: Screen, { answer, heardAt, toldLateAt }: PayApp) {
   const report = testCaller(platform, '')
-  const pay = (request: PayRequest) => {
+  const pay = (request: PayRequest, hearLate?: (answer: PayOutcome) => void) => {
     if (heardAt !== undefined) setTimeout(() => void report('POST /pay-apps/paid', request), heardAt)
+    if (toldLateAt !== undefined) setTimeout(() => hearLate?.('paid'), toldLateAt)
     return new Promise<PayOutcome>((resolve) => answer && setTimeout(resolve, answer[1], answer[0]))
   }
   window.orvaneShell = { isInstalled: async () => true, pay }
@@ -133,6 +136,17 @@ test.each([
   await screen.tap('确定')
   await screen.wait(paidAt)
   expect([screen.toasts(), /^待发货/.test(screen.text().trim())]).toEqual([['支付成功'], true])
+})
+
+test.each([0, 5000])('where the shell itself gives up after %i ms, the person is warned, and hears of a late payment', async (ms) => {
+  const screen = await payFrom(LIST, { answer: ['unknown', ms], heardAt: 30_000, toldLateAt: 30_000 })
+  see('hidden')
+  see('visible')
+  await screen.wait(16_000)
+  expect(screen.text()).toContain('如果已经付款，请勿重复支付')
+  await screen.tap('确定')
+  await screen.wait(20_000)
+  expect(screen.toasts()).toEqual(['支付成功'])
 })
 
 test('what the server has told is not told again by a pay app that answers late', async () => {

@@ -63,6 +63,8 @@ export async function payByApp(app: PayApp, { type, data, useBalance, amount }: 
   let late: PayOutcome | undefined
   let isLeftOpen = false
   async function hearLate(answer: PayOutcome) {
+    // The shell has only given up later than the page.
+    if (answer === 'unknown') return
     late = answer
     if (!isLeftOpen || answer !== 'paid') return
     await confirm(answer)

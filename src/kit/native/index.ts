@@ -34,9 +34,15 @@ function leaveSharingToApp() {
   return false
 }
 
+/** A shell says false for who has gone back, and for a phone without WeChat. */
+async function tellIfMissing(isShared: boolean) {
+  if (!isShared && (await shell().isInstalled?.('wechat')) === false) toast('请先安装微信!')
+  return isShared
+}
+
 /** Whoever leaves a pay app by the phone's own keys comes back without its answer; who only looks in goes on to pay. */
 async function payInShell(request: PayRequest, hearLate: (answer: PayOutcome) => void = () => {}) {
-  const answer = shell().pay?.(request)
+  const answer = shell().pay?.(request, hearLate)
   if (!answer) return undefined
   const watching = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -66,9 +72,10 @@ export const native: NativeBridge = {
     (await payInShell(request, hearLate)) ?? (await standIn())?.pay(request, listeners!.settle) ?? 'notInstalled',
   signInWithWechat: async () =>
     shell().signInWithWechat?.() ?? (await standIn())?.signInWithWechat() ?? Promise.reject(new Error('请在手机App中登录')),
-  shareToWechat: async (share) => shell().shareToWechat?.(share) ?? (await standIn())?.shareToWechat(share) ?? leaveSharingToApp(),
+  shareToWechat: async (share) =>
+    shell().shareToWechat?.(share).then(tellIfMissing) ?? (await standIn())?.shareToWechat(share) ?? leaveSharingToApp(),
   sharePictureToWechat: async (share) =>
-    shell().sharePictureToWechat?.(share) ?? (await standIn())?.sharePictureToWechat(share) ?? leaveSharingToApp(),
+    shell().sharePictureToWechat?.(share).then(tellIfMissing) ?? (await standIn())?.sharePictureToWechat(share) ?? leaveSharingToApp(),
   openMiniProgram: async (appId, path = '') =>
     shell().openMiniProgram?.(appId, path) ?? (await standIn())?.openMiniProgram(appId, path) ?? false,
   launchArguments,

@@ -56,6 +56,15 @@ test('a shell takes the place of the stand-in, false answers included', async ()
   expect(native.launchArguments()).toBe('?from-shell')
 })
 
+test.each([
+  [false, '请先安装微信!'],
+  [true, ''],
+])('sharing that comes to nothing is explained by a missing WeChat alone: installed %s', async (isInstalled, text) => {
+  window.orvaneShell = { isInstalled: async () => isInstalled, shareToWechat: async () => false }
+  expect(await native.shareToWechat({ to: 'chat', link: 'https://example.com/?a' })).toBe(false)
+  expect(document.querySelector('.kit-toast')?.textContent ?? '').toBe(text)
+})
+
 test('launch arguments come from the first address once, and leave it', async () => {
   const given = '?{"shareType":1,"shareData":"a&b=1"}'
   history.replaceState({ kept: true }, '', `/pages/index/index?name=a%20b&launch=${encodeURIComponent(given)}`)

@@ -31,7 +31,10 @@ export interface ShareLink {
 }
 
 export type DevicePermission = 'camera' | 'album' | 'location' | 'microphone' | 'phone'
-/** 'denied' may be asked again; 'blocked' can only be changed in the system's settings. */
+/**
+ * 'granted' is also the answer where the system has no such permission, as an iPhone for calls. 'denied' may be asked again;
+ * 'blocked' can only be changed in the system's settings.
+ */
 export type PermissionAnswer = 'granted' | 'denied' | 'blocked'
 
 /** A picture that goes out as it is. */
@@ -56,7 +59,10 @@ export interface NativeBridge {
   sharePictureToWechat(share: SharePicture): Promise<boolean>
   /** False when WeChat is missing. */
   openMiniProgram(appId: string, path?: string): Promise<boolean>
-  /** The text that a link gave the app when it opened it, or an empty text. */
+  /**
+   * The share link that opened the app, as it is written, or an empty text. The page asks when it starts, and at each
+   * `visibilitychange` that finds it visible: a link that comes later needs another such event.
+   */
   launchArguments(): string
   clearLaunchArguments(): void
   /** A camera whose picture fills the given element. Whoever opens it releases it. */
@@ -123,6 +129,13 @@ export type LivePusherListener = (state: LivePusherState, message?: string) => v
 /**
  * The shell's side of the bridge. Every method is optional: what the shell leaves out, the page
  * does with the browser's means. Values cross as plain JSON, files as data URLs. Promises must settle.
+ * Functions such as `hearLate` can't cross: the shell's script in the page keeps and calls them.
+ * Addresses of pictures may be paths on the page's host.
+ *
+ * A WebView lacks some of these means until the shell adds them. It has to open `window.open`, `target=_blank` and addresses
+ * such as "tel:" outside the page, let people choose files, and allow the page the camera, the microphone and the place. As
+ * it saves no files, `saveImageToAlbum` and `openDocument` are needed. The phone's back key is that of the WebView's history,
+ * and leaves the app where there is nothing to go back to.
  */
 export interface OrvaneShell extends Partial<Omit<NativeBridge, 'openLivePusher'>> {
   /** The permission as it stands, without asking. 'denied' also means "not asked yet". */
@@ -134,6 +147,7 @@ export interface OrvaneShell extends Partial<Omit<NativeBridge, 'openLivePusher'
   /** Whether the phone's location service is switched on, and the settings page for it. */
   isLocationServiceOn?(): Promise<boolean>
   openLocationSettings?(): Promise<void>
+  /** The page looks for a share code whenever it comes to the front. An empty text where the phone would ask the person. */
   readClipboard?(): Promise<string>
   writeClipboard?(text: string): Promise<void>
   saveImageToAlbum?(dataUrl: string): Promise<void>

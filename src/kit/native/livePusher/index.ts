@@ -1,4 +1,5 @@
 /** The live pusher of a browser: camera, looks and push. */
+import { onNetworkChange } from '../../device/network'
 import type { LivePusher, LivePusherListener, LivePusherSettings, LivePusherState } from '../types'
 import { openCamera, openMicrophone } from './camera'
 import { Push } from './push'
@@ -41,6 +42,7 @@ export class BrowserPusher implements LivePusher {
   private push?: Push
   private isPaused = false
   private isReleased = false
+  private readonly stopListening = onNetworkChange(({ isConnected }) => isConnected && this.push?.renew())
   /** Whoever waits for the push to start. */
   private settle?: { resolve(hasStarted: boolean): void; reject(reason: Error): void }
 
@@ -104,6 +106,7 @@ export class BrowserPusher implements LivePusher {
 
   release() {
     this.isReleased = true
+    this.stopListening()
     this.stop()
     this.camera?.stop()
     this.microphone?.stop()

@@ -110,6 +110,13 @@ export class Push {
     this.open(url)
   }
 
+  /** For another network: a line of the one before may stay open there, and lead nowhere. */
+  renew() {
+    if (!this.url) return
+    this.onLine('lost')
+    this.connect(this.url)
+  }
+
   disconnect() {
     clearTimeout(this.timer)
     this.url = undefined
