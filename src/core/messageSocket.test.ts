@@ -1,7 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
 import { effectScope } from 'vue'
-import { closeSocket, openSocket, sendFrame, setSocketRole, stopSocket, useFrames, type Frame, type SocketRole } from './messageSocket'
+import {
+  closeSocket,
+  isLoginTaken,
+  openSocket,
+  sendFrame,
+  setSocketRole,
+  stopSocket,
+  useFrames,
+  type Frame,
+  type SocketRole,
+} from './messageSocket'
 import { globalStore } from './store'
 import * as tokens from './tokens'
 
@@ -123,6 +133,20 @@ test('a line that is refused again and again is tried every second', () => {
     latest().break()
     vi.advanceTimersByTime(1000)
   }
+})
+
+test('an ended login is told from a taken one on a slow line, too', async () => {
+  const answers: boolean[] = []
+  const ask = async () => answers.push(await isLoginTaken())
+  bus.on('wsLinkSuccess', ask)
+  await openAccepted()
+  await vi.advanceTimersByTimeAsync(700)
+  latest().break()
+  await vi.advanceTimersByTimeAsync(1000)
+  latest().accept()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(answers).toEqual([false, true])
+  bus.off('wsLinkSuccess', ask)
 })
 
 test('closing after a change of role brings a connection for the new role', async () => {

@@ -61,6 +61,15 @@ export function lineState(): 'up' | 'coming' | 'down' {
   return isRenewing ? 'coming' : 'down'
 }
 
+/** So long after a reconnect the server surely knows who is there, and has refused an ended login: on a slow line, too. */
+const SIGN_IN = 1000
+/** For after a reconnect: whether the server has taken the login. It closes the line of an ended one, again and again. */
+export async function isLoginTaken(): Promise<boolean> {
+  const line = held
+  await pause(SIGN_IN)
+  return line === held
+}
+
 export const LINE_DOWN = '连接已断开，请稍后重试'
 
 /** Resolves when the frame is on its way, rejects while the line is down. */

@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createPlatform, type Platform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
 import { messages } from '../messages/records'
+import { cars } from './records/cars'
+import { reservations } from './records/reservations'
 import { employees } from './records/stores'
 
 const MINUTE = 60_000
@@ -277,6 +279,11 @@ test('a new user sells in private, then opens a store', async () => {
   expect((await call('POST /car/business/user/list', { ...PAGE, businessId, userName: '' }, newcomer)).total).toBe(1)
   expect((await call('PUT /car/business', { id: businessId, businessName: '别人的店' }, dealer)).code).toBe(500)
   expect((await call('PUT /car/business', { id: businessId, businessName: '<店>' }, newcomer)).code).toBe(500)
+})
+
+test('nobody has seen a car that has just been published', () => {
+  const { id } = platform.db(cars).add({ ...platform.db(cars).find({ businessId: 2 })!, id: 100 })
+  expect(platform.db(reservations).list({ carId: id })).toEqual([])
 })
 
 test('what a buyer keeps of a car is their own', async () => {

@@ -7,12 +7,8 @@ import type { ChatMessage, ConversationRow, SenderType } from '@/api/messages'
 import { formatDate } from '@/core/dates'
 import { latestOnly } from '@/core/latest'
 import type { Loading } from '@/core/loaded'
-import { useFrames } from '@/core/messageSocket'
+import { isLoginTaken, useFrames } from '@/core/messageSocket'
 import { isLost, isSameId, type Id } from '@/core/reply'
-import { pause } from '@/core/timing'
-
-/** So long after a reconnect the server surely knows who is there. What it got before that, only the history has. */
-const SIGN_IN = 400
 
 /** A conversation with its latest message. */
 export interface InboxRow extends ConversationRow {
@@ -163,8 +159,8 @@ export function useConversationList(side: ListSide) {
   const isInSight = usePageInSight()
   // What has come while there was no connection has reached nobody. On a slow line the first look comes to its end.
   useBus('wsLinkSuccess', async () => {
-    await Promise.all([pause(SIGN_IN), looking])
-    if (isInSight.value) void load()
+    const [isTaken] = await Promise.all([isLoginTaken(), looking])
+    if (isTaken && isInSight.value) void load()
   })
   // Whoever has another page open, such as the chat itself, finds everything counted anew on coming back.
   useFrames<ChatMessage>([1], (message) => {

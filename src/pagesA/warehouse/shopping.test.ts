@@ -126,6 +126,13 @@ test('goods without stock are not even asked for; whole prices have no decimals'
   expect([screen.toasts(), screen.sent.to('GET /warehouse/product/1')]).toEqual([['该商品库存为0'], []])
 })
 
+test('a warehouse without goods in its first category does not seem empty', async () => {
+  const screen = await openPage(SHOP, {
+    before: ({ reply }) => reply('/warehouse/product/list/1/12', { code: 200, data: { data: [], total: 0 } }),
+  })
+  await screen.see('该分类暂无商品，请看其他分类')
+})
+
 test('a search in a warehouse finds its goods, and pays for the basket as it is shown', async () => {
   const screen = await openPage(SHOP, { before: withBasket([2, 10, 5]) })
   await screen.tap('店内商品')

@@ -2,7 +2,7 @@ import type { CarReservationStatus } from '@/api/carReservations'
 import { table, type Ground } from '../../../records'
 import { formatTime } from '../../../times'
 import { demoUser, isNeighbour, users } from '../../people/records'
-import { serviceBookPicture } from '../catalogue'
+import { demoCars, serviceBookPicture } from '../catalogue'
 import { toDay } from '../days'
 import { cars, isOnSale } from './cars'
 import { DEMO_STORE, employees } from './stores'
@@ -109,7 +109,8 @@ export const reservations = table<Reservation>('usedCarReservations', (ground) =
 
 /** The demo buyer has bookings in every state, the demo dealer gets some in every state, and most cars have been reviewed. */
 function plan({ db }: Ground): Plan[] {
-  const sold = db(cars).list((car) => isOnSale(car) && car.businessId)
+  // Nobody has seen yet what a new dealer has just published.
+  const sold = db(cars).list((car) => car.id <= demoCars.length && isOnSale(car) && car.businessId)
   const own = sold.filter(({ businessId }) => businessId === DEMO_STORE).map(({ id }) => id)
   const others = sold.filter(({ businessId }) => businessId !== DEMO_STORE).map(({ id }) => id)
   const visitors = db(users)

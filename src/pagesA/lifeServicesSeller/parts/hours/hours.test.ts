@@ -109,6 +109,19 @@ test('a template is added, filled and becomes that of the service', async () => 
   })
 })
 
+test('a shop without opening hours is led to them from its booking times', async () => {
+  const screen = await openPage('/pagesA/lifeServicesSeller/appointmentManage', {
+    as: 'seller',
+    before: ({ platform }) => platform.db(openingHours).remove(1),
+  })
+  await screen.tap('标准预约')
+  await screen.tap('去设置')
+  await screen.tap('周日')
+  await screen.tap('确定')
+  await screen.back()
+  await screen.see('请选择营业时间段')
+})
+
 test('a refused deletion or copy leaves the template as it is', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/appointmentManage', { as: 'seller' })
   await screen.tap('保存')
