@@ -3,12 +3,12 @@ import { bus } from '@/kit/bus'
 import { effectScope } from 'vue'
 import {
   closeSocket,
-  isLoginTaken,
   openSocket,
   sendFrame,
   setSocketRole,
   stopSocket,
   useFrames,
+  useReconnect,
   type Frame,
   type SocketRole,
 } from './messageSocket'
@@ -135,18 +135,24 @@ test('a line that is refused again and again is tried every second', () => {
   }
 })
 
-test('an ended login is told from a taken one on a slow line, too', async () => {
-  const answers: boolean[] = []
-  const ask = async () => answers.push(await isLoginTaken())
-  bus.on('wsLinkSuccess', ask)
-  await openAccepted()
-  await vi.advanceTimersByTimeAsync(700)
-  latest().break()
-  await vi.advanceTimersByTimeAsync(1000)
+test('what was missed is loaded once the login is taken, and one time for a login that is refused again and again', async () => {
+  const load = vi.fn()
+  const scope = effectScope()
+  scope.run(() => useReconnect(load))
+  // On a slow line the refusal takes its time, too.
+  const refuse = async () => {
+    latest().accept()
+    await vi.advanceTimersByTimeAsync(700)
+    latest().break()
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  void openSocket(URL, 'user')
+  for (let count = 0; count < 3; count += 1) await refuse()
+  expect(load).toHaveBeenCalledTimes(1)
   latest().accept()
   await vi.advanceTimersByTimeAsync(5000)
-  expect(answers).toEqual([false, true])
-  bus.off('wsLinkSuccess', ask)
+  expect(load).toHaveBeenCalledTimes(2)
+  scope.stop()
 })
 
 test('closing after a change of role brings a connection for the new role', async () => {

@@ -63,11 +63,19 @@ export function lineState(): 'up' | 'coming' | 'down' {
 
 /** So long after a reconnect the server surely knows who is there, and has refused an ended login: on a slow line, too. */
 const SIGN_IN = 1000
-/** For after a reconnect: whether the server has taken the login. It closes the line of an ended one, again and again. */
-export async function isLoginTaken(): Promise<boolean> {
-  const line = held
-  await pause(SIGN_IN)
-  return line === held
+/**
+ * Has the calling component load what it has missed without a connection. The server refuses an ended login again and again,
+ * which is worth one look: that gets a store its next login, and asks a user for theirs.
+ */
+export function useReconnect(load: () => unknown) {
+  let wasTaken = true
+  useBus('wsLinkSuccess', async () => {
+    const line = held
+    await pause(SIGN_IN)
+    const isTaken = line === held
+    if (isTaken || wasTaken) load()
+    wasTaken = isTaken
+  })
 }
 
 export const LINE_DOWN = '连接已断开，请稍后重试'

@@ -54,6 +54,32 @@ test.each([
   expect(platform.db(messages).count({ receiverType: type, isRead: false })).toBe(0)
 })
 
+test('a shop whose login has ended hears its customers again after a lost line', async () => {
+  vi.useFakeTimers()
+  const platform = createPlatform()
+  const screen = await openPage('/pagesA/myStore/messageList', { as: 'seller', platform })
+  await screen.wait(1200)
+  platform.tokens.endAll(demoUser.seller, 'store')
+  platform.sockets.close()
+  for (let seconds = 0; seconds < 6; seconds += 1) await screen.wait(1000)
+  deliver(platform, buyer, { type: 2, id: 1 }, 1, '现在营业吗？')
+  await screen.see('现在营业吗？')
+})
+
+test('who reads the inbox when the login ends is asked once for a new one', async () => {
+  vi.useFakeTimers()
+  const screen = await openPage('/pagesA/message/index')
+  await screen.wait(1200)
+  screen.platform.tokens.endAll(demoUser.buyer)
+  screen.platform.sockets.close()
+  for (let seconds = 0; seconds < 4; seconds += 1) await screen.wait(1000)
+  await screen.tap('取消')
+  for (let seconds = 0; seconds < 6; seconds += 1) {
+    await screen.wait(1000)
+    expect(screen.text()).not.toContain('登录状态已过期')
+  }
+})
+
 test.each([
   ['/pagesA/takeoutSeller/message/index', '/pagesA/takeoutSeller/index'],
   ['/pagesA/lifeServicesSeller/message/index', '/pagesA/lifeServicesSeller/index'],

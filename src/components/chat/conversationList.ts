@@ -1,13 +1,12 @@
 /** The conversations of one side, with their latest messages and unread counts. */
 import { computed, ref, shallowRef, triggerRef } from 'vue'
-import { useBus } from '@/kit/bus'
 import { usePageInSight, whileSeen } from '@/kit/inSight'
 import { usePage, useRetry } from '@/kit/page'
 import type { ChatMessage, ConversationRow, SenderType } from '@/api/messages'
 import { formatDate } from '@/core/dates'
 import { latestOnly } from '@/core/latest'
 import type { Loading } from '@/core/loaded'
-import { isLoginTaken, useFrames } from '@/core/messageSocket'
+import { useFrames, useReconnect } from '@/core/messageSocket'
 import { isLost, isSameId, type Id } from '@/core/reply'
 
 /** A conversation with its latest message. */
@@ -158,9 +157,9 @@ export function useConversationList(side: ListSide) {
   whileSeen(() => void (looking = load()))
   const isInSight = usePageInSight()
   // What has come while there was no connection has reached nobody. On a slow line the first look comes to its end.
-  useBus('wsLinkSuccess', async () => {
-    const [isTaken] = await Promise.all([isLoginTaken(), looking])
-    if (isTaken && isInSight.value) void load()
+  useReconnect(async () => {
+    await looking
+    if (isInSight.value) void load()
   })
   // Whoever has another page open, such as the chat itself, finds everything counted anew on coming back.
   useFrames<ChatMessage>([1], (message) => {

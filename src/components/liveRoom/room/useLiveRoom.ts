@@ -6,7 +6,7 @@ import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import type { LiveFrame, PinnedGoods } from '@/api/liveFrames'
 import type { Gift } from '@/api/liveGifts'
 import { likeLiveRoom } from '@/api/liveRooms'
-import { isLoginTaken, useFrames } from '@/core/messageSocket'
+import { useFrames, useReconnect } from '@/core/messageSocket'
 import { isSameId, type Id } from '@/core/reply'
 import { useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
@@ -139,10 +139,8 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
     if (side === 'viewer') leave()
   })
 
-  useBus('wsLinkSuccess', async () => {
-    enter()
-    if (await isLoginTaken()) void coHosts.refresh()
-  })
+  useBus('wsLinkSuccess', enter)
+  useReconnect(coHosts.refresh)
 
   return {
     lines,
