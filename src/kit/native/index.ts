@@ -35,8 +35,9 @@ function leaveSharingToApp() {
 }
 
 /** A shell says false for who has gone back, and for a phone without WeChat. */
-async function tellIfMissing(isShared: boolean) {
-  if (!isShared && (await shell().isInstalled?.('wechat')) === false) toast('请先安装微信!')
+async function tellIfMissing(answer?: Promise<boolean>) {
+  const isShared = await answer
+  if (isShared === false && (await shell().isInstalled?.('wechat')) === false) toast('请先安装微信!')
   return isShared
 }
 
@@ -73,9 +74,9 @@ export const native: NativeBridge = {
   signInWithWechat: async () =>
     shell().signInWithWechat?.() ?? (await standIn())?.signInWithWechat() ?? Promise.reject(new Error('请在手机App中登录')),
   shareToWechat: async (share) =>
-    shell().shareToWechat?.(share).then(tellIfMissing) ?? (await standIn())?.shareToWechat(share) ?? leaveSharingToApp(),
+    (await tellIfMissing(shell().shareToWechat?.(share))) ?? (await standIn())?.shareToWechat(share) ?? leaveSharingToApp(),
   sharePictureToWechat: async (share) =>
-    shell().sharePictureToWechat?.(share).then(tellIfMissing) ?? (await standIn())?.sharePictureToWechat(share) ?? leaveSharingToApp(),
+    (await tellIfMissing(shell().sharePictureToWechat?.(share))) ?? (await standIn())?.sharePictureToWechat(share) ?? leaveSharingToApp(),
   openMiniProgram: async (appId, path = '') =>
     shell().openMiniProgram?.(appId, path) ?? (await standIn())?.openMiniProgram(appId, path) ?? false,
   launchArguments,
