@@ -1,3 +1,5 @@
+import { onScopeDispose } from 'vue'
+
 /** A long press on an element that can also be tapped: `<button v-on="hold(row)" @click="open(row)">`. */
 
 const LONG_PRESS_MS = 500
@@ -10,6 +12,7 @@ export function useLongPress<Value>(action: (value: Value) => void) {
   let isHeld = false
 
   const stop = () => clearTimeout(timer)
+  onScopeDispose(stop)
   function hold(value: Value) {
     stop()
     if (isHeld) return
@@ -20,6 +23,10 @@ export function useLongPress<Value>(action: (value: Value) => void) {
   return (value: Value) => ({
     // After a press of a mouse's other button comes no click.
     pointerdownPassive() {
+      isHeld = false
+    },
+    // Nor after one of the menu key.
+    keydownPassive() {
       isHeld = false
     },
     touchstartPassive({ touches }: TouchEvent) {

@@ -25,6 +25,8 @@ export function usePictureTouch() {
 
   return {
     view,
+    /** Of the latest touch, also when it has ended. */
+    isDrag: () => gesture === 'drag',
     start({ touches }: TouchEvent) {
       if (touches.length === 1) {
         gesture = 'drag'

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { nextTick } from 'vue'
+import { h, nextTick } from 'vue'
 import RemotePicture from '@/components/page/RemotePicture.vue'
 import { bus } from '@/kit/bus'
 import { openLink, videoPoster } from '@/kit/device'
@@ -120,16 +120,28 @@ test.each([
   expect(document.body.textContent!.split('保存图片')).toHaveLength(sheets + 1)
 })
 
-test('a long screenshot can be made as large as its words need', async () => {
-  const viewer = mount(PictureViewer, { pictures: ['/a.png'] })
+test('a picture that is left while a finger rests on it is not offered to be saved', async () => {
+  vi.useFakeTimers()
+  const page = mount(({ isOpen }: { isOpen: boolean }) => isOpen && h(PictureViewer, { pictures: ['/a.png'] }), { isOpen: true })
+  touch(page.find('.track'), 'touchstart', [100, 100])
+  await page.set({ isOpen: false })
+  await vi.advanceTimersByTimeAsync(600)
+  vi.useRealTimers()
+  expect(document.body.textContent).not.toContain('保存图片')
+})
+
+test('a long screenshot can be made as large as its words need, and stays in sight', async () => {
+  const viewer = mount(PictureViewer, { pictures: ['/a.png', '/b.png'] })
   const picture = viewer.find('figure img')
+  const turn = (viewer.find('.track').scrollTo = vi.fn())
   Object.defineProperty(viewer.find('figure'), 'clientWidth', { value: 390 })
   Object.defineProperty(picture, 'offsetWidth', { value: 39 })
-  touch(picture, 'touchstart', [0, 0], [0, 10])
-  touch(picture, 'touchmove', [0, 0], [0, 400])
+  touch(picture, 'touchstart', [100, 0], [100, 10])
+  touch(picture, 'touchmove', [100, 0], [100, 400])
   touch(picture, 'touchend')
   await nextTick()
   expect(picture.style.transform).toContain('scale(20)')
+  expect(turn).not.toHaveBeenCalled()
 })
 
 test('a zoomed picture grows from where the fingers are; one that does not arrive says so', async () => {
