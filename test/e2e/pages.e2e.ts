@@ -220,6 +220,27 @@ road('the keyboard that comes up for a search on a scrolled page stays', async (
   assert.ok(await field.evaluate((element) => element === document.activeElement))
 })
 
+road(
+  'a phone on its side leaves the field free above its keyboard',
+  async ({ page, open }) => {
+    for (const [url, placeholder] of [
+      ['/pagesA/agent/index', '关键字搜索'],
+      ['/pagesA/createStore/personApplyStore', '请输入店铺名称'],
+    ] as const) {
+      await open(url)
+      const field = page.getByPlaceholder(placeholder)
+      await field.tap()
+      await page.setViewportSize({ width: 844, height: 190 })
+      await field.evaluate((element) => (element as unknown as { scrollIntoViewIfNeeded(): void }).scrollIntoViewIfNeeded())
+      await page.waitForTimeout(300)
+      assert.ok(await field.evaluate((element) => element === document.activeElement))
+      await field.tap({ trial: true })
+      await page.setViewportSize({ width: 844, height: 390 })
+    }
+  },
+  { as: 'seller', size: { width: 844, height: 390 } },
+)
+
 /** Pages with a button that people aim at, and what arrives late above it. */
 const lateReplies: [url: string, late: string, button: string][] = [
   ['/pagesA/lifeServices/index', '**/city/product/category/0', '销量'],
