@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import type { Page } from 'playwright-core'
 import { road, type Phone } from './road'
 
 const goods = (id: number) => `/pages/commodity/index?ids=${id}`
@@ -208,16 +209,21 @@ road(
   { size: { width: 844, height: 390 } },
 )
 
-road('the keyboard that comes up for a search on a scrolled page stays', async ({ page, open }) => {
-  await open('/pagesA/agent/index')
-  await page.locator('.page-layer.is-top > .page-scroller').evaluate((element) => element.scrollTo(0, 600))
-  const field = page.getByPlaceholder('关键字搜索')
+/** The keyboard leaves so much of the page. Chrome on a phone scrolls to the field by itself, which ends some searches. */
+async function typeAbove(page: Page, placeholder: string, left: { width: number; height: number }) {
+  const field = page.getByPlaceholder(placeholder)
   await field.tap()
-  await page.setViewportSize({ width: 390, height: 510 })
-  // Chrome on a phone does this by itself, and any scrolling ends the search.
+  await page.setViewportSize(left)
   await field.evaluate((element) => (element as unknown as { scrollIntoViewIfNeeded(): void }).scrollIntoViewIfNeeded())
   await page.waitForTimeout(300)
   assert.ok(await field.evaluate((element) => element === document.activeElement))
+  await field.tap({ trial: true })
+}
+
+road('the keyboard that comes up for a search on a scrolled page stays', async ({ page, open }) => {
+  await open('/pagesA/agent/index')
+  await page.locator('.page-layer.is-top > .page-scroller').evaluate((element) => element.scrollTo(0, 600))
+  await typeAbove(page, '关键字搜索', { width: 390, height: 510 })
 })
 
 road(
@@ -228,13 +234,7 @@ road(
       ['/pagesA/createStore/personApplyStore', '请输入店铺名称'],
     ] as const) {
       await open(url)
-      const field = page.getByPlaceholder(placeholder)
-      await field.tap()
-      await page.setViewportSize({ width: 844, height: 190 })
-      await field.evaluate((element) => (element as unknown as { scrollIntoViewIfNeeded(): void }).scrollIntoViewIfNeeded())
-      await page.waitForTimeout(300)
-      assert.ok(await field.evaluate((element) => element === document.activeElement))
-      await field.tap({ trial: true })
+      await typeAbove(page, placeholder, { width: 844, height: 190 })
       await page.setViewportSize({ width: 844, height: 390 })
     }
   },
