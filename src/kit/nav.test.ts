@@ -219,6 +219,36 @@ describe('a page that is asked for something', () => {
   })
 })
 
+test('on an iPhone the history gets its entries in the first tap: its back key passes over earlier ones', async () => {
+  onTestFinished(() => void vi.restoreAllMocks())
+  app.unmount()
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  const push = vi.spyOn(history, 'pushState')
+  app = await openAt('/home')
+  nav.push('/goods')
+  await settle()
+  app.unmount()
+  app = await openAt('/goods', history.state)
+  expect(shown()).toEqual(['/home', '/goods'])
+  expect(push).not.toHaveBeenCalled()
+
+  document.body.click()
+  nav.push('/orders')
+  await settle()
+  expect(push.mock.calls.map(([, , url]) => url)).toEqual(['/home', '/goods', '/orders'])
+  history.back()
+  await vi.waitFor(() => expect(shown()).toEqual(['/home', '/goods']))
+
+  // Whoever is held on the only page keeps its entry: a new one would come without a tap.
+  nav.back()
+  await vi.waitFor(() => expect(history.state.pages).toHaveLength(1))
+  await settle()
+  const go = vi.spyOn(history, 'go')
+  holdsBack = true
+  history.back()
+  await vi.waitFor(() => expect(go).toHaveBeenCalledWith(1))
+})
+
 test('a page slides in, unless a bar of tabs opens it', async () => {
   const moved: unknown[] = []
   const animate = vi.fn(function (this: HTMLElement) {

@@ -1,3 +1,5 @@
+import { systemInfo } from '../device/system'
+
 /**
  * Keeps the browser's history equal to the page stack: one entry a page, and below them one without a page. Whoever
  * goes back to that wants to leave the app, or to close what lies over its only page. The stack changes at once; the
@@ -12,6 +14,8 @@ export interface SavedPage {
 
 interface EntryState {
   pages: SavedPage[]
+  /** Those below have no entries yet. */
+  isOnly?: boolean
 }
 
 const isEntryState = (state: unknown): state is EntryState => Array.isArray((state as EntryState | null)?.pages)
@@ -34,6 +38,12 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
   /** Whether the stack may have changed since the last step looked at it. */
   let isDue = false
   let stopped = false
+  /**
+   * An iPhone's back key passes over entries that were made without a recent tap, to what the tab showed before the app:
+   * there, they wait for the first one, and are kept.
+   */
+  const needsTap = systemInfo().platform === 'ios' && history.length > 1
+  let isTapped = !needsTap
 
   const isSame = (a?: SavedPage, b?: SavedPage) => a !== undefined && b !== undefined && a.id === b.id && a.url === b.url
 
@@ -59,6 +69,10 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
   /** One step towards the wanted stack; false when nothing is left to do. */
   async function step(): Promise<boolean> {
     const wanted = wantedPages()
+    if (!entries.length && !isTapped) {
+      history.replaceState({ pages: wanted, isOnly: true } satisfies EntryState, '', wanted.at(-1)!.url)
+      return false
+    }
     let shared = 0
     while (shared < wanted.length && isSame(entries[shared], wanted[shared])) shared += 1
     if (shared === wanted.length) {
@@ -92,22 +106,32 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
     if (!isEntryState(event.state)) return
     const { pages } = event.state
     position = pages.length - 1
-    if (!isSame(entries[position], pages[position])) entries = pages
+    if (!isSame(entries[position], pages[position]) && (pages.length || !needsTap)) entries = pages
     onMove(pages)
   }
 
+  function handleTap() {
+    isTapped = true
+    void follow()
+  }
+
   window.addEventListener('popstate', handlePopState)
+  if (!isTapped) window.addEventListener('click', handleTap, { capture: true, once: true })
   return {
     saved() {
       if (!isEntryState(history.state) || !history.state.pages.length) return null
-      entries = history.state.pages
-      position = entries.length - 1
-      return entries
+      const { pages, isOnly } = history.state
+      if (!isOnly) {
+        entries = pages
+        position = pages.length - 1
+      }
+      return pages
     },
     follow: () => void follow(),
     stop() {
       stopped = true
       window.removeEventListener('popstate', handlePopState)
+      window.removeEventListener('click', handleTap, true)
     },
   }
 }
