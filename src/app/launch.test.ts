@@ -4,7 +4,7 @@ import { canReadClipboardSilently, readClipboard } from '@/kit/device'
 import { sendRequest } from '@/kit/http'
 import { globalStore } from '@/core/store'
 import { saveToken } from '@/core/tokens'
-import { openSocket, stopSocket } from '@/core/messageSocket'
+import { closeSocket, openSocket, stopSocket } from '@/core/messageSocket'
 import { appSettings } from '@/core/settings'
 import { destroyApp, launchApp, mountApp } from './launch'
 
@@ -45,6 +45,18 @@ test('a log-out in another tab of the browser starts this one anew, another chan
   expect(reload).toHaveBeenCalledTimes(1)
   // Until the new page comes, nothing can be tapped on the old one.
   expect(document.querySelector('.kit-loading')).not.toBeNull()
+})
+
+test('an iPhone that was locked for some seconds gets a new line', () => {
+  vi.useFakeTimers()
+  launchApp()
+  for (const hidden of [true, false]) {
+    vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden)
+    document.dispatchEvent(new Event('visibilitychange'))
+    vi.advanceTimersByTime(5000)
+  }
+  vi.useRealTimers()
+  expect(closeSocket).toHaveBeenCalledTimes(1)
 })
 
 test('the clipboard is read on each return to the front, only where that asks nobody', async () => {

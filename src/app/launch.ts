@@ -35,8 +35,8 @@ export function launchApp() {
   stops.push(() => document.removeEventListener('visibilitychange', showWhenVisible))
 }
 
-/** After so long out of sight the message connection may be dead, though it still seems to stand. */
-const LONG_SLEEP = 60_000
+/** After so long out of sight the message connection may be dead, though it still seems to stand. A locked iPhone takes seconds. */
+const longSleep = () => (systemInfo().platform === 'ios' ? 3000 : 60_000)
 let hiddenAt = Infinity
 
 function showWhenVisible() {
@@ -44,7 +44,7 @@ function showWhenVisible() {
     hiddenAt = Date.now()
     return
   }
-  if (Date.now() - hiddenAt > LONG_SLEEP) closeSocket()
+  if (Date.now() - hiddenAt > longSleep()) closeSocket()
   hiddenAt = Infinity
   showApp()
 }
