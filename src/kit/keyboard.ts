@@ -1,4 +1,4 @@
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose, ref, type Ref } from 'vue'
 
 /**
  * Whether a key only serves the input method, as the Enter that takes a word does. `isComposing` can't tell: Safari ends
@@ -33,17 +33,22 @@ export function takeOpenWords() {
   )
 }
 
-/** How many px of the page the keyboard covers. It stays 0 on phones that make the page smaller instead. */
-export function useKeyboardHeight() {
+/**
+ * How many px of the page the keyboard covers while a field in `place` is in use. It stays 0 on phones that make the page
+ * smaller instead.
+ */
+export function useKeyboardHeight(place: Readonly<Ref<HTMLElement | null>>) {
   const height = ref(0)
   const viewport = window.visualViewport
   function measure() {
     if (!viewport || viewport.scale !== 1) return // Two fingers that zoom are no keyboard.
-    height.value = Math.max(0, Math.round(window.innerHeight - viewport.height))
-    // iPhones push the whole page up, header and all.
+    const isUsed = place.value?.contains(document.activeElement)
+    height.value = isUsed ? Math.max(0, Math.round(window.innerHeight - viewport.height)) : 0
+    // iPhones push the whole page up, header and all, some only after they have told of the keyboard. Fields elsewhere need that.
     if (height.value) window.scrollTo(0, 0)
   }
-  viewport?.addEventListener('resize', measure)
-  onScopeDispose(() => viewport?.removeEventListener('resize', measure))
+  const ending = new AbortController()
+  for (const event of ['resize', 'scroll']) viewport?.addEventListener(event, measure, { signal: ending.signal })
+  onScopeDispose(() => ending.abort())
   return height
 }

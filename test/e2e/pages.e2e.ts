@@ -228,7 +228,7 @@ road('the keyboard that comes up for a search on a scrolled page stays', async (
 
 road(
   'a phone on its side leaves the field free above its keyboard',
-  async ({ page, open }) => {
+  async ({ page, open, tap }) => {
     for (const [url, placeholder] of [
       ['/pagesA/agent/index', '关键字搜索'],
       ['/pagesA/createStore/personApplyStore', '请输入店铺名称'],
@@ -237,6 +237,9 @@ road(
       await typeAbove(page, placeholder, { width: 844, height: 190 })
       await page.setViewportSize({ width: 844, height: 390 })
     }
+    await open('/pagesA/house/mine/business/company/buildingManage/buildingInfo')
+    await tap('添加房源')
+    await typeAbove(page, '例如:101', { width: 844, height: 120 })
   },
   { as: 'seller', size: { width: 844, height: 390 } },
 )
