@@ -1,5 +1,5 @@
 /** Consoles and the housing service end their logins sooner than the user's: the next token is got for the user's. */
-import { sendRequest } from '@/kit/http'
+import { foreignReplyError, sendRequest } from '@/kit/http'
 import { isOk, type ApiResponse } from './reply'
 import { roles, type Role, type RoleName } from './roles'
 import { appSettings } from './settings'
@@ -13,12 +13,14 @@ async function getNextToken(name: RoleName, expired: string): Promise<string> {
   const savedMeanwhile = () => (getToken() !== user || name === 'warehouseStore' ? '' : role.getToken())
   if (!source || !user) return ''
   if (role.getToken() !== expired) return savedMeanwhile()
-  const { body } = await sendRequest<ApiResponse>({
+  const { status, body } = await sendRequest<ApiResponse>({
     url: appSettings[source.host] + source.url,
     method: 'POST',
     data: source.namesUser ? { token: user } : undefined,
     header: bearer(user),
   })
+  // A gateway that is busy, or finds no server, says nothing of the login.
+  if (status === 429 || status > 500) throw foreignReplyError(status)
   const token = (isOk(body) && source.readToken(body.data)) || ''
   if (getToken() !== user || role.getToken() !== expired) return savedMeanwhile()
   if (token) role.saveToken(token)

@@ -96,6 +96,7 @@ test.each<[number, unknown, unknown, string | null]>([
   [200, { code: 500 }, { code: 500 }, '系统未知错误，请反馈给管理员'],
   [200, { code: 403 }, 403, null],
   [502, { error: 'Bad Gateway' }, expect.any(Error), '系统接口502异常'],
+  [200, { code: 504, msg: 'Gateway Time-out' }, expect.objectContaining({ status: 504 }), '系统接口504异常'],
   [200, '', expect.any(Error), '后端接口连接异常'],
   [200, null, expect.any(Error), '后端接口连接异常'],
 ])('HTTP %i with %j rejects', async (status, body, reason, text) => {
@@ -172,7 +173,10 @@ test('what fails after its login has ended says nothing', async () => {
 /** Answers with 401 until the present token of the role comes. */
 function expectToken(token: string, renewal: (login: HttpRequest) => unknown) {
   send.mockImplementation(async (sent) => {
-    if (/login|token/.test(sent.url)) return { status: 200, body: await renewal(sent) }
+    if (/login|token/.test(sent.url)) {
+      const body = (await renewal(sent)) as { status?: number }
+      return { status: body.status ?? 200, body }
+    }
     return { status: 200, body: { code: sent.header?.Authorization === `Bearer ${token}` ? 200 : 401 } }
   })
 }
@@ -213,6 +217,7 @@ test('a request that was refused while the page signed in goes out with the toke
 test.each([
   ['the store is closed', async () => ({ code: 500, msg: '店铺已停业' }), 1, []],
   ['the new token is refused too', async () => ({ code: 200, data: { access_token: 'refused' } }), 1, []],
+  ['a gateway finds no server', async () => ({ status: 503, error: 'Service Unavailable' }), 0, [['系统接口503异常']]],
   ['the line is lost', () => Promise.reject(new Error('Network Error')), 0, [['后端接口连接异常']]],
 ])('when %s, the person is told', async (_, renewal, questions, toasts) => {
   tokens.saveToken(`user-${Math.random()}`)

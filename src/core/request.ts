@@ -57,13 +57,17 @@ type Envelope = { code?: number | string; msg?: string } | null
 
 const readCode = (body: unknown) => Number((body as Envelope)?.code) || 200
 
+/** A gateway speaks for a server that it could not reach, or whose answer it did not wait for: the server may have done all the same. */
+const GATEWAY_CODES = [502, 503, 504]
+
 /** The servers answer with a record, a list or bytes, and tell an error by its code. */
-const isForeign = ({ status, body }: HttpReply) => !body || typeof body !== 'object' || (status >= 400 && !(body as Envelope)?.code)
+const isForeign = ({ status, body }: HttpReply) =>
+  !body || typeof body !== 'object' || (status >= 400 && !(body as Envelope)?.code) || GATEWAY_CODES.includes(readCode(body))
 
 /** Resolves with codes 200 and 900, rejects the others. `tellExpired` answers a 401. */
 function sortReply<Reply>(reply: HttpReply<Reply>, tell: (text?: string) => void, tellExpired: () => void): Reply {
   if (isForeign(reply)) {
-    const failure = foreignReplyError(reply.status)
+    const failure = foreignReplyError(Math.max(reply.status, readCode(reply.body)))
     tell(describeFailure(failure))
     throw failure
   }

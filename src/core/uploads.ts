@@ -1,5 +1,5 @@
 /** Files on their way to the server: one file an upload, and the reply holds its address. */
-import { isReadableImage, pickImages, pickVideo, releaseFiles, type PickSource } from '@/kit/device'
+import { isReadableImage, keepScreenOn, pickImages, pickVideo, releaseFiles, type PickSource } from '@/kit/device'
 import { openMask, toast } from '@/kit/feedback'
 import * as http from '@/kit/http'
 import { isOk, type ApiResponse } from './reply'
@@ -68,7 +68,7 @@ export function describeUploadFailure(failure: unknown): string {
 /** Why a reply holds no address, in words for the person. Some servers call that a success, too. */
 export const describeUploadRefusal = (reply: UploadReply) => (!isOk(reply) && reply.msg) || '上传失败，请重试'
 
-export type Transfer = Partial<Pick<http.HttpUpload, 'url' | 'header' | 'formData' | 'onProgress' | 'signal'>>
+export type Transfer = Partial<Pick<http.HttpUpload, 'url' | 'header' | 'formData' | 'onProgress' | 'signal' | 'timeout'>>
 
 /** What goes along with a file by itself: the user's login. */
 export const asUser = {
@@ -96,14 +96,19 @@ export const signed = {
   },
 } satisfies Transfer
 
+const patienceFor = (bytes: number) => 60_000 + (bytes / SLOW_LINE) * 1000
+
 /** Sends one file, without the place where it was taken. Resolves with every reply of the server, rejects when there is none or it holds no data. */
 export async function sendFile(file: Blob, transfer: Transfer = {}): Promise<UploadReply> {
-  const { body } = await http.uploadFile<UploadReply | string>({
+  const sending = http.uploadFile<UploadReply | string>({
     url: appSettings.uploadUrl,
     file: await withoutPlace(file),
-    timeout: 60_000 + (file.size / SLOW_LINE) * 1000,
+    timeout: patienceFor(file.size),
     ...transfer,
   })
+  // A phone that locks itself cuts the line.
+  void keepScreenOn(true, sending)
+  const { body } = await sending.finally(() => void keepScreenOn(false, sending))
   if (typeof body !== 'object' || !body) throw new Error('The upload got no readable reply')
   return body
 }
@@ -197,7 +202,10 @@ export interface ChooseAndUploadOptions extends UploadCallbacks {
 async function uploadPicked(picked: PickedMedia[], kind: UploadKind, callbacks: UploadCallbacks) {
   const usable = await keepUsable(picked, kind)
   releaseFiles(usable)
-  const urls = await Promise.all(usable.map(({ file }) => uploadFile({ ...callbacks, file, numberFile: usable.length })))
+  // They share the line.
+  const timeout = patienceFor(usable.reduce((bytes, { file }) => bytes + file.size, 0))
+  const transfer = { ...(callbacks.transfer ?? asUser), timeout }
+  const urls = await Promise.all(usable.map(({ file }) => uploadFile({ ...callbacks, transfer, file, numberFile: usable.length })))
   return urls.filter((url) => url !== undefined)
 }
 

@@ -85,6 +85,30 @@ test('an upload is a form with the file and further fields', async () => {
   expect(((body as FormData).get('file') as File).name).toBe('a.png')
 })
 
+test('an upload has time as long as it moves, and ends soon on a line that stands still', async () => {
+  vi.useFakeTimers()
+  const upload = {} as XMLHttpRequestUpload
+  class Call {
+    upload = upload
+    onabort = () => {}
+    open() {}
+    send() {}
+    abort() {
+      this.onabort()
+    }
+  }
+  vi.stubGlobal('XMLHttpRequest', Call)
+  const hasEnded = vi.fn()
+  uploadFile({ url: '/x', file: new Blob(['film']), timeout: 90_000, onProgress() {} }).catch(hasEnded)
+  for (let loaded = 1; loaded < 5; loaded += 1) {
+    await vi.advanceTimersByTimeAsync(50_000)
+    upload.onprogress!.call(upload as never, new ProgressEvent('progress', { loaded, total: 9 }))
+  }
+  expect(hasEnded).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(hasEnded).toHaveBeenCalledWith(expect.objectContaining({ message: expect.stringMatching(/^timeout/) }))
+})
+
 test('a download tells the status', async () => {
   fetchMock.mockImplementation(async () => new Response('gone', { status: 404 }))
   expect((await downloadFile({ url: '/a.pdf' })).status).toBe(404)

@@ -3,6 +3,8 @@ import { parseJson } from './json'
 import { buildUrl } from './pages/address'
 
 const DEFAULT_TIMEOUT = 60_000
+/** While a file goes up, nothing has moved for so long on a dead line only. */
+const STANDSTILL = 60_000
 
 interface Transfer {
   url: string
@@ -32,16 +34,24 @@ const statusError = (status: number) => Object.assign(new Error(`Request failed 
 export const foreignReplyError = (status: number) => (status < 300 ? networkError() : statusError(status))
 const timeoutError = (ms: number) => new Error(`timeout of ${ms} ms exceeded`)
 
-/** Runs a transfer that ends when its time is up or its caller gives up. */
-async function withLimits<T>({ timeout = DEFAULT_TIMEOUT, signal }: Transfer, run: (signal: AbortSignal) => Promise<T>) {
+/** Runs a transfer that ends when its time is up or its caller gives up. With `wait` its time begins anew. */
+async function withLimits<T>(
+  { timeout = DEFAULT_TIMEOUT, signal }: Transfer,
+  run: (signal: AbortSignal, wait: (ms?: number) => void) => Promise<T>,
+) {
   const limit = new AbortController()
-  const timer = setTimeout(() => limit.abort(timeoutError(timeout)), timeout)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  function wait(ms = timeout) {
+    clearTimeout(timer)
+    timer = setTimeout(() => limit.abort(timeoutError(ms)), ms)
+  }
+  wait()
   const giveUp = () => limit.abort(signal?.reason)
   if (signal?.aborted) giveUp()
   signal?.addEventListener('abort', giveUp)
   try {
     limit.signal.throwIfAborted()
-    return await run(limit.signal)
+    return await run(limit.signal, wait)
   } catch (error) {
     if (limit.signal.aborted) throw limit.signal.reason
     throw error
@@ -122,12 +132,15 @@ function toForm({ file, name = 'file', formData = {} }: HttpUpload): FormData {
 }
 
 /** Only this older interface tells how much has been sent. */
-const sendWithProgress = ({ url, header = {}, onProgress }: HttpUpload, form: FormData, signal: AbortSignal) =>
+const sendWithProgress = ({ url, header = {}, onProgress }: HttpUpload, form: FormData, signal: AbortSignal, wait: (ms?: number) => void) =>
   new Promise<{ status: number; text: string }>((resolve, reject) => {
     const call = new XMLHttpRequest()
     call.open('POST', url)
     for (const [name, value] of Object.entries(header)) call.setRequestHeader(name, value)
-    call.upload.onprogress = ({ loaded, total }) => total && onProgress?.(loaded / total)
+    call.upload.onprogress = ({ loaded, total }) => {
+      wait(loaded < total ? STANDSTILL : undefined)
+      if (total) onProgress?.(loaded / total)
+    }
     call.onload = () => resolve({ status: call.status, text: call.responseText })
     call.onerror = () => reject(networkError())
     call.onabort = () => reject(signal.reason)
@@ -137,10 +150,10 @@ const sendWithProgress = ({ url, header = {}, onProgress }: HttpUpload, form: Fo
 
 /** Sends one file as a multipart form. */
 export const uploadFile = <Body = unknown>(upload: HttpUpload): Promise<HttpReply<Body>> =>
-  withLimits(upload, async (signal) => {
+  withLimits(upload, async (signal, wait) => {
     const form = toForm(upload)
     if (upload.onProgress && typeof XMLHttpRequest === 'function') {
-      const { status, text } = await sendWithProgress(upload, form, signal)
+      const { status, text } = await sendWithProgress(upload, form, signal, wait)
       return { status, body: parseText(text, status) as Body }
     }
     const response = await fromNetwork(fetch(upload.url, { method: 'POST', headers: upload.header, body: form, signal }))

@@ -17,7 +17,8 @@ export function openLink(address: string): boolean {
 export async function makePhoneCall(number: string | number): Promise<void> {
   const digits = String(number).replace(/[^\d+*#,]/g, '')
   if (!digits) return toast('没有电话号码')
-  if (systemInfo().platform !== 'other') {
+  // Huawei's phones are neither iPhones nor Androids.
+  if (systemInfo().platform !== 'other' || /mobile/i.test(navigator.userAgent)) {
     openLink(`tel:${digits.replaceAll('#', '%23')}`)
   } else if (await confirmDialog({ title: '拨打电话', content: digits, confirmText: '复制号码' })) {
     toast((await writeClipboard(digits)) ? '复制成功' : '复制失败')
@@ -28,29 +29,32 @@ export async function makePhoneCall(number: string | number): Promise<void> {
 export const vibrate = (ms = 15) => navigator.vibrate?.(ms) ?? false
 
 let wakeLock: WakeLockSentinel | null = null
-let isScreenKeptOn = false
+const needs = new Set<unknown>()
 
 async function lockScreen() {
-  if (!isScreenKeptOn || document.visibilityState !== 'visible' || (wakeLock && !wakeLock.released)) return
+  if (!needs.size || document.visibilityState !== 'visible' || (wakeLock && !wakeLock.released)) return
   try {
     const lock = await navigator.wakeLock?.request('screen')
-    if (isScreenKeptOn) wakeLock = lock ?? null
+    // Two may have asked at the same time.
+    if (needs.size && (!wakeLock || wakeLock.released)) wakeLock = lock ?? null
     else await lock?.release()
   } catch {
     // A phone that saves power refuses: the screen then dims as usual.
   }
 }
 
-/** Keeps the screen from going dark until it is called with false. */
-export async function keepScreenOn(on: boolean): Promise<void> {
-  isScreenKeptOn = on
-  if (on) {
+/** Keeps the screen from going dark until it is called with false, for the same need. */
+export async function keepScreenOn(on: boolean, need: unknown = 'page'): Promise<void> {
+  if (on) needs.add(need)
+  else needs.delete(need)
+  if (needs.size) {
     // The browser gives the lock back whenever the page is hidden.
     document.addEventListener('visibilitychange', lockScreen)
     await lockScreen()
   } else {
     document.removeEventListener('visibilitychange', lockScreen)
-    await wakeLock?.release()
+    const lock = wakeLock
     wakeLock = null
+    await lock?.release()
   }
 }

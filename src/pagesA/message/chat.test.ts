@@ -125,6 +125,14 @@ test('a picture that was uploaded goes out, though the line has broken meanwhile
   await vi.waitFor(() => expect(screen.platform.db(messages).list({ contentType: 2 })).toHaveLength(1), 5000)
 })
 
+test('who sends a file that a gateway finds too large hears that, and not to try again', async () => {
+  const screen = await openChat()
+  screen.reply('/file/upload', () => new Response('<html>', { status: 413 }))
+  for (const step of ['更多', '相册', '照片']) await screen.tap(step)
+  await screen.pick(makePicture('篮球'))
+  expect(screen.toasts()).toEqual(['文件太大，请换一个小一点的'])
+})
+
 test.each([
   ['Android', ['camera', 'microphone']],
   ['iPhone', ['microphone']],
@@ -837,6 +845,35 @@ describe('the inbox', () => {
     await screen.see(new RegExp(text))
     expect(marks()).toHaveLength(tab === '系统通知' ? 0 : 1)
   })
+})
+
+test('an iPhone pushes the page up for its keyboard: a chat takes that back for its own field, and for none on a page above it', async () => {
+  const viewport = Object.assign(new EventTarget(), { height: innerHeight, scale: 1 })
+  vi.stubGlobal('visualViewport', viewport)
+  const takeBack = vi.spyOn(window, 'scrollTo').mockImplementation(() => {})
+  const screen = await openChat()
+  const padding = () => screen.query('.chat-room')!.style.paddingBottom
+  async function type(placeholder: string) {
+    screen.query(`[placeholder=${placeholder}]`)!.focus()
+    viewport.height = innerHeight - 300
+    // Some move the page before the one, some before the other.
+    for (const event of ['resize', 'scroll']) viewport.dispatchEvent(new Event(event))
+    await screen.settle()
+  }
+  await type('请输入内容')
+  expect([padding(), takeBack.mock.calls]).toEqual(['300px', Array(2).fill([0, 0])])
+
+  // It tells that the keyboard goes before it knows the new height.
+  screen.query('textarea')!.blur()
+  viewport.dispatchEvent(new Event('resize'))
+  await screen.settle()
+  expect(padding()).toBe('0px')
+
+  nav.push('/pagesA/mine/editorAddress')
+  await screen.see('详细地址')
+  takeBack.mockClear()
+  await type('请填写详细地址')
+  expect(takeBack).not.toHaveBeenCalled()
 })
 
 test.each([
