@@ -124,6 +124,8 @@ export const hideLoading = () => shownMasks.pop()?.end()
 export interface ConfirmOptions {
   title?: string
   content?: string
+  /** Stands above the content. A long press saves it, as anywhere in a browser. */
+  picture?: string
   confirmText?: string
   cancelText?: string
   /** Without a cancel button the dialog stays until its one button is tapped. */
@@ -134,11 +136,12 @@ export interface ConfirmOptions {
 export const confirmDialog = ({
   title = '',
   content = '',
+  picture,
   confirmText = '确定',
   cancelText = '取消',
   showCancel = true,
 }: ConfirmOptions): Promise<boolean> =>
-  openOverlay<boolean>(ConfirmDialog, { title, content, confirmText, cancelText, showCancel }, showCancel ? false : undefined)
+  openOverlay<boolean>(ConfirmDialog, { title, content, picture, confirmText, cancelText, showCancel }, showCancel ? false : undefined)
 
 export const confirmModal = async (text: string) => ({ confirm: await confirmDialog({ content: text }) })
 

@@ -1,7 +1,28 @@
+import { systemInfo } from './system'
+
+const CLOSING_MS = 5000
+
+/**
+ * The camera's stream. Phones open one camera at a time, and an Android takes a while to close the last one: that of the
+ * other side, or the one by which the person was asked for leave.
+ */
+export async function openVideo(constraints: MediaStreamConstraints): Promise<MediaStream> {
+  const end = performance.now() + CLOSING_MS
+  for (;;) {
+    try {
+      return await navigator.mediaDevices.getUserMedia(constraints)
+    } catch (reason) {
+      const isClosing = (reason as Error).name === 'NotReadableError' && systemInfo().platform === 'android'
+      if (!isClosing || performance.now() > end) throw reason
+      await new Promise((resolve) => setTimeout(resolve, 500))
+    }
+  }
+}
+
 /** Shows the camera in a video element; call the result to switch it off. Rejects without a camera. */
 export async function showCamera(video: HTMLVideoElement, { front = false, sound = false } = {}): Promise<() => void> {
   if (!navigator.mediaDevices) throw new Error('当前环境没有相机')
-  const stream = await navigator.mediaDevices.getUserMedia({
+  const stream = await openVideo({
     video: { facingMode: front ? 'user' : 'environment', width: { ideal: 1280 }, height: { ideal: 720 } },
     audio: sound,
   })

@@ -1,5 +1,5 @@
+import { confirmDialog } from '../feedback'
 import { shell } from '../native/shell'
-import { ensureRecentTap } from './tap'
 
 /** Whether reading shows no prompt. A page that reads without a tap asks this first. */
 export async function canReadClipboardSilently(): Promise<boolean> {
@@ -46,9 +46,9 @@ async function tryToWrite(text: string): Promise<boolean> {
   }
 }
 
-/** Puts a text on the clipboard; false when it was refused. */
-export async function writeClipboard(text: string): Promise<boolean> {
-  if (await tryToWrite(text)) return true
-  const isLate = navigator.userActivation?.isActive === false
-  return isLate && text !== '' && (await ensureRecentTap('复制到剪贴板')) && tryToWrite(text)
-}
+/**
+ * Puts a text on the clipboard; false when it was refused. Browsers take one only shortly after a tap, and Safari only in
+ * the moment of it, whatever `userActivation` says: a text that had to be fetched needs a tap of its own.
+ */
+export const writeClipboard = async (text: string): Promise<boolean> =>
+  (await tryToWrite(text)) || (text !== '' && (await confirmDialog({ content: '复制到剪贴板', confirmText: '继续' })) && tryToWrite(text))

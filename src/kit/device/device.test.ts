@@ -1,6 +1,20 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { clearFeedback } from '../feedback'
-import { getLocation, makePhoneCall, onNetworkChange, openLink, pickImages, scanCode, writeClipboard } from './index'
+import {
+  getLocation,
+  keepScreenOn,
+  makePhoneCall,
+  onNetworkChange,
+  openDocument,
+  openLink,
+  openVideo,
+  pickImages,
+  requestPermission,
+  saveImageToAlbum,
+  scanCode,
+  videoPoster,
+  writeClipboard,
+} from './index'
 
 const input = () => document.querySelector<HTMLInputElement>('input[type=file]')!
 const button = (text: string) => [...document.querySelectorAll('button')].find((element) => element.textContent?.trim() === text)
@@ -23,6 +37,22 @@ test('a cancelled pick gives no pictures and leaves nothing behind', async () =>
   input().dispatchEvent(new Event('cancel'))
   expect(await pick).toEqual([])
   expect(input()).toBeNull()
+})
+
+const android = 'Mozilla/5.0 (Linux; Android 10; K) Chrome/130.0.0.0 Mobile Safari/537.36'
+
+test('an Android that still closes one camera opens the next a moment later', async () => {
+  vi.useFakeTimers()
+  const opensAt = performance.now() + 2000
+  const getUserMedia = async () => {
+    if (performance.now() < opensAt) throw new DOMException('Could not start video source', 'NotReadableError')
+    return 'stream'
+  }
+  vi.stubGlobal('navigator', { userAgent: android, mediaDevices: { getUserMedia } })
+  const opening = openVideo({ video: true })
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await opening).toBe('stream')
+  vi.useRealTimers()
 })
 
 test('a touch while the phone still prepares the file does not end the pick', async () => {
@@ -100,15 +130,32 @@ test('a big photo is made smaller, and a long screenshot keeps its words', async
   expect(screenshot).toBeGreaterThan(600)
 })
 
-test.each([true, false])('a refused clipboard falls back to the selected text, which works: %s', async (works) => {
+test('an iPhone loads a picture of a film for a seek, where no more than its length was asked for', async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue({ drawImage() {} } as never)
+  vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockReturnValue('frame')
+  const tell = (film: HTMLMediaElement, event: string) => queueMicrotask(() => film.dispatchEvent(new Event(event)))
+  vi.spyOn(HTMLMediaElement.prototype, 'src', 'set').mockImplementation(function (this: HTMLMediaElement) {
+    tell(this, 'loadedmetadata')
+  })
+  vi.spyOn(HTMLMediaElement.prototype, 'currentTime', 'set').mockImplementation(function (this: HTMLMediaElement) {
+    if (this.preload === 'metadata') tell(this, 'seeked')
+  })
+  expect(await videoPoster('/a.mp4')).toBe('frame')
+})
+
+test('a refused clipboard falls back to the selected text, and then asks for a tap of its own', async () => {
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'))
-  let selected = ''
+  const selected: string[] = []
   document.execCommand = () => {
-    selected = document.querySelector('textarea')!.value
-    return works
+    selected.push(document.querySelector('textarea')!.value)
+    return selected.length > 1
   }
-  expect(await writeClipboard('订单 2024')).toBe(works)
-  expect(selected).toBe('订单 2024')
+  const copy = writeClipboard('订单 2024')
+  await vi.waitUntil(() => button('继续'))
+  button('继续')!.click()
+  expect(await copy).toBe(true)
+  expect(selected).toEqual(['订单 2024', '订单 2024'])
   expect(document.querySelector('textarea')).toBeNull()
 })
 
@@ -118,6 +165,45 @@ test('a refused position says so', async () => {
     getCurrentPosition: (_: unknown, fail: (error: { code: number }) => void) => fail({ code: 1 }),
   } as unknown as Geolocation)
   await expect(getLocation()).rejects.toMatchObject({ reason: 'denied', message: '没有定位权限' })
+})
+
+const inWechat = 'Mozilla/5.0 (Linux; Android 14; K; wv) Version/4.0 Chrome/130.0.6723.103 Mobile Safari/537.36 MicroMessenger/8.0.55'
+
+test.each([
+  [inWechat, true, 'granted'],
+  [inWechat, false, 'blocked'],
+  ['Mozilla/5.0 (Linux; Android 14; K) Chrome/130.0.0.0 Mobile Safari/537.36', true, 'blocked'],
+])('a WebView is asked for what it calls denied, a browser is not: %s, allowed: %s', async (userAgent, isAllowed, answer) => {
+  vi.stubGlobal('isSecureContext', true)
+  const geolocation = {
+    getCurrentPosition: (take: () => void, refuse: (reason: object) => void) =>
+      isAllowed ? take() : refuse({ code: 1, PERMISSION_DENIED: 1 }),
+  }
+  vi.stubGlobal('navigator', { userAgent, geolocation, permissions: { query: async () => ({ state: 'denied' }) } })
+  expect(await requestPermission('location')).toBe(answer)
+})
+
+test('where a page can save no files, the person gets the picture to save it, and is told where documents can be had', async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(inWechat)
+  await openDocument(new Blob(), 'contract.pdf')
+  expect(document.body.textContent).toContain('在浏览器中打开后下载')
+  const saving = saveImageToAlbum('data:image/png;base64,AA==')
+  await vi.waitUntil(() => button('关闭'))
+  expect(document.querySelector<HTMLImageElement>('[role=dialog] img')!.src).toBe('data:image/png;base64,AA==')
+  button('关闭')!.click()
+  expect(await saving).toBe(false)
+})
+
+test('WeChat on a computer saves files', async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(
+    'Mozilla/5.0 (Windows NT 10.0) Chrome/132.0.0.0 Safari/537.36 MicroMessenger/7.0.20',
+  )
+  const saved: string[] = []
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+    saved.push(this.download)
+  })
+  await openDocument(new Blob(), 'contract.pdf')
+  expect(saved).toEqual(['contract.pdf'])
 })
 
 test('a code can be typed where no camera can read it', async () => {
@@ -149,10 +235,37 @@ test('a computer shows the number that a phone would dial', async () => {
   await call
 })
 
+test('a Huawei phone dials, though it is no Android', async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Mozilla/5.0 (Phone; OpenHarmony 5.0) Chrome/114.0.0.0 ArkWeb/4.1.6.1 Mobile')
+  const dialled: string[] = []
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+    dialled.push(this.href)
+  })
+  await makePhoneCall('0571-8888 6666')
+  expect(dialled).toEqual(['tel:057188886666'])
+})
+
 test.each(['javascript:alert(1)', ' JavaScript:alert(1)', 'data:text/html,hi', 'no address'])(
   'a link that is none for another app stays closed: %s',
   (address) => expect(openLink(address)).toBe(false),
 )
+
+test('the screen stays on until nobody needs it any more', async () => {
+  const locks = new Set<object>()
+  const request = async () => {
+    const lock = { release: async () => locks.delete(lock) }
+    locks.add(lock)
+    return lock
+  }
+  vi.stubGlobal('navigator', { wakeLock: { request } })
+  const uploads = [1, 2, 3]
+  await Promise.all(uploads.map((upload) => keepScreenOn(true, upload)))
+  for (const upload of uploads) {
+    expect(locks.size).toBe(1)
+    await keepScreenOn(false, upload)
+  }
+  expect(locks.size).toBe(0)
+})
 
 test('the network is reported when it changes, until stopped', () => {
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true)

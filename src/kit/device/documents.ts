@@ -1,4 +1,6 @@
+import { confirmDialog, toast } from '../feedback'
 import { shell } from '../native/shell'
+import { systemInfo } from './system'
 
 const toDataUrl = (file: Blob) =>
   new Promise<string>((resolve, reject) => {
@@ -7,6 +9,9 @@ const toDataUrl = (file: Blob) =>
     reader.onerror = () => reject(reader.error)
     reader.readAsDataURL(file)
   })
+
+/** On phones, browsers in other apps, as in WeChat, save no files. */
+const isInOtherApp = () => /; wv\)|Mobile.*(MicroMessenger|AlipayClient)/.test(navigator.userAgent)
 
 /** Puts a file among the browser's downloads. */
 function saveFile(file: Blob, name: string) {
@@ -21,17 +26,27 @@ function saveFile(file: Blob, name: string) {
 /** Opens a file in the phone's viewer; in a browser it becomes a download, which opens there. */
 export async function openDocument(file: Blob, name: string): Promise<void> {
   if (shell().openDocument) await shell().openDocument!(await toDataUrl(file), name)
+  else if (isInOtherApp()) toast('请点击右上角，在浏览器中打开后下载', 4000)
   else saveFile(file, name)
 }
 
-/** Saves a picture, given by its address or as a data URL. Rejects when it cannot be had. */
-export async function saveImageToAlbum(source: string, name = String(Date.now())): Promise<void> {
+/**
+ * Saves a picture, given by its address or as a data URL. False where only the person can, by a long press on it. Rejects
+ * when it cannot be had.
+ */
+export async function saveImageToAlbum(source: string, name = String(Date.now())): Promise<boolean> {
+  // iPhones keep what was downloaded apart from the photos.
+  if (!shell().saveImageToAlbum && (isInOtherApp() || systemInfo().platform === 'ios')) {
+    await confirmDialog({ picture: source, content: '请长按图片保存，或截屏', confirmText: '关闭', showCancel: false })
+    return false
+  }
   const reply = await fetch(source)
   if (!reply.ok) throw new Error(`The picture answered with ${reply.status}`)
   const picture = await reply.blob()
   if (!picture.type.startsWith('image/')) throw new Error('Not a picture')
-  if (shell().saveImageToAlbum) return shell().saveImageToAlbum!(await toDataUrl(picture))
-  saveFile(picture, `${name}.${picture.type.slice(6).replace(/\+.*/, '').replace('jpeg', 'jpg')}`)
+  if (shell().saveImageToAlbum) await shell().saveImageToAlbum!(await toDataUrl(picture))
+  else saveFile(picture, `${name}.${picture.type.slice(6).replace(/\+.*/, '').replace('jpeg', 'jpg')}`)
+  return true
 }
 
 /** Prints some lines. A phone app opens them in the viewer, which can print. */

@@ -1,6 +1,10 @@
+import { systemInfo } from './system'
+
 const BIG_PHOTO_BYTES = 1_500_000
 /** By them all, not by its height, so that the words of a long screenshot can still be read. */
 const MOST_PIXELS = 5_000_000
+
+const isIphone = () => systemInfo().platform === 'ios'
 
 const draw = (picture: CanvasImageSource, width: number, height: number) => {
   const canvas = document.createElement('canvas')
@@ -59,7 +63,8 @@ async function withVideo<Result>(url: string, event: string, read: (video: HTMLV
   const video = document.createElement('video')
   video.muted = true
   video.playsInline = true
-  video.preload = 'auto'
+  // Asked for more, an iPhone loads no picture until the video plays. Like this a seek brings one; in Chrome at times a black one.
+  video.preload = isIphone() ? 'metadata' : 'auto'
   // Without it a canvas with a frame from another server cannot be read back.
   if (/^https?:/.test(url)) video.crossOrigin = 'anonymous'
   try {
@@ -84,11 +89,13 @@ export const readVideo = (url: string) =>
 
 /** An early frame of a video as a data URL. Rejects when the video cannot be read. */
 export const videoPoster = (url: string): Promise<string> =>
-  withVideo(url, 'loadeddata', async (video) => {
+  withVideo(url, isIphone() ? 'loadedmetadata' : 'loadeddata', async (video) => {
     const sought = waitFor(video, 'seeked')
     // The very first frame is often black.
     video.currentTime = Math.min(0.5, (video.duration || 0) / 2)
     await sought
+    // Safari tells of a frame a little before it can be drawn.
+    if (isIphone()) await new Promise((resolve) => setTimeout(resolve, 300))
     const scale = Math.min(1, 1080 / Math.max(video.videoWidth, video.videoHeight))
     return draw(video, video.videoWidth * scale, video.videoHeight * scale).toDataURL('image/jpeg', 0.85)
   })

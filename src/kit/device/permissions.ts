@@ -11,15 +11,18 @@ const browserNames: Partial<Record<DevicePermission, string>> = {
   location: 'geolocation',
 }
 
+/** Android's WebViews, as in WeChat, and Huawei's say "denied" also of what nobody has been asked for. */
+const knowsRefusals = () => !/Version\/\S+ Chrome|ArkWeb/.test(navigator.userAgent)
+
 /** The permission as it stands, without asking; 'denied' also means "not asked yet". */
-export async function permissionState(permission: DevicePermission): Promise<PermissionAnswer> {
+export async function permissionState(permission: DevicePermission, isRefusal = knowsRefusals()): Promise<PermissionAnswer> {
   const answer = shell().permissionState?.(permission)
   if (answer) return answer
   const name = browserNames[permission]
   if (!name) return 'granted'
   try {
     const { state } = await navigator.permissions.query({ name: name as PermissionName })
-    return state === 'granted' ? 'granted' : state === 'denied' ? 'blocked' : 'denied'
+    return state === 'granted' ? 'granted' : state === 'denied' && isRefusal ? 'blocked' : 'denied'
   } catch {
     return 'denied'
   }
@@ -53,7 +56,7 @@ export async function requestPermission(permission: DevicePermission): Promise<P
   const before = await permissionState(permission)
   if (before !== 'denied') return before
   if (await askBrowser(permission)) return 'granted'
-  return (await permissionState(permission)) === 'blocked' ? 'blocked' : 'denied'
+  return (await permissionState(permission, true)) === 'blocked' ? 'blocked' : 'denied'
 }
 
 /** Opens the app's settings; a browser has none that a page could open, so it says where they are. */

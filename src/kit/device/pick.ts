@@ -1,6 +1,5 @@
-import { hideLoading, showLoading, toast } from '../feedback'
+import { confirmDialog, hideLoading, showLoading, toast } from '../feedback'
 import { compressImage, isBigPhoto, readVideo } from './media'
-import { ensureRecentTap } from './tap'
 
 export type PickSource = 'album' | 'camera'
 
@@ -35,9 +34,13 @@ const tellsCancel = () => CSS.supports('margin-trim', 'block') || CSS.supports('
 const LATE_FILE_MS = 1000
 const DOUBLE_TAP_MS = 700
 
+/** Browsers open pickers only shortly after a tap: when the last one is too old, as after a permission prompt, this asks for another. */
+const ensureRecentTap = async () =>
+  navigator.userActivation?.isActive !== false || confirmDialog({ content: '选择文件', confirmText: '继续' })
+
 /** Opens the phone's own picker. Resolves with no files when the person goes back. */
 async function chooseFiles({ accept, several = false, source = ['album', 'camera'] }: ChooseOptions): Promise<File[]> {
-  if (!(await ensureRecentTap('选择文件'))) return []
+  if (!(await ensureRecentTap())) return []
   return new Promise((resolve) => {
     const input = document.createElement('input')
     const settle = () => {

@@ -45,14 +45,14 @@ const LONG_SECONDS = 90
 
 /**
  * AAC plays everywhere, but not every browser writes it: one that doesn't keeps the sound as it is where there is room.
- * With much room every browser does.
+ * With much room every browser does. iPhones before iOS 26 write no sound at all: what is not kept there is lost.
  */
 async function planSound(sound: InputAudioTrack | null, room: number): Promise<{ audio?: ConversionAudioOptions; bitrate: number }> {
   if (!sound) return { bitrate: 0 }
   const spoken = { numberOfChannels: 1, sampleRate: 48_000, quality: new Quality({ bitrate: SOUND_BITRATE }) }
   const codec = await getFirstEncodableAudioCodec(['aac', 'opus'], spoken)
   const { averageBitrate } = await sound.computePacketStats(200)
-  const mostKept = codec === 'aac' ? room / 12 : room / 6
+  const mostKept = room / (codec === 'aac' ? 12 : codec ? 6 : 2)
   if ((await sound.getCodec()) === 'aac' && averageBitrate < mostKept) return { bitrate: averageBitrate }
   return codec ? { audio: { ...spoken, codec, forceTranscode: true }, bitrate: SOUND_BITRATE } : { audio: { discard: true }, bitrate: 0 }
 }

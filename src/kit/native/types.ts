@@ -135,7 +135,8 @@ export type LivePusherListener = (state: LivePusherState, message?: string) => v
  * A WebView lacks some of these means until the shell adds them. It has to open `window.open`, `target=_blank` and addresses
  * such as "tel:" outside the page, let people choose files, and allow the page the camera, the microphone and the place. As
  * it saves no files, `saveImageToAlbum` and `openDocument` are needed. The phone's back key is that of the WebView's history,
- * and leaves the app where there is nothing to go back to.
+ * and leaves the app where there is nothing to go back to. On an iPhone every film covers the whole screen until the
+ * WebView's `allowsInlineMediaPlayback` is on.
  */
 export interface OrvaneShell extends Partial<Omit<NativeBridge, 'openLivePusher'>> {
   /** The permission as it stands, without asking. 'denied' also means "not asked yet". */
