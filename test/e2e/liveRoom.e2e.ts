@@ -62,6 +62,27 @@ const cutLines = (page: Page) => page.evaluate(() => (window as unknown as { cut
 /** The Wi-Fi has lost the internet, and the phone turns to the mobile net: the lines stay open, and lead nowhere. */
 const changeNetwork = (page: Page) => page.evaluate(() => (window as unknown as { changeNetwork(): void }).changeNetwork())
 
+/** An Android takes the camera away while another app covers this one. The viewers still hear the streamer. */
+async function coverApp(streamer: Page, viewer: Page) {
+  const cover = (isCovered: boolean) => streamer.evaluate((value) => Object.assign(window, { isCovered: value }) && undefined, isCovered)
+  const heard = () => viewer.evaluate(() => document.querySelector<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')!.currentTime)
+  await cover(true)
+  const before = await heard()
+  await viewer.waitForTimeout(8000)
+  assert.ok((await heard()) - before > 6, 'the live goes on')
+  await cover(false)
+}
+const keepCamera = (page: Page) =>
+  page.addInitScript(() => {
+    const { read } = ReadableStreamDefaultReader.prototype
+    ReadableStreamDefaultReader.prototype.read = async function () {
+      const result = await read.call(this)
+      while (result.value instanceof VideoFrame && 'isCovered' in window && window.isCovered)
+        await new Promise((resolve) => setTimeout(resolve, 100))
+      return result
+    }
+  })
+
 const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
 
 async function goLive(streamer: Phone) {
@@ -204,6 +225,7 @@ road(
   async (streamer) => {
     const { page } = streamer
     await keepLines(page)
+    await keepCamera(page)
     const liveId = await goLive(streamer)
     const [browser, address] = [page.context().browser()!, new URL(page.url()).origin]
     const buyer = await openPhone(browser, address, { as: 'buyer' })
@@ -213,6 +235,7 @@ road(
       await watch(buyer.phone, liveId)
       await openFilters(streamer)
       await passesOn(page, '蓝调', [buyer.phone.page])
+      await coverApp(page, buyer.phone.page)
       // Who comes late sees what is there now.
       await watch(guest.phone, liveId)
       await passesOn(page, '映红', [buyer.phone.page, guest.phone.page])

@@ -193,6 +193,15 @@ test.each([
   expect([video().paused, screen.query(sign)]).toEqual([false, null])
 })
 
+test('headphones begin no film that nobody sees', async () => {
+  const screen = await openPage(`${DETAIL}?ids=7`)
+  const film = screen.query<HTMLVideoElement>('.is-top [data-video]:not([inert]) video')!
+  nav.push('/pagesA/mine/myCard')
+  await screen.settle()
+  await film.play()
+  await vi.waitFor(() => expect(film.paused).toBe(true))
+})
+
 test('a video of a chat that has been seen to its end does not begin anew after a look elsewhere', async () => {
   const screen = await openPage('/pagesA/message/chatPageVideo?video=/a.mp4')
   const film = screen.query<HTMLVideoElement>('.is-top video')!
@@ -387,6 +396,9 @@ test('the first touch brings the sound, but not one that only scrolls', async ()
     vi.stubGlobal('navigator', Object.create(navigator, { userActivation: { value: { isActive } } }))
     touch(screen.query('.is-top .feed')!, 'touchend', [100, 100])
     expect(isSilent.value).toBe(!isActive)
+    // An iPhone asks for a touch for each film, also for the next one.
+    const films = () => [...document.querySelectorAll<HTMLVideoElement>('.is-top [data-video] video')]
+    await vi.waitFor(() => expect(films().map(({ muted }) => muted)).toEqual([!isActive, !isActive]))
   }
 })
 

@@ -467,6 +467,27 @@ test('more rooms come below; what has opened meanwhile pushes nobody out of the 
   expect(new Set(screen.sent.to('/live/like').map(({ body }) => body.liveId))).toEqual(new Set(rooms.slice(8).map(({ id }) => id)))
 })
 
+test.each([false, true])(
+  'an iPhone pauses a film for another with sound, and lets none play by itself to save power (%s): the streamer goes on when a guest comes',
+  async (savesPower) => {
+    onTestFinished(() => void vi.restoreAllMocks())
+    vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+    const films = () => [...document.querySelectorAll<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')]
+    const { play } = HTMLMediaElement.prototype
+    vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(function (this: HTMLMediaElement) {
+      if (savesPower && this.closest('.seats')) return Promise.reject(new DOMException('', 'NotAllowedError'))
+      const begun = play.call(this)
+      for (const other of films()) if (other !== this && !this.muted && !other.muted && !other.paused) other.pause()
+      return begun
+    })
+    const platform = createPlatform()
+    const room = onAir(platform).find(({ id }) => platform.db(coHosts).count({ liveId: id, state: 'seated' }) === 1)!
+    const screen = await openPage(`${PAGE}?ids=${room.id}`, { platform })
+    await vi.waitFor(() => expect(films().map(({ paused, muted }) => [paused, muted])).toEqual([[false, false], [savesPower, true]])) // prettier-ignore
+    expect(screen.query('.halted')).toBeNull()
+  },
+)
+
 test('a guest’s picture changes places with the streamer’s; a long press shows who it is', async () => {
   const platform = createPlatform()
   const room = onAir(platform).find(({ id }) => platform.db(coHosts).count({ liveId: id, state: 'seated' }) === 1)!

@@ -1,4 +1,5 @@
 /** The browser's camera and microphone, with words for what keeps them from running. */
+import { openVideo } from '../../device/camera'
 
 const faults: Record<string, string> = {
   NotAllowedError: '没有相机或麦克风的权限，请在浏览器设置中允许后重试',
@@ -11,14 +12,14 @@ const describeCameraFault = (failure: unknown) => faults[(failure as Error | und
 function checkBrowser() {
   if (!navigator.mediaDevices) throw new Error('当前网址不安全，浏览器不允许使用摄像头，请通过 HTTPS 打开')
   if (!('MediaStreamTrackProcessor' in window && 'VideoEncoder' in window))
-    throw new Error('当前浏览器不支持直播，请使用新版 Chrome 或 Orvane 应用')
+    throw new Error('当前浏览器不支持直播，请使用 Orvane 应用，或安卓、电脑上的新版 Chrome')
 }
 
 export async function openCamera(isFront: boolean): Promise<MediaStreamTrack> {
   checkBrowser()
   const video = { facingMode: isFront ? 'user' : 'environment', width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: 24 } }
   try {
-    return (await navigator.mediaDevices.getUserMedia({ video })).getVideoTracks()[0]!
+    return (await openVideo({ video })).getVideoTracks()[0]!
   } catch (failure) {
     throw new Error(describeCameraFault(failure), { cause: failure })
   }

@@ -19,6 +19,8 @@ const plain: LivePusherSettings = {
 }
 
 const LONGEST_START_MS = 15_000
+/** An Android takes the camera away while another app covers this one: without any picture, players stop the sound, too. */
+const STILL_MS = 1000
 
 /** A path belongs to the app's own host. */
 function toSocketAddress(pushUrl: string): string {
@@ -192,7 +194,8 @@ export class BrowserPusher implements LivePusher {
   private async film(camera: MediaStreamTrack) {
     const frames = new MediaStreamTrackProcessor({ track: camera as MediaStreamVideoTrack }).readable.getReader()
     while (this.camera === camera && !this.isReleased) {
-      const { value: frame } = await frames.read()
+      const repeating = setInterval(() => void this.push?.show(this.stage.canvas), STILL_MS)
+      const { value: frame } = await frames.read().finally(() => clearInterval(repeating))
       if (!frame) break
       this.stage.draw(frame, this.settings)
       frame.close()

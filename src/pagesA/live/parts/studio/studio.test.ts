@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { CoHostRecord } from '@/api/liveCoHosts'
 import type { LiveFrame } from '@/api/liveFrames'
 import { bus } from '@/kit/bus'
@@ -411,4 +411,15 @@ test('a guest applies, sits beside the streamer, fills the screen and goes', asy
   expect(screen.toasts()).toContain('已断开与 陈默 的连麦')
   await screen.gone('点击返回直播画面')
   expect(platform.db(coHosts).count({ liveId: room.id, state: 'seated' })).toBe(0)
+})
+
+test('a streamer hears the first guest on an iPhone, too, which lets only one film be heard', async () => {
+  onTestFinished(() => void vi.restoreAllMocks())
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  const { platform, room } = await openRoom()
+  for (const { userId } of platform.db(coHosts).list({ state: 'seated' }).slice(0, 2))
+    platform.db(coHosts).add({ liveId: room.id, userId, state: 'seated', createdAt: 0 })
+  await goOn(platform)
+  const films = () => [...document.querySelectorAll<HTMLVideoElement>('.seats video')]
+  await vi.waitFor(() => expect(films().map(({ muted }) => muted)).toEqual([false, true]))
 })

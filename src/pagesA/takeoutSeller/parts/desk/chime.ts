@@ -1,6 +1,11 @@
 let context: AudioContext | undefined
 let isWaiting = false
 
+/** An iPhone begins sounds only while it is tapped, and may then ring at any time. */
+export function allowChime() {
+  if (typeof AudioContext !== 'undefined') void (context ??= new AudioContext()).resume()
+}
+
 /** Three notes, for somebody who is not looking. A browser stays silent until the person has touched the page. */
 export async function ringChime() {
   if (typeof AudioContext === 'undefined') return

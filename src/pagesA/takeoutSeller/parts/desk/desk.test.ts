@@ -4,7 +4,6 @@ import { scanCode } from '@/kit/device'
 import { demoUser } from '~platform/domains/people/records'
 import { takeoutOrders, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
 import { openPage, type Screen } from '~test/page'
-import { ringChime } from './chime'
 
 vi.mock('@/kit/device/scan', () => ({ scanCode: vi.fn() }))
 
@@ -344,24 +343,32 @@ test('a desk whose shop has not come says so, and one tap names and rates it', a
   await screen.see(/4\.1\s*综合评分/)
 })
 
-test('an order that came before the first touch does not silence those after it', async () => {
-  let isTouched = false
+test('new orders ring from the first tap on, also on an iPhone that nobody touches any more', async () => {
+  let isTapped = false
+  let isAllowed = false
   const asked: (() => void)[] = []
   const start = vi.fn()
   const part = { connect: () => part, start, stop() {}, gain: { setValueAtTime() {}, exponentialRampToValueAtTime() {} } }
   class Context {
     currentTime = 0
-    /** As browsers do: a touch alone answers nothing that was asked before it. */
+    /** It begins only if asked in the moment of a tap; a tap alone answers nothing that was asked before it. */
     resume = () =>
       new Promise<void>((resolve) => {
         asked.push(resolve)
-        if (isTouched) for (const answer of asked.splice(0)) answer()
+        isAllowed ||= isTapped
+        if (isAllowed) for (const answer of asked.splice(0)) answer()
       })
   }
   vi.stubGlobal('AudioContext', Context)
   for (const name of ['OscillatorNode', 'GainNode']) vi.stubGlobal(name, function () { return part }) // prettier-ignore
-  void ringChime()
-  isTouched = true
-  await ringChime()
-  await vi.waitFor(() => expect(start).toHaveBeenCalledTimes(3))
+  vi.useFakeTimers()
+  const screen = await open()
+  await screen.wait(18_000)
+  expect(start).not.toHaveBeenCalled()
+  isTapped = true
+  await screen.tap('历史订单')
+  isTapped = false
+  start.mockClear()
+  await screen.wait(18_000)
+  expect(start).toHaveBeenCalledTimes(3)
 })
