@@ -23,14 +23,31 @@ export const { get: getLifeServicesStaffToken, save: saveLifeServicesStaffToken 
 export const { get: getHouseToken, save: saveHouseToken } = slot('houseToken')
 
 const warehouseStoreToken = slot('warehouseStoreToken')
-export const getWarehouseStoreToken = warehouseStoreToken.get
+
+/**
+ * The warehouse that is run in this tab of the browser, from its first request on. Another tab may open another one, and what
+ * is sent from here must not go there.
+ */
+function openWarehouse(isNew = false) {
+  const latest = { user: getToken(), token: warehouseStoreToken.get(), storeId: storage.get<Id>(WAREHOUSE_STORE) }
+  try {
+    const open: typeof latest | null = JSON.parse(sessionStorage.getItem(WAREHOUSE_STORE)!)
+    if (!isNew && open?.token && open.user === latest.user) return open
+    sessionStorage.setItem(WAREHOUSE_STORE, JSON.stringify(latest))
+  } catch {
+    // A device that keeps nothing has one warehouse open at a time.
+  }
+  return latest
+}
+export const getWarehouseStoreToken = () => openWarehouse().token
+export const getWarehouseStoreId = () => openWarehouse().storeId
 
 /** With the store for which it speaks: a user may run several, and the next token has to be for the same one. */
 export function saveWarehouseStoreToken(token: string, storeId?: Id) {
   warehouseStoreToken.save(token)
   storage.set(WAREHOUSE_STORE, token ? storeId : undefined)
+  openWarehouse(true)
 }
-export const getWarehouseStoreId = () => storage.get<Id>(WAREHOUSE_STORE)
 
 /** The header by which a request shows its token. */
 export const bearer = (token: string) => ({ Authorization: `Bearer ${token}` })

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { nav } from '@/kit/nav'
 import { globalStore } from '@/core/store'
 import { getWarehouseStoreToken, saveWarehouseStoreToken } from '@/core/tokens'
 import { openPage } from '~test/page'
@@ -10,6 +11,19 @@ test('the chosen warehouse is the one whose console opens', async () => {
   expect(screen.sent.last('/warehousestore/order/order/appOrderStatistics')!.headers.authorization).toBe(
     `Bearer ${globalStore.shop.warehouseStoreToken}`,
   )
+})
+
+test('another tab of the browser may open another warehouse: this one keeps to its own', async () => {
+  const screen = await openPage('/pagesA/warehouse/myStore/index', { as: 'seller' })
+  const runs = async (token: string) => {
+    localStorage.setItem('warehouseStoreToken', '"of-the-other-one"')
+    await screen.tap('商品管理')
+    expect(screen.sent.last('/warehousestore/goods/prod/list')!.headers.authorization).toBe(`Bearer ${token}`)
+  }
+  await runs(JSON.parse(localStorage.warehouseStoreToken))
+  nav.push('/pagesA/warehouse/myStore/advance')
+  await screen.tap('滨江自云仓')
+  await runs(globalStore.shop.warehouseStoreToken)
 })
 
 test('a reload keeps the console open; without a token only goods can be added', async () => {
