@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { liveBalances } from '~platform/domains/money/recharges'
 import { moveMoney } from '~platform/domains/money/wallet'
 import { bankCards, demoUser } from '~platform/domains/people/records'
+import { createPlatform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
 import { isAboveZero, isValidAmount } from './parts/amount'
 
@@ -46,6 +47,16 @@ test('the wallet shows its lines by kind, and hides only the balance', async () 
   })
   await screen.tap('全部')
   expect(screen.queryAll('article h3').map((label) => label.textContent)).toEqual(['', '退款'])
+})
+
+test('a line that a newer one has moved to the next page is shown once', async () => {
+  const platform = createPlatform()
+  for (let cents = 1; cents <= 20; cents++) moveMoney(platform, demoUser.buyer, cents, 1, '收入')
+  const screen = await openPage('/pagesA/expenditure/index', { platform })
+  moveMoney(platform, demoUser.buyer, 500, 1, '收入')
+  await screen.scrollToEnd()
+  const lines = screen.queryAll('article').map(({ textContent }) => textContent)
+  expect(lines).toHaveLength(new Set(lines).size)
 })
 
 test('a recharge is paid in the pay app, and every balance knows of it', async () => {
