@@ -249,6 +249,22 @@ test('on an iPhone the history gets its entries in the first tap: its back key p
   await vi.waitFor(() => expect(go).toHaveBeenCalledWith(1))
 })
 
+test('on an iPhone a tab whose back key leads to the first one keeps its entry, too', async () => {
+  onTestFinished(() => void vi.restoreAllMocks())
+  app.unmount()
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  app = await openAt('/home')
+  otherPage = defineComponent(() => (onBackPress(() => nav.switchTab('/home')), () => 'mine'))
+  document.body.click()
+  nav.switchTab('/mine')
+  await settle()
+  const push = vi.spyOn(history, 'pushState')
+  history.back()
+  await vi.waitFor(() => expect(shown()).toEqual(['/home']))
+  await vi.waitFor(() => expect([location.pathname, history.state.pages.length]).toEqual(['/home', 1]))
+  expect(push).not.toHaveBeenCalled()
+})
+
 test('a page slides in, unless a bar of tabs opens it', async () => {
   const moved: unknown[] = []
   const animate = vi.fn(function (this: HTMLElement) {

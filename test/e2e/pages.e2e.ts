@@ -109,6 +109,26 @@ road('a share link leads through its page to what was shared', async ({ page, ad
 
 const files = '**/assets/**'
 
+road(
+  'who comes forward to the app again on an iPhone leaves it with one press of the back key',
+  async ({ page, open, tap, see, quiet }) => {
+    await page.addInitScript("Object.defineProperty(Navigator.prototype, 'userAgent', { get: () => 'iPhone' })")
+    await open('/share/')
+    await tap('打开Orvane查看')
+    await see('主页')
+    await tap('主页')
+    await page.goBack()
+    await page.waitForURL('**/share/')
+    for (let time = 0; time < 2; time += 1) {
+      await page.goForward()
+      await quiet()
+    }
+    await see('主页')
+    await page.goBack()
+    await page.waitForURL('**/share/')
+  },
+)
+
 road("the home tab's goods are asked for once, before the app's file has come", async ({ page, open, see }) => {
   const asked: string[] = []
   page.on('request', (request) => request.url().includes('/product/list/1/') && asked.push(request.url()))

@@ -40,7 +40,7 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
   let stopped = false
   /**
    * An iPhone's back key passes over entries that were made without a recent tap, to what the tab showed before the app:
-   * there, they wait for the first one, and are kept.
+   * there, they wait for the first one, and are kept: above the lowest no new one is made.
    */
   const needsTap = systemInfo().platform === 'ios' && history.length > 1
   let isTapped = !needsTap
@@ -80,7 +80,7 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
       await travel(shared - 1 - position)
     } else if (position === shared) {
       write('replaceState', wanted.slice(0, shared + 1))
-    } else if (position === shared - 1) {
+    } else if (position === shared - 1 && !(position < 0 && needsTap && entries.length)) {
       if (position < 0) history.replaceState({ pages: [] } satisfies EntryState, '', wanted[0]!.url)
       write('pushState', wanted.slice(0, shared + 1))
     } else {
@@ -104,7 +104,7 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
   function handlePopState(event: PopStateEvent) {
     if (arrived) return arrived()
     if (!isEntryState(event.state)) return
-    const { pages } = event.state
+    const pages = event.state.isOnly ? [] : event.state.pages
     position = pages.length - 1
     if (!isSame(entries[position], pages[position]) && (pages.length || !needsTap)) entries = pages
     onMove(pages)
