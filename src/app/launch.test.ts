@@ -3,7 +3,7 @@ import { bus } from '@/kit/bus'
 import { canReadClipboardSilently, readClipboard } from '@/kit/device'
 import { sendRequest } from '@/kit/http'
 import { globalStore } from '@/core/store'
-import { saveToken } from '@/core/tokens'
+import { saveToken, saveWarehouseStoreToken } from '@/core/tokens'
 import { closeSocket, openSocket, stopSocket } from '@/core/messageSocket'
 import { appSettings } from '@/core/settings'
 import { destroyApp, launchApp, mountApp } from './launch'
@@ -41,8 +41,11 @@ test('a log-out in another tab of the browser starts this one anew, another chan
   mountApp()
   window.dispatchEvent(new StorageEvent('storage', { key: 'searchQuery' }))
   expect(reload).not.toHaveBeenCalled()
+  saveWarehouseStoreToken('warehouse')
+  localStorage.clear()
   window.dispatchEvent(new StorageEvent('storage', { key: 'userToken' }))
   expect(reload).toHaveBeenCalledTimes(1)
+  expect(JSON.stringify(sessionStorage)).not.toContain('warehouse')
   // Until the new page comes, nothing can be tapped on the old one.
   expect(document.querySelector('.kit-loading')).not.toBeNull()
 })

@@ -56,7 +56,10 @@ export const bearer = (token: string) => ({ Authorization: `Bearer ${token}` })
 export function onSignInElsewhere(handler: () => void): () => void {
   // Without a key everything was removed.
   const hear = ({ key }: StorageEvent) => {
-    if (key === USER_TOKEN || key === null) handler()
+    if (key !== USER_TOKEN && key !== null) return
+    // It holds the login of the user before.
+    sessionStorage.removeItem(WAREHOUSE_STORE)
+    handler()
   }
   window.addEventListener('storage', hear)
   return () => window.removeEventListener('storage', hear)
