@@ -1,6 +1,6 @@
 /** Files on their way to the server: one file an upload, and the reply holds its address. */
 import { isReadableImage, keepScreenOn, pickImages, pickVideo, releaseFiles, type PickSource } from '@/kit/device'
-import { openMask, toast } from '@/kit/feedback'
+import { openMask, toast, uncoverOnLeave } from '@/kit/feedback'
 import * as http from '@/kit/http'
 import { isOk, type ApiResponse } from './reply'
 import { appSettings } from './settings'
@@ -125,24 +125,32 @@ function showProgress(title: string) {
   mask.say(percent ? `${title} ${percent}%` : title)
 }
 
-/** Covers the app until the last of the uploads that run side by side has ended. */
+/** Covers the app until the last of the uploads that run side by side has ended, or the person has left. */
 async function behindMask<Result>(title: string, run: (onProgress: (part: number) => void) => Promise<Result>) {
   const own = {}
+  let isCovering = true
   const onProgress = (part: number) => {
+    if (!isCovering) return
     sentParts.set(own, part)
     showProgress(title)
   }
+  function uncover() {
+    if (!isCovering) return
+    isCovering = false
+    running -= 1
+    if (running) return
+    sentParts.clear()
+    mask?.end()
+    mask = undefined
+  }
+  const stop = uncoverOnLeave(uncover)
   running += 1
   onProgress(0)
   try {
     return await run(onProgress)
   } finally {
-    running -= 1
-    if (!running) {
-      sentParts.clear()
-      mask?.end()
-      mask = undefined
-    }
+    stop()
+    uncover()
   }
 }
 

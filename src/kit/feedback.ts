@@ -95,19 +95,21 @@ interface MaskOptions {
   stays?: boolean
 }
 
-/**
- * Covers the app while the person waits for something that takes more than a moment. On a line that hangs the back key is
- * the way out: the page below is free.
- */
-export async function maskWhile<Result>(work: Promise<Result>, text?: string, { stays = false }: MaskOptions = {}): Promise<Result> {
+/** On a line that hangs the back key is the way out: the page below is free. Call the result when the work has ended. */
+export function uncoverOnLeave(uncover: () => void) {
   const page = pageSystem.stack.value.at(-1)
+  return watch(pageSystem.stack, (pages) => page && !pages.includes(page) && uncover())
+}
+
+/** Covers the app while the person waits for something that takes more than a moment. */
+export async function maskWhile<Result>(work: Promise<Result>, text?: string, { stays = false }: MaskOptions = {}): Promise<Result> {
   let mask: ReturnType<typeof openMask> | undefined
   const timer = setTimeout(() => (mask = openMask(text)), 300)
   const uncover = () => {
     clearTimeout(timer)
     mask?.end()
   }
-  const stop = watch(pageSystem.stack, (pages) => !stays && page && !pages.includes(page) && uncover())
+  const stop = uncoverOnLeave(() => stays || uncover())
   try {
     return await work
   } finally {

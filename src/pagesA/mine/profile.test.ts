@@ -128,6 +128,22 @@ test('when one of several uploads fails, no form opens; otherwise one does, with
   expect(screen.route()).toEqual({ path: '/pagesA/mine/releaseStatus', query: { urlList: '/4.png,/5.png,/6.png', typeFlag: 'picture' } })
 })
 
+test('who goes back while a slow line takes the pictures is free, and no form opens later', async () => {
+  const screen = await openPage('/pagesA/mine/receivAddress')
+  nav.push(PROFILE, { showParams: 1 })
+  await screen.tap('发布动态')
+  await screen.tap('照片')
+  const arrive = screen.hold('/file/upload', { code: 200, data: { url: '/1.png' } })
+  await screen.pick(picture('a.png'))
+  const cover = () => document.querySelector('.kit-loading')
+  expect(cover()).not.toBeNull()
+  nav.back()
+  await screen.settle()
+  expect(cover()).toBeNull()
+  await arrive()
+  expect(screen.route().path).toBe('/pagesA/mine/receivAddress')
+})
+
 async function edit(screen: Screen, row: string, placeholder: string, text: string) {
   await screen.tap(row)
   await screen.type(placeholder, text)
