@@ -218,6 +218,7 @@ test.each([
   ['the store is closed', async () => ({ code: 500, msg: '店铺已停业' }), 1, []],
   ['the new token is refused too', async () => ({ code: 200, data: { access_token: 'refused' } }), 1, []],
   ['a gateway finds no server', async () => ({ status: 503, error: 'Service Unavailable' }), 0, [['系统接口503异常']]],
+  ['a gateway says so in its reply', async () => ({ code: 503, msg: 'Service Unavailable' }), 0, [['系统接口503异常']]],
   ['the line is lost', () => Promise.reject(new Error('Network Error')), 0, [['后端接口连接异常']]],
 ])('when %s, the person is told', async (_, renewal, questions, toasts) => {
   tokens.saveToken(`user-${Math.random()}`)

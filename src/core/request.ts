@@ -5,6 +5,7 @@ import { nav } from '@/kit/nav'
 import { toHttpRequest, type CallOptions, type RequestOptions, type StoreRequestOptions } from './call'
 import { takeEarlyReply } from './earlyRequest'
 import { renewToken } from './renewal'
+import { isFromGateway } from './reply'
 import { roles, type RoleName } from './roles'
 import { globalStore } from './store'
 import { getToken } from './tokens'
@@ -57,12 +58,9 @@ type Envelope = { code?: number | string; msg?: string } | null
 
 const readCode = (body: unknown) => Number((body as Envelope)?.code) || 200
 
-/** A gateway speaks for a server that it could not reach, or whose answer it did not wait for: the server may have done all the same. */
-const GATEWAY_CODES = [502, 503, 504]
-
 /** The servers answer with a record, a list or bytes, and tell an error by its code. */
 const isForeign = ({ status, body }: HttpReply) =>
-  !body || typeof body !== 'object' || (status >= 400 && !(body as Envelope)?.code) || GATEWAY_CODES.includes(readCode(body))
+  !body || typeof body !== 'object' || (status >= 400 && !(body as Envelope)?.code) || isFromGateway(body)
 
 /** Resolves with codes 200 and 900, rejects the others. `tellExpired` answers a 401. */
 function sortReply<Reply>(reply: HttpReply<Reply>, tell: (text?: string) => void, tellExpired: () => void): Reply {
