@@ -8,6 +8,7 @@ import {
   openDocument,
   openLink,
   openVideo,
+  permissionState,
   pickImages,
   requestPermission,
   saveImageToAlbum,
@@ -170,10 +171,10 @@ test('a refused position says so', async () => {
 const inWechat = 'Mozilla/5.0 (Linux; Android 14; K; wv) Version/4.0 Chrome/130.0.6723.103 Mobile Safari/537.36 MicroMessenger/8.0.55'
 
 test.each([
-  [inWechat, true, 'granted'],
-  [inWechat, false, 'blocked'],
-  ['Mozilla/5.0 (Linux; Android 14; K) Chrome/130.0.0.0 Mobile Safari/537.36', true, 'blocked'],
-])('a WebView is asked for what it calls denied, a browser is not: %s, allowed: %s', async (userAgent, isAllowed, answer) => {
+  [inWechat, false, 'blocked', 'denied'],
+  ['Mozilla/5.0 (Linux; Android 14; K) Chrome/130.0.0.0 Mobile Safari/537.36', true, 'blocked', 'blocked'],
+  [inWechat, true, 'granted', 'granted'],
+])('a WebView is asked once for what it calls denied, a browser is not: %s, allowed: %s', async (userAgent, isAllowed, answer, state) => {
   vi.stubGlobal('isSecureContext', true)
   const geolocation = {
     getCurrentPosition: (take: () => void, refuse: (reason: object) => void) =>
@@ -181,6 +182,7 @@ test.each([
   }
   vi.stubGlobal('navigator', { userAgent, geolocation, permissions: { query: async () => ({ state: 'denied' }) } })
   expect(await requestPermission('location')).toBe(answer)
+  expect(await permissionState('location')).toBe(state)
 })
 
 test('where a page can save no files, the person gets the picture to save it, and is told where documents can be had', async () => {

@@ -13,13 +13,15 @@ const browserNames: Partial<Record<DevicePermission, string>> = {
 
 /** Android's WebViews, as in WeChat, and Huawei's say "denied" also of what nobody has been asked for. */
 const knowsRefusals = () => !/Version\/\S+ Chrome|ArkWeb/.test(navigator.userAgent)
+/** What was allowed there, of which they don't tell either. */
+const allowed = new Set<DevicePermission>()
 
 /** The permission as it stands, without asking; 'denied' also means "not asked yet". */
 export async function permissionState(permission: DevicePermission, isRefusal = knowsRefusals()): Promise<PermissionAnswer> {
   const answer = shell().permissionState?.(permission)
   if (answer) return answer
   const name = browserNames[permission]
-  if (!name) return 'granted'
+  if (!name || allowed.has(permission)) return 'granted'
   try {
     const { state } = await navigator.permissions.query({ name: name as PermissionName })
     return state === 'granted' ? 'granted' : state === 'denied' && isRefusal ? 'blocked' : 'denied'
@@ -55,7 +57,10 @@ export async function requestPermission(permission: DevicePermission): Promise<P
   if (answer) return answer.catch(() => 'denied' as const)
   const before = await permissionState(permission)
   if (before !== 'denied') return before
-  if (await askBrowser(permission)) return 'granted'
+  if (await askBrowser(permission)) {
+    if (!knowsRefusals()) allowed.add(permission)
+    return 'granted'
+  }
   return (await permissionState(permission, true)) === 'blocked' ? 'blocked' : 'denied'
 }
 

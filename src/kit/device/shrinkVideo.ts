@@ -52,7 +52,7 @@ async function planSound(sound: InputAudioTrack | null, room: number): Promise<{
   const spoken = { numberOfChannels: 1, sampleRate: 48_000, quality: new Quality({ bitrate: SOUND_BITRATE }) }
   const codec = await getFirstEncodableAudioCodec(['aac', 'opus'], spoken)
   const { averageBitrate } = await sound.computePacketStats(200)
-  const mostKept = room / (codec === 'aac' ? 12 : codec ? 6 : 2)
+  const mostKept = codec ? room / (codec === 'aac' ? 12 : 6) : Math.min(room / 2, room - sizes.at(-1)!.bitrate)
   if ((await sound.getCodec()) === 'aac' && averageBitrate < mostKept) return { bitrate: averageBitrate }
   return codec ? { audio: { ...spoken, codec, forceTranscode: true }, bitrate: SOUND_BITRATE } : { audio: { discard: true }, bitrate: 0 }
 }
