@@ -474,8 +474,9 @@ test.each([false, true])(
     vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
     const films = () => [...document.querySelectorAll<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')]
     const { play } = HTMLMediaElement.prototype
+    let isTapped = false
     vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(function (this: HTMLMediaElement) {
-      if (savesPower && this.closest('.seats')) return Promise.reject(new DOMException('', 'NotAllowedError'))
+      if (savesPower && !isTapped && this.closest('.seats')) return Promise.reject(new DOMException('', 'NotAllowedError'))
       const begun = play.call(this)
       for (const other of films()) if (other !== this && !this.muted && !other.muted && !other.paused) other.pause()
       return begun
@@ -485,6 +486,9 @@ test.each([false, true])(
     const screen = await openPage(`${PAGE}?ids=${room.id}`, { platform })
     await vi.waitFor(() => expect(films().map(({ paused, muted }) => [paused, muted])).toEqual([[false, false], [savesPower, true]])) // prettier-ignore
     expect(screen.query('.halted')).toBeNull()
+    isTapped = true
+    await screen.tap(screen.query('.is-top .viewer')!)
+    await vi.waitFor(() => expect(films().map(({ paused }) => paused)).toEqual([false, false]))
   },
 )
 
