@@ -1,5 +1,4 @@
 let context: AudioContext | undefined
-let isWaiting = false
 
 /** An iPhone begins sounds only while it is tapped, and may then ring at any time. */
 export function allowChime() {
@@ -7,14 +6,10 @@ export function allowChime() {
 }
 
 /** Three notes, for somebody who is not looking. A browser stays silent until the person has touched the page. */
-export async function ringChime() {
-  if (typeof AudioContext === 'undefined') return
-  context ??= new AudioContext()
-  // What was asked before the first touch waits until it is asked again.
-  const resumed = context.resume()
-  if (isWaiting) return
-  isWaiting = true
-  await resumed.finally(() => (isWaiting = false))
+export function ringChime() {
+  // A call may have ended it.
+  allowChime()
+  if (context?.state !== 'running') return
   for (const [place, pitch] of [784, 988, 1319].entries()) {
     const start = context.currentTime + place * 0.18
     const tone = new OscillatorNode(context, { frequency: pitch })

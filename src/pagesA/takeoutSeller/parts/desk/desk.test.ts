@@ -343,21 +343,17 @@ test('a desk whose shop has not come says so, and one tap names and rates it', a
   await screen.see(/4\.1\s*综合评分/)
 })
 
-test('new orders ring from the first tap on, also on an iPhone that nobody touches any more', async () => {
+test('new orders ring after the first tap, also on an iPhone that nobody touches any more', async () => {
   let isTapped = false
-  let isAllowed = false
-  const asked: (() => void)[] = []
   const start = vi.fn()
   const part = { connect: () => part, start, stop() {}, gain: { setValueAtTime() {}, exponentialRampToValueAtTime() {} } }
   class Context {
     currentTime = 0
-    /** It begins only if asked in the moment of a tap; a tap alone answers nothing that was asked before it. */
-    resume = () =>
-      new Promise<void>((resolve) => {
-        asked.push(resolve)
-        isAllowed ||= isTapped
-        if (isAllowed) for (const answer of asked.splice(0)) answer()
-      })
+    state = 'suspended'
+    /** It begins only if asked in the moment of a tap. */
+    async resume() {
+      if (isTapped) this.state = 'running'
+    }
   }
   vi.stubGlobal('AudioContext', Context)
   for (const name of ['OscillatorNode', 'GainNode']) vi.stubGlobal(name, function () { return part }) // prettier-ignore
@@ -368,7 +364,8 @@ test('new orders ring from the first tap on, also on an iPhone that nobody touch
   isTapped = true
   await screen.tap('历史订单')
   isTapped = false
-  start.mockClear()
+  // Somebody else may have taken the order meanwhile.
+  expect(start).not.toHaveBeenCalled()
   await screen.wait(18_000)
   expect(start).toHaveBeenCalledTimes(3)
 })
