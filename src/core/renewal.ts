@@ -1,6 +1,6 @@
 /** Consoles and the housing service end their logins sooner than the user's: the next token is got for the user's. */
 import { foreignReplyError, sendRequest } from '@/kit/http'
-import { isFromGateway, isOk, type ApiResponse } from './reply'
+import { isFromGateway, isOk, readCode, type ApiResponse } from './reply'
 import { roles, type Role, type RoleName } from './roles'
 import { appSettings } from './settings'
 import { bearer, getToken } from './tokens'
@@ -20,7 +20,7 @@ async function getNextToken(name: RoleName, expired: string): Promise<string> {
     header: bearer(user),
   })
   // A gateway that is busy, or finds no server, says nothing of the login.
-  if (status === 429 || status > 500 || isFromGateway(body)) throw foreignReplyError(Math.max(status, body.code || 0))
+  if (status === 429 || status > 500 || isFromGateway(body)) throw foreignReplyError(Math.max(status, readCode(body)))
   const token = (isOk(body) && source.readToken(body.data)) || ''
   if (getToken() !== user || role.getToken() !== expired) return savedMeanwhile()
   if (token) role.saveToken(token)

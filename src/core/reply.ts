@@ -31,8 +31,10 @@ export const isSameId = (one: Id | null | undefined, other: Id | null | undefine
 /** Whether a reply that the wrapper resolved says success (900 is a warning, not a success). */
 export const isOk = (reply: { code?: number } | null | undefined): boolean => reply != null && (!reply.code || Number(reply.code) === 200)
 
+export const readCode = (body: unknown) => Number((body as { code?: number | string } | null)?.code) || 200
+
 /** A gateway speaks for a server that it could not reach, or whose answer it did not wait for: the server may have done all the same. */
-export const isFromGateway = (body: unknown) => [502, 503, 504].includes(Number((body as { code?: number | string } | null)?.code))
+export const isFromGateway = (body: unknown) => [502, 503, 504].includes(readCode(body))
 
 const REFUSED = '操作失败，请稍后重试'
 const NOT_LOADED = '加载失败，请稍后重试'

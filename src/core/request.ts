@@ -5,7 +5,7 @@ import { nav } from '@/kit/nav'
 import { toHttpRequest, type CallOptions, type RequestOptions, type StoreRequestOptions } from './call'
 import { takeEarlyReply } from './earlyRequest'
 import { renewToken } from './renewal'
-import { isFromGateway } from './reply'
+import { isFromGateway, readCode } from './reply'
 import { roles, type RoleName } from './roles'
 import { globalStore } from './store'
 import { getToken } from './tokens'
@@ -55,8 +55,6 @@ function describeFailure(failure: unknown): string {
 }
 
 type Envelope = { code?: number | string; msg?: string } | null
-
-const readCode = (body: unknown) => Number((body as Envelope)?.code) || 200
 
 /** The servers answer with a record, a list or bytes, and tell an error by its code. */
 const isForeign = ({ status, body }: HttpReply) =>
