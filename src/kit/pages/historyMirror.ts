@@ -40,7 +40,7 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
   let stopped = false
   /**
    * An iPhone's back key passes over entries that were made without a recent tap, to what the tab showed before the app:
-   * there, they wait for the first one, and are kept: above the lowest no new one is made.
+   * there, they wait for the first one, and are kept.
    */
   const needsTap = systemInfo().platform === 'ios' && history.length > 1
   let isTapped = !needsTap
@@ -80,7 +80,9 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
       await travel(shared - 1 - position)
     } else if (position === shared) {
       write('replaceState', wanted.slice(0, shared + 1))
-    } else if (position === shared - 1 && !(position < 0 && needsTap && entries.length)) {
+    } else if (position < 0 && needsTap && entries.length) {
+      await travel(1)
+    } else if (position === shared - 1) {
       if (position < 0) history.replaceState({ pages: [] } satisfies EntryState, '', wanted[0]!.url)
       write('pushState', wanted.slice(0, shared + 1))
     } else {
