@@ -15,7 +15,7 @@ export default typescript.config(
     plugins: { house: { rules: { imports: importRules } } },
     rules: {
       'house/imports': 'error',
-      'no-undef': 'off', // The type check knows better.
+      'no-undef': 'off', // TypeScript already checks this.
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },
@@ -27,7 +27,7 @@ export default typescript.config(
     files: ['**/*.vue'],
     languageOptions: { parserOptions: { parser: typedParser } },
     rules: {
-      // Layout is the editor's business.
+      // Prettier takes care of the layout.
       'vue/html-indent': 'off',
       'vue/html-closing-bracket-newline': 'off',
       'vue/html-self-closing': 'off',
@@ -36,7 +36,7 @@ export default typescript.config(
       'vue/multiline-html-element-content-newline': 'off',
       'vue/singleline-html-element-content-newline': 'off',
       'vue/attributes-order': 'off',
-      // A page is named by its place; an optional prop without a default is undefined, as its type says.
+      // Pages are named after their route. An optional prop without a default is undefined, as its type says.
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off',
       'vue/no-v-html': 'error',
@@ -47,7 +47,7 @@ export default typescript.config(
     languageOptions: { parserOptions: { project: true } },
     rules: {
       '@typescript-eslint/no-floating-promises': 'error',
-      // A hook may be given an async function, such as `onPageReturn(list.renew)`.
+      // Hooks accept async functions, such as `onPageReturn(list.renew)`.
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
     },
   },
@@ -65,7 +65,7 @@ export default typescript.config(
   },
   { files: ['**/*.test.ts'], rules: { 'vue/one-component-per-file': 'off' } },
   {
-    // It sanitises its markup.
+    // This component sanitises its markup.
     files: ['src/components/media/ServerHtml.vue'],
     rules: { 'vue/no-v-html': 'off' },
   },

@@ -6,7 +6,7 @@ import { localPlatform } from './platform/vitePlugin.ts'
 import { compileHint } from './scripts/compileHint.ts'
 import { earlyScript } from './scripts/earlyScript.ts'
 import { rpxUnits } from './scripts/rpxUnits.ts'
-import { wholeImports } from './scripts/wholeImports.ts'
+import { prefetchImports } from './scripts/prefetchImports.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
@@ -22,16 +22,16 @@ const pageCount = readdirSync(folder('./src'), { recursive: true, encoding: 'utf
 
 export default defineConfig({
   plugins: [
-    // Else each picture of `public` that several pages show would be a script of its own, which only names its address.
+    // Otherwise, each picture of `public` that several pages show would become a script that only contains its address.
     vue({ template: { transformAssetUrls: { includeAbsolute: false } } }),
     localPlatform(),
     earlyScript(),
-    wholeImports(),
+    prefetchImports(),
     compileHint(),
   ],
   resolve: { alias },
   css: { postcss: { plugins: [rpxUnits()] } },
-  // Named here, they are prepared once and not anew whenever a page is the first to need one.
+  // Dependencies listed here are prepared once, and not again whenever a page is the first to need one.
   optimizeDeps: {
     include: [
       'vue',
@@ -52,24 +52,24 @@ export default defineConfig({
       'uplot',
     ],
   },
-  // Builds and pictures of test runs land in .cache: they concern no open page.
+  // Test runs write builds and screenshots to .cache, which must not reload open pages.
   server: { host: '127.0.0.1', port: 5173, watch: { ignored: ['**/.cache/**'] } },
-  // Scripts come from the browser's cache (`scripts/wholeImports.ts`), which `Vary: Origin` would keep them from.
+  // Without CORS, as its `Vary: Origin` would keep the browser from reusing cached scripts (see `scripts/prefetchImports.ts`).
   preview: { host: '127.0.0.1', port: 5173, cors: false, headers: { 'Cache-Control': 'max-age=60' } },
   build: {
-    // As README.md promises.
+    // The oldest browsers that README.md promises to support.
     target: ['chrome105', 'safari16.0'],
     chunkSizeWarningLimit: 700,
     rolldownOptions: {
-      // The player of gift animations has one, for browsers without workers.
+      // The player of gift animations uses `eval` in browsers without workers.
       checks: { eval: false },
       output: {
-        // A phone's line answers late: what many pages share comes in one file. What few of them share stays apart, for
-        // a file a folder would bring each page the rest of the folder, with all that it imports.
+        // Requests are slow on a phone's connection, so what many pages share is in one file. What few pages share stays
+        // separate: with one file per folder, each page would load the rest of the folder and all its imports.
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], priority: 3 },
-            // Every page after the first waits for this file, so it holds only what one page in twenty uses. Large
+            // Every page after the first waits for this file, so it only contains what at least one page in twenty uses. Large
             // modules, such as the map, are left to the pages that need them.
             {
               name: 'common',

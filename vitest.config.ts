@@ -3,7 +3,10 @@ import { defineConfig, type Plugin } from 'vitest/config'
 import { daytimeZone } from './test/daytime.ts'
 import { alias } from './vite.config.ts'
 
-/** Props of an imported type are compiled from another file, whose changes the cache would miss. */
+/**
+ * Props with an imported type are compiled from another file, whose changes the cache would miss. So these components aren't
+ * cached.
+ */
 const freshProps: Plugin = {
   name: 'fresh-props',
   configureVitest({ experimental_defineCacheKeyGenerator: defineKey }) {
@@ -18,24 +21,24 @@ export default defineConfig({
   resolve: {
     alias: [
       ...Object.entries(alias).map(([find, replacement]) => ({ find, replacement })),
-      // Node loads Vant as it is, and knows no stylesheets.
+      // Node loads Vant directly and can't import stylesheets.
       { find: /^vant\/es\/[\w-]+\/style\/index$/, replacement: `${alias['~test']}/noStyles.ts` },
     ],
   },
   test: {
     environment: 'happy-dom',
-    // "Etc/GMT-8" lies 8 hours ahead.
+    // "Etc/GMT-8" is 8 hours ahead of UTC.
     env: { TZ: zone, VITE_HOURS_AHEAD: String(-Number(zone.replace('Etc/GMT', ''))) },
     include: ['{src,platform,test,scripts}/**/*.test.ts'],
     maxWorkers: 6,
     execArgv: [
       `--import=${new URL('test/oneDay.js', import.meta.url).href}`,
-      // Since version 25 Node has a localStorage of its own, which would hide the browser's.
+      // Since version 25, Node has its own localStorage, which would hide the browser's.
       ...(process.allowedNodeEnvironmentFlags.has('--webstorage') ? ['--no-webstorage'] : []),
     ],
-    // The first page of a file compiles what it needs, which takes long on a busy machine.
+    // The first page that a test file opens compiles all it needs, which takes long on a busy machine.
     testTimeout: 60_000,
-    // Modules stay compiled from one run to the next: half the time of a short run.
+    // Keeps compiled modules between runs, which halves the time of a short run.
     experimental: { fsModuleCache: true, fsModuleCachePath: '.cache/vitest' },
   },
 })

@@ -1,22 +1,22 @@
-/** Where the platform answers: everything stands on one port. */
+/** Path prefixes of the platform's services, which all share one port. */
 export const addresses = {
   api: '/api',
   storeApi: '/store-api',
   lifeAdmin: '/life-admin',
   share: '/share',
   uploads: '/uploads',
-  /** Files that the platform publishes, and reports that it has made for users. */
+  /** Documents that the platform publishes, and reports generated for users. */
   documents: '/documents',
   reports: '/reports',
-  /** The outside application in which points become shares. */
+  /** External app in which users turn points into shares. */
   partnerApp: '/partner-app',
-  /** What the pay companies report. */
+  /** Payment notifications from WeChat Pay and Alipay. */
   payApps: '/pay-apps',
-  /** What the scanners of shops read from a phone. */
+  /** Codes that shops scan from a customer's phone. */
   counter: '/counter',
   map: '/map',
   socket: '/QM-MSG',
-  livePictures: '/live-pictures',
+  liveVideo: '/live-pictures',
 } as const
 
 /** Whether a path belongs to the platform: "/api/user" does, "/apiary" does not. */

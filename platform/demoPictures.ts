@@ -1,6 +1,6 @@
-// Paths of the pictures that demo records show. "npm run pictures" draws the files.
+// Paths of the pictures in demo records. "npm run pictures" generates the files.
 
-/** The mall's goods categories: the key of their pictures and their name. */
+/** The mall's goods categories. `key` is the prefix of their picture files. */
 export const goodsCategories = [
   { key: 'phones', name: '手机数码' },
   { key: 'computers', name: '电脑办公' },
@@ -26,7 +26,7 @@ export const goodsCategories = [
 
 export type GoodsCategory = (typeof goodsCategories)[number]['key']
 
-/** The colours in which goods of these categories are sold, each with its picture, and how the picture is dyed. */
+/** The colours in which goods of a category are sold, each with the hex value that tints its picture. */
 export const goodsColours: Partial<Record<GoodsCategory, Record<string, string>>> = {
   phones: { 曜石黑: '2e3138', 云雾白: 'f3f4f7', 远山青: '5f9e97' },
   computers: { 深空灰: '6c7078', 月光银: 'dfe2e8' },
@@ -40,28 +40,30 @@ export const goodsColours: Partial<Record<GoodsCategory, Record<string, string>>
 const series = (name: string, count: number, view = '') =>
   Array.from({ length: count }, (_, index) => `/static/demo/${name}-${index + 1}${view}.png`)
 
-/** A thing's own picture shows one of its colours. */
-export const ownColour = (key: GoodsCategory, at: number) => at % Object.keys(goodsColours[key]!).length
-const inColours = (key: GoodsCategory, at: number) =>
+/** Index of the colour that a product's main picture shows. */
+export const mainColourIndex = (key: GoodsCategory, at: number) => at % Object.keys(goodsColours[key]!).length
+const colourPictures = (key: GoodsCategory, at: number) =>
   Object.keys(goodsColours[key]!).map((_, colour) =>
-    colour === ownColour(key, at) ? `/static/demo/goods/${key}-${at + 1}.png` : `/static/demo/goods/${key}-${at + 1}-${colour + 1}.png`,
+    colour === mainColourIndex(key, at)
+      ? `/static/demo/goods/${key}-${at + 1}.png`
+      : `/static/demo/goods/${key}-${at + 1}-${colour + 1}.png`,
   )
 
-const ofGoods = (kind = '') =>
+const goodsPictures = (kind = '') =>
   Object.fromEntries(goodsCategories.map(({ key }) => [key, series(`goods/${key}${kind}`, 16)])) as Record<GoodsCategory, string[]>
 
 export const demoPictures = {
-  goods: ofGoods(),
+  goods: goodsPictures(),
   /** The same goods in another setting. */
-  goodsViews: ofGoods('-view'),
+  goodsViews: goodsPictures('-view'),
   /** The same goods in each of their colours. */
   goodsInColours: Object.fromEntries(
-    (Object.keys(goodsColours) as GoodsCategory[]).map((key) => [key, Array.from({ length: 16 }, (_, at) => inColours(key, at))]),
+    (Object.keys(goodsColours) as GoodsCategory[]).map((key) => [key, Array.from({ length: 16 }, (_, at) => colourPictures(key, at))]),
   ) as Partial<Record<GoodsCategory, string[][]>>,
   banners: series('banners/home', 5),
   shops: series('shops/shop', 40),
   licences: series('shops/licence', 1),
-  /** What else merchants show of themselves. */
+  /** Pictures of the other documents that merchants hand in. */
   papers: {
     lease: '/static/demo/documents/lease.png',
     food: '/static/demo/documents/food.png',
@@ -80,10 +82,11 @@ export const demoPictures = {
   avatars: series('avatars/avatar', 40),
 }
 
-/** The picture of a dish or a service, as wide as a phone's screen: for its own page. */
-export const inLarge = (path: string) => path.replace(/^(\/static\/demo\/(?:takeout|life|dishes)\/[\w-]+)(?<!-large)\.png$/, '$1-large.png')
+/** Path of the larger picture of a dish or service, which fills the screen's width on its detail page. */
+export const largePicturePath = (path: string) =>
+  path.replace(/^(\/static\/demo\/(?:takeout|life|dishes)\/[\w-]+)(?<!-large)\.png$/, '$1-large.png')
 
-/** A video of each of these categories' first goods. */
+/** A video of the first product in each of these categories. */
 export const demoVideos: Partial<Record<GoodsCategory, string>> = Object.fromEntries(
   ['phones', 'appliances', 'women', 'shoes', 'bags', 'beauty'].map((key) => [key, `/static/demo/videos/${key}.mp4`]),
 )

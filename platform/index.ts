@@ -1,6 +1,6 @@
 import { addresses } from './addresses'
 import * as domains from './domains'
-import { LivePictures } from './livePictures'
+import { LiveVideoRelay } from './liveVideoRelay'
 import type { Platform, PlatformOptions } from './platform'
 import { openRecords } from './records'
 import { Routes, serveRoutes, type Route } from './routes'
@@ -13,14 +13,14 @@ export { addresses, isPlatformPath } from './addresses'
 export { demoAccounts, demoPassword } from './domains/people/records'
 export type { Platform, PlatformOptions } from './platform'
 
-/** A stand-in for the platform's servers, with records of its own. */
+/** A local stand-in for the platform's servers, with its own records. */
 export function createPlatform(options: PlatformOptions = {}): Platform {
   const routes: Route[] = []
   const known = new Set<string>()
   const platform = {
     schedule: new Schedule(options.now),
     uploads: new UploadStore(options.uploadsFolder),
-    livePictures: new LivePictures(),
+    liveVideo: new LiveVideoRelay(),
     log: options.log ?? (() => {}),
     api: new Routes(addresses.api, routes, known),
     storeApi: new Routes(addresses.storeApi, routes, known),
@@ -33,7 +33,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
   platform.connect = (peer) => platform.sockets.connect(peer)
   platform.close = () => {
     platform.sockets.close()
-    platform.livePictures.closeAll()
+    platform.liveVideo.closeAll()
     platform.schedule.stop()
   }
 

@@ -18,7 +18,7 @@ afterEach(() => platform.close())
 
 const sentCode = (phone: string) => platform.db(smsCodes).need(phone, 'no code').code
 
-test('each role has a token of its own, which opens nothing of another role', async () => {
+test('a token only works for the endpoints of its own role', async () => {
   const user = await signIn(platform, seller)
   const store = (await call('POST /business/token', undefined, user)).data
   const storeApi = testCaller(platform, '/store-api')
@@ -31,7 +31,7 @@ test('each role has a token of its own, which opens nothing of another role', as
   expect((await call('POST /business/token', undefined, await signIn(platform, buyer))).data).toBe('')
 })
 
-test('a token ends by itself or when it is ended', async () => {
+test('a token stops working when it is ended or expires', async () => {
   const [first, second] = [await signIn(platform), await signIn(platform)]
   platform.tokens.end(first)
   expect((await call('GET /user/getInfo', undefined, first)).code).toBe(401)
@@ -40,7 +40,7 @@ test('a token ends by itself or when it is ended', async () => {
   expect((await call('GET /user/getInfo', undefined, second)).code).toBe(401)
 })
 
-test('an SMS code signs in once, soon, and only the phone that received it', async () => {
+test('an SMS code works once, only for a few minutes, and only for the phone that received it', async () => {
   const logIn = async (phonenumber: string, code: string) => (await call('POST /user/phoneLogin', { phonenumber, code })).code
   await call(`GET /user/getCode?phone=${buyer}`)
   const code = sentCode(buyer)
@@ -52,7 +52,7 @@ test('an SMS code signs in once, soon, and only the phone that received it', asy
   expect(await logIn(buyer, sentCode(buyer))).toBe(500)
 })
 
-test('a number that is new here gets an account with its first SMS code, and the same one with the next', async () => {
+test('an unknown phone number gets an account with its first SMS login and keeps it for the next', async () => {
   const phone = '13911112222'
   const enter = async () => {
     await call(`GET /user/getCode?phone=${phone}`)
@@ -65,7 +65,7 @@ test('a number that is new here gets an account with its first SMS code, and the
   expect((await enter()).userId).toBe(first.userId)
 })
 
-test('a new user registers, forgets the password and sets another', async () => {
+test('a new user can register and reset a forgotten password', async () => {
   const phone = '13912345678'
   const form = { userName: 'newcomer', passWord: 'secret1', phone }
   expect((await call('POST /user/check', { ...form, userName: 'linxia' })).msg).toBe('用户名已被使用')
@@ -120,7 +120,7 @@ test('a bank card can only be unbound by its owner', async () => {
   expect(platform.db(bankCards).count()).toBe(0)
 })
 
-test('the minor mode ends with its password, or with a code sent to the parent', async () => {
+test('minor mode is switched off with its password or with a code sent to the parent', async () => {
   const token = await signIn(platform)
   const set = async (body: object) => (await call('POST /live/teen/set', body, token)).code
   const on = { status: 1, phone: '13700000000', password: '1234', age: '9' }
@@ -131,7 +131,7 @@ test('the minor mode ends with its password, or with a code sent to the parent',
   expect([await set(on), await set({ status: 0, password: '1234' })]).toEqual([200, 200])
 })
 
-test('points move to another user, never backwards and never more than there are', async () => {
+test('points can be sent to another user, but neither a negative amount nor more than the balance', async () => {
   const token = await signIn(platform, buyer)
   await call('POST /user/point/send/code', undefined, token)
   const send = async (num: number) => (await call('POST /user/point/send', { num, phone: seller, code: sentCode(buyer) }, token)).code
@@ -139,7 +139,7 @@ test('points move to another user, never backwards and never more than there are
   expect((await call('GET /user/getInfo', undefined, token)).data.point).toBe(800)
 })
 
-test('a share code brings back what was shared; other texts mean nothing', async () => {
+test('decodes its own share codes and rejects other texts', async () => {
   const shared = { appName: 'orvanetess', user: 'OR100001', sort: 'product', id: 7 }
   const { msg } = await call('POST /user/clipboard/encrpt', shared)
   expect(msg).toContain('【口令】')
@@ -155,7 +155,7 @@ const upload = async (file: File) => {
   return (range = '') => platform.fetch(new Request(`http://platform.test${url}`, { headers: range ? { Range: range } : {} }))
 }
 
-test('an upload comes back as it was, in parts too', async () => {
+test('an upload can be downloaded unchanged, in full or by range', async () => {
   const bytes = Uint8Array.from({ length: 1000 }, (_, index) => index % 256)
   const open = await upload(new File([bytes], '照片.PNG', { type: 'image/png' }))
   const whole = await open()
@@ -166,7 +166,7 @@ test('an upload comes back as it was, in parts too', async () => {
   expect(new Uint8Array(await part.arrayBuffer())).toEqual(bytes.slice(10, 20))
 })
 
-test('an uploaded page is never shown as one', async () => {
+test('uploaded HTML and SVG files are only served as downloads', async () => {
   for (const name of ['a.html', 'a.svg', 'a']) {
     const reply = await (await upload(new File(['<script>1</script>'], name, { type: 'text/html' })))()
     expect(reply.headers.get('content-type')).toBe('application/octet-stream')
@@ -178,8 +178,8 @@ test('messages reach every connection of their receiver and nobody else', async 
   const open = (token: string, senderType: number) => {
     const peer = { send: vi.fn(), close: vi.fn() }
     const end = platform.connect(peer)
-    end.receive('')
-    end.receive(JSON.stringify({ token, senderType }))
+    end.onMessage('')
+    end.onMessage(JSON.stringify({ token, senderType }))
     return { ...peer, ...end }
   }
   const token = await signIn(platform, seller)
@@ -189,19 +189,19 @@ test('messages reach every connection of their receiver and nobody else', async 
   const heard = vi.fn()
   platform.sockets.onFrame(heard)
 
-  second.closed()
+  second.onClose()
   expect(platform.sockets.sendTo(1, 1, 'hello')).toBe(true)
   expect([first, second, shop, other].map(({ send }) => send.mock.calls.length)).toEqual([1, 0, 0, 0])
-  shop.receive('{"msgType":1}')
-  shop.receive('no json')
+  shop.onMessage('{"msgType":1}')
+  shop.onMessage('no json')
   expect(heard).toHaveBeenCalledExactlyOnceWith({ msgType: 1 }, expect.objectContaining({ senderType: 2, id: 1, userId: 1 }))
 
-  // A user's token does not speak for a store.
+  // A user's token can't connect as a store.
   const impostor = open(token, 2)
   expect(impostor.close).toHaveBeenCalled()
 })
 
-test('regions lead from a province down to a district without children', async () => {
+test('regions are listed from the provinces down to the districts', async () => {
   const names = async (id: number) => (await call(`GET /allocation/addressList/${id}`)).map(({ name }: { name: string }) => name)
   expect(await names(0)).toHaveLength(34)
   expect(await names(330000)).toContain('杭州市')
@@ -213,7 +213,7 @@ test('regions lead from a province down to a district without children', async (
   expect(letters).toMatchObject({ 安徽省: 'A', 重庆市: 'C', 辽宁省: 'L', 浙江省: 'Z' })
 })
 
-test('the goods list follows each filter and sort', async () => {
+test('the goods list applies each filter and sort order', async () => {
   const list = async (filter: object, page = '1/400') => (await call(`POST /product/list/${page}`, filter)).data
   const all = await list({ keywords: '', price: '', priceRange: '0,', tag: '' })
   expect(all.total).toBeGreaterThanOrEqual(320)
@@ -247,7 +247,7 @@ test('the goods list follows each filter and sort', async () => {
   expect(pages).toEqual(all.data.slice(0, 20))
 })
 
-test('each unit of a product is found by its specifications', () => {
+test('every product has one SKU for each combination of its specifications', () => {
   const all = platform.db(products).list()
   for (const { skuTree, skuList } of all) {
     const keys = skuTree.reduce(
@@ -260,7 +260,7 @@ test('each unit of a product is found by its specifications', () => {
   expect(all.some(({ skuList }) => skuList.every(({ actualStocks }) => !actualStocks))).toBe(true)
 })
 
-test('favourites toggle on a product, grow from a cart and shrink from their list', async () => {
+test('favourites are toggled on a product, added from the basket and removed from the favourites list', async () => {
   const token = await signIn(platform, seller)
   const count = async () => (await call('POST /product/favourite/list/1/16', { prodName: '', status: '' }, token)).total
   const favour = (body: object) => call('POST /product/favourite', body, token)
@@ -286,7 +286,7 @@ test('delayed work runs in order as the clock moves, unless it is cancelled', ()
   expect(schedule.now()).toBe(noon + 2000)
 })
 
-test('an unknown address is answered, and named once on the console', async () => {
+test('answers 404 to an unknown endpoint and logs it once', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect((await call('GET /nowhere')).code).toBe(404)
   await call('GET /nowhere')

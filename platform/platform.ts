@@ -1,4 +1,4 @@
-import type { LivePictures } from './livePictures'
+import type { LiveVideoRelay } from './liveVideoRelay'
 import type { Records } from './records'
 import type { Routes } from './routes'
 import type { Schedule } from './schedule'
@@ -7,35 +7,35 @@ import type { Tokens } from './tokens'
 import type { UploadStore } from './uploadStore'
 
 export interface PlatformOptions {
-  /** Milliseconds since 1970. With it the clock stands still until `schedule.advance` moves it. */
+  /** Start time in milliseconds since 1970. If given, the clock only moves when `schedule.advance` is called. */
   now?: number
   /** Where uploads are kept; in memory when absent. */
   uploadsFolder?: string
-  /** Tells the person at the console what a phone would show, such as SMS codes. Silent when absent. */
+  /** Prints what would arrive on a phone, such as SMS codes. Silent when absent. */
   log?: (text: string) => void
 }
 
-/** What every domain works with. */
+/** The services that every domain works with. */
 export interface Platform {
   db: Records
   schedule: Schedule
   tokens: Tokens
   sockets: Sockets
   uploads: UploadStore
-  livePictures: LivePictures
+  liveVideo: LiveVideoRelay
   log: (text: string) => void
-  /** Addresses of the main API. */
+  /** Endpoints of the main API. */
   api: Routes
-  /** Addresses of the seller consoles' API. */
+  /** Endpoints of the seller consoles' API. */
   storeApi: Routes
-  /** Addresses of the life services' administration. */
+  /** Endpoints of the life services' administration. */
   lifeAdmin: Routes
-  /** Addresses outside the APIs. */
+  /** Endpoints outside the APIs. */
   site: Routes
-  /** Answers a request for any address of the platform. Who serves several devices names the one that asks. */
+  /** Answers a request to any path of the platform. `device` identifies the sender when several devices are served. */
   fetch(request: Request, device?: string): Promise<Response>
-  /** Takes a message connection; the returned end is told what the peer sends. */
-  connect(peer: Peer): { receive(text: string): void; closed(): void }
-  /** Drops all connections and delayed work. */
+  /** Opens a message connection. The caller passes on what the peer sends, and reports when it disconnects. */
+  connect(peer: Peer): { onMessage(text: string): void; onClose(): void }
+  /** Closes all connections and cancels delayed work. */
   close(): void
 }

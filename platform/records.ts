@@ -3,7 +3,7 @@ import type { Schedule } from './schedule'
 
 export type Id = number | string
 
-/** Whether two ids name the same record: 7 and "7" do. A missing id names none. */
+/** Compares ids as text: 7 equals "7". A missing id equals nothing. */
 export const isSameId = (one: unknown, other: unknown) => one != null && other != null && String(one) === String(other)
 
 export interface Row {
@@ -13,22 +13,22 @@ export interface Row {
 /** A new record: without an id it gets the next number. */
 export type Draft<R extends Row> = Omit<R, 'id'> & Partial<Pick<R, 'id'>>
 
-/** What demo records are made of: other records, and the time. */
-export interface Ground {
+/** The records and the clock, for code that needs no other service. Demo records are made from them. */
+export interface DataContext {
   db: Records
   schedule: Schedule
 }
 
-/** What a table holds and how it begins. Each platform makes its own records from it, on first use. */
-export interface TableOf<R extends Row> {
+/** A table's name and its demo records. Each platform creates its own copy on first use. */
+export interface TableDefinition<R extends Row> {
   name: string
-  seed: (ground: Ground) => Draft<R>[]
+  seed: (context: DataContext) => Draft<R>[]
 }
 
 /** Declares a table: `export const cards = table<Card>('cards', () => [ …demo records… ])`. */
-export const table = <R extends Row>(name: string, seed: TableOf<R>['seed'] = () => []): TableOf<R> => ({ name, seed })
+export const table = <R extends Row>(name: string, seed: TableDefinition<R>['seed'] = () => []): TableDefinition<R> => ({ name, seed })
 
-/** Some fields that must be equal, or a test. */
+/** Fields that must be equal, or a predicate. */
 type Match<R> = Partial<R> | ((row: R) => unknown)
 
 const toTest = <R>(match: Match<R>): ((row: R) => unknown) => {
@@ -37,17 +37,17 @@ const toTest = <R>(match: Match<R>): ((row: R) => unknown) => {
   return (row) => fields.every(([key, value]) => row[key] === value)
 }
 
-/** Records in the order in which they were added. They are live: change a field, and it is changed. */
+/** Records in insertion order. They are live: changing a field of a returned record changes the stored one. */
 export class Table<R extends Row> {
   private readonly rows = new Map<string, R>()
   private lastNumber = 0
 
-  /** The id may come as a number or as its text. */
+  /** The id may be a number or its text. */
   get(id: Id | undefined): R | undefined {
     return this.rows.get(String(id))
   }
 
-  /** The record, or a refusal with this text: when there is none, or when it differs from `owner`. */
+  /** Returns the record. Throws a refusal with the text `missing` if there is none, or if its fields differ from `owner`. */
   need(id: Id | undefined, missing: string, owner: Partial<R> = {}): R {
     const row = this.get(id)
     if (!row || !toTest(owner)(row)) throw refuse(missing)
@@ -85,18 +85,18 @@ export class Table<R extends Row> {
 }
 
 /** `db(cards)` gives this platform's records of a table. */
-export type Records = <R extends Row>(table: TableOf<R>) => Table<R>
+export type Records = <R extends Row>(table: TableDefinition<R>) => Table<R>
 
 export function openRecords(schedule: Schedule): Records {
-  const tables = new Map<TableOf<never>, Table<never>>()
-  const db: Records = <R extends Row>(definition: TableOf<R>) => {
-    const key = definition as unknown as TableOf<never>
+  const tables = new Map<TableDefinition<never>, Table<never>>()
+  const db: Records = <R extends Row>(definition: TableDefinition<R>) => {
+    const key = definition as unknown as TableDefinition<never>
     const open = tables.get(key) as unknown as Table<R> | undefined
     if (open) return open
-    const made = new Table<R>()
-    tables.set(key, made as unknown as Table<never>)
-    for (const draft of definition.seed({ db, schedule })) made.add(draft)
-    return made
+    const newTable = new Table<R>()
+    tables.set(key, newTable as unknown as Table<never>)
+    for (const draft of definition.seed({ db, schedule })) newTable.add(draft)
+    return newTable
   }
   return db
 }

@@ -1,6 +1,6 @@
 import type { ApiResponse, ApiRows, NestedPage } from '@/core/reply'
 
-/** From 1. */
+/** `pageNum` starts at 1. */
 export interface Page {
   pageNum: number
   pageSize: number
@@ -13,7 +13,7 @@ function pageOf<T, Shown>(list: T[], { pageNum, pageSize }: Page, show?: (row: T
   return show ? page.map(show) : (page as unknown[] as Shown[])
 }
 
-/** One page of a whole list, as `rows` and `total`; `show` turns its records into what the app reads. */
+/** One page of a list, as `rows` and `total`. `show` converts each record to what the app reads. */
 export const rows = <T, Shown = T>(list: T[], page: Page, show?: (row: T) => Shown): ApiRows<Shown> => ({
   code: 200,
   msg: '查询成功',
@@ -21,7 +21,7 @@ export const rows = <T, Shown = T>(list: T[], page: Page, show?: (row: T) => Sho
   total: list.length,
 })
 
-/** The same as the goods lists carry it: `data.data` and `data.total`. */
+/** Like `rows`, but in the format of the goods lists: `data.data` and `data.total`. */
 export const nestedPage = <T, Shown = T>(list: T[], page: Page, show?: (row: T) => Shown): ApiResponse<NestedPage<Shown>> =>
   ok({ data: pageOf(list, page, show), total: list.length })
 

@@ -5,34 +5,34 @@ import type { Platform } from './platform'
 import { Refusal, signedOut, type Page } from './replies'
 import type { Role, Token } from './tokens'
 
-/** Who may call: one role, several, or anyone (then the user is known only when signed in). */
+/** Who may call: one role, several, or anyone. With 'anyone', `user` is undefined for guests. */
 export type Caller = Role | 'anyone' | readonly Role[]
 
 type Fields = Record<string, unknown>
 
-/** One request, as a rule sees it. */
+/** A request, as passed to the function that handles it. */
 export interface Call<Who extends Caller = Caller> extends Page {
-  /** The signed-in user, for a seller's token the person behind it. */
+  /** The signed-in user. For a seller's token, the user to whom it was issued. */
   user: Who extends 'anyone' ? User | undefined : User
-  /** The shop for which a seller's token speaks; 0 for the others. */
+  /** The shop of a seller's token; 0 for other roles. */
   shopId: number
   role: Role | undefined
-  /** The device that asks: it stays the same over logins. */
+  /** Id of the calling device. It survives logging out and in again. */
   device: string
   request: Request
-  /** The parsed JSON body, or the bare text when it is no JSON. */
+  /** The parsed JSON body, or the raw text if it isn't JSON. */
   body: unknown
-  /** A field of the path, the body or the query, as text; "" when it is missing. */
+  /** A field of the path, the body or the query, as text; "" if missing. */
   text(field: string): string
-  /** The same as a number; 0 when it is missing or none. */
+  /** Like `text`, as a number; 0 if missing or not a number. */
   number(field: string): number
-  /** A list, sent as an array or joined with ",". */
+  /** A list, sent as an array or separated by commas. */
   list(field: string): string[]
-  /** The named fields of the body, as far as they were sent: a form may change these and no others. */
+  /** The named fields that the body contains. A form can change no others. */
   pick<T extends object>(...fields: (keyof T & string)[]): Partial<T>
 }
 
-/** The reply's body. A `Response` goes out as it is. */
+/** Handles a request and returns the reply's body. A `Response` is sent as it is. */
 type Rule<Who extends Caller> = (call: Call<Who>) => unknown
 
 export interface Route {
@@ -44,7 +44,7 @@ export interface Route {
 
 const toShape = (path: string) => path.replace(/:\w+/g, ':')
 
-/** The addresses below one prefix: `api.get('/user/getBalance', 'user', ({ user }) => ok(…))`. */
+/** Registers endpoints under a path prefix: `api.get('/user/getBalance', 'user', ({ user }) => ok(…))`. */
 export class Routes {
   constructor(
     private readonly prefix: string,
@@ -71,7 +71,7 @@ export class Routes {
   private add<Who extends Caller>(method: string, address: string, caller: Who, rule: Rule<Who>) {
     const path = this.prefix + address
     const shape = `${method} ${toShape(path)}`
-    if (this.known.has(shape)) throw new Error(`Two rules for ${method} ${path}`)
+    if (this.known.has(shape)) throw new Error(`${method} ${path} is registered twice`)
     this.known.add(shape)
     this.routes.push({ method, path, caller, rule: rule as Rule<Caller> })
   }
@@ -81,7 +81,7 @@ const isFields = (value: unknown): value is Fields => typeof value === 'object' 
 
 async function readBody(request: Request): Promise<unknown> {
   const isForm = request.headers.get('content-type')?.startsWith('multipart/')
-  // A form is read by the rule that wants its files.
+  // Multipart forms stay unread here: the endpoints that need the files read them themselves.
   if (isForm || request.method === 'GET') return undefined
   const text = await request.text()
   try {
@@ -100,11 +100,11 @@ function findToken({ tokens }: Platform, request: Request): Token | undefined {
   return id ? tokens.find(id) : undefined
 }
 
-interface Surroundings {
+interface HonoEnv {
   Bindings: { device: string }
 }
 
-async function toCall(platform: Platform, context: Context<Surroundings>, caller: Caller): Promise<Call> {
+async function toCall(platform: Platform, context: Context<HonoEnv>, caller: Caller): Promise<Call> {
   const request = context.req.raw
   const token = findToken(platform, request)
   const user = token && platform.db(users).get(token.userId)
@@ -134,7 +134,7 @@ async function toCall(platform: Platform, context: Context<Surroundings>, caller
   }
 }
 
-/** Fixed segments come before variable ones: "/product/cache" before "/product/:id". */
+/** Sorts fixed segments before parameters: "/product/cache" before "/product/:id". */
 const bySegments = (a: Route, b: Route) => {
   const rank = ({ path }: Route) =>
     path
@@ -144,8 +144,8 @@ const bySegments = (a: Route, b: Route) => {
   return rank(a).localeCompare(rank(b))
 }
 
-export function serveRoutes(platform: Platform, routes: Route[]): Hono<Surroundings> {
-  const app = new Hono<Surroundings>()
+export function serveRoutes(platform: Platform, routes: Route[]): Hono<HonoEnv> {
+  const app = new Hono<HonoEnv>()
   for (const { method, path, caller, rule } of [...routes].sort(bySegments))
     app.on(method, path, async (context) => {
       const result = await rule(await toCall(platform, context, caller))

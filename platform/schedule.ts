@@ -4,10 +4,10 @@ interface Job {
   timer?: NodeJS.Timeout
 }
 
-/** Timers hold no longer delays. */
-const LONGEST_TIMER = 2 ** 31 - 1
+/** The longest delay that `setTimeout` supports. */
+const MAX_TIMER_DELAY = 2 ** 31 - 1
 
-/** The platform's clock and its delayed work. With a start time given, the clock only moves by `advance`. */
+/** The platform's clock and its delayed work. If a start time is given, the clock only moves when `advance` is called. */
 export class Schedule {
   private readonly jobs = new Set<Job>()
   private ahead = 0
@@ -18,7 +18,7 @@ export class Schedule {
     return (this.startsAt ?? Date.now()) + this.ahead
   }
 
-  /** Runs the action once, later. The returned function cancels it. */
+  /** Runs the action once, after a delay. Returns a function that cancels it. */
   after(ms: number, action: () => void): () => void {
     const job: Job = { dueAt: this.now() + ms, action }
     this.jobs.add(job)
@@ -26,7 +26,7 @@ export class Schedule {
     return () => this.drop(job)
   }
 
-  /** Moves the clock on, and runs what falls due on the way in its order. */
+  /** Moves the clock forward and runs the work that falls due, in order. */
   advance(ms: number) {
     const end = this.now() + ms
     for (let job = this.next(end); job; job = this.next(end)) {
@@ -37,7 +37,7 @@ export class Schedule {
     this.ahead += Math.max(0, end - this.now())
   }
 
-  /** Drops all delayed work. */
+  /** Cancels all delayed work. */
   stop() {
     for (const job of this.jobs) this.drop(job)
   }
@@ -62,7 +62,7 @@ export class Schedule {
           console.error('[platform] 定时任务失败', error)
         }
       },
-      Math.min(Math.max(0, job.dueAt - this.now()), LONGEST_TIMER),
+      Math.min(Math.max(0, job.dueAt - this.now()), MAX_TIMER_DELAY),
     )
     job.timer.unref?.()
   }

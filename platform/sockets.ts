@@ -1,16 +1,16 @@
 import type { Role, Tokens } from './tokens'
 
-/** The other side of a connection, whatever carries it. */
+/** The other side of a connection, independent of the transport. */
 export interface Peer {
   send(text: string): void
   close(): void
 }
 
-/** Kinds of ends that send and receive messages, with the role whose token speaks for each. */
+/** Kinds of clients that exchange messages, by the role of the token they sign in with. */
 export const senderTypes = { user: 1, store: 2, takeoutSeller: 5, lifeSeller: 6 } as const satisfies Partial<Record<Role, number>>
 export type SenderType = (typeof senderTypes)[keyof typeof senderTypes]
 
-/** A connection that has signed in. */
+/** A signed-in connection. */
 export interface Client {
   senderType: SenderType
   /** The user's id, or the shop's for a seller. */
@@ -34,36 +34,36 @@ export class Sockets {
   private readonly clients = new Map<Peer, Client>()
   private readonly peers = new Set<Peer>()
   private readonly frameHandlers: FrameHandler[] = []
-  private readonly leaveHandlers: ((client: Client) => void)[] = []
+  private readonly disconnectHandlers: ((client: Client) => void)[] = []
 
   constructor(private readonly tokens: Tokens) {}
 
-  /** Hears the frames of all signed-in clients; a domain picks out its own. */
+  /** Registers a handler for the frames of all signed-in clients. Each domain picks out its own. */
   onFrame(handler: FrameHandler) {
     this.frameHandlers.push(handler)
   }
 
-  /** Hears when a signed-in client is gone. */
-  onLeave(handler: (client: Client) => void) {
-    this.leaveHandlers.push(handler)
+  /** Registers a handler for signed-in clients that disconnect. */
+  onDisconnect(handler: (client: Client) => void) {
+    this.disconnectHandlers.push(handler)
   }
 
   isConnected(senderType: SenderType, id: number): boolean {
     return [...this.clients.values()].some((client) => client.senderType === senderType && client.id === id)
   }
 
-  /** Sends to every connection of one end. False when it has none. */
+  /** Sends to every connection of a user or shop. Returns false if there is none. */
   sendTo(senderType: SenderType, id: number, text: string): boolean {
-    const ends = [...this.clients.values()].filter((client) => client.senderType === senderType && client.id === id)
-    for (const end of ends) end.send(text)
-    return ends.length > 0
+    const recipients = [...this.clients.values()].filter((client) => client.senderType === senderType && client.id === id)
+    for (const recipient of recipients) recipient.send(text)
+    return recipients.length > 0
   }
 
   connect(peer: Peer) {
     this.peers.add(peer)
     return {
-      receive: (text: string) => this.receive(peer, text),
-      closed: () => this.forget(peer),
+      onMessage: (text: string) => this.receive(peer, text),
+      onClose: () => this.forget(peer),
     }
   }
 
@@ -75,7 +75,7 @@ export class Sockets {
   }
 
   private receive(peer: Peer, text: string) {
-    // An empty frame only keeps the line open.
+    // Empty frames only keep the connection alive.
     if (!text.trim()) return
     const frame = parseFrame(text)
     const client = this.clients.get(peer)
@@ -98,6 +98,6 @@ export class Sockets {
     const client = this.clients.get(peer)
     this.clients.delete(peer)
     this.peers.delete(peer)
-    if (client) for (const handler of this.leaveHandlers) handler(client)
+    if (client) for (const handler of this.disconnectHandlers) handler(client)
   }
 }

@@ -1,7 +1,7 @@
 import type { Platform } from './index'
 import { demoPassword } from './domains/people/records'
 
-/** Calls a platform in a test: `await call('POST /user/bank', { … }, token)` gives the reply's body. */
+/** Calls a platform's API in a test: `await call('POST /user/bank', { … }, token)` returns the reply's body. */
 export const testCaller =
   (platform: Platform, prefix = '/api') =>
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each endpoint has its own
@@ -17,7 +17,7 @@ export const testCaller =
     return response.json()
   }
 
-/** The user token of a demo account. */
+/** Signs in with a demo account and returns the user token. */
 export async function signIn(platform: Platform, phone = '13800000002'): Promise<string> {
   const reply = await testCaller(platform)('POST /user/login', { userName: phone, password: demoPassword })
   return reply.data.access_token

@@ -1,13 +1,13 @@
-/** The form in which times are sent: "2026-05-01 08:30:00", local time. */
+/** Formats a time as the API sends it: "2026-05-01 08:30:00", local time. */
 export const formatTime = (time: number) => new Date(time).toLocaleString('sv-SE')
 
-/** Empty for what has not happened yet. */
-export const formatPast = (time?: number) => (time ? formatTime(time) : '')
+/** Like `formatTime`, but empty for what has not happened yet. */
+export const formatOptionalTime = (time?: number) => (time ? formatTime(time) : '')
 
-/** When the day of a time began. */
-export const dayBreak = (time: number) => new Date(time).setHours(0, 0, 0, 0)
+/** Start of the day that contains a time. */
+export const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0)
 
-/** A time that somebody has picked: "2026-05-01 08:30" in local time, or its milliseconds. Undefined when it is none. */
+/** Parses a time sent by the app: "2026-05-01 08:30" in local time, or milliseconds. Undefined if invalid. */
 export function readTime(text: string): number | undefined {
   const time = /^\d+$/.test(text) ? Number(text) : new Date(text.replaceAll('/', '-').replace(' ', 'T')).getTime()
   return Number.isFinite(time) && time > 0 ? time : undefined

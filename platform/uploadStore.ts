@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto'
 import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
-/** Types that a browser may show in place, by file ending. Anything else is only offered as a download. */
-const shownTypes: Record<string, string> = {
+/** Types that a browser may display, by file extension. All others are served as downloads. */
+const displayableTypes: Record<string, string> = {
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',
   png: 'image/png',
@@ -24,11 +24,11 @@ const shownTypes: Record<string, string> = {
 export interface StoredFile {
   bytes: Uint8Array<ArrayBuffer>
   type: string
-  isShown: boolean
+  isDisplayable: boolean
 }
 
-/** Names that this store gives: they can't leave its folder. */
-const ownName = /^[\w-]+\.\w+$/
+/** Matches the names that this store generates. No other path is read, so requests can't leave the folder. */
+const storedNamePattern = /^[\w-]+\.\w+$/
 
 /** Uploaded files, in a folder or in memory. */
 export class UploadStore {
@@ -36,12 +36,12 @@ export class UploadStore {
 
   constructor(private readonly folder?: string) {}
 
-  /** Keeps the file under a new name, which nobody can guess, and returns that name. */
-  async keep(file: File): Promise<string> {
+  /** Stores the file under a new, unguessable name and returns that name. */
+  async save(file: File): Promise<string> {
     const bytes = new Uint8Array(await file.arrayBuffer())
-    const ending = file.name.match(/\.(\w{1,8})$/)?.[1]?.toLowerCase()
-    const byType = Object.keys(shownTypes).find((key) => shownTypes[key] === file.type.split(';')[0])
-    const name = `${randomUUID()}.${ending ?? byType ?? 'bin'}`
+    const extension = file.name.match(/\.(\w{1,8})$/)?.[1]?.toLowerCase()
+    const byType = Object.keys(displayableTypes).find((key) => displayableTypes[key] === file.type.split(';')[0])
+    const name = `${randomUUID()}.${extension ?? byType ?? 'bin'}`
     if (this.folder) {
       await mkdir(this.folder, { recursive: true })
       await writeFile(join(this.folder, name), bytes)
@@ -50,14 +50,14 @@ export class UploadStore {
   }
 
   async read(name: string): Promise<StoredFile | undefined> {
-    if (!ownName.test(name)) return undefined
+    if (!storedNamePattern.test(name)) return undefined
     const bytes = this.folder
       ? await readFile(join(this.folder, name)).then(
           (file) => new Uint8Array(file),
           () => undefined,
         )
       : this.memory.get(name)
-    const type = shownTypes[name.split('.').pop() ?? '']
-    return bytes && { bytes, type: type ?? 'application/octet-stream', isShown: !!type }
+    const type = displayableTypes[name.split('.').pop() ?? '']
+    return bytes && { bytes, type: type ?? 'application/octet-stream', isDisplayable: !!type }
   }
 }

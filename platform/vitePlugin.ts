@@ -15,7 +15,7 @@ import type { Platform } from './platform'
 
 const source = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
-/** The platform's files are loaded at the start, not imported: so an edit of them does not restart a running server. */
+/** Loads the platform at runtime instead of importing it, so that editing its files doesn't restart a running dev server. */
 async function loadPlatform(root: string) {
   const { module } = await runnerImport<typeof import('./index')>(source('./index.ts'), {
     configFile: false,
@@ -26,7 +26,7 @@ async function loadPlatform(root: string) {
   return module
 }
 
-/** A browser is known by a cookie, which it gets with its first reply. */
+/** Identifies a browser by a cookie, which is set with the first reply. */
 function findDevice({ headers }: IncomingMessage, response: ServerResponse): string {
   const [, known] = headers.cookie?.match(/\borvane_device=([\w-]+)/) ?? []
   const device = known ?? randomUUID()
@@ -36,8 +36,8 @@ function findDevice({ headers }: IncomingMessage, response: ServerResponse): str
 
 const pathOf = ({ url = '/' }: IncomingMessage) => url.replace(/\?.*/, '')
 
-/** A faulty rule must not end the whole server. */
-function guarded(action: () => void) {
+/** Logs errors, so that a faulty message handler doesn't end the whole server. */
+function runSafely(action: () => void) {
   try {
     action()
   } catch (error) {
@@ -45,22 +45,22 @@ function guarded(action: () => void) {
   }
 }
 
-function serveMessages(platform: Platform, line: WebSocket) {
-  const end = platform.connect({ send: (text) => line.send(text), close: () => line.close() })
-  line.on('message', (data) => guarded(() => end.receive(String(data))))
-  line.on('close', () => end.closed())
-  line.on('error', () => line.terminate())
+function serveMessages(platform: Platform, socket: WebSocket) {
+  const connection = platform.connect({ send: (text) => socket.send(text), close: () => socket.close() })
+  socket.on('message', (data) => runSafely(() => connection.onMessage(String(data))))
+  socket.on('close', () => connection.onClose())
+  socket.on('error', () => socket.terminate())
 }
 
-function servePictures({ livePictures }: Platform, line: WebSocket, path: string) {
-  const end = livePictures.connect(path, {
-    send: (bytes) => line.send(bytes),
-    waiting: () => line.bufferedAmount,
-    close: (code, reason) => line.close(code, reason),
+function serveVideo({ liveVideo }: Platform, socket: WebSocket, path: string) {
+  const end = liveVideo.connect(path, {
+    send: (bytes) => socket.send(bytes),
+    unsentBytes: () => socket.bufferedAmount,
+    close: (code, reason) => socket.close(code, reason),
   })
-  line.on('message', (data, isBinary) => isBinary && guarded(() => end?.receive(data as Buffer)))
-  line.on('close', () => end?.closed())
-  line.on('error', () => line.terminate())
+  socket.on('message', (data, isBinary) => isBinary && runSafely(() => end?.onMessage(data as Buffer)))
+  socket.on('close', () => end?.onClose())
+  socket.on('error', () => socket.terminate())
 }
 
 interface Host {
@@ -72,7 +72,7 @@ interface Host {
 async function servePlatform({ config, httpServer, middlewares }: Host) {
   const server = httpServer as Server | null
   const { createPlatform, isPlatformPath, addresses, demoAccounts, demoPassword } = await loadPlatform(config.root)
-  // Outside of the project, all of whose files the dev server shows: an uploaded page would run there as one of the app.
+  // Outside the project, because the dev server serves every file in it: an uploaded page would run as part of the app.
   const uploadsFolder = mkdtempSync(path.join(tmpdir(), 'orvane-uploads-'))
   const platform = createPlatform({
     uploadsFolder,
@@ -91,9 +91,9 @@ async function servePlatform({ config, httpServer, middlewares }: Host) {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 1024 * 1024 })
   server?.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     const path = pathOf(request)
-    const serve = path === addresses.socket ? serveMessages : path.startsWith(`${addresses.livePictures}/`) ? servePictures : undefined
-    // Other connections are Vite's own.
-    if (serve) sockets.handleUpgrade(request, socket, head, (line) => serve(platform, line, path))
+    const serve = path === addresses.socket ? serveMessages : path.startsWith(`${addresses.liveVideo}/`) ? serveVideo : undefined
+    // All other WebSocket connections belong to Vite.
+    if (serve) sockets.handleUpgrade(request, socket, head, (webSocket) => serve(platform, webSocket, path))
   })
 
   server?.once('listening', () => {
@@ -108,10 +108,10 @@ async function servePlatform({ config, httpServer, middlewares }: Host) {
   return platform
 }
 
-/** Files that only demo records name. */
+/** Files that only demo records use. */
 const DEMO_FILES = 'static/demo'
 
-/** They are no part of the built app, so they come from the project. */
+/** The build leaves these files out, so the preview server reads them from the project. */
 function serveDemoFiles({ config, middlewares }: PreviewServer) {
   const files = new Hono().use(serveStatic({ root: config.publicDir }))
   const answer = getRequestListener(files.fetch, { overrideGlobalObjects: false })
@@ -121,15 +121,18 @@ function serveDemoFiles({ config, middlewares }: PreviewServer) {
   })
 }
 
-/** Only a page that says so plays pay apps, WeChat and scanners for the platform (`src/app/standIns.ts`). */
+/**
+ * Marks the page as served by the local platform. Only then does the app simulate payment apps, WeChat and scanners
+ * (`src/app/simulatedApps.ts`).
+ */
 const markPage = (html: string) => html.replace('<html', '<html data-platform="local"')
 
-/** For whoever starts the server in a process of their own. */
+/** Lets a script that starts the server reach its platform. */
 export interface PlatformApi {
   platform?: Platform
 }
 
-/** Serves the local platform beside the app, in the same process and on the same port. */
+/** Serves the local platform together with the app, in the same process and on the same port. */
 export const localPlatform = (api: PlatformApi = {}): Plugin<PlatformApi> => ({
   name: 'local-platform',
   api,
@@ -141,7 +144,7 @@ export const localPlatform = (api: PlatformApi = {}): Plugin<PlatformApi> => ({
     api.platform = await servePlatform(server)
     serveDemoFiles(server)
     const { root, build } = server.config
-    // By then every address without a file of its own leads to the app's page.
+    // Runs after Vite has rewritten every path without a file to "/index.html".
     return () =>
       server.middlewares.use((request, response, next) => {
         if (pathOf(request) !== '/index.html') return next()

@@ -1,10 +1,10 @@
-/** The areas by which the checks can be run: a folder of pages, or a layer of the house. */
+/** The areas that checks and tests can be limited to: a folder of pages, or a layer of the code. */
 import { existsSync, readdirSync, statSync } from 'node:fs'
 import path from 'node:path'
 
 export const root = path.resolve(import.meta.dirname, '..')
 
-// The configuration stays bundled: Node 20 reads no TypeScript by itself.
+// Hides Vite's warning that it can't load this configuration natively: Node 20 can't read TypeScript itself.
 process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true'
 
 const layers: Record<string, string[]> = {
@@ -20,7 +20,7 @@ const layers: Record<string, string[]> = {
 
 const pageRoots = ['src/pages', 'src/pagesA']
 
-/** The folders and files of an area, from the project's folder on. A path is taken as it is. */
+/** The folders and files of an area, relative to the project root. A path is used as it is. */
 export function placesOf(area: string): string[] {
   const name = area.replace(/\/+$/, '')
   const places = layers[name] ?? (name.includes('/') ? [name] : pageRoots.map((pages) => `${pages}/${name}`))
@@ -31,7 +31,7 @@ export const pageAreas = (): string[] => [
   ...new Set(pageRoots.flatMap((pages) => (existsSync(path.join(root, pages)) ? readdirSync(path.join(root, pages)) : []))),
 ]
 
-/** Every TypeScript and Vue file of the given places, with its size. */
+/** All TypeScript and Vue files in the given places, with their sizes. */
 export function sourceFiles(places: string[]): { file: string; size: number }[] {
   return places.flatMap((place) => {
     const full = path.join(root, place)

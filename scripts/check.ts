@@ -1,4 +1,4 @@
-/** npm run check [-- area …]: layout, ESLint and types, of everything or of the named areas and what they import. */
+/** npm run check [-- area …]: formatting, ESLint and types of the whole project, or of the named areas and what they import. */
 import { spawn } from 'node:child_process'
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
@@ -18,12 +18,12 @@ const places = areas.flatMap((area) => {
   const found = placesOf(area)
   if (found.length) return found
   console.error(
-    `No area "${area}". It is a folder below src/pages or src/pagesA, a layer (kit, core, api, components, app, platform, test, scripts) or a path.`,
+    `Unknown area "${area}". An area is a folder below src/pages or src/pagesA, a layer (kit, core, api, components, app, platform, test, scripts) or a path.`,
   )
   process.exit(2)
 })
 
-/** A project of the named areas alone, with what holds in all of them. */
+/** Writes a tsconfig for the named areas and the global type declarations. */
 function writeProject() {
   const files = ['src/vite-env.d.ts', 'src/app/events.ts', ...sourceFiles(places).map(({ file }) => file)].map((file) =>
     path.join(root, file),
@@ -37,7 +37,7 @@ if (places.length) writeProject()
 const where = places.length ? places : ['.']
 const outcomes = await Promise.all([
   passes('prettier/bin/prettier.cjs', '--check', '--log-level=warn', ...where),
-  // Without a cache: a file can get a fault by what has changed in another.
+  // No cache: a change in one file can cause an error in another.
   passes('eslint/bin/eslint.js', '--max-warnings=0', ...where),
   passes(
     'vue-tsc/bin/vue-tsc.js',
@@ -48,6 +48,6 @@ const outcomes = await Promise.all([
 rmSync(project, { force: true })
 const isFine = outcomes.every(Boolean)
 console.log(
-  `${isFine ? 'No faults' : 'Faults found'} in ${areas.join(', ') || 'the whole project'} (${((Date.now() - started) / 1000).toFixed(1)} s)`,
+  `${isFine ? 'No errors' : 'Errors found'} in ${areas.join(', ') || 'the whole project'} (${((Date.now() - started) / 1000).toFixed(1)} s)`,
 )
 process.exitCode = isFine ? 0 : 1

@@ -1,14 +1,14 @@
 import type { Plugin } from 'vite'
 
-/** Nearly all that they hold runs as soon as they are there. */
+/** The chunks whose functions nearly all run as soon as they are loaded. */
 const files = ['index', 'common']
 
-/** Has the browser compile these files whole while they arrive, and not each function when it is first called. */
+/** Tells the browser to compile these files completely while they download, instead of each function at its first call. */
 export const compileHint = (): Plugin => ({
   name: 'compile-hint',
   apply: 'build',
   generateBundle: {
-    // It counts at the very top of a file.
+    // The hint only works at the very top of a file.
     order: 'post',
     handler(_, bundle) {
       for (const file of Object.values(bundle))

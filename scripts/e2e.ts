@@ -1,6 +1,6 @@
 /**
- * npm run e2e [-- name …]: builds the app and walks the roads of test/e2e in Chromium. A name is part of
- * a file's name or of a road's. With --built the app in dist/ is taken as it is.
+ * npm run e2e [-- name …]: builds the app and runs the end-to-end scenarios of test/e2e in Chromium. A name is part of a file name
+ * or of a scenario's title. With --built, the app in dist/ is used without a new build.
  */
 import { mkdirSync, readdirSync, rmSync } from 'node:fs'
 import path from 'node:path'
@@ -8,10 +8,10 @@ import { build, preview } from 'vite'
 import type { PlatformApi } from '../platform/vitePlugin'
 import { daytimeZone } from '../test/daytime'
 import { freePort, launchBrowser } from '../test/e2e/browser'
-import { roads, walkRoad } from '../test/e2e/road'
+import { scenarios, runScenario } from '../test/e2e/scenario'
 import { root } from './areas'
 
-const ROADS_AT_ONCE = 4
+const MAX_PARALLEL_SCENARIOS = 4
 
 process.env.TZ = daytimeZone()
 
@@ -21,13 +21,13 @@ const names = given.filter((name) => name !== '--built')
 
 const folder = path.join(root, 'test/e2e')
 for (const file of readdirSync(folder).filter((name) => name.endsWith('.e2e.ts'))) {
-  const known = roads.length
+  const known = scenarios.length
   await import(path.join(folder, file))
-  const isNamed = (road: string) => !names.length || names.some((name) => file.includes(name) || road.includes(name))
-  roads.push(...roads.splice(known).filter(({ name }) => isNamed(name)))
+  const isNamed = (scenario: string) => !names.length || names.some((name) => file.includes(name) || scenario.includes(name))
+  scenarios.push(...scenarios.splice(known).filter(({ name }) => isNamed(name)))
 }
-if (!roads.length) {
-  console.error(`No road is named ${names.join(' or ')}.`)
+if (!scenarios.length) {
+  console.error(`No scenario matches ${names.join(' or ')}.`)
   process.exit(2)
 }
 
@@ -40,7 +40,7 @@ async function serveApp() {
   const port = await freePort()
   const server = await preview({ root, logLevel: 'warn', build: { outDir }, preview: { port, strictPort: true, host: '127.0.0.1' } })
   const { platform } = server.config.plugins.find(({ name }) => name === 'local-platform')!.api as PlatformApi
-  return { address: `http://127.0.0.1:${port}`, later: (ms: number) => platform!.schedule.advance(ms), close: () => server.close() }
+  return { address: `http://127.0.0.1:${port}`, advanceClock: (ms: number) => platform!.schedule.advance(ms), close: () => server.close() }
 }
 
 const shared = await serveApp()
@@ -48,32 +48,32 @@ const browser = await launchBrowser()
 
 let passed = 0
 let failed = 0
-// What a failed road still waits for must not end the others.
+// A promise that a failed scenario left pending may reject later. That must not end the others.
 process.on('unhandledRejection', (reason) => {
   failed += 1
-  console.log(`✗ nobody heard of this: ${reason instanceof Error ? reason.message : reason}`)
+  console.log(`✗ unhandled rejection: ${reason instanceof Error ? reason.message : reason}`)
 })
-const waiting = [...roads]
-async function walkRoads() {
-  for (let road = waiting.shift(); road; road = waiting.shift()) {
+const waiting = [...scenarios]
+async function runWaiting() {
+  for (let scenario = waiting.shift(); scenario; scenario = waiting.shift()) {
     const started = Date.now()
-    const screenshot = path.join(shots, `e2e-${road.name.replace(/[^\p{L}\d]+/gu, '-')}.png`)
-    const ground = road.isAlone ? await serveApp() : shared
+    const screenshot = path.join(shots, `e2e-${scenario.name.replace(/[^\p{L}\d]+/gu, '-')}.png`)
+    const appServer = scenario.hasOwnPlatform ? await serveApp() : shared
     try {
-      await walkRoad(browser, ground, road, screenshot)
+      await runScenario(browser, appServer, scenario, screenshot)
       passed += 1
-      console.log(`✓ ${road.name} (${Date.now() - started} ms)`)
+      console.log(`✓ ${scenario.name} (${Date.now() - started} ms)`)
     } catch (error) {
       failed += 1
-      console.log(`✗ ${road.name}\n${error instanceof Error ? error.stack : error}\n  screenshot: ${path.relative(root, screenshot)}`)
+      console.log(`✗ ${scenario.name}\n${error instanceof Error ? error.stack : error}\n  screenshot: ${path.relative(root, screenshot)}`)
     } finally {
-      if (road.isAlone) await ground.close()
+      if (scenario.hasOwnPlatform) await appServer.close()
     }
   }
 }
 
 try {
-  await Promise.all(Array.from({ length: ROADS_AT_ONCE }, walkRoads))
+  await Promise.all(Array.from({ length: MAX_PARALLEL_SCENARIOS }, runWaiting))
 } finally {
   await browser.close()
   await shared.close()

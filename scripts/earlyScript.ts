@@ -2,7 +2,7 @@ import { build, type Plugin, type ResolvedConfig, type Rollup } from 'vite'
 
 const TAG = /<script [^>]*src="\/src\/app\/early\.ts"><\/script>/
 
-/** The script and the little that it uses of the app, in one piece. */
+/** Bundles the script with the few modules that it imports. */
 async function compile({ root, mode, resolve, build: { target } }: ResolvedConfig): Promise<string> {
   const { output } = (await build({
     root,
@@ -20,7 +20,10 @@ async function compile({ root, mode, resolve, build: { target } }: ResolvedConfi
   return output[0].code.trim().replaceAll('</script', '<\\/script')
 }
 
-/** Writes `src/app/early.ts` into the built page, where it runs without waiting for a file. The dev server serves it as it is. */
+/**
+ * Inlines `src/app/early.ts` into the built page, where it runs without waiting for a download. The dev server serves it as a
+ * module.
+ */
 export function earlyScript(): Plugin {
   let config: ResolvedConfig
   return {
@@ -33,7 +36,7 @@ export function earlyScript(): Plugin {
       order: 'post',
       async handler(html, { bundle = {} }) {
         const pageTable = Object.values(bundle).find(({ name }) => name === 'pageTable')
-        if (!pageTable || !TAG.test(html)) throw new Error('The page has no place for the early script, or the app no table of pages.')
+        if (!pageTable || !TAG.test(html)) throw new Error('The script tag of early.ts or the page table is missing from the build.')
         const script = `<script data-page-table="${config.base}${pageTable.fileName}">${await compile(config)}</script>`
         return html.replace(TAG, () => script)
       },

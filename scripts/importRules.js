@@ -1,13 +1,13 @@
-/** The house's import rules, as one ESLint rule. Each message says where the imported thing belongs. */
+/** The project's import rules as one ESLint rule. Each message says where the imported code belongs. */
 import path from 'node:path'
 
 const root = path.resolve(import.meta.dirname, '..')
 const aliases = { '@/': 'src/', '~platform/': 'platform/', '~test/': 'test/' }
 
-/** @typedef {{ layer: string, area?: string, isPart?: boolean, isPage?: boolean, room?: string }} Place */
+/** @typedef {{ layer: string, area?: string, isPart?: boolean, isPage?: boolean, folder?: string }} Place */
 
 /**
- * @param {string} file from the project's folder on
+ * @param {string} file relative to the project root
  * @returns {Place}
  */
 function placeOf(file) {
@@ -15,14 +15,14 @@ function placeOf(file) {
   if (top !== 'src') return { layer: top }
   if (second === 'pages' || second === 'pagesA') {
     const isPart = rest.includes('parts') || rest[0] === 'parts'
-    // A file may be named without its ending; whatever stands outside `parts` is a page.
+    // An import may leave out the file extension, so everything outside `parts` counts as a page.
     return { layer: 'pages', area: third, isPart, isPage: !isPart }
   }
-  return { layer: second in below ? second : 'shell', room: second === 'components' ? third : undefined }
+  return { layer: second in below ? second : 'shell', folder: second === 'components' ? third : undefined }
 }
 
-/** The folders of src/components/, each using only those before it. */
-const rooms = [
+/** The folders of src/components/ in order: each may only import those before it. */
+const componentFolders = [
   ...['page', 'popup', 'permission', 'list', 'media', 'form', 'address', 'calendar', 'chart', 'ownShops', 'chat', 'search'],
   ...['goods', 'goodsEditor', 'shortVideos', 'liveRoom', 'pay', 'orders', 'mallConsole', 'shopApplication', 'localConsole', 'map'],
   ...['localShops', 'moments', 'profile', 'settlement', 'shopWindow'],
@@ -38,7 +38,7 @@ const below = {
 }
 
 const advice = {
-  kit: 'The kit knows nothing of Orvane: hand the value in as an argument, or move the code to src/core/.',
+  kit: 'The kit knows nothing of Orvane: pass the value as an argument, or move the code to src/core/.',
   core: 'The core stands below the API, the components and the pages: move what it needs to src/core/, or the code up.',
   api: 'An API function goes through src/core/: wrap what it needs of the kit there, or move the code to a page or component.',
   components: 'A shared component knows no page and no shell: hand the value in as a prop, or move the code to src/core/.',
@@ -60,7 +60,7 @@ function refuse(from, to, isType) {
     return undefined
   }
   if (!isSource(from)) return undefined
-  // The build takes single fields of it, such as the version.
+  // Importing single fields, such as the version, is fine.
   if (to.layer === 'package.json') return undefined
   if (!isSource(to)) {
     return `The app runs without ${to.layer}/: move what it needs into src/.`
@@ -70,11 +70,11 @@ function refuse(from, to, isType) {
     if (to.area !== from.area)
       return `parts/ belong to their area alone: move what "${from.area}" and "${to.area}" share to src/components/ or src/core/.`
   }
-  if (from.room && to.room && !isType) {
-    const [own, other] = [from.room, to.room].map((room) => rooms.indexOf(room))
-    if (own < 0) return `Give "${from.room}" a place among the rooms of scripts/importRules.js.`
+  if (from.folder && to.folder && !isType) {
+    const [own, other] = [from.folder, to.folder].map((folder) => componentFolders.indexOf(folder))
+    if (own < 0) return `Give "${from.folder}" a place in the list of folders in scripts/importRules.js.`
     if (other > own)
-      return `"${to.room}" stands after "${from.room}" and builds on it: hand the value in, or move what both need to an earlier room.`
+      return `"${to.folder}" stands after "${from.folder}" and builds on it: pass the value as an argument, or move what both need to an earlier folder.`
   }
   if (from.layer === 'shell' || below[from.layer].includes(to.layer)) return undefined
   if (from.layer === 'api' && to.layer === 'kit' && isType) return undefined
@@ -86,7 +86,7 @@ export const importRules = {
   meta: { type: 'problem', schema: [] },
   create(context) {
     const file = path.relative(root, context.filename)
-    // A test may reach for whatever it tests.
+    // A test may import anything.
     if (file.startsWith('..') || /\.test\.ts$/.test(file)) return {}
     const from = placeOf(file)
 

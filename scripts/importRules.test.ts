@@ -5,7 +5,7 @@ import { importRules } from './importRules.js'
 
 const linter = new Linter()
 
-/** The message for one line of a file, if it is refused. */
+/** The rule's message for one line of a file; undefined when the import is allowed. */
 const refusal = (file: string, line: string) =>
   linter.verify(
     line,
@@ -31,7 +31,7 @@ test.each([
   ['src/kit/nav.ts', `import { shallowRef } from 'vue'`],
   ['src/app/pageFiles.ts', `import('./pageTable')`],
   ['src/pages/mine/index.test.ts', `import { openPage } from '~test/page'`],
-])('%s may say: %s', (file, line) => expect(refusal(file, line)).toBeUndefined())
+])('allows in %s: %s', (file, line) => expect(refusal(file, line)).toBeUndefined())
 
 test.each([
   ['src/pagesA/takeout/index.vue', `import Store from './store/index.vue'`, 'no other page'],
@@ -45,4 +45,4 @@ test.each([
   ['src/components/Card.vue', `import { x } from '@/pagesA/takeout/parts/x'`, 'knows no page'],
   ['platform/orders.ts', `import { isOk } from '@/core/request'`, 'only types'],
   ['src/main.ts', `import { createPlatform } from '~platform/index'`, 'runs without platform/'],
-])('%s may not say: %s', (file, line, reason) => expect(refusal(file, line)).toContain(reason))
+])('refuses in %s: %s', (file, line, reason) => expect(refusal(file, line)).toContain(reason))

@@ -1,6 +1,6 @@
 /**
- * npm run look -- /pages/index/index "/pages/commodity/index?ids=5" [options]
- * Opens routes in Chromium as a demo user, writes a screenshot of each and tells what went wrong there.
+ * npm run look -- /pages/index/index "/pages/commodity/index?ids=5" [options]: opens routes in Chromium as a demo user, saves a
+ * screenshot of each and reports what went wrong.
  */
 import { mkdirSync } from 'node:fs'
 import path from 'node:path'
@@ -24,21 +24,21 @@ const { values, positionals: routes } = parseArgs({
 const [width = 0, height = 0] = values.size.split('x').map(Number)
 if (!routes.length || !width || !height || !['buyer', 'seller', 'new', 'none'].includes(values.as)) {
   console.error(
-    'npm run look -- /pages/index/index … [--as buyer|seller|new|none] [--tap "text" …] [--full] [--size 390x844] [--port 5173]',
+    'Usage: npm run look -- /pages/index/index … [--as buyer|seller|new|none] [--tap "text" …] [--full] [--size 390x844] [--port 5173]',
   )
   process.exit(2)
 }
 
-const answers = (address: string) =>
+const servesApp = (address: string) =>
   fetch(address).then(
     async (reply) => (await reply.text()).includes('<title>Orvane</title>'),
     () => false,
   )
 
-/** The dev server at the wanted port, or one that lasts as long as this run. */
+/** Uses the dev server on the given port, or starts one for this run. */
 async function findServer() {
   const running = `http://localhost:${values.port}`
-  if (await answers(running)) return { address: running, close: async () => {} }
+  if (await servesApp(running)) return { address: running, close: async () => {} }
   const port = await freePort()
   const server = await createServer({
     root,
@@ -54,7 +54,7 @@ async function describeReply(response: Response): Promise<string | undefined> {
   const request = response.request()
   const { pathname } = new URL(response.url())
   const type = response.headers()['content-type'] ?? ''
-  // The server answers an unknown path with the app's own page.
+  // The server answers an unknown path with the app's start page.
   if (request.resourceType() === 'image' && type.includes('text/html')) return `missing picture: ${pathname}`
   if (type.includes('application/json') && ['fetch', 'xhr'].includes(request.resourceType())) {
     const reply = (await response.json().catch(() => null)) as { code?: number; msg?: string } | null
@@ -65,28 +65,28 @@ async function describeReply(response: Response): Promise<string | undefined> {
   return response.status() >= 400 ? `status ${response.status()}: ${request.method()} ${pathname}` : undefined
 }
 
-/** Collects what a developer would see in the browser's console and network list. */
-function watchTroubles(page: Page) {
-  const troubles = new Set<string>()
-  page.on('pageerror', (error) => troubles.add(`uncaught: ${error.stack ?? error}`))
+/** Collects what a developer would see in the browser's console and network panel. */
+function collectProblems(page: Page) {
+  const problems = new Set<string>()
+  page.on('pageerror', (error) => problems.add(`uncaught: ${error.stack ?? error}`))
   page.on('console', (message) => {
     const text = message.text()
-    const isTold = text.startsWith('Failed to load resource')
-    if (!isTold && (message.type() === 'error' || text.startsWith('[Vue warn]'))) troubles.add(`console: ${text}`)
+    const isDuplicate = text.startsWith('Failed to load resource')
+    if (!isDuplicate && (message.type() === 'error' || text.startsWith('[Vue warn]'))) problems.add(`console: ${text}`)
   })
   page.on('requestfailed', (request) => {
     const reason = request.failure()?.errorText
-    if (reason !== 'net::ERR_ABORTED') troubles.add(`failed: ${request.method()} ${request.url()} (${reason})`)
+    if (reason !== 'net::ERR_ABORTED') problems.add(`failed: ${request.method()} ${request.url()} (${reason})`)
   })
   page.on('response', async (response) => {
-    const trouble = await describeReply(response).catch(() => undefined)
-    if (trouble) troubles.add(trouble)
+    const problem = await describeReply(response).catch(() => undefined)
+    if (problem) problems.add(problem)
   })
-  return troubles
+  return problems
 }
 
-/** Pages scroll inside the window: a window as high as the page shows all of it. */
-async function showWhole(page: Page) {
+/** Pages scroll inside the window, so the window is made high enough to show the whole page. */
+async function fitWindowToPage(page: Page) {
   const hidden = await page
     .locator('.page-layer.is-top .page-scroller')
     .evaluate((scroller) => scroller.scrollHeight - scroller.clientHeight)
@@ -104,28 +104,28 @@ try {
   })
   for (const route of routes) {
     const page = await context.newPage()
-    const troubles = watchTroubles(page)
-    const quiet = watchTraffic(page)
+    const problems = collectProblems(page)
+    const waitUntilIdle = watchTraffic(page)
     await page.goto(route)
-    await quiet()
+    await waitUntilIdle()
     for (const text of values.tap) {
       await byText(page, text)
         .click({ timeout: 5000 })
         .catch(() => {
-          troubles.add(`nothing to tap: "${text}"`)
+          problems.add(`nothing to tap: "${text}"`)
           process.exitCode = 1
         })
-      await quiet()
+      await waitUntilIdle()
     }
     if (values.full) {
-      await showWhole(page)
-      await quiet()
+      await fitWindowToPage(page)
+      await waitUntilIdle()
     }
     const file = path.join(folder, `${route.replace(/^\//, '').replace(/[^\p{L}\d]+/gu, '-')}.png`)
     await page.screenshot({ path: file })
     const { pathname, search } = new URL(page.url())
     console.log(path.relative(root, file) + (pathname + search === route ? '' : `  (now at ${pathname}${search})`))
-    for (const trouble of troubles) console.log(`  ${trouble}`)
+    for (const problem of problems) console.log(`  ${problem}`)
     await page.close()
   }
 } finally {

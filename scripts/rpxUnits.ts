@@ -1,13 +1,13 @@
 import type { Plugin } from 'postcss'
 
-/** In pixels, also on the narrowest phone. */
+/** Minimum font size in px, also on the narrowest phone. */
 const SMALLEST_TEXT = 10
-/** Where a size in `rpx` reaches it on a phone 320 px wide. */
+/** Whether a font size in `rpx` falls below the minimum on a phone 320 px wide. */
 const isTooSmall = (size: number) => (size / 750) * 320 < SMALLEST_TEXT
 
 /**
- * Sizes in `rpx` (750 to the screen width) become `rem`: the root font size is the width of
- * the app's column divided by 7.5, so 100rpx are 1rem. No text gets too small to read.
+ * Converts sizes in `rpx` (750 to the screen width) to `rem`: the root font size is the width of the app's column divided by 7.5,
+ * so 100rpx are 1rem. Text never gets too small to read.
  */
 export function rpxUnits(): Plugin {
   return {

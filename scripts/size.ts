@@ -1,6 +1,6 @@
 /**
- * npm run size [-- 120]: builds the app in memory and adds up, in gzip, the web page with the scripts and styles that
- * the home tab needs. Fails above the limit in KB.
+ * npm run size [-- 120]: builds the app in memory and adds up the gzipped size of the web page, scripts and styles that the home
+ * tab needs. Fails above the limit in KB.
  */
 import { gzipSync } from 'node:zlib'
 import { build, type Rollup } from 'vite'
@@ -8,7 +8,7 @@ import { root } from './areas'
 
 const limit = Number(process.argv[2] ?? 120)
 if (!(limit > 0)) {
-  console.error('npm run size [-- KB]')
+  console.error('Usage: npm run size [-- KB]')
   process.exit(2)
 }
 

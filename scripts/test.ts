@@ -1,6 +1,6 @@
 /**
- * npm test [-- filter …]: Vitest. Filters are parts of paths, as Vitest takes them; the name of an area
- * also opens each of its pages. Vitest's own options pass through.
+ * npm test [-- filter …]: runs Vitest. A filter is part of a path, as in Vitest; the name of an area also runs the test that
+ * opens each of its pages. Vitest's own options are passed on.
  */
 import { spawnSync } from 'node:child_process'
 import path from 'node:path'
@@ -8,7 +8,7 @@ import { pageAreas, root } from './areas'
 
 const given = process.argv.slice(2)
 const areas = given.filter((name) => pageAreas().includes(name))
-// "mine" is the folder, not every path with these letters.
+// "mine" means the folder, not every path that contains these letters.
 const filters = given.map((name) => (areas.includes(name) ? `/${name}/` : name))
 if (areas.length) filters.push('test/routes/group1')
 

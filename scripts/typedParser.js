@@ -1,13 +1,13 @@
 /**
- * Parses for ESLint with the types of the whole project, in Vue files too. To TypeScript a Vue file is its script, and
- * all files make one program; the usual set-up builds a new one for each Vue file.
+ * Parses files for ESLint, including Vue files, with the types of the whole project. For TypeScript, a Vue file is only its
+ * script. All files share one program; the usual set-up builds a new one for each Vue file.
  */
 import path from 'node:path'
 import ts from 'typescript'
 import { parser as typescript } from 'typescript-eslint'
 import * as vue from 'vue-eslint-parser'
 
-/** `npm run check` names a smaller project here when it looks at some areas alone. */
+/** `npm run check` sets this to a smaller project when it only checks some areas. */
 const configFile = process.env.ORVANE_LINT_PROJECT ?? path.resolve(import.meta.dirname, '../tsconfig.json')
 
 class Script {
@@ -18,7 +18,7 @@ class Script {
 }
 
 /**
- * The script of a Vue file, to the letter as the Vue parser hands it on: it joins two scripts, and declares generics.
+ * Returns the script of a Vue file exactly as the Vue parser passes it on: two scripts are joined, and generics declared.
  * @param {string} file
  */
 function scriptOf(file) {
@@ -56,7 +56,7 @@ function openProject() {
   const files = new Set(fileNames.map((file) => file.replace(/\.vue$/, '.vue.ts')))
   const build = (oldProgram) => ts.createProgram({ rootNames: [...files], options, host, oldProgram })
   let program = build()
-  /** The program in which this file holds this text: it may have changed since, or not be saved yet. */
+  /** Returns a program in which the file has this text: it may differ from the text on disk. */
   return (file, text) => {
     if (program.getSourceFile(file)?.text !== text) {
       files.add(file)
@@ -73,7 +73,7 @@ let programWith
 export const typedParser = {
   meta: { name: 'orvane-typed-parser' },
   parseForESLint(text, options) {
-    // The Vue parser asks for no types where it parses expressions of a template.
+    // The Vue parser leaves out `project` for expressions in a template, which need no types.
     if (!options.project) return typescript.parseForESLint(text, options)
     programWith ??= openProject()
     const filePath = options.filePath.replace(/\.vue$/, '.vue.ts')

@@ -6,7 +6,7 @@ import { ESLint } from 'eslint'
 import { afterAll, expect, test, vi } from 'vitest'
 import { root } from './areas'
 
-/** A project of one file: the parser adds what it is asked about. */
+/** A project with a single file: the parser adds the files that it is asked to parse. */
 const folder = mkdtempSync(path.join(tmpdir(), 'lint-'))
 const project = path.join(folder, 'tsconfig.json')
 const files = [path.join(root, 'src/core/timing.ts')]
@@ -28,7 +28,7 @@ test.each([
   ['kit/x.vue', setup],
   ['kit/generic.vue', setup.replace('lang="ts"', 'lang="ts" generic="Row extends object"')],
   ['kit/twoScripts.vue', `<script lang="ts">\nexport type Way = 'up' | 'down'\n</script>\n${setup}`],
-])('a forgotten await is found in %s, as it stands in the editor', async (file, text) => {
+])('finds a missing await in the unsaved text of %s', async (file, text) => {
   const [result] = await new ESLint({ cwd: root }).lintText(text, { filePath: path.join(root, 'src', file) })
   const found = result!.messages.filter(({ ruleId }) => ruleId?.includes('promises'))
   const first = text.split('\n').findIndex((line) => line === '  pause(1)') + 1

@@ -2,24 +2,24 @@ import '@/app/styles/base.css'
 import { whenIdle } from '@/core/timing'
 import { createOrvane } from '@/app/createOrvane'
 import { preloadPages, preloadPageTable } from '@/app/pageFiles'
-import { guideFocus } from '@/kit/focus'
-import { takeOpenWords } from '@/kit/keyboard'
-import { mendLostPictures } from '@/kit/lostPictures'
+import { manageFocus } from '@/kit/focus'
+import { autoCommitComposition } from '@/kit/keyboard'
+import { reloadFailedImages } from '@/kit/failedImages'
 import { guardStrayTaps } from '@/kit/strayTaps'
-import { askForHome } from '@/pages/index/parts/firstReplies'
+import { prefetchHome } from '@/pages/index/parts/homePrefetch'
 
-askForHome()
+prefetchHome()
 createOrvane().mount('#app')
 guardStrayTaps()
-guideFocus()
-takeOpenWords()
-mendLostPictures()
+manageFocus()
+autoCommitComposition()
+reloadFailedImages()
 
-// The first page and its pictures go first.
+// The first page and its pictures load first.
 addEventListener('load', () => whenIdle(preloadPageTable))
 preloadPages()
 
-// On a desktop the mouse plays the finger: for pulling, swiping and pickers.
+// On a desktop, the mouse acts as a finger: for pulling, swiping and pickers.
 if (!('ontouchstart' in window)) {
   void import('@vant/touch-emulator')
   void import('@/kit/mouseScroll').then(({ scrollByMouse }) => scrollByMouse())

@@ -1,8 +1,8 @@
-/** Signs in as a demo account the way the app does, for page tests and for Chromium. */
+/** Signs in with a demo account the way the app does, for page tests and end-to-end tests. */
 import { addresses } from '~platform/addresses'
 import { demoAccounts, demoPassword } from '~platform/domains/people/records'
 
-/** One that only buys, one that owns every kind of shop, one that has just registered. */
+/** `buyer` only buys, `seller` owns every kind of shop, and `new` has just registered. */
 export type Account = 'buyer' | 'seller' | 'new'
 
 const phones: Record<Account, string> = {
@@ -20,30 +20,30 @@ interface Reply {
   data: any
 }
 
-/** Consoles that the platform does not serve, so that each is asked for once. */
-const unserved = new Set<string>()
+/** Consoles that the platform doesn't provide, so that each is only requested once. */
+const missingConsoles = new Set<string>()
 
-/** What a login leaves in the device's storage; for the seller the logins of the consoles too. */
+/** Returns what a login leaves in the device's storage. For the seller, this includes the tokens of the consoles. */
 export async function signInTokens(send: Send, account: Account): Promise<Record<string, string>> {
   async function post(path: string, body: object, token = ''): Promise<Reply> {
-    if (unserved.has(path)) return { code: 404, data: null }
+    if (missingConsoles.has(path)) return { code: 404, data: null }
     const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) }
     const response = await send(path, { method: 'POST', headers, body: JSON.stringify(body) })
-    if (response.status === 404) unserved.add(path)
+    if (response.status === 404) missingConsoles.add(path)
     return response.json()
   }
 
   const login = await post(`${addresses.api}/user/login`, { userName: phones[account], password: demoPassword })
   const userToken: string | undefined = login.data?.access_token
-  if (!userToken) throw new Error(`The platform refuses the demo account "${account}": ${JSON.stringify(login)}`)
+  if (!userToken) throw new Error(`The demo account "${account}" cannot log in: ${JSON.stringify(login)}`)
   const tokens: Record<string, string | undefined> = { userToken }
   if (account === 'seller') {
-    const askFor = (path: string) => post(path, { token: userToken }, userToken)
+    const requestToken = (path: string) => post(path, { token: userToken }, userToken)
     const [mall, warehouses, takeout, life] = await Promise.all([
-      askFor(`${addresses.api}/business/token`),
-      askFor(`${addresses.api}/warehouse/token`),
-      askFor(`${addresses.storeApi}/wmstore/takeout/login`),
-      askFor(`${addresses.lifeAdmin}/city-store/login`),
+      requestToken(`${addresses.api}/business/token`),
+      requestToken(`${addresses.api}/warehouse/token`),
+      requestToken(`${addresses.storeApi}/wmstore/takeout/login`),
+      requestToken(`${addresses.lifeAdmin}/city-store/login`),
     ])
     const warehouseStores = JSON.parse(warehouses.data || '[]') as Record<string, { token: string }>[]
     tokens.storeToken = mall.data

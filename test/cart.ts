@@ -6,7 +6,7 @@ import { basketRows } from '~platform/domains/mall/records/orders'
 
 interface Line {
   prodId: number
-  /** Which unit of the product, the first when absent. */
+  /** Index of the SKU, 0 by default. */
   unit?: number
   price: number
   count?: number
@@ -14,7 +14,7 @@ interface Line {
   stock?: number
 }
 
-/** A platform on which the demo buyer's cart holds these lines, in this order, and no others. */
+/** Creates a platform where the demo buyer's cart holds exactly these lines, in this order. */
 export function createCart(lines: Line[]): Platform {
   const platform = createPlatform()
   const rows = platform.db(basketRows)
@@ -28,7 +28,9 @@ export function createCart(lines: Line[]): Platform {
   return platform
 }
 
-/** A platform on which the demo agent's basket holds these lines, and no others. Agents pay a price of their own: 85 for 100. */
+/**
+ * Creates a platform where the demo agent's basket holds exactly these lines. Agents have their own prices: 85 instead of 100.
+ */
 export function createAgencyBasket(lines: Line[]): Platform {
   const platform = createCart(lines)
   for (const row of platform.db(basketRows).list()) Object.assign(row, { kind: 'dealer', userId: demoUser.seller })

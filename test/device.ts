@@ -1,8 +1,8 @@
-/** What the phone of a test has: a place, and pictures. */
+/** The phone in a test: its position, its pictures, and its sleep. */
 import { vi } from 'vitest'
 import { nextTick } from 'vue'
 
-export function placeDevice(coords = { latitude: 30.2741, longitude: 120.1551 }) {
+export function setDevicePosition(coords = { latitude: 30.2741, longitude: 120.1551 }) {
   const getCurrentPosition: Geolocation['getCurrentPosition'] = (tell) => tell({ coords } as GeolocationPosition)
   vi.stubGlobal('isSecureContext', true)
   vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as Geolocation)
@@ -10,7 +10,7 @@ export function placeDevice(coords = { latitude: 30.2741, longitude: 120.1551 })
 
 export const makePicture = (name: string) => new File([name], `${name}.png`, { type: 'image/png' })
 
-/** The phone goes into a pocket and comes out again, after so long by a clock that the test has stopped. */
+/** Hides the app and shows it again. The clock moves on by `ms`, which requires fake timers. */
 export async function sleepAndWake(ms = 0) {
   for (const isHidden of [true, false]) {
     if (ms && !isHidden) vi.setSystemTime(Date.now() + ms)

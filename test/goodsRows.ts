@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import type { Screen } from './page'
 
-/** Fills the first row of a table that tells about new goods, on its own page. An empty table is not taken. */
+/** Fills the first row of a table about new goods, on its own page. An empty table is refused. */
 export async function writeFirstRow(screen: Screen, part: string, title: string) {
   await screen.tap(part)
   await screen.tap('保存')

@@ -3,27 +3,27 @@ import { isPlatformPath, type Platform } from '~platform/index'
 
 export interface SentRequest {
   method: string
-  /** Below the API's prefix, as the functions of src/api name it; the whole address for other servers. */
+  /** Without the API's prefix, as in src/api. The whole URL for other servers. */
   path: string
   query: Record<string, string>
-  /** JSON parsed, a form as a record of its fields. */
+  /** Parsed JSON, or the fields of a form as a record. */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each endpoint has its own
   body: any
-  /** Names in small letters. */
+  /** Header names are in lower case. */
   headers: Record<string, string>
 }
 
-/** The whole body of a reply, or what makes it; it may ask the platform. A `Response` goes out as it is. */
+/** The whole body of a reply, or a function that returns it and may ask the platform. A `Response` is used as it is. */
 type Reply = object | string | null | ((sent: SentRequest, askPlatform: () => Promise<Response>) => unknown)
 
 interface ReplyOptions {
-  /** Only the next request; the platform answers the others. */
+  /** Only answers the next request. The platform answers the others. */
   once?: boolean
   status?: number
 }
 
 interface Rule extends ReplyOptions {
-  /** Held back until then. */
+  /** The reply is held back until this resolves. */
   until?: Promise<void>
   matches: (sent: SentRequest) => boolean
   answer: (sent: SentRequest, askPlatform: () => Promise<Response>) => unknown
@@ -31,7 +31,7 @@ interface Rule extends ReplyOptions {
 
 const answerOf = (reply: Reply) => (typeof reply === 'function' ? (reply as Rule['answer']) : () => reply)
 
-/** "/order/buy", "/product/*" or "DELETE /address/5". */
+/** Matches addresses such as "/order/buy", "/product/*" or "DELETE /address/5". */
 function matcher(address: string) {
   const [path, method] = address.split(' ').reverse() as [string, string?]
   const pattern = new RegExp(
@@ -76,7 +76,7 @@ function describe(url: URL, init: RequestInit): SentRequest {
   }
 }
 
-const lostLine = () => new TypeError('Failed to fetch')
+const createNetworkError = () => new TypeError('Failed to fetch')
 
 const untilAborted = (signal: AbortSignal | null | undefined) =>
   new Promise<never>((_, reject) => {
@@ -91,7 +91,7 @@ export function createNetwork(platform: Platform) {
   })
   let rules: Rule[] = []
   let isCut = false
-  /** Who waits for quiet waits for these, not for a reply that a test holds back. */
+  /** The open requests. Those whose reply is held back by a test don't count. */
   const pending = new Set<SentRequest>()
 
   async function answerByRule(rule: Rule, request: SentRequest, askPlatform: () => Promise<Response>): Promise<Response> {
@@ -104,7 +104,7 @@ export function createNetwork(platform: Platform) {
   }
 
   async function answer(url: URL, init: RequestInit, request: SentRequest): Promise<Response> {
-    if (isCut) throw lostLine()
+    if (isCut) throw createNetworkError()
     const rule = rules.findLast(({ matches }) => matches(request))
     if (rule?.once) rules = rules.filter((other) => other !== rule)
     const askPlatform = () => platform.fetch(new Request(url.href, { ...init, signal: undefined }))
@@ -115,7 +115,7 @@ export function createNetwork(platform: Platform) {
     }
     if (rule) return answerByRule(rule, request, askPlatform)
     if (url.origin === location.origin && isPlatformPath(url.pathname)) return askPlatform()
-    throw lostLine()
+    throw createNetworkError()
   }
 
   async function fetch(address: string | URL, init: RequestInit = {}): Promise<Response> {
@@ -137,34 +137,34 @@ export function createNetwork(platform: Platform) {
     static readonly CLOSING = 2
     static readonly CLOSED = 3
     readyState = Socket.CONNECTING
-    private end?: ReturnType<Platform['connect']>
+    private connection?: ReturnType<Platform['connect']>
 
     constructor(readonly url: string) {
       super()
       setTimeout(() => {
         if (this.readyState !== Socket.CONNECTING) return
         this.readyState = Socket.OPEN
-        this.end = platform.connect({
-          send: (data) => queueMicrotask(() => this.tell(new MessageEvent('message', { data }))),
+        this.connection = platform.connect({
+          send: (data) => queueMicrotask(() => this.emit(new MessageEvent('message', { data }))),
           close: () => this.close(),
         })
-        this.tell(new Event('open'))
+        this.emit(new Event('open'))
       })
     }
 
     send(text: string) {
       if (this.readyState !== Socket.OPEN) throw new Error('The socket is not open')
-      this.end?.receive(text)
+      this.connection?.onMessage(text)
     }
 
     close() {
       if (this.readyState === Socket.CLOSED) return
       this.readyState = Socket.CLOSED
-      this.end?.closed()
-      queueMicrotask(() => this.tell(new Event('close')))
+      this.connection?.onClose()
+      queueMicrotask(() => this.emit(new Event('close')))
     }
 
-    private tell(event: Event) {
+    private emit(event: Event) {
       const handler = (this as unknown as Record<string, unknown>)[`on${event.type}`]
       if (typeof handler === 'function') handler.call(this, event)
       this.dispatchEvent(event)
@@ -175,35 +175,35 @@ export function createNetwork(platform: Platform) {
     sent,
     fetch,
     Socket,
-    isQuiet: () => !pending.size,
+    isIdle: () => !pending.size,
     /** Replaces the replies of an address from now on. */
     reply(address: string, reply: Reply, options: ReplyOptions = {}) {
       rules.push({ ...options, matches: matcher(address), answer: answerOf(reply) })
     },
-    /** The next reply of an address is held back until the result is called; without one of its own, the platform's. */
+    /** Holds back the next reply of an address until the returned function is called. By default, it is the platform's reply. */
     hold(address: string, reply: Reply = (_, askPlatform) => askPlatform()) {
       let release = () => {}
       const until = new Promise<void>((resolve) => (release = resolve))
       rules.push({ once: true, until, matches: matcher(address), answer: answerOf(reply) })
       return () => release()
     },
-    /** Requests to this address find no server. */
+    /** Requests to this address fail as if there were no connection. */
     fail(address: string, options: Pick<ReplyOptions, 'once'> = {}) {
       const answer = () => {
-        throw lostLine()
+        throw createNetworkError()
       }
       rules.push({ ...options, matches: matcher(address), answer })
     },
-    /** No request finds a server, until the result is called. */
+    /** All requests fail until the returned function is called. */
     cut() {
       isCut = true
       return () => void (isCut = false)
     },
-    /** The platform does what the next request to this address wants, and its reply gets lost. */
+    /** The platform handles the next request to this address, but its reply is lost. */
     loseReply(address: string) {
       const answer: Rule['answer'] = async (_, askPlatform) => {
         await askPlatform()
-        throw lostLine()
+        throw createNetworkError()
       }
       rules.push({ once: true, matches: matcher(address), answer })
     },

@@ -1,2 +1,2 @@
-/** Stands in for the stylesheets of Vant's parts. */
+/** Replaces the stylesheets of Vant's components in tests. */
 export {}

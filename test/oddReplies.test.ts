@@ -1,6 +1,6 @@
 /**
- * Other servers are less neat than the local platform: they send null for what they don't have, and numbers as texts. Each
- * page opens with such replies, and shows the same. `ORVANE_AREAS=takeout,house` opens the pages of these areas alone.
+ * Other servers are less tidy than the local platform: they send null for missing values, and numbers as strings. Each page has
+ * to show the same with such replies. `ORVANE_AREAS=takeout,house` only opens the pages of these areas.
  */
 import { beforeEach, expect, test, vi } from 'vitest'
 import { routePaths } from '@/app/routes'
@@ -13,18 +13,18 @@ type Change = (key: string, value: unknown) => unknown
 
 const isEmpty = (value: unknown) => value === '' || (Array.isArray(value) && !value.length)
 const isNo = (key: string, value: unknown) => /^(is|has)[A-Z]/.test(key) && (value === false || Number(value) === 0)
-/** Says the same as the platform, in other words. */
-const reword: Change = (key, value) => {
+/** Writes the platform's values differently: null for empty ones, and strings for numbers. */
+const rewriteValue: Change = (key, value) => {
   if (key && (isEmpty(value) || isNo(key, value))) return null
   return typeof value === 'number' && !/^(code|data)$/.test(key) ? String(value) : value
 }
 
-/** Leaves of each record little but its id, kind and state. */
-const kept = /(id|code|status|type|token|data|rows|total)$|^is[A-Z]/i
-const strip: Change = (key, value) => (typeof value === 'object' || !key || /^\d+$/.test(key) || kept.test(key) ? value : null)
+/** Keeps little more of each record than its id, kind and state. */
+const keptFields = /(id|code|status|type|token|data|rows|total)$|^is[A-Z]/i
+const strip: Change = (key, value) => (typeof value === 'object' || !key || /^\d+$/.test(key) || keptFields.test(key) ? value : null)
 
-/** Codes made up by chance, and what a live room tells at any moment. */
-const fleeting = /\d{12}|观看$|本场点赞$/
+/** Random codes, and the figures of a live room, which change all the time. */
+const changingText = /\d{12}|观看$|本场点赞$/
 
 const areas = process.env.ORVANE_AREAS?.split(',')
 const withRecords = (['buyer', 'seller'] as const).flatMap((as) => recordPages[as].map((address): [string, Account] => [address, as]))
@@ -44,43 +44,45 @@ const openWith = (change: Change | undefined, url: string, as?: Account) =>
       }),
   })
 
-/** What the app has thrown and caught. A mock of the console would keep all pages that have complained. */
+/**
+ * Errors that the app has caught and logged. A mock of `console.warn` would keep every page that has logged something in memory.
+ */
 let thrown: string[] = []
-console.warn = (...told) => void thrown.push(...told.filter((reason) => reason instanceof TypeError).map(String))
+console.warn = (...logged) => void thrown.push(...logged.filter((reason) => reason instanceof TypeError).map(String))
 
-/** What the page shows, and what it has thrown. */
+/** The lines on the page, and the errors it has logged. */
 async function read(address: string, as: Account, change?: Change) {
   thrown = []
   const screen = await openWith(change, `/${address}`, as)
   const toasts = screen.toasts()
-  return [...screen.text().split('\n'), ...thrown].filter((line) => !fleeting.test(line) && !toasts.includes(line))
+  return [...screen.text().split('\n'), ...thrown].filter((line) => !changingText.test(line) && !toasts.includes(line))
 }
 
 beforeEach(() => void vi.useFakeTimers({ now: demoNow, toFake: ['Date'], shouldAdvanceTime: true }))
 
-test.each(wanted)('%s takes odd replies, for the %s', async (address, as) => {
+test.each(wanted)('%s copes with untidy replies, for the %s', async (address, as) => {
   const usual = await read(address, as)
-  const reworded = await read(address, as, reword)
+  const reworded = await read(address, as, rewriteValue)
   expect
     .soft(
       usual.filter((line) => !reworded.includes(line)),
-      'lost',
+      'missing lines',
     )
     .toEqual([])
   const bare = await read(address, as, strip)
   expect
     .soft(
       bare.filter((line) => !usual.includes(line) && /null|undefined|NaN|TypeError/.test(line)),
-      'nonsense',
+      'lines with invalid values',
     )
     .toEqual([])
 })
 
 test.each(['/pages/shoppingCart/index', '/pagesA/takeout/store/index?shopId=2'])(
-  'a count that comes as text grows by one: %s',
+  'a count that arrives as a string still increases by one: %s',
   async (url) => {
     const counts: unknown[] = []
-    for (const change of [undefined, reword]) {
+    for (const change of [undefined, rewriteValue]) {
       const screen = await openWith(change, url)
       await screen.tap('增加')
       await screen.tap('增加')
@@ -98,7 +100,7 @@ test.each<[as: Account, page: string, field: string, taps?: string[]]>([
   ['buyer', '/pagesA/warehouse/classify?shopId=901', 'totalStocks'],
   ['seller', '/pagesA/lifeServicesSeller/sale', 'waitIncome'],
   ['seller', '/pagesA/usedCar/store/releaseCarStatus?prodId=37', 'status'],
-])('for the %s, what the server leaves out counts as none: %s, %s', async (as, url, field, taps = []) => {
+])('for the %s, a missing value counts as zero: %s, %s', async (as, url, field, taps = []) => {
   const shown: string[][] = []
   for (const none of [0, null]) {
     const screen = await openWith((key, value) => (key === field ? none : value), url, as)

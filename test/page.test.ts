@@ -6,7 +6,7 @@ import { nav } from '@/kit/nav'
 import { demoUser } from '~platform/domains/people/records'
 import { openPage } from './page'
 
-/** A page with a bit of everything that pages do. */
+/** A page with a little of everything that pages do. */
 const Basket = defineComponent({
   setup() {
     const goods = ref(['苹果', '香蕉'])
@@ -35,7 +35,7 @@ const Basket = defineComponent({
 vi.mock('@/app/pageFiles', () => ({ loadPage: async ({ path }: { path: string }) => (path === 'pages/login/index' ? Login : Basket) }))
 const Login = defineComponent({ template: '<h1>登录</h1>' })
 
-test('a person reads, taps and types; the platform keeps records of the test', async () => {
+test('a test can read, tap and type like a user, and answer requests itself', async () => {
   const screen = await openPage('/pagesA/orderList/index?state=1')
   expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: { state: '1' } })
   expect(screen.text()).toBe('保存\n陈默\n苹果删除\n香蕉删除\n手机号\n保存')
@@ -61,7 +61,7 @@ test('a person reads, taps and types; the platform keeps records of the test', a
   await screen.see('苹果')
 })
 
-test('replies can be set up before the page asks, and a line can be lost', async () => {
+test('replies can be set up before the page loads, and requests can fail', async () => {
   const screen = await openPage('/pages/index/index', { before: ({ fail }) => fail('/user/getInfo') })
   await screen.see('加载失败')
   screen.reply('/user/getInfo', ({ headers }) => ({ code: 200, data: { nickName: headers.authorization ? '有令牌' : '无' } }))

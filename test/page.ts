@@ -1,5 +1,5 @@
 /**
- * Opens a page of the real app, with the local platform behind it, and plays the person before it.
+ * Opens a page of the real app on the local platform, and acts as the user.
  *
  *   const screen = await openPage('/pages/commodity/index?ids=5')
  *   await screen.tap('立即购买')
@@ -17,27 +17,27 @@ import { nav, resetGuards, stopPages } from '@/kit/nav'
 import { createPlatform, type Platform } from '~platform/index'
 import { signInTokens, type Account } from './accounts'
 import { createNetwork } from './network'
-import { findField, findMeant, isVisible, visibleText } from './visibleText'
+import { findField, findTarget, isVisible, visibleText } from './visibleText'
 
 const realSetImmediate = setImmediate
 const realNow = performance.now.bind(performance)
-// Pages that close go at once: sliding away, they would still count as shown.
+// Without animations, pages close at once. While sliding away, they would still count as shown.
 Object.defineProperty(Element.prototype, 'animate', { value: undefined, configurable: true })
 // As on the pages that the local platform serves.
 document.documentElement.dataset.platform = 'local'
 
-// Vue would keep each component ever mounted for the devtools.
+// Otherwise Vue would keep every component ever mounted for its devtools.
 Object.assign(window, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
 
-const turn = () => new Promise<void>((resolve) => realSetImmediate(resolve))
+const nextTurn = () => new Promise<void>((resolve) => realSetImmediate(resolve))
 
-/** Vue drops a tap that comes in the same millisecond as its button. A clock that the test has stopped goes on as far. */
-async function rest() {
+/** Vue ignores a tap in the same millisecond in which its button was rendered. Fake timers move on as well. */
+async function waitBriefly() {
   if (vi.isFakeTimers()) await vi.advanceTimersByTimeAsync(2)
-  for (const end = realNow() + 2; realNow() < end;) await turn()
+  for (const end = realNow() + 2; realNow() < end;) await nextTurn()
 }
 
-/** Timers that the app has set; they end with the test. */
+/** The app's timers, which are cleared after each test. */
 const timers = new Set<ReturnType<typeof setTimeout>>()
 for (const name of ['setTimeout', 'setInterval'] as const) {
   const set = globalThis[name] as (...args: unknown[]) => ReturnType<typeof setTimeout>
@@ -48,69 +48,69 @@ for (const name of ['setTimeout', 'setInterval'] as const) {
   }) as never
 }
 
-/** Faults that no one has caught. They fail the test. */
-const faults: unknown[] = []
-const noteFault = (fault: unknown) => void faults.push(fault)
-const noteWindowError = (event: ErrorEvent) => noteFault(event.error ?? event.message)
-process.on('unhandledRejection', noteFault)
-process.on('uncaughtException', noteFault)
+/** Uncaught errors, which make the test fail. */
+const errors: unknown[] = []
+const recordError = (error: unknown) => void errors.push(error)
+const recordWindowError = (event: ErrorEvent) => recordError(event.error ?? event.message)
+process.on('unhandledRejection', recordError)
+process.on('uncaughtException', recordError)
 
-let close: (() => void) | null = null
+let closeApp: (() => void) | null = null
 
-/** Puts the tokens on the device that a login leaves there. */
+/** Stores the tokens that a login leaves on the device. */
 async function signIn(platform: Platform, account: Account) {
   const send = (path: string, init: RequestInit) => platform.fetch(new Request(location.origin + path, init))
   const tokens = await signInTokens(send, account)
   Object.assign(localStorage, tokens)
-  // The seller employs the staff, and sees their pages too.
+  // The seller can also see the pages of the staff.
   const seller = tokens.lifeServicesSellerToken && platform.tokens.find(JSON.parse(tokens.lifeServicesSellerToken))
   if (seller) saveLifeServicesStaffToken(platform.tokens.issue('lifeStaff', seller.userId, seller.shopId))
 }
 
 export interface OpenOptions {
-  /** Who is signed in; null for no one. */
+  /** The signed-in account, or null for a guest. */
   as?: Account | null
-  /** A platform with records of the test's own. */
+  /** A platform with records for this test. */
   platform?: Platform
-  /** Sets replies up before the page asks for them. */
+  /** Sets up replies before the page loads. */
   before?: (network: Pick<Screen, 'platform'> & Pick<ReturnType<typeof createNetwork>, 'reply' | 'hold' | 'fail' | 'cut'>) => void
 }
 
 export type Screen = Awaited<ReturnType<typeof openPage>>
 
-/** Opens a page in a new app and waits until it stands. A second call in a test stands for another device. */
+/** Opens a page in a new app and waits until it has loaded. A second call in the same test acts as another device. */
 export async function openPage(url: string, { as = 'buyer', platform = createPlatform(), before }: OpenOptions = {}) {
-  close?.()
+  closeApp?.()
   const network = createNetwork(platform)
   vi.stubGlobal('fetch', network.fetch)
   vi.stubGlobal('WebSocket', network.Socket)
   // Uploads fall back to fetch.
   vi.stubGlobal('XMLHttpRequest', undefined)
-  window.addEventListener('error', noteWindowError)
+  window.addEventListener('error', recordWindowError)
   before?.({ platform, ...network })
   if (as) await signIn(platform, as)
 
   const toasts: string[] = []
-  const noteToasts = (records: MutationRecord[]) => {
+  const recordToasts = (records: MutationRecord[]) => {
     for (const { addedNodes } of records)
       for (const node of addedNodes) if ((node as Element).classList?.contains('kit-toast')) toasts.push(node.textContent ?? '')
   }
-  const toastWatch = new MutationObserver(noteToasts)
-  toastWatch.observe(notices, { childList: true })
+  const toastObserver = new MutationObserver(recordToasts)
+  toastObserver.observe(notices, { childList: true })
 
   history.replaceState(null, '', url)
   const app: App = createOrvane()
-  app.config.errorHandler = noteFault
+  app.config.errorHandler = recordError
   app.mount(document.body.appendChild(document.createElement('div')))
-  close = () => {
-    close = null
+  closeApp = () => {
+    closeApp = null
     app.unmount()
     stopPages()
     resetGuards()
     clearFeedback()
     endThrottleWindow()
-    toastWatch.disconnect()
-    window.removeEventListener('error', noteWindowError)
+    toastObserver.disconnect()
+    window.removeEventListener('error', recordWindowError)
     document.body.replaceChildren(notices)
     localStorage.clear()
     sessionStorage.clear()
@@ -118,27 +118,27 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
   }
 
   const topLayer = () => document.querySelector('.page-layer.is-top')
-  const isSettled = () => network.isQuiet() && !!topLayer() && !topLayer()!.querySelector('.page-loading')
+  const isSettled = () => network.isIdle() && !!topLayer() && !topLayer()!.querySelector('.page-loading')
 
   /** Waits until the page has loaded and every reply is shown. */
   async function settle() {
     const end = realNow() + 40_000
     for (let quietTurns = 0; quietTurns < 3 && realNow() < end;) {
-      await turn()
+      await nextTurn()
       await nextTick()
       quietTurns = isSettled() ? quietTurns + 1 : 0
     }
-    await rest()
+    await waitBriefly()
   }
 
-  async function waitFor(isDone: () => boolean, complaint: () => string, ms: number) {
+  async function waitFor(isDone: () => boolean, message: () => string, ms: number) {
     if (isDone()) return
     const end = realNow() + ms
     while (!isDone()) {
-      if (realNow() > end) throw new Error(`${complaint()}\nThe screen shows:\n${visibleText() || '(nothing)'}`)
-      await rest()
+      if (realNow() > end) throw new Error(`${message()}\nThe screen shows:\n${visibleText() || '(nothing)'}`)
+      await waitBriefly()
     }
-    await rest()
+    await waitBriefly()
   }
   const shows = (text: string | RegExp) => {
     const shown = visibleText()
@@ -160,7 +160,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     sent: network.sent,
     /** Replaces the replies of an address, such as "/order/buy", "/product/*" or "DELETE /address/5". */
     reply: network.reply,
-    /** Holds the next reply of an address back; the result lets it arrive. */
+    /** Holds back the next reply of an address. Returns a function that lets it arrive. */
     hold(...held: Parameters<typeof network.hold>) {
       const release = network.hold(...held)
       return async () => {
@@ -168,14 +168,14 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
         await settle()
       }
     },
-    /** Requests to this address find no server. */
+    /** Requests to this address fail as if there were no connection. */
     fail: network.fail,
     loseReply: network.loseReply,
     cut: network.cut,
-    /** The text of the top page and of what lies over it. */
+    /** The text of the top page and of everything on top of it. */
     text: () => visibleText(),
     toasts: () => {
-      noteToasts(toastWatch.takeRecords())
+      recordToasts(toastObserver.takeRecords())
       return [...toasts]
     },
     /** Path and query of the top page. */
@@ -193,26 +193,26 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
     see: (text: string | RegExp, { ms = 20_000 } = {}) =>
       waitFor(
         () => shows(text),
-        () => `Waited in vain for ${text}.`,
+        () => `${text} has not appeared.`,
         ms,
       ),
     /** Waits until a text has gone. */
     gone: (text: string | RegExp, { ms = 20_000 } = {}) =>
       waitFor(
         () => !shows(text),
-        () => `${text} is still there.`,
+        () => `${text} has not disappeared.`,
         ms,
       ),
     settle,
-    /** Lets so much time pass at once. The test stops the clock before it opens the page: `vi.useFakeTimers()`. */
+    /** Moves the clock on at once. Requires `vi.useFakeTimers()` before the page is opened. */
     async wait(ms: number) {
       await settle()
       await vi.advanceTimersByTimeAsync(ms)
       await settle()
     },
-    /** Taps what shows this text, or is named so for a screen reader. Of several rows, the one with the text `near`. */
+    /** Taps the element with this text or accessible name. With several rows, `near` is a text in the right one. */
     async tap(target: string | Element, { near }: { near?: string } = {}) {
-      const element = typeof target === 'string' ? await need(() => findMeant(target, near), target) : target
+      const element = typeof target === 'string' ? await need(() => findTarget(target, near), target) : target
       if (element.closest(':disabled, [aria-disabled=true]')) throw new Error(`"${target}" is disabled.`)
       const touch = { clientX: 0, clientY: 0, pageX: 0, pageY: 0, identifier: 0, target: element }
       for (const [type, touches] of [
@@ -222,19 +222,21 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
         element.dispatchEvent(
           Object.assign(new Event(type, { bubbles: true, cancelable: true }), { touches, changedTouches: [touch], targetTouches: touches }),
         )
-      // happy-dom submits a form only when the button itself is clicked, not what stands in it.
+      // happy-dom only submits a form if the button itself is clicked, not an element inside it.
       const clicked = element.closest('button[type=submit]') ?? element
       if (clicked instanceof HTMLElement) clicked.click()
       else element.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
       await settle()
     },
-    /** Fills the field with this placeholder or label; `enter` also presses the key. Of several such fields, the one `at` this place. */
+    /**
+     * Fills the field with this placeholder or label. `enter` also presses the key. `at` is the index among several such fields.
+     */
     async type(label: string, text: string, { enter = false, at }: { enter?: boolean; at?: number } = {}) {
       const field = await need(
         () => (at === undefined ? findField(label) : screen.queryAll<HTMLInputElement>(`[aria-label="${label}"]`)[at]),
         label,
       )
-      if (field.disabled || field.readOnly) throw new Error(`The field "${label}" takes no text.`)
+      if (field.disabled || field.readOnly) throw new Error(`The field "${label}" is disabled or read-only.`)
       field.dispatchEvent(new Event('focus'))
       if (field.isContentEditable) field.textContent = text
       else field.value = text
@@ -250,7 +252,7 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
       field.dispatchEvent(new Event('blur'))
       await settle()
     },
-    /** Answers the file picker that the last tap has opened. */
+    /** Chooses files in the picker that the last tap has opened. */
     async pick(...files: File[]) {
       const input = await need(() => [...document.querySelectorAll<HTMLInputElement>('input[type=file]')].at(-1), 'file picker')
       Object.defineProperty(input, 'files', { value: files, configurable: true })
@@ -270,27 +272,27 @@ export async function openPage(url: string, { as = 'buyer', platform = createPla
   }
   await settle()
   if (screen.query('.page-failed')) {
-    if (faults.length) throw faults.shift()
-    // Its file could not be loaded: the second try tells why.
+    if (errors.length) throw errors.shift()
+    // The page's file failed to load. Loading it again throws the actual error.
     await loadPage(findRoute(screen.route().path)!)
     throw new Error(`${url} did not load.`)
   }
   return screen
 }
 
-function describeFault(fault: unknown): string {
-  if (fault instanceof Error) return fault.stack?.split('\n').slice(0, 8).join('\n') ?? fault.message
-  return `A refusal that no one has caught: ${JSON.stringify(fault)}`
+function describeError(error: unknown): string {
+  if (error instanceof Error) return error.stack?.split('\n').slice(0, 8).join('\n') ?? error.message
+  return `Unhandled rejection: ${JSON.stringify(error)}`
 }
 
 afterEach(async () => {
-  // A refused promise is reported a turn later.
-  await turn()
-  close?.()
+  // A rejected promise is reported a turn later.
+  await nextTurn()
+  closeApp?.()
   vi.useRealTimers()
   vi.unstubAllGlobals()
   for (const timer of timers) clearTimeout(timer)
   timers.clear()
-  const found = faults.splice(0)
-  if (found.length) throw new Error(`The page had ${found.length} uncaught fault(s).\n${found.map(describeFault).join('\n')}`)
+  const found = errors.splice(0)
+  if (found.length) throw new Error(`The page had ${found.length} uncaught error(s).\n${found.map(describeError).join('\n')}`)
 })

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { Account } from './accounts'
-import { placeDevice } from './device'
+import { setDevicePosition } from './device'
 import { openPage } from './page'
 
 const goods = { prodName: '牛肉面', price: 18.8, oriPrice: 25, soldNum: 67 }
@@ -29,7 +29,7 @@ const order = {
   },
   qmServeOrderList: [],
 } // prettier-ignore
-const ridden = {
+const orderWithRider = {
   ...order,
   orderStatus: 4,
   riderName: '孙师傅',
@@ -62,7 +62,7 @@ const mallOrder = {
     },
   ],
 }
-/** In a state, which also names its shop. */
+/** An order with this status, which is also part of the shop's name. */
 const orderAt = (orderStatus: number) => ({
   ...mallOrder,
   ...{ id: orderStatus, orderStatus, storeName: `${orderStatus}号店` },
@@ -72,20 +72,20 @@ const orderAt = (orderStatus: number) => ({
 interface Case {
   page: string
   as?: Account
-  /** What the server tells. Every field has a value of its own. */
+  /** What the server returns. Each field has a different value. */
   replies: Record<string, unknown>
   taps?: string[]
-  /** How that reads, without spaces and lines: a fact that is missing, or another one's, stands out. */
+  /** How the page shows that, without spaces and line breaks. A missing or misplaced value stands out. */
   text: string | string[]
 }
 
 const cases: Record<string, Case> = {
-  'a shop of the life services': {
+  'a life service shop': {
     page: 'lifeServices/index',
     replies: { '/city/products/1/*': [{ ...shop, serviceType: 2, areaName: '西湖区', street: '清波巷9号' }] },
     text: '林间小店4.7分上门月销3211.2km西湖区清波巷9号折扣价￥18.8￥25牛肉面',
   },
-  'goods of a shop near by': {
+  'goods of a nearby shop': {
     page: 'takeout/KingKongPage/index3?categoryId=3&name=超市',
     replies: { '/takeout/product/listV2/1/*': [shop] },
     text: '林间小店1.2km牛肉面￥18.8￥25',
@@ -95,7 +95,7 @@ const cases: Record<string, Case> = {
     replies: { '/warehouse/product/listV2/1/*': { data: [{ ...shop, time: '约9分钟', products: [goods] }], total: 1 } },
     text: '林间小店约9分钟1.2km牛肉面¥18.8',
   },
-  'what a shop window has earned': {
+  'the earnings of a shop window': {
     page: 'mine/shopwindow/windowRevenue',
     as: 'seller',
     replies: {
@@ -106,7 +106,7 @@ const cases: Record<string, Case> = {
     },
     text: ['127.50总收益(元)269.26待收益(元)58.69失效收益(元)', '牛肉面店铺名称：林间小店下单时间：2026-05-0108:09:10商品收益：¥7.02'],
   },
-  'what a merchant has earned': {
+  'the earnings of a merchant': {
     page: 'lifeServicesSeller/sale',
     as: 'seller',
     replies: {
@@ -115,37 +115,37 @@ const cases: Record<string, Case> = {
     },
     text: ['总收益15736.00', '已收益5238.00待收益2664.00失效收益247.00订单号：L17+99.002026-05-0108:09:10收益'],
   },
-  'goods that a search has found': {
+  'goods in the search results': {
     page: 'takeout/searchPage/index',
     taps: ['切换商品'],
     replies: { '/takeout/product/category/list': [], '/takeout/product/listV2/1/*': [shop] },
     text: '牛肉面月售671.2km￥18.8￥25林间小店4.7分起送价20|配送费3.5|人均42',
   },
-  'what a customer says of a shop': {
+  'a customer review of a shop': {
     page: 'takeout/store/index?shopId=2',
     taps: ['评价 8'],
     replies: { '/takeout/product/comm/1/*': [review] },
     text: '何晴2026-05-0108:09:10满意度汤很鲜TA的推荐：牛肉面有用商家回复欢迎再来追评2026-05-0311:12:13又来了一次',
   },
-  'an own review': {
+  'a review by the user': {
     page: 'takeout/mine/evaluate/index',
     replies: { '/takeout/product/comm/user/1/*': [review] },
     text: '林间小店2026-05-0108:09:10满意度骑手评分满意汤很鲜商家回复欢迎再来追评2026-05-0311:12:13又来了一次删除',
   },
-  'an order that is under way': {
+  'an order in progress': {
     page: 'takeout/order/detail?orderId=3',
     replies: { '/takeout/order/get/3': order },
     taps: ['展示更多'],
     text: '林间小店牛肉面大份×2￥18.80￥25.00打包费￥1.50配送费￥3.20总优惠￥6.00实付款￥43.10订单信息收货地址文苑路7号收货人信息何晴16600001111订单号码T17支付方式微信支付下单时间2026-05-0108:01:00配送服务商家自送',
   },
-  'an order on the desk of its shop': {
+  'an order in the shop console': {
     page: 'takeoutSeller/index',
     as: 'seller',
     replies: { '/wmstore/takeout/order/list': [order] },
     taps: ['展开完整信息'],
     text: '#012立即送达待出餐何晴手机尾号1111用户1.4km|点击查看配送地址有备注｜1种商品，共2件，本单预计收入47.30商家正在出餐出餐完成备注少放辣1种商品，共2件牛肉面(大份)x2¥25.00小计¥50.00包装费¥1.50商家活动支出-¥6.00平台服务费-¥0顾客支付配送费¥3.20下单2026-05-0108:00:00收起信息单号T17',
   },
-  'a shop of takeout': {
+  'a takeout shop': {
     page: 'takeout/store/index?shopId=7',
     replies: { '/takeout/business': takeoutShop },
     text: '林间小店起送价￥20|配送费￥3.5|人均￥424.7分月销321满30减6地址：清波巷9号1.2km',
@@ -156,34 +156,34 @@ const cases: Record<string, Case> = {
     replies: { '/takeout/business': takeoutShop },
     text: '4.7商家评分味道4.2包装4.5',
   },
-  'the facts of a shop': {
+  'the details of a shop': {
     page: 'takeout/store/index?shopId=7',
     taps: ['商家'],
     replies: { '/takeout/business': takeoutShop },
     text: '商家林间小店清波巷9号查看食品安全档案营业时间：08:00-21:30',
   },
-  'an address to choose': {
+  'an address in the address list': {
     page: 'takeout/address/index',
     replies: { '/user/getAddress': [address] },
     text: '文苑路7号默认公司何晴·16600001111',
   },
-  'a ride': {
+  'an order with a rider': {
     page: 'takeout/order/detail?orderId=3',
-    replies: { '/takeout/order/get/3': ridden },
+    replies: { '/takeout/order/get/3': orderWithRider },
     taps: ['展示更多'],
     text: '配送服务Orvane快送配送骑手孙师傅',
   },
-  'goods that are to be sent back': {
+  'goods to be returned': {
     page: 'orderRequestRefund/index?refundStatus=2&childsId=71&id=7',
     replies: { '/order/list': [mallOrder] },
     text: '寄件地址平江路5号林夏16600002222江苏省苏州市姑苏区',
   },
-  'goods that are to be exchanged': {
+  'goods to be exchanged': {
     page: 'orderRequestRefund/index?refundStatus=3&childsId=71&id=7',
     replies: { '/order/list': [mallOrder] },
     text: '换新商品*米白帆布包退货方式请选择寄件地址平江路5号林夏16600002222江苏省苏州市姑苏区我的收货地址文苑路7号何晴16600001111浙江省杭州市西湖区',
   },
-  'orders of the mall': {
+  'mall orders': {
     page: 'orderList/index',
     replies: { '/order/list': [1, 2, 3, 4, 5, 6].map(orderAt) },
     text: [
@@ -212,7 +212,7 @@ const cases: Record<string, Case> = {
     replies: { '/city-store/serveOrder/list': [{ id: 9, serveStatus: 4, supplement: '不想要了', rejectReason: '已当面确认' }] },
     text: '用户申请退款退款原因：不想要了拒绝退款原因退款原因：已当面确认',
   },
-  'a home like the one that is shown': {
+  'a similar home': {
     page: 'house/categoryPage/rent/detail?id=3',
     replies: {
       '/house/recommendProperties/1/5': [
@@ -235,8 +235,8 @@ const cases: Record<string, Case> = {
   },
 }
 
-test.each(Object.entries(cases))('%s shows each fact at its place', async (_, { page, as, replies, taps = [], text }) => {
-  placeDevice()
+test.each(Object.entries(cases))('shows each value of %s in its place', async (_, { page, as, replies, taps = [], text }) => {
+  setDevicePosition()
   const screen = await openPage(`/pagesA/${page}`, {
     as,
     before({ reply }) {

@@ -1,4 +1,6 @@
-/** What the compiler does not see in the sources, and a person would find only by tapping everything. */
+/**
+ * Finds mistakes in the sources that the compiler doesn't see, and that would otherwise only show when every button is tapped.
+ */
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { findRoute } from '@/app/routes'
@@ -8,12 +10,12 @@ const sources = sourceFiles(['src'])
   .filter(({ file }) => !file.endsWith('.test.ts'))
   .map(({ file }) => ({ file, text: readFileSync(`${root}/${file}`, 'utf8') }))
 
-/** What the car dealers' application calls itself when it opens the map: a name, not an address. */
+/** The car dealers' application opens the map with this name, which is not a route. */
 const names = ['/pagesA/usedCar/applyStore']
 
 const ADDRESS = /['"`](\/pagesA?(?:\/\w+)+)(?=['"`?])/g
 
-test('every address that the app names has a page in the table: else its button is dead', () => {
+test('every route named in the app is in the route table', () => {
   const dead = sources.flatMap(({ file, text }) =>
     [...text.matchAll(ADDRESS)].flatMap(([, address = '']) => (findRoute(address) || names.includes(address) ? [] : `${file}: ${address}`)),
   )
@@ -22,7 +24,7 @@ test('every address that the app names has a page in the table: else its button 
 
 const kebab = (name: string) => name.replace(/\B[A-Z]/g, '-$&').toLowerCase()
 
-test('every part of Vant comes with its styles: else it looks right only after another page has brought them', () => {
+test('every Vant component is imported with its styles', () => {
   const bare = sources.flatMap(({ file, text }) =>
     [...text.matchAll(/import \{([^}]*)\} from 'vant'/g)]
       .flatMap(([, names = '']) => names.split(',').map((name) => name.trim()))
@@ -33,7 +35,7 @@ test('every part of Vant comes with its styles: else it looks right only after a
   expect(bare).toEqual([])
 })
 
-test("no page waits for Vant's icon font of 28 KB: our own icons and stars stand in components/", () => {
+test("no page loads Vant's icon font of 28 KB", () => {
   const heavy = sources.flatMap(({ file, text }) =>
     [...text.matchAll(/'(vant\/es\/[\w-]+\/style\/index)'/g)]
       .filter(([, styles]) => readFileSync(`${root}/node_modules/${styles}.mjs`, 'utf8').includes('/icon/index.css'))
@@ -42,7 +44,7 @@ test("no page waits for Vant's icon font of 28 KB: our own icons and stars stand
   expect(heavy).toEqual([])
 })
 
-test('a row of a form is named after the field that it fills: else a fault is shown beside another row', () => {
+test('the name of a form row matches the field it fills, so that errors appear in the right row', () => {
   const strays = sources.flatMap(({ file, text }) =>
     [...text.matchAll(/v-model="[\w.]*\.(\w+)"[^<>]*?\sname="([a-z]\w*)"/g)]
       .filter(([, filled, name]) => filled !== name)

@@ -1,13 +1,13 @@
-/** What a person can see, as far as it shows without stylesheets: the top page and what lies over it. */
+/** What a user can see, as far as that is known without stylesheets: the top page and everything on top of it. */
 
-const unseen = new Set(['SCRIPT', 'STYLE', 'TEMPLATE', 'NOSCRIPT', 'HEAD'])
-const inline = new Set(['SPAN', 'A', 'B', 'I', 'EM', 'STRONG', 'SMALL', 'SUB', 'SUP', 'DEL', 'S', 'U', 'FONT', 'LABEL', 'IMG', 'SVG'])
+const hiddenTags = new Set(['SCRIPT', 'STYLE', 'TEMPLATE', 'NOSCRIPT', 'HEAD'])
+const inlineTags = new Set(['SPAN', 'A', 'B', 'I', 'EM', 'STRONG', 'SMALL', 'SUB', 'SUP', 'DEL', 'S', 'U', 'FONT', 'LABEL', 'IMG', 'SVG'])
 
 /** Pages below the top are inert. */
 function isHidden(element: Element): boolean {
   const style = (element as HTMLElement).style as CSSStyleDeclaration | undefined
   return (
-    unseen.has(element.tagName) ||
+    hiddenTags.has(element.tagName) ||
     element.hasAttribute('inert') ||
     element.hasAttribute('hidden') ||
     element.classList.contains('only-heard') ||
@@ -39,38 +39,38 @@ function collect(element: Element): string {
     if (node.nodeType === 3) text += node.textContent!.replace(/\s+/g, ' ')
     else if (node.nodeType === 1) text += collect(node as Element)
   }
-  return inline.has(element.tagName.toUpperCase()) ? text : `\n${text}\n`
+  return inlineTags.has(element.tagName.toUpperCase()) ? text : `\n${text}\n`
 }
 
-const tidy = (text: string) =>
+const normaliseText = (text: string) =>
   text
     .replace(/[^\S\n]+/g, ' ')
     .replace(/ ?\n[\s]*/g, '\n')
     .trim()
 
 /** The visible text, each block on a line of its own. */
-export const visibleText = (element: Element = document.body) => tidy(collect(element))
+export const visibleText = (element: Element = document.body) => normaliseText(collect(element))
 
-const names = ['aria-label', 'alt', 'title', 'placeholder']
-const nameOf = (element: Element) => names.map((name) => element.getAttribute(name)).find(Boolean)
+const nameAttributes = ['aria-label', 'alt', 'title', 'placeholder']
+const nameOf = (element: Element) => nameAttributes.map((name) => element.getAttribute(name)).find(Boolean)
 
-/** Vue notes on an element what listens there. */
+/** Vue stores the listeners of an element under this symbol. */
 function listensToTaps(element: Element): boolean {
   const key = Object.getOwnPropertySymbols(element).find(({ description }) => description === '_vei')
   const listeners = key ? (element as unknown as Record<symbol, object>)[key]! : {}
   return Object.keys(listeners).some((name) => /^on(Click|Touch|Pointer)/.test(name))
 }
 
-/** Buttons that are pressed in vain: nothing hears them. */
+/** Buttons that do nothing, because nothing listens to them. */
 export function deadButtons(): string[] {
-  const isHeard = (button: HTMLButtonElement) => {
-    // A form hears its own.
+  const hasListener = (button: HTMLButtonElement) => {
+    // A form handles its own submit buttons.
     if (button.type === 'submit' && button.form) return true
     for (let at: Element | null = button; at; at = at.matches('article, li') ? null : at.parentElement) if (listensToTaps(at)) return true
     return false
   }
   const buttons = [...document.querySelectorAll('button')].filter((button) => isVisible(button) && !button.disabled)
-  return buttons.filter((button) => !isHeard(button)).map((button) => nameOf(button) ?? (visibleText(button) || button.outerHTML))
+  return buttons.filter((button) => !hasListener(button)).map((button) => nameOf(button) ?? (visibleText(button) || button.outerHTML))
 }
 
 const canBeTapped = (element: Element) => {
@@ -81,27 +81,27 @@ const canBeTapped = (element: Element) => {
 
 const dialogs = '[role=dialog], .van-popup, .kit-overlay'
 
-const named = names.map((name) => `[${name}]`).join()
+const named = nameAttributes.map((name) => `[${name}]`).join()
 
-/** Elements that show exactly this text or are named so, the innermost ones; else those whose text contains it. */
+/** The innermost elements with exactly this text or accessible name, or else those that contain the text. */
 function findByText(text: string): Element[] {
-  const wanted = tidy(text)
+  const wanted = normaliseText(text)
   const exact: Element[] = []
-  const wider: Element[] = []
+  const partial: Element[] = []
   const visit = (element: Element) => {
     if (isHidden(element)) return
     const shown = visibleText(element)
     if (shown === wanted || nameOf(element) === wanted) exact.push(element)
-    else if (shown.includes(wanted)) wider.push(element)
+    else if (shown.includes(wanted)) partial.push(element)
     else if (!element.querySelector(named)) return
     for (const child of element.children) visit(child)
   }
   for (const child of document.body.children) visit(child)
-  const found = exact.length ? exact : wider
+  const found = exact.length ? exact : partial
   return found.filter((element) => !found.some((other) => other !== element && element.contains(other)))
 }
 
-/** Steps up from an element until its surroundings contain a text. */
+/** How many levels up from an element a text is found. */
 function distanceTo(element: Element, text: string): number {
   let steps = 0
   for (let at: Element | null = element; at; at = at.parentElement, steps += 1) if (visibleText(at).includes(text)) return steps
@@ -109,24 +109,28 @@ function distanceTo(element: Element, text: string): number {
 }
 
 /**
- * The element that a person means by a text: in an open dialog before the page below, something
- * that can be tapped before a heading, and of several rows the one that also shows `near`.
+ * The element that a user means by a text: in an open dialog rather than on the page below, something that can be tapped rather
+ * than a heading, and, with several rows, the one that also shows `near`.
  */
-export function findMeant(text: string, near?: string): Element | undefined {
+export function findTarget(text: string, near?: string): Element | undefined {
   const topDialog = [...document.querySelectorAll(dialogs)].filter(isVisible).at(-1)
   const rank = (element: Element) => (topDialog?.contains(element) ? 0 : 2) + (canBeTapped(element) ? 0 : 1)
-  const found = findByText(text).map((element) => ({ element, rank: rank(element), distance: near ? distanceTo(element, tidy(near)) : 0 }))
+  const found = findByText(text).map((element) => ({
+    element,
+    rank: rank(element),
+    distance: near ? distanceTo(element, normaliseText(near)) : 0,
+  }))
   return found.sort((a, b) => a.distance - b.distance || a.rank - b.rank)[0]?.element
 }
 
 const fields = 'input, textarea, select, [contenteditable]'
 
-/** The field with this placeholder or name, else the one beside this label. */
+/** The field with this placeholder or accessible name, or else the one next to this label. */
 export function findField(label: string): HTMLInputElement | undefined {
   const visible = ([...document.querySelectorAll(fields)] as HTMLInputElement[]).filter(isVisible)
   const byName = visible.findLast((field) => nameOf(field) === label) ?? visible.findLast((field) => nameOf(field)?.includes(label))
   if (byName) return byName
-  for (let at: Element | null | undefined = findMeant(label); at && at !== document.body; at = at.parentElement) {
+  for (let at: Element | null | undefined = findTarget(label); at && at !== document.body; at = at.parentElement) {
     const field = visible.find((other) => at!.contains(other))
     if (field) return field
   }

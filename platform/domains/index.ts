@@ -1,4 +1,4 @@
-/** The domains: one line each, in any order. */
+/** All domains of the platform, in any order. */
 export { accounts } from './people'
 export { cars } from './cars'
 export { housing } from './housing'

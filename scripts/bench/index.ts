@@ -1,6 +1,6 @@
 /**
- * npm run bench: measures the built app in Chromium beside a bare Vue page with one list, and fails when the app
- * misses a target. Scripts, styles and pages are sent in gzip to both.
+ * npm run bench: measures the built app in Chromium against a bare Vue page with one list, and fails when the app misses a
+ * target. Both are served with gzip.
  */
 import { launchBrowser } from '../../test/e2e/browser'
 import { app, barePage, fillStack, scrollFeed, timeFirstGoods } from './measures'
@@ -10,7 +10,7 @@ const STARTS = 7
 const FIRST_PUSHES = 5
 const STACK = 30
 
-/** Whatever else the computer does only ever adds to a time: the lower quartile is the app's own. */
+/** Other load on the computer can only add time, so the lower quartile is closest to the app's own time. */
 const typical = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 4)]!
 
 interface Row {
@@ -48,8 +48,8 @@ try {
   rows.push({ what: 'Further pushes', app: typical(full.pushes), bare: typical(bare.pushes), limit: 100, unit: 'ms' })
   rows.push({ what: `Heap with ${STACK} pages`, app: full.heap, bare: bare.heap, limit: 40, unit: 'MB' })
 
-  const { stumbles, frames } = await scrollFeed(browser, server.address)
-  rows.push({ what: 'Frames over 50 ms, 1,000 goods', app: stumbles, limit: frames / 100, unit: '' })
+  const { slowFrames, frames } = await scrollFeed(browser, server.address)
+  rows.push({ what: 'Frames over 50 ms, 1,000 goods', app: slowFrames, limit: frames / 100, unit: '' })
 } finally {
   await browser.close()
   await server.close()

@@ -1,40 +1,40 @@
 import type { Browser, BrowserContext, CDPSession, Page } from 'playwright-core'
 import { openContext, watchTraffic } from '../../test/e2e/browser'
 
-/** Where the two pages differ, as far as the measures look. */
-export interface Subject {
+/** The page to measure, with the selectors that differ between the app and the bare page. */
+export interface BenchmarkedPage {
   url: string
-  /** Goods that can be tapped on the shown page. */
+  /** Selector of the goods cards on the shown page. */
   card: string
-  /** The name at the head of the page that this opens. */
+  /** Selector of the heading on the page that a tapped card opens. */
   opened: string
 }
 
-export const app: Subject = {
+export const app: BenchmarkedPage = {
   url: '/pages/index/index',
   card: '.page-layer.is-top :is(.grid .card, .tiles button)',
   opened: '.page-layer.is-top h1',
 }
 
-export const barePage: Subject = { url: '/bare/', card: 'main.shown .card', opened: 'main.shown h1' }
+export const barePage: BenchmarkedPage = { url: '/bare/', card: 'main.shown .card', opened: 'main.shown h1' }
 
-const SLOWER_PROCESSOR = 4
-const slowLine = { offline: false, latency: 100, downloadThroughput: 9e6 / 8, uploadThroughput: 9e6 / 8 }
+const CPU_SLOWDOWN = 4
+const slowNetwork = { offline: false, latency: 100, downloadThroughput: 9e6 / 8, uploadThroughput: 9e6 / 8 }
 
 interface Phone {
   page: Page
   context: BrowserContext
   devtools: CDPSession
-  quiet: (ms?: number) => Promise<void>
+  waitUntilIdle: (ms?: number) => Promise<void>
 }
 
-/** A signed-in phone with empty caches. */
+/** Runs `use` on a signed-in phone with empty caches. */
 async function withPhone<Result>(browser: Browser, address: string, use: (phone: Phone) => Promise<Result>): Promise<Result> {
   const context = await openContext(browser, address)
   try {
     const page = await context.newPage()
     const devtools = await context.newCDPSession(page)
-    return await use({ page, context, devtools, quiet: watchTraffic(page) })
+    return await use({ page, context, devtools, waitUntilIdle: watchTraffic(page) })
   } finally {
     await context.close()
   }
@@ -42,32 +42,33 @@ async function withPhone<Result>(browser: Browser, address: string, use: (phone:
 
 async function slowDown({ devtools }: Phone) {
   await devtools.send('Network.enable')
-  await devtools.send('Network.emulateNetworkConditions', slowLine)
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER_PROCESSOR })
+  await devtools.send('Network.emulateNetworkConditions', slowNetwork)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN })
 }
 
-/** Milliseconds from the address until the first goods stand there with their picture. */
-export const timeFirstGoods = (browser: Browser, address: string, { url, card }: Subject) =>
+/** Milliseconds from navigation until the first goods are shown with their picture. */
+export const timeFirstGoods = (browser: Browser, address: string, { url, card }: BenchmarkedPage) =>
   withPhone(browser, address, async (phone) => {
     await slowDown(phone)
     const { page } = phone
     await page.addInitScript((selector) => {
       const look = () => {
         const picture = document.querySelector(selector)?.querySelector('img')
-        // The end of the frame counts that shows it.
+        // The timeout runs after the frame with the picture has been painted.
         if (picture?.complete && picture.naturalWidth) setTimeout(() => console.debug('first goods', performance.now()))
         else requestAnimationFrame(look)
       }
       requestAnimationFrame(look)
     }, card)
-    // The page tells it by itself: who asks has a script of his own run there first.
-    const told = page.waitForEvent('console', (message) => message.text().startsWith('first goods'))
+    // The page reports the time through the console: polling it with `evaluate` would run extra scripts there and distort the
+    // result.
+    const report = page.waitForEvent('console', (message) => message.text().startsWith('first goods'))
     await page.goto(url, { waitUntil: 'commit' })
-    return Number((await told).text().split(' ').at(-1))
+    return Number((await report).text().split(' ').at(-1))
   })
 
-/** Taps a card. Milliseconds until the frame that shows the name on top of the opened page. */
-async function timePush(page: Page, { card, opened }: Subject, index: number): Promise<number> {
+/** Taps a card. Returns the milliseconds until the frame in which the opened page shows its name. */
+async function timePush(page: Page, { card, opened }: BenchmarkedPage, index: number): Promise<number> {
   const goods = page.locator(card).nth(index)
   await goods.scrollIntoViewIfNeeded()
   const painted = goods.evaluate(
@@ -86,19 +87,22 @@ async function timePush(page: Page, { card, opened }: Subject, index: number): P
   return painted
 }
 
-/** So long a person looks at the first page before tapping something. */
-const LOOK_AROUND = 3000
+/** Milliseconds that a user looks at the first page before tapping something. */
+const VIEWING_TIME = 3000
 
-/** Fills the stack with goods pages at full speed: the time of each push, and the heap (MB) at the end. */
-export const fillStack = (browser: Browser, address: string, subject: Subject, pages: number) =>
-  withPhone(browser, address, async ({ page, devtools, quiet }) => {
+/**
+ * Fills the stack with goods pages, without slowing down the processor. Returns the time of each push in ms, and the heap in MB
+ * at the end.
+ */
+export const fillStack = (browser: Browser, address: string, subject: BenchmarkedPage, pages: number) =>
+  withPhone(browser, address, async ({ page, devtools, waitUntilIdle }) => {
     await page.goto(subject.url)
-    await quiet(LOOK_AROUND)
+    await waitUntilIdle(VIEWING_TIME)
     const pushes: number[] = []
     while (pushes.length < pages - 1) {
-      // Neighbours in turn: a page must not open itself.
+      // Alternate between two cards: a page must not open itself.
       pushes.push(await timePush(page, subject, pushes.length % 2))
-      await quiet(100)
+      await waitUntilIdle(100)
     }
     await devtools.send('HeapProfiler.collectGarbage')
     const { usedSize } = await devtools.send('Runtime.getHeapUsage')
@@ -106,12 +110,12 @@ export const fillStack = (browser: Browser, address: string, subject: Subject, p
   })
 
 const FEED_SIZE = 1000
-/** Pixels, and pixels a second: a hurried thumb. */
+/** Pixels, and pixels per second, of a fast swipe. */
 const SCROLL = { distance: 20_000, speed: 4000 }
 
-/** Scrolls through a long feed on the slow processor, and counts the frames that a person sees stumble. */
+/** Scrolls through a long feed on a slowed-down processor. Counts all frames, and those that take longer than 50 ms. */
 export const scrollFeed = (browser: Browser, address: string) =>
-  withPhone(browser, address, async ({ page, devtools, quiet }) => {
+  withPhone(browser, address, async ({ page, devtools, waitUntilIdle }) => {
     const all = await fetch(`${address}/api/product/list/1/1000`, { method: 'POST' })
     const { data } = (await all.json()) as { data: { data: { id: number }[] } }
     await page.route('**/api/product/list/**', (route) => {
@@ -123,21 +127,21 @@ export const scrollFeed = (browser: Browser, address: string) =>
       return route.fulfill({ json: { code: 200, data: { data: rows, total: FEED_SIZE } } })
     })
     await page.goto(app.url)
-    await quiet()
+    await waitUntilIdle()
     const scroller = page.locator('.page-layer.is-top .page-scroller')
-    const patience = Date.now() + 60_000
+    const deadline = Date.now() + 60_000
     while ((await page.locator(app.card).count()) < FEED_SIZE) {
-      if (Date.now() > patience) throw new Error('The feed does not go on.')
+      if (Date.now() > deadline) throw new Error('The feed did not load all goods in time.')
       await scroller.evaluate((element) => element.scrollTo(0, element.scrollHeight))
       await page.waitForTimeout(20)
     }
     await scroller.evaluate((element) => element.scrollTo(0, element.scrollHeight / 2))
-    await quiet()
+    await waitUntilIdle()
 
-    await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER_PROCESSOR })
+    await devtools.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN })
     await page.evaluate(() => {
-      const counts = Object.assign(window, { counts: { stumbles: 0, frames: 0 } }).counts
-      new PerformanceObserver((list) => (counts.stumbles += list.getEntries().length)).observe({ type: 'long-animation-frame' })
+      const counts = Object.assign(window, { counts: { slowFrames: 0, frames: 0 } }).counts
+      new PerformanceObserver((list) => (counts.slowFrames += list.getEntries().length)).observe({ type: 'long-animation-frame' })
       const count = () => {
         counts.frames += 1
         requestAnimationFrame(count)
@@ -147,5 +151,5 @@ export const scrollFeed = (browser: Browser, address: string) =>
     const finger = { x: 195, speed: SCROLL.speed, gestureSourceType: 'touch' } as const
     await devtools.send('Input.synthesizeScrollGesture', { ...finger, y: 600, yDistance: -SCROLL.distance })
     await devtools.send('Input.synthesizeScrollGesture', { ...finger, y: 200, yDistance: SCROLL.distance })
-    return page.evaluate(() => (window as never as { counts: { stumbles: number; frames: number } }).counts)
+    return page.evaluate(() => (window as never as { counts: { slowFrames: number; frames: number } }).counts)
   })

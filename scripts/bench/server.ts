@@ -1,4 +1,4 @@
-/** The built app and the bare page behind one server, which compresses as any web server does. */
+/** Serves the built app and the bare page, compressed as on any real web server. */
 import { existsSync, readFileSync, rmSync } from 'node:fs'
 import path from 'node:path'
 import { gzipSync } from 'node:zlib'
@@ -9,7 +9,7 @@ import { root } from '../areas'
 
 const types: Record<string, string> = { '.html': 'text/html', '.js': 'text/javascript', '.css': 'text/css' }
 
-/** Sends pages, scripts and styles in gzip. `vite preview` leaves this to the server of a real installation. */
+/** Sends pages, scripts and styles with gzip, which `vite preview` doesn't do. */
 function compressFiles(folder: string): Plugin {
   const compressed = new Map<string, Buffer>()
   return {

@@ -10,15 +10,16 @@ import {
   type CarBody,
   type DemoCar,
 } from '../../platform/domains/cars/catalogue'
-import { numbers, picture, SCREEN_WIDTH, sized, text, type Picture, type Table } from './draw'
+import { seededRandom, picture, SCREEN_WIDTH, scaleToWidth, text, type Picture, type Drawings } from './draw'
 
-// The local platform's used cars: each from three sides, its inside, brand badges and shop fronts. Flat colours keep the files small.
+// Draws the local platform's used cars from three sides, their interiors, brand badges and showrooms. Flat colours keep the files
+// small.
 
 const WIDTH = 480
 const HEIGHT = 320
 const GROUND = 268
 
-/** A car from its left side; x runs from the nose to the tail. */
+/** The outline of a car seen from its left side; x runs from the nose to the tail. */
 interface Side {
   nose: [x: number, y: number]
   /** Where the bonnet meets the windscreen. */
@@ -28,7 +29,7 @@ interface Side {
   deck: [x: number, y: number]
   tail: [x: number, y: number]
   wheels: [front: number, back: number, radius: number]
-  /** Where the doors are parted. */
+  /** x of the pillars between the doors. */
   pillars: number[]
   sill: number
 }
@@ -46,7 +47,7 @@ const sides: Record<CarBody, Side> = {
 const GLASS = '#2F3E4E'
 const shade = (path: string, opacity = 0.16) => `<path d="${path}" fill="#000" opacity="${opacity}"/>`
 
-/** Five kinds of rims. */
+/** A wheel with one of five kinds of rims. */
 function wheel(x: number, y: number, radius: number, kind: number): string {
   const spokes = [5, 10, 6, 8, 7][kind % 5]!
   const rim = radius * 0.66
@@ -70,7 +71,7 @@ function drawSide(body: CarBody, paint: string, kind: number): string {
   const lower = `M${nose[0] + 6} ${sill}Q${nose[0] - 6} ${sill - 6} ${nose[0]} ${nose[1]}${hood}L${deck[0]} ${deck[1]}Q${tail[0]} ${deck[1]} ${tail[0]} ${tail[1] + 10}L${tail[0] - 2} ${sill - 6}Q${tail[0] - 4} ${sill} ${tail[0] - 12} ${sill}Z`
   const bow = isBoxy ? 0 : 6
   const cabin = `M${cowl[0]} ${cowl[1] + 2}L${from - 6} ${top + 4}Q${from} ${top} ${from + 10} ${top - bow / 2}Q${(from + to) / 2} ${top - bow} ${to - 10} ${top}Q${to} ${top + 1} ${to + 7} ${top + 7}L${deck[0]} ${deck[1] + 2}Z`
-  // The windows follow the cabin's outline a little further in.
+  // The windows follow the cabin's outline, slightly inset.
   const sillOfGlass = Math.min(cowl[1], deck[1]) - 2
   const high = top + 10
   const reach = (ends: [number, number], at: number, y: number) => ends[0] + ((ends[1] - ends[0]) * (at - y)) / (at - top)
@@ -118,7 +119,7 @@ function drawSide(body: CarBody, paint: string, kind: number): string {
     ${rails}${extras ?? ''}${wheel(front, axle, radius, kind)}${wheel(back, axle, radius, kind)}`
 }
 
-/** Half the width, where the glass begins, the roof and the bonnet's edge, as seen from the front or behind. */
+/** For the front and rear views: half the width, the top of the roof, the lower edge of the windows, and the wheels' radius. */
 const faces: Record<CarBody, [half: number, roof: number, belt: number, radius: number]> = {
   轿车: [112, 124, 172, 24],
   SUV: [114, 96, 156, 30],
@@ -129,7 +130,7 @@ const faces: Record<CarBody, [half: number, roof: number, belt: number, radius: 
   旅行车: [112, 122, 172, 26],
 }
 
-/** What both ends have: tyres, cabin, glass and the lower body. */
+/** What the front and rear views have in common: tyres, cabin, windows and lower body. */
 function drawEnd(body: CarBody, paint: string, details: (at: { half: number; roof: number; belt: number }) => string): string {
   const [half, roof, belt, radius] = faces[body]
   const lean = ['越野车', 'MPV', '皮卡'].includes(body) ? 16 : 30
@@ -183,9 +184,9 @@ function drawBack(body: CarBody, paint: string, kind: number, isElectric: boolea
   })
 }
 
-/** Where the car stands: six places in flat colours. */
+/** The background behind a car: one of six places in flat colours. */
 function place(index: number): string {
-  const next = numbers(index + 3)
+  const next = seededRandom(index + 3)
   const blocks = (colour: string) =>
     Array.from({ length: 7 }, (_, at) => {
       const height = 50 + Math.round(next() * 90)
@@ -208,7 +209,7 @@ function place(index: number): string {
   return places[index % places.length]!()
 }
 
-const ofCar = ({ id, series, colour: [, paint], pictures }: DemoCar): [path: string, drawing: Picture][] => {
+const drawCar = ({ id, series, colour: [, paint], pictures }: DemoCar): [path: string, drawing: Picture][] => {
   const isElectric = ['电动', '插电式混合动力'].includes(series.fuelType)
   const shown = (car: string) => picture(WIDTH, HEIGHT, place(id) + car)
   return [
@@ -218,19 +219,19 @@ const ofCar = ({ id, series, colour: [, paint], pictures }: DemoCar): [path: str
   ]
 }
 
-/** The car as somebody sees it who walks around it once; `at` runs from 0 to 1. */
+/** The car as seen while walking around it once; `at` runs from 0 to 1. */
 export function drawWalkRound({ id, series, colour: [, paint] }: DemoCar, at: number): Picture {
   const isElectric = ['电动', '插电式混合动力'].includes(series.fuelType)
   const side = drawSide(series.structure, paint, id)
   const front = drawFront(series.structure, paint, id, isElectric)
   const back = drawBack(series.structure, paint, id, isElectric)
   const view = [side, front, side, back][Math.round(at * 4) % 4]!
-  // The side that comes next is narrow at first.
+  // Between two views the car is drawn narrower, which looks like turning.
   const away = Math.abs(at * 4 - Math.round(at * 4))
   const width = Math.min(1, Math.cos(away * 2) + 0.12) * (Math.round(at * 4) % 4 === 2 ? -1 : 1)
   const ground = `<g transform="translate(${-40 + 40 * Math.cos(at * Math.PI * 2)} 0) scale(1.17 1)">${place(id)}</g>`
   const car = `<g transform="translate(240 0) scale(${width.toFixed(3)} 1) translate(-240 0)">${view}</g>`
-  return sized(picture(WIDTH, HEIGHT, ground + car), SCREEN_WIDTH)
+  return scaleToWidth(picture(WIDTH, HEIGHT, ground + car), SCREEN_WIDTH)
 }
 
 const interiors: [trim: string, seat: string][] = [
@@ -272,7 +273,7 @@ function backSeats(index: number): Picture {
 
 const badgeColours = ['#1F4E8C', '#B3262E', '#1E7A5A', '#C26A1B', '#5B3E96', '#2B2D33', '#0F7C8F', '#8A6D3B']
 
-/** A brand's letter in a plain shape of its own. */
+/** A brand's badge: its letter on a simple shape. */
 function badge(letter: string, index: number): Picture {
   const colour = badgeColours[index % badgeColours.length]!
   const shapes = [
@@ -323,9 +324,9 @@ const silhouette = (body: CarBody) => picture(200, 110, `<g transform="translate
 
 const inPublic = (path: string) => path.slice(1)
 
-export const carDrawings: Table = Object.fromEntries(
+export const carDrawings: Drawings = Object.fromEntries(
   [
-    ...demoCars.flatMap(ofCar),
+    ...demoCars.flatMap(drawCar),
     ...Array.from({ length: INSIDES }, (_, at): [string, Picture][] => [
       [`/static/demo/cars/inside-${at + 1}.png`, dashboard(at)],
       [`/static/demo/cars/seats-${at + 1}.png`, backSeats(at)],
@@ -335,6 +336,6 @@ export const carDrawings: Table = Object.fromEntries(
     ...carBodies.map((body): [string, Picture] => [bodyPicture(body), silhouette(body)]),
     [odometerPicture, odometer] as [string, Picture],
     [serviceBookPicture, serviceBook] as [string, Picture],
-    // What the page of a car shows fills the screen.
-  ].map(([path, drawing]) => [inPublic(path), drawing.width === WIDTH ? sized(drawing, SCREEN_WIDTH) : drawing]),
+    // Pictures on a car's detail page fill the width of the screen.
+  ].map(([path, drawing]) => [inPublic(path), drawing.width === WIDTH ? scaleToWidth(drawing, SCREEN_WIDTH) : drawing]),
 )

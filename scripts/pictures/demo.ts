@@ -1,7 +1,7 @@
-import { goodsColours, ownColour, type GoodsCategory } from '../../platform/demoPictures'
-import { alsoInLarge, emoji, glyph, gradient, numbers, picture, text, type Picture, type Table } from './draw'
+import { goodsColours, mainColourIndex, type GoodsCategory } from '../../platform/demoPictures'
+import { withLargeVersions, emoji, glyph, gradient, seededRandom, picture, text, type Picture, type Drawings } from './draw'
 
-// Pictures for the local platform's records. "~90" behind a thing's name turns its colours by 90 degrees.
+// Draws the pictures of the local platform's records. "~90" after a thing's name shifts its hue by 90 degrees.
 
 const GOODS: Record<string, string> = {
   phones:
@@ -50,7 +50,7 @@ const SHADES: [string, string, string][] = [
   ['#F5F5F7', '#E3E4EA', '#B4B8C6'],
 ]
 
-/** A thing in a small studio; six settings in eight colours keep neighbours apart. */
+/** A product photo. Six settings in eight colours make neighbouring goods look different. */
 function studio(thing: string, index: number): Picture {
   const [light, middle, strong] = SHADES[(index * 3 + Math.floor(index / 8)) % SHADES.length]!
   const wall = `${gradient('w', light, middle)}<rect width="400" height="400" fill="url(#w)"/>`
@@ -157,7 +157,7 @@ function avatar(face: string, index: number): Picture {
   return picture(240, 240, `${gradient('a', middle, strong, 30)}<rect width="240" height="240" fill="url(#a)"/>${emoji(face, 28, 36, 184)}`)
 }
 
-/** In the order of the mall's shops; then a cleaning service, the warehouses, and others. */
+/** In the order of the mall's shops, followed by a cleaning service, the warehouses and others. */
 const SHOP_MARKS =
   'storefront crown device-mobile laptop television-simple dress t-shirt sneaker suitcase-rolling flower-tulip hand-soap cookie wine carrot baby armchair cooking-pot tent sketch-logo book-open cat car fan coat-hanger barbell flower-lotus bread orange needle coffee heart broom warehouse package shipping-container cube sun leaf game-controller star'
 const SHOP_COLOURS = [
@@ -181,7 +181,7 @@ function shopLogo(mark: string, index: number): Picture {
   return picture(240, 240, gradient('o', from, to, 35) + looks[index % looks.length]!)
 }
 
-/** A business licence that no one can take for a real one. */
+/** A business licence that nobody can mistake for a real one. */
 const licence = picture(
   900,
   640,
@@ -192,9 +192,9 @@ const licence = picture(
 )
 
 function banner(title: string, line: string, action: string, colours: [string, string], things: string[], seed: number): Picture {
-  const next = numbers(seed)
+  const next = seededRandom(seed)
   const dots = Array.from({ length: 12 }, () => ({ x: next() * 1125, y: next() * 510, r: 4 + next() * 10 }))
-    // A dot behind a letter reads as one.
+    // No dots behind the lettering: they would look like part of it.
     .filter(({ x, y }) => x > 620 || y < 90 || y > 440)
     .map(({ x, y, r }) => `<circle cx="${Math.round(x)}" cy="${Math.round(y)}" r="${Math.round(r)}" fill="#fff" opacity=".35"/>`)
     .join('')
@@ -233,27 +233,27 @@ const BANNERS = [
 ]
 
 /** Numbers drawings as name-1.png, name-2.png, … below static/demo/. */
-function series<T>(name: string, items: readonly T[], draw: (item: T, index: number) => Picture): Table {
+function series<T>(name: string, items: readonly T[], draw: (item: T, index: number) => Picture): Drawings {
   return Object.fromEntries(items.map((item, index) => [`static/demo/${name}-${index + 1}.png`, draw(item, index)]))
 }
 
 const words = (list: string) => list.split(' ')
 
-export const demoDrawings: Table = {
-  ...Object.entries(GOODS).reduce<Table>((all, [category, things], shift) => {
+export const demoDrawings: Drawings = {
+  ...Object.entries(GOODS).reduce<Drawings>((all, [category, things], shift) => {
     const dyes = Object.values(goodsColours[category as GoodsCategory] ?? {})
     const shown = words(things).map((thing, index) =>
-      dyes.length ? `${thing}#${dyes[ownColour(category as GoodsCategory, index)]}` : thing,
+      dyes.length ? `${thing}#${dyes[mainColourIndex(category as GoodsCategory, index)]}` : thing,
     )
     return {
       ...all,
       ...series(`goods/${category}`, shown, (thing, index) => studio(thing, index + shift * 5)),
-      // The same goods in another setting, for their own page.
+      // The same goods in another setting, for their detail page.
       ...series(`goods/${category}-view`, shown, (thing, index) => studio(thing, index + shift * 5 + 3)),
       ...Object.fromEntries(
         words(things).flatMap((thing, index) =>
           dyes.flatMap((dye, colour) =>
-            colour === ownColour(category as GoodsCategory, index)
+            colour === mainColourIndex(category as GoodsCategory, index)
               ? []
               : [[`static/demo/goods/${category}-${index + 1}-${colour + 1}.png`, studio(`${thing}#${dye}`, index + shift * 5)] as const],
           ),
@@ -265,7 +265,7 @@ export const demoDrawings: Table = {
   ...series('banners/home', BANNERS, (drawing) => drawing),
   ...series('shops/shop', words(SHOP_MARKS), shopLogo),
   ...series('shops/licence', [licence], (drawing) => drawing),
-  ...alsoInLarge(series('dishes/dish', words(FOODS), dish)),
+  ...withLargeVersions(series('dishes/dish', words(FOODS), dish)),
   ...series('medicine/medicine', words(MEDICINE), (thing, index) => studio(thing, index * 3 + 1)),
   ...series('houses/house', words(HOUSES), homeOutside),
   ...series('houses/room', words(ROOMS), room),

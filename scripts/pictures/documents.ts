@@ -1,7 +1,7 @@
 import { demoPictures } from '../../platform/demoPictures'
-import { glyph, picture, text, type Table } from './draw'
+import { glyph, picture, text, type Drawings } from './draw'
 
-/** The platform's licences and its fee standard, as its file host has them. No one can take them for real ones. */
+/** The licences and the fee schedule that the platform's file server offers. Nobody can mistake them for real ones. */
 const LICENCES = [
   ['网络经营文化许可证', '经营范围　利用信息网络经营演出剧（节）目、表演'],
   ['仅销售预包装食品经营者备案信息采集表', '备案项目　仅销售预包装食品'],
@@ -60,7 +60,7 @@ const fees = picture(
   ${text('保证金在退店后按规则退还，技术服务费按成交金额收取。', 375, 970, 24, '#666', { weight: 400 })}${text('支付通道费由支付机构收取。', 375, 1012, 24, '#666', { weight: 400 })}`,
 )
 
-/** What merchants show with their applications. */
+/** Documents that merchants attach to their applications. */
 const papers: Record<keyof typeof demoPictures.papers, [title: string, ...lines: string[]]> = {
   lease: ['房屋租赁合同', '出租方　演示物业公司', '承租方　演示商户', '房　　屋　演示市样本路1号底商', '租　　期　五年，每年可续'],
   food: [
@@ -91,7 +91,7 @@ const paper = ([title, ...lines]: [string, ...string[]]) =>
     <circle cx="740" cy="500" r="66" fill="none" stroke="#D9342B" stroke-width="6" opacity=".7"/>${text('演示专用章', 740, 509, 22, '#D9342B')}${sample(450, 400, 130)}`,
   )
 
-export const documentDrawings: Table = {
+export const documentDrawings: Drawings = {
   ...Object.fromEntries(
     Object.entries(papers).map(([name, lines]) => [demoPictures.papers[name as keyof typeof papers].slice(1), paper(lines)]),
   ),

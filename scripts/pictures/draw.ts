@@ -7,7 +7,7 @@ export interface Picture {
   markup: string
 }
 
-export type Table = Record<string, Picture>
+export type Drawings = Record<string, Picture>
 
 interface IconSet {
   icons: Record<string, { body: string }>
@@ -30,7 +30,7 @@ export const BLUE = '#2F6BFF'
 
 function bodyOf(set: IconSet, name: string): string {
   const icon = set.icons[name]
-  if (!icon) throw new Error(`No icon is named "${name}"`)
+  if (!icon) throw new Error(`There is no icon named "${name}"`)
   return icon.body
 }
 
@@ -46,7 +46,7 @@ function duoGlyph(name: string, x: number, y: number, size: number, accent: stri
   return glyph(`${name}-duotone`, x, y, size, ink).replaceAll('opacity=".2"', `fill="${accent}"`)
 }
 
-/** Keeps the light and the shadows of a drawing, and gives all of it one colour, with a hint of its own ones. */
+/** Dyes a drawing in one colour. Keeps its light and shadows, and a hint of its own colours. */
 function dyed(markup: string, dye: string): string {
   const OWN = 0.05
   const rows = [0, 2, 4].map((from, channel) => {
@@ -60,8 +60,8 @@ function dyed(markup: string, dye: string): string {
 }
 
 /**
- * A colour emoji in a square of `size`. "name~90" turns its colours by 90 degrees;
- * "ph:name" draws the two-tone glyph of that name, for things that no emoji shows. "name#2b2d33" dyes the whole thing.
+ * A colour emoji in a square of `size`. "name~90" shifts its hue by 90 degrees, "name#2b2d33" dyes it, and "ph:name" draws the
+ * two-tone glyph of that name, for things without an emoji.
  */
 export function emoji(spec: string, x: number, y: number, size: number, turn = 0): string {
   const [plainSpec = '', dye] = spec.split('#')
@@ -100,27 +100,27 @@ export function text(
 
 export const picture = (width: number, height: number, markup: string): Picture => ({ width, height, markup })
 
-/** The same drawing in another size. */
-export function sized({ width, height, markup }: Picture, newWidth: number): Picture {
+/** The same drawing, scaled to another width. */
+export function scaleToWidth({ width, height, markup }: Picture, newWidth: number): Picture {
   const scale = newWidth / width
   return picture(newWidth, height * scale, `<g transform="scale(${scale})">${markup}</g>`)
 }
 
-/** What fills a phone's screen from side to side. */
+/** Width of pictures that fill a phone's screen from side to side. */
 export const SCREEN_WIDTH = 780
 
-/** Each picture, and a second file that is as wide as a phone's screen. */
-export const alsoInLarge = (table: Table): Table =>
+/** Adds a second file to each picture, as wide as a phone's screen. */
+export const withLargeVersions = (table: Drawings): Drawings =>
   Object.fromEntries(
     Object.entries(table).flatMap(([path, drawing]) => [
       [path, drawing],
-      [path.replace('.png', '-large.png'), sized(drawing, SCREEN_WIDTH)],
+      [path.replace('.png', '-large.png'), scaleToWidth(drawing, SCREEN_WIDTH)],
     ]),
   )
 
 const ICON = 96
 
-/** Glyphs on a transparent ground, in three weights. */
+/** Glyphs on a transparent background, in three weights. */
 export const line = (name: string, colour = BLACK) => picture(ICON, ICON, glyph(name, 0, 0, ICON, colour))
 export const bold = (name: string, colour = BLACK) => line(`${name}-bold`, colour)
 export const solid = (name: string, colour = BLACK) => line(`${name}-fill`, colour)
@@ -181,7 +181,7 @@ export const radioOn = (colour = RED) =>
     `<circle cx="48" cy="48" r="40" fill="#fff" stroke="${colour}" stroke-width="6"/><circle cx="48" cy="48" r="22" fill="${colour}"/>`,
   )
 
-/** The quiet illustration of an empty list or a state: one thing on a soft ground. */
+/** An illustration for empty lists and states: one thing on a soft background. */
 export function scene(spec: string, small: string[] = [], tint = '#FFE3E8'): Picture {
   const places = [
     [318, 106, 74, 14],
@@ -206,8 +206,8 @@ export function scene(spec: string, small: string[] = [], tint = '#FFE3E8'): Pic
   )
 }
 
-/** Deterministic numbers from 0 to 1, for scattered shapes. */
-export function numbers(seed: number): () => number {
+/** Pseudo-random numbers from 0 to 1, the same for each seed, for scattered shapes. */
+export function seededRandom(seed: number): () => number {
   let state = seed * 2654435761
   return () => {
     state = (Math.imul(state ^ (state >>> 15), 2246822519) + 3266489917) >>> 0

@@ -1,5 +1,5 @@
-/** What can be given in a live room: a still for the shelf, and a short animation that plays over the room. */
-import { emoji, numbers, picture, type Picture, type Table } from './draw'
+/** Draws the gifts of live rooms: a still picture for the gift shelf, and a short animation that plays over the room. */
+import { emoji, seededRandom, picture, type Picture, type Drawings } from './draw'
 import { writeSvga, type Pose, type Sprite } from './svga'
 
 const WIDTH = 450
@@ -8,7 +8,7 @@ const MIDDLE = { x: WIDTH / 2, y: HEIGHT * 0.42 }
 const RATE = 30
 
 interface Gift {
-  /** The thing itself. */
+  /** The emoji of the gift's still picture. */
   thing: string
   seconds: number
   pictures: Record<string, Picture>
@@ -16,7 +16,7 @@ interface Gift {
 }
 
 const drawn = (spec: string, size: number, turn = 0) => picture(size, size, emoji(spec, 0, 0, size, turn))
-/** Drawn in a square of 100. */
+/** The markup is drawn in a square of 100 × 100 and scaled to `size`. */
 const shape = (size: number, markup: string) => picture(size, size, `<g transform="scale(${size / 100})">${markup}</g>`)
 
 const glow = (colour: string) =>
@@ -43,23 +43,23 @@ const petal = shape(
 const paper = (colour: string) => shape(36, `<rect x="14" y="26" width="72" height="48" rx="8" fill="${colour}"/>`)
 
 const clamp = (value: number) => Math.min(1, Math.max(0, value))
-/** From 0 to 1 while the time goes from `from` to `to`. */
+/** Goes from 0 to 1 while the time runs from `from` to `to`. */
 const during = (time: number, from: number, to: number) => clamp((time - from) / (to - from))
 const slowing = (part: number) => 1 - (1 - part) ** 3
 const speeding = (part: number) => part ** 3
-/** Shoots over the end a little, and comes back. */
+/** Overshoots the end a little and comes back. */
 const springing = (part: number) => 1 + 2.7 * (part - 1) ** 3 + 1.7 * (part - 1) ** 2
 const swing = (time: number, times = 1) => Math.sin(time * times * 2 * Math.PI)
 const mix = (from: number, to: number, part: number) => from + (to - from) * part
-/** Comes and goes softly at the ends. */
+/** Fades in at the start and out at the end. */
 const softly = (time: number, edge = 0.12) => clamp(Math.min(time, 1 - time) / edge)
 const many = (count: number, make: (at: number, next: () => number) => Sprite) => {
-  const next = numbers(count * 17 + 5)
+  const next = seededRandom(count * 17 + 5)
   return Array.from({ length: count }, (_, at) => make(at, next))
 }
 
 const one = (name: string, pose: Sprite['pose']): Sprite => ({ picture: name, pose })
-/** Grows out of nothing, stays a while and flies off to whoever it is for. */
+/** Pops up, stays a while, then grows and fades away. */
 const present =
   (size = 1, live: (time: number) => Partial<Pose> = () => ({})) =>
   (time: number): Pose => ({
@@ -71,7 +71,7 @@ const present =
 const behind = (name: string, size: number, turns = 0.2): Sprite =>
   one(name, (time) => ({ ...MIDDLE, scale: size * slowing(during(time, 0.05, 0.35)), turn: 360 * turns * time, alpha: softly(time, 0.2) }))
 
-/** Everything flies out of one point, and falls a little. */
+/** Pictures that fly out of one point and fall a little. */
 const burst = (
   names: string[],
   count: number,
@@ -93,7 +93,7 @@ const burst = (
     })
   })
 
-/** Each falls or rises at its own pace. */
+/** Pictures that fall or rise, each at its own pace. */
 const drift = (names: string[], count: number, isFalling: boolean, size = 1) =>
   many(count, (at, next) => {
     const [x, start, scale, sway] = [next() * WIDTH, next() * 0.45, size * (0.6 + next() * 0.6), next()]
@@ -123,7 +123,7 @@ const twinkles = (name: string, count: number, reach = 170) =>
     })
   })
 
-/** Drives or flies through the room, and stops in the middle for all to see. */
+/** Drives or flies through the room, with a stop in the middle. */
 const across =
   (size: number, y: number, live: (time: number) => Partial<Pose> = () => ({})) =>
   (time: number): Pose => ({
@@ -443,11 +443,11 @@ const gifts: Record<string, Gift> = {
 
 const pathOf = (name: string, ending: string) => `static/demo/gifts/${name}.${ending}`
 
-export const giftDrawings: Table = Object.fromEntries(
+export const giftDrawings: Drawings = Object.fromEntries(
   Object.entries(gifts).map(([name, { thing }]) => [pathOf(name, 'png'), drawn(thing, 160)]),
 )
 
-/** Each animation by its path, written when it is asked for. */
+/** The animation files by path, each created only on demand. */
 export const giftAnimations = Object.fromEntries(
   Object.entries(gifts).map(([name, { pictures, ...movie }]) => [
     pathOf(name, 'svga'),

@@ -1,7 +1,7 @@
 import { demoLayouts, housePictures, isVilla, planOf } from '../../platform/domains/housing/records/pictures'
-import { emoji, numbers, picture, text, type Picture, type Table } from './draw'
+import { emoji, seededRandom, picture, text, type Picture, type Drawings } from './draw'
 
-// The homes and premises of the local platform, drawn plainly: one look a listing.
+// Draws the homes and premises of the local platform in a simple style, with a different look for each listing.
 
 const [WIDTH, HEIGHT] = [600, 450]
 /** Where the wall meets the floor. */
@@ -21,7 +21,7 @@ const walls = ['#F1E8DC', '#E4EBEE', '#E9EDE1', '#F3E4DD', '#E9E5F0', '#EFEDE8',
 const woods = ['#C9A37A', '#B98D63', '#D8BC97', '#A07B59', '#CDB79B']
 const cloths = ['#6F8FA8', '#C9785C', '#7D9A7E', '#D9B26A', '#8C7BA6', '#59656F', '#B98A94', '#E1D6C5', '#3F6B74']
 
-/** Boards that run towards the person. */
+/** Floorboards that run towards the viewer. */
 function floor(colour: string, isTiled = false): string {
   const boards = times(
     13,
@@ -39,9 +39,9 @@ function floor(colour: string, isTiled = false): string {
 
 const skies = ['#BFE2F7', '#D3EBF5', '#FBDFC2', '#C9D9F2']
 
-/** What one sees outside: a town or trees. */
+/** The view from a window: a town or trees. */
 function view(x: number, y: number, width: number, height: number, index: number): string {
-  const next = numbers(index + 3)
+  const next = seededRandom(index + 3)
   const towers = times(7, (at) => {
     const tall = height * (0.2 + next() * 0.45)
     return box(x + (at * width) / 7, y + height - tall, width / 7 - 3, tall, pick(['#9DB4C8', '#B5C6D5', '#8AA4BA'], at))
@@ -136,7 +136,7 @@ function mediaWall(x: number, wood: string, index: number): string {
 }
 
 function shelves(x: number, wood: string, index: number): string {
-  const next = numbers(index + 21)
+  const next = seededRandom(index + 21)
   const books = (row: number) =>
     times(9, (at) => {
       const tall = 26 + Math.round(next() * 16)
@@ -200,7 +200,7 @@ function living(index: number): Picture {
       sofa(424, 400, 124, colour, index) +
       lowTable(190, 424, 150, pick(woods, index + 4)) +
       onTable(240, 386, index + 2),
-    // Shelves, and the table where one eats.
+    // Shelves and a dining table.
     () =>
       casement(206, 76, 150, 170, index + 2, curtain) +
       shelves(34, pick(woods, index + 1), index) +
@@ -317,7 +317,7 @@ function bath(index: number): Picture {
   )
 }
 
-/** A home as its builder leaves it: bare walls, pipes and a bulb. */
+/** An unfinished home: bare walls, pipes and a bulb. */
 function shell(index: number): Picture {
   const wall = pick(['#C9C6C0', '#BFC1C2', '#CCC8BE', '#C4C2BD'], index)
   const patches = times(9, (at) => shade(30 + at * 66, 40 + ((at * 97 + index * 40) % 210), 44, 22, 0.035, 10))
@@ -400,10 +400,9 @@ function facade(index: number): Picture {
   return scene(box(0, 0, WIDTH, HEIGHT, sky), clouds, lawn, isVilla(index) ? villa() : towers())
 }
 
-/** What a shop shows to the street. */
 type Trade = [sign: string, goods: string, colour: string]
 
-/** In the order of what the demo shops are called. */
+/** In the same order as the names of the demo shops. */
 const trades: Trade[] = [
   ['奶茶', 'bubble-tea shaved-ice bubble-tea', '#E58FA0'],
   ['餐饮', 'steaming-bowl dumpling cooked-rice', '#C8503C'],
@@ -440,7 +439,7 @@ export function shopFront([sign, goods, colour]: Trade, index: number): Picture 
   )
 }
 
-/** The goods on the wall, and the counter before them. */
+/** Goods on the wall, with the counter in front of them. */
 export function shopInside([sign, goods, colour]: Trade, index: number): Picture {
   const wood = pick(woods, index)
   const names = goods.split(' ').filter((name) => !name.startsWith('person'))
@@ -457,7 +456,7 @@ export function shopInside([sign, goods, colour]: Trade, index: number): Picture
   )
 }
 
-/** Tables for guests, below a board with what there is. */
+/** Tables for guests below a menu board. */
 export function diner([sign, goods, colour]: Trade, index: number): Picture {
   const wood = pick(woods, index)
   const menu = goods.split(' ').map((name, at) => emoji(name, 236 + at * 46, 112, 36) + shade(238 + at * 46, 156, 32, 5, 0.3, 2))
@@ -567,7 +566,7 @@ function factory(index: number): Picture {
 }
 
 function warehouse(index: number): Picture {
-  const next = numbers(index + 41)
+  const next = seededRandom(index + 41)
   const rack = (x: number) =>
     times(
       3,
@@ -668,10 +667,10 @@ function plan([room, hall, bathrooms]: (typeof demoLayouts)[number]): Picture {
         x += width
         const middle = left + width / 2
         const size = Math.min(52, width - 26)
-        // Where one goes in: the living room is open to the corridor.
+        // Width of the doorway. Living and dining rooms are open to the corridor.
         const door = name === '客厅' || name === '餐厅' ? width - 24 : 30
         const [hinge, way] = doorY > top ? [doorY, -1] : [doorY + 6, 1]
-        // Away from the door.
+        // Furniture and lettering keep a little distance from the door.
         const centre = top + height / 2 + 9 * way
         const leaf =
           door > 30
@@ -691,7 +690,7 @@ function plan([room, hall, bathrooms]: (typeof demoLayouts)[number]): Picture {
   }
   const [top, corridor, lower, foot] = [56, 190, 222, 372]
   const sum = below.reduce((total, [, weight]) => total + weight, 0)
-  // Below the living room, which stands behind the first bedroom.
+  // The balcony lies below the living room, which comes after the first bedroom.
   const [from, width] = [LEFT + ((RIGHT - LEFT) * 1.3) / sum + 10, ((RIGHT - LEFT) * 1.8) / sum - 20]
   const balcony =
     box(from, foot + 8, width, 34, '#EDF3EC') +
@@ -716,10 +715,10 @@ function plan([room, hall, bathrooms]: (typeof demoLayouts)[number]): Picture {
   )
 }
 
-const series = (paths: readonly string[], draw: (index: number) => Picture): Table =>
+const series = (paths: readonly string[], draw: (index: number) => Picture): Drawings =>
   Object.fromEntries(paths.map((path, index) => [path.slice(1), draw(index)]))
 
-export const houseDrawings: Table = {
+export const houseDrawings: Drawings = {
   ...series(housePictures.livings, living),
   ...series(housePictures.bedrooms, bedroom),
   ...series(housePictures.kitchens, kitchen),

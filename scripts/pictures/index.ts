@@ -11,16 +11,16 @@ import { houseDrawings } from './house'
 import { lifeDrawings } from './life'
 import { liveDrawings } from './live'
 import { encodePng } from './png'
-import { appDrawings } from './table'
+import { appDrawings } from './app'
 import { takeoutDrawings } from './takeout'
 
-// Run with "npm run pictures"; with words behind it, only paths that hold one of them are drawn.
-// Lettering needs the font package "Noto Sans CJK".
+// npm run pictures [-- word …]: draws all pictures, or only those whose path contains one of the words. Lettering needs the font
+// package "Noto Sans CJK".
 
 const PUBLIC = fileURLToPath(new URL('../../public', import.meta.url))
 const FONTS = ['Bold', 'Regular'].map((weight) => `/usr/share/fonts/opentype/noto/NotoSansCJK-${weight}.ttc`)
 
-/** The renderer multiplies colours by their alpha; PNG files hold them as they are. */
+/** The renderer returns colours multiplied by their alpha, but PNG files need them unmultiplied. */
 function straightAlpha(pixels: Buffer): Buffer {
   for (let at = 0; at < pixels.length; at += 4) {
     const alpha = pixels[at + 3]!

@@ -1,7 +1,7 @@
-import { coverOf, demoShops, menuOf, serviceKinds } from '../../platform/domains/life/records/catalogue'
-import { alsoInLarge, emoji, glyph, gradient, picture, SCREEN_WIDTH, text, type Picture, type Table } from './draw'
+import { coverPicture, demoShops, menuOf, serviceKinds } from '../../platform/domains/life/records/catalogue'
+import { withLargeVersions, emoji, glyph, gradient, picture, SCREEN_WIDTH, text, type Picture, type Drawings } from './draw'
 
-// The services of the local platform's life-services shops, and their shop fronts.
+// Draws the services of the local platform's life-services shops, and the shop fronts.
 
 const SIZE = 220
 
@@ -14,7 +14,7 @@ const rooms: [wall: string, floor: string][] = [
   ['#E2F6F5', '#A5DAD7'],
 ]
 
-/** A thing at work, with what belongs to it. */
+/** A service: one large emoji and, after a "+", a small one beside it. */
 function service(subject: string, index: number): Picture {
   const [wall, floor] = rooms[index % rooms.length]!
   const [thing = '', beside] = subject.split('+')
@@ -45,7 +45,7 @@ function front(name: string, subjects: string[], index: number): Picture {
   )
 }
 
-/** Above a shop's name: what its people work with, on shelves. The lower part lies behind the name. */
+/** The picture above a shop's name: the tools of its trade on shelves. Its lower part lies behind the name. */
 function cover(subjects: string[], index: number): Picture {
   const [wall, board] = rooms[index % rooms.length]!
   const things = [...new Set(subjects.flatMap((subject) => subject.split('+')))].filter(
@@ -65,8 +65,8 @@ const subjectsOf = (kind: (typeof serviceKinds)[number]) => [...new Map(menuOf(k
 
 const inPublic = (path: string) => path.slice(1)
 
-export const lifeDrawings: Table = Object.fromEntries([
-  // All services together.
+export const lifeDrawings: Drawings = Object.fromEntries([
+  // The entry for all services.
   [
     'static/demo/life/all.png',
     picture(
@@ -76,7 +76,7 @@ export const lifeDrawings: Table = Object.fromEntries([
     ),
   ],
   ...Object.entries(
-    alsoInLarge(
+    withLargeVersions(
       Object.fromEntries(
         serviceKinds.flatMap((kind, at) =>
           subjectsOf(kind).map(([path, subject], index) => [inPublic(path), service(subject, index + at)]),
@@ -85,7 +85,7 @@ export const lifeDrawings: Table = Object.fromEntries([
     ),
   ),
   ...serviceKinds.map((kind, index) => [
-    inPublic(coverOf(kind)),
+    inPublic(coverPicture(kind)),
     cover(
       subjectsOf(kind).map(([, subject]) => subject),
       index,

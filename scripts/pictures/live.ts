@@ -1,22 +1,25 @@
-/** Short videos of the local platform, each a scene that moves: `filmLive.ts` films them, and a still is the cover. */
+/**
+ * Draws the short videos of the local platform, each a moving scene. `recordShortVideos.ts` records them, and a still becomes the
+ * cover.
+ */
 import { Resvg } from '@resvg/resvg-js'
 import { shortVideoClips, type ShortVideoClip } from '../../platform/domains/live/records/clips'
-import { emoji, gradient, numbers, picture, sized, type Picture, type Table } from './draw'
+import { emoji, gradient, seededRandom, picture, scaleToWidth, type Picture, type Drawings } from './draw'
 
 export const WIDTH = 360
 export const HEIGHT = 640
 
 const round = (value: number) => Math.round(value * 10) / 10
-/** From -1 to 1 and back, `times` in a film. */
+/** Swings between -1 and 1, `times` per video. */
 const swing = (time: number, times = 1, start = 0) => Math.sin((time * times + start) * 2 * Math.PI)
-/** From 0 to 1 and over again, `times` in a film. */
+/** Runs from 0 to 1 and starts again, `times` per video. */
 const run = (time: number, times = 1, start = 0) => (((time * times + start) % 1) + 1) % 1
 /** A ball's height above the floor, 0 to 1. */
 const bounce = (time: number, times: number, start = 0) => 1 - (2 * run(time, times, start) - 1) ** 2
 
-const ground = (from: string, to: string) => `${gradient('sky', from, to)}<rect width="${WIDTH}" height="${HEIGHT}" fill="url(#sky)"/>`
+const background = (from: string, to: string) => `${gradient('sky', from, to)}<rect width="${WIDTH}" height="${HEIGHT}" fill="url(#sky)"/>`
 
-/** Things are drawn once, and move as pictures: the renderer fails at effects that reach over the edge. */
+/** Each emoji is rendered once and then moved as a picture: the renderer fails at effects that reach over the edge. */
 const sprites = new Map<string, string>()
 function spriteOf(name: string): string {
   const SIDE = 480
@@ -28,7 +31,7 @@ function spriteOf(name: string): string {
   return address
 }
 
-/** A thing around its middle. */
+/** An emoji centred on x and y. */
 const thing = (name: string, x: number, y: number, size: number, turn = 0) =>
   `<image transform="translate(${round(x)} ${round(y)}) rotate(${round(turn)})" x="${-size / 2}" y="${-size / 2}" width="${size}" height="${size}" xlink:href="${spriteOf(name)}"/>`
 const disc = (x: number, y: number, radius: number, colour: string, opacity = 1) =>
@@ -37,7 +40,7 @@ const box = (x: number, y: number, width: number, height: number, colour: string
   `<rect x="${round(x)}" y="${round(y)}" width="${round(width)}" height="${round(height)}" fill="${colour}" rx="${corner}"/>`
 const many = (count: number, draw: (at: number) => string) => Array.from({ length: count }, (_, at) => draw(at)).join('')
 
-/** Soft waves that travel to the left; they fit together at the film's end. */
+/** Soft waves that travel to the left, in a seamless loop. */
 const waves = (time: number, y: number, height: number, colour: string, times = 1) => {
   const step = WIDTH / 2
   const start = -run(time, times) * step
@@ -45,9 +48,9 @@ const waves = (time: number, y: number, height: number, colour: string, times = 
   return `<path d="M${round(start)} ${y}${arcs}V${HEIGHT}H${round(start)}Z" fill="${colour}"/>`
 }
 
-/** Things that rise or fall all the time, each at its own pace. */
+/** Emojis that rise or fall all the time, each at its own pace. */
 const stream = (time: number, names: string[], count: number, size: number, isFalling: boolean) => {
-  const next = numbers(count * 31 + size)
+  const next = seededRandom(count * 31 + size)
   return many(count, (at) => {
     const [x, start, scale] = [next() * WIDTH, next(), 0.6 + next() * 0.6]
     const way = run(time, 1 + (at % 2), start)
@@ -64,7 +67,7 @@ const steam = (time: number, x: number, y: number) =>
 
 const scenes: Record<ShortVideoClip, (time: number) => string> = {
   cooking: (time) =>
-    ground('#FFB27A', '#FFE6C7') +
+    background('#FFB27A', '#FFE6C7') +
     box(0, 430, WIDTH, 210, '#A65F3B') +
     box(0, 430, WIDTH, 10, '#C88458') +
     many(4, (at) => {
@@ -74,7 +77,7 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     steam(time, 180, 330) +
     thing('pot-of-food', 180, 400 + swing(time, 6) * 3, 250),
   lake: (time) =>
-    ground('#FF9A76', '#FFE1B3') +
+    background('#FF9A76', '#FFE1B3') +
     disc(180, 250 + swing(time) * 20, 66, '#FFF1C9') +
     '<path d="M0 330q90-90 190-20t170-30v80H0Z" fill="#8E5B7A"/>' +
     waves(time, 340, 8, '#C96F74') +
@@ -83,7 +86,7 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     waves(time, 420, 12, '#7E4570', 2) +
     waves(1 - time, 500, 14, '#5E3564'),
   hiking: (time) =>
-    ground('#8FD3FF', '#EAF8FF') +
+    background('#8FD3FF', '#EAF8FF') +
     disc(280, 110, 38, '#FFF3B0') +
     many(3, (at) => thing('cloud', run(-time, 1, at / 3) * 500 - 70, 90 + at * 56, 80 + at * 14)) +
     waves(time, 330, 90, '#A9D6A0') +
@@ -92,14 +95,14 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     box(0, 490, WIDTH, 150, '#D6A76C') +
     thing('person-walking-facing-right', 170, 440 - Math.abs(swing(time, 4)) * 14, 150, swing(time, 4) * 4),
   cat: (time) =>
-    ground('#FFD9E8', '#FFF4F8') +
+    background('#FFD9E8', '#FFF4F8') +
     box(0, 470, WIDTH, 170, '#F0A9BF') +
     box(40, 90, 120, 150, '#fff', 10) +
     box(50, 100, 100, 130, '#BDE5FF', 6) +
     thing('cat', 130 + swing(time, 2) * 10, 400, 210, swing(time, 4) * 5) +
     thing('yarn', 270, 470 - bounce(time, 5) * 200, 84, time * 720),
   beach: (time) =>
-    ground('#4FC3F7', '#D8F5FF') +
+    background('#4FC3F7', '#D8F5FF') +
     disc(70, 90, 44, '#FFF2A6') +
     waves(time, 280, 10, '#29B6D8') +
     waves(1 - time, 330, 12, '#58D0E6', 2) +
@@ -108,7 +111,7 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     thing('dog', 110 + swing(time) * 60, 470 - Math.abs(swing(time, 5)) * 40, 150) +
     thing('umbrella-on-ground', 290, 540, 110),
   night: (time) =>
-    ground('#1B1E4B', '#5B3F8C') +
+    background('#1B1E4B', '#5B3F8C') +
     disc(280, 100, 32, '#FFF4CF') +
     many(7, (at) => {
       const height = 170 + ((at * 73) % 150)
@@ -131,7 +134,7 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     thing('taxi', 180 + swing(time) * 30, 510, 140) +
     thing('motor-scooter', run(-time, 2) * 560 - 100, 590, 90),
   dancing: (time) =>
-    ground('#7B2FF7', '#F107A3') +
+    background('#7B2FF7', '#F107A3') +
     many(
       5,
       (at) =>
@@ -143,12 +146,12 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     stream(time, ['musical-note', 'musical-notes'], 6, 44, false),
   basketball: (time) => {
     const way = run(time, 2)
-    // Up in a bow to the ring, then straight down.
+    // In an arc up to the hoop, then straight down.
     const throwing = Math.min(1, way / 0.6)
     const falling = Math.max(0, way - 0.6) / 0.4
     const [x, y] = [100 + throwing * 165, 430 - throwing * 260 - (1 - (2 * throwing - 1) ** 2) * 130 + falling ** 2 * 300]
     return (
-      ground('#FF8A3D', '#FFC58A') +
+      background('#FF8A3D', '#FFC58A') +
       box(0, 500, WIDTH, 140, '#B85B22') +
       '<path d="M60 500v140M300 500v140" stroke="#fff" stroke-width="5" opacity=".6"/>' +
       box(200, 90, 130, 96, '#fff', 8) +
@@ -160,7 +163,7 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     )
   },
   tea: (time) =>
-    ground('#DCEBD2', '#F7F7E8') +
+    background('#DCEBD2', '#F7F7E8') +
     many(5, (at) => box(20 + at * 76, 0, 12, 400, '#9CBF8A', 6)) +
     box(0, 430, WIDTH, 210, '#8A6445') +
     box(132, 262, 7, 130, '#C9A24B', 3) +
@@ -169,7 +172,7 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     thing('teacup-without-handle', 135, 420, 130) +
     stream(time, ['leaf-fluttering-in-wind'], 5, 40, true),
   train: (time) =>
-    ground('#A5E3F7', '#FDF6D8') +
+    background('#A5E3F7', '#FDF6D8') +
     waves(time, 300, 70, '#B9DE8A') +
     many(4, (at) => thing('sunflower', run(time, 2, at / 4) * 520 - 80, 400, 96)) +
     waves(time, 430, 20, '#F2CC52', 2) +
@@ -187,7 +190,7 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     ) +
     box(0, 526, WIDTH, 114, '#9CC26A'),
   fireworks: (time) =>
-    ground('#0B1038', '#3B2A6E') +
+    background('#0B1038', '#3B2A6E') +
     many(5, (at) => {
       const way = run(time, 2, at / 5)
       const [x, y] = [60 + ((at * 137) % 250), 110 + ((at * 89) % 200)]
@@ -205,13 +208,13 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     thing('people-hugging', 180, 480 + swing(time, 2) * 4, 170) +
     thing('sparkles', 290, 410, 80, swing(time, 4) * 12),
   balloons: (time) =>
-    ground('#6EC6FF', '#FFF6E0') +
+    background('#6EC6FF', '#FFF6E0') +
     many(3, (at) => thing('cloud', run(time, 1, at / 3) * 500 - 70, 500 - at * 130, 120)) +
     thing('balloon', 90, 250 + swing(time) * 30, 170, swing(time) * 6) +
     thing('balloon~120', 255, 330 + swing(time, 1, 0.3) * 34, 200, swing(time, 1, 0.2) * 6) +
     stream(time, ['balloon~60', 'balloon~200', 'bird'], 6, 52, false),
   aquarium: (time) =>
-    ground('#0288D1', '#013A63') +
+    background('#0288D1', '#013A63') +
     many(4, (at) => `<path d="M${at * 110 - 20} 0h50l${round(30 + swing(time, 1, at / 4) * 30)} 640h-110Z" fill="#fff" opacity=".07"/>`) +
     many(5, (at) =>
       thing(
@@ -226,7 +229,7 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     thing('coral', 70, 550, 110, swing(time, 2) * 4) +
     thing('turtle', 270, 560, 90),
   snow: (time) =>
-    ground('#7DA9E8', '#EEF5FF') +
+    background('#7DA9E8', '#EEF5FF') +
     waves(0, 420, 50, '#DCE9FB') +
     thing('evergreen-tree', 70, 370, 170) +
     thing('house-with-garden', 280, 390, 150) +
@@ -236,7 +239,7 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
       disc(((at * 97) % WIDTH) + swing(time, 1, at / 34) * 16, run(time, 1 + (at % 2), at / 34) * HEIGHT, 3 + (at % 4), '#fff', 0.9),
     ),
   garden: (time) =>
-    ground('#FFE9F3', '#E4F7DC') +
+    background('#FFE9F3', '#E4F7DC') +
     waves(0, 470, 24, '#86C96F') +
     many(6, (at) => {
       const size = 40 + 74 * Math.min(1, bounce(time, 1, -at / 30) * 1.4)
@@ -254,7 +257,7 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     thing('butterfly', 180 + swing(time) * 110, 230 + swing(time, 2) * 60, 92, swing(time, 4) * 14) +
     thing('honeybee', 180 - swing(time, 2) * 130, 340 + swing(time, 3) * 40, 54),
   makeup: (time) =>
-    ground('#FF8FB1', '#FFDDE8') +
+    background('#FF8FB1', '#FFDDE8') +
     disc(180, 290, 150 + swing(time, 2) * 8, '#fff', 0.4) +
     thing('lipstick', 180, 290 + swing(time, 2) * 12, 230, swing(time) * 14) +
     many(4, (at) =>
@@ -267,7 +270,7 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     ) +
     stream(time, ['sparkles'], 5, 44, false),
   gadgets: (time) =>
-    ground('#0F2027', '#2C7A8C') +
+    background('#0F2027', '#2C7A8C') +
     many(7, (at) => `<path d="M0 ${round(run(time, 1, at / 7) * 300 + 340)}h360" stroke="#5EF0E0" stroke-width="2" opacity=".5"/>`) +
     many(7, (at) => `<path d="M180 340L${at * 120 - 180} 640" stroke="#5EF0E0" stroke-width="2" opacity=".5"/>`) +
     disc(180, 270, 120 + swing(time, 3) * 10, '#5EF0E0', 0.2) +
@@ -276,7 +279,7 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     thing('robot', 180 - swing(time, 1, 0.25) * 120, 120, 90) +
     thing('watch', 180 - swing(time, 1, 0.5) * 110, 560, 110),
   cycling: (time) =>
-    ground('#FFD36E', '#FFF3D1') +
+    background('#FFD36E', '#FFF3D1') +
     many(6, (at) => box(run(time, 1, at / 6) * 480 - 70, 250 - (at % 3) * 40, 66, 300, ['#F29E74', '#E9C46A', '#8AB6A9'][at % 3]!, 6)) +
     many(4, (at) => thing('deciduous-tree', run(time, 2, at / 4) * 520 - 80, 430, 130)) +
     box(0, 490, WIDTH, 150, '#5B6270') +
@@ -284,9 +287,9 @@ const scenes: Record<ShortVideoClip, (time: number) => string> = {
     thing('woman-biking', 180 + swing(time) * 20, 450 + swing(time, 8) * 3, 190),
 }
 
-/** It fills the whole screen of a phone. */
-export const drawScene = (clip: ShortVideoClip, time: number): Picture => sized(picture(WIDTH, HEIGHT, scenes[clip](time)), 720)
+/** Short videos fill the whole screen of a phone. */
+export const drawScene = (clip: ShortVideoClip, time: number): Picture => scaleToWidth(picture(WIDTH, HEIGHT, scenes[clip](time)), 720)
 
-export const liveDrawings: Table = Object.fromEntries(
+export const liveDrawings: Drawings = Object.fromEntries(
   shortVideoClips.map((clip) => [`static/demo/videos/live/${clip}.png`, drawScene(clip, 0.36)]),
 )

@@ -19,7 +19,7 @@ function makeBox(colours: number[], counts: Map<number, number>): Box {
   const squares = [0, 0, 0, 0]
   let total = 0
   for (const colour of colours) {
-    // A few large plain areas must not take the whole palette, hence the root.
+    // The square root keeps a few large plain areas from taking the whole palette.
     const weight = Math.sqrt(counts.get(colour) ?? 1)
     total += weight
     channelsOf(colour).forEach((value, channel) => {

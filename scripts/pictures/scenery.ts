@@ -1,8 +1,8 @@
-import { emoji, glyph, gradient, numbers, picture, text, type Picture } from './draw'
+import { emoji, glyph, gradient, seededRandom, picture, text, type Picture } from './draw'
 
-/** Soft circles scattered over a coloured ground. */
+/** Soft circles in random places. */
 function bubbles(width: number, height: number, seed: number, colour = '#fff'): string {
-  const next = numbers(seed)
+  const next = seededRandom(seed)
   return Array.from({ length: 7 }, () => {
     const radius = Math.round(height * (0.08 + next() * 0.32))
     const [x, y] = [Math.round(next() * width), Math.round(next() * height)]
@@ -10,8 +10,8 @@ function bubbles(width: number, height: number, seed: number, colour = '#fff'): 
   }).join('')
 }
 
-/** A header or card ground: a gradient with soft circles and a wave at its foot. */
-export function ground(width: number, height: number, from: string, to: string, seed = 1, extra = ''): Picture {
+/** The background of a header or card: a gradient with soft circles and a wave at the bottom. */
+export function background(width: number, height: number, from: string, to: string, seed = 1, extra = ''): Picture {
   const wave = `<path d="M0 ${height * 0.82}C${width * 0.3} ${height * 0.62} ${width * 0.55} ${height} ${width} ${height * 0.72}V${height}H0Z" fill="#fff" opacity=".07"/>`
   return picture(
     width,
@@ -20,9 +20,9 @@ export function ground(width: number, height: number, from: string, to: string, 
   )
 }
 
-/** A takeout category's header: the category's dishes at the right. */
+/** The header of a takeout category, with some of its dishes on the right. */
 export const categoryHeader = (from: string, to: string, seed: number, foods: string[]) =>
-  ground(
+  background(
     1125,
     480,
     from,
@@ -48,7 +48,7 @@ interface CardLook {
 const cardBase = (from: string, to: string) =>
   `${gradient('c', from, to, 45)}<rect width="480" height="304" rx="20" fill="#F5F6F8"/><rect x="52" y="40" width="376" height="224" rx="18" fill="url(#c)"/>`
 
-/** The sample of a document's side with the holder's portrait. */
+/** Sample picture of a card's portrait side. */
 export const cardFront = ({ title, from = '#E9F1FF', to = '#D3E2FF', ink = '#7C9BD6' }: CardLook) =>
   picture(
     480,
@@ -58,7 +58,7 @@ export const cardFront = ({ title, from = '#E9F1FF', to = '#D3E2FF', ink = '#7C9
     <rect x="296" y="84" width="104" height="128" rx="10" fill="#fff" opacity=".7"/>${portrait(348, 158, ink)}`,
   )
 
-/** The sample of a document's other side. */
+/** Sample picture of a card's other side. */
 export const cardBack = ({ title, from = '#FFF0EE', to = '#FFDCD8', ink = '#E08C84' }: CardLook) =>
   picture(
     480,
@@ -68,7 +68,7 @@ export const cardBack = ({ title, from = '#FFF0EE', to = '#FFDCD8', ink = '#E08C
     <path d="M52 238q94-34 188-8t188-14v30a18 18 0 0 1-18 18H70a18 18 0 0 1-18-18Z" fill="${ink}" opacity=".16"/>`,
   )
 
-/** The sample of a certificate on paper. */
+/** Sample picture of a paper certificate. */
 export const certificate = (title: string, icon: string, accent = '#6C8FE8') =>
   picture(
     480,
@@ -79,7 +79,7 @@ export const certificate = (title: string, icon: string, accent = '#6C8FE8') =>
     ${rules(136, 160, [208, 176, 120], '#DDE3F0', 26)}<circle cx="330" cy="226" r="22" fill="#FE113C" opacity=".2"/>${glyph('star-fill', 318, 214, 24, '#FE113C')}`,
   )
 
-/** A bank's mark: its first character on its colour. */
+/** A bank's logo: its first character on its colour. */
 export const bankLogo = (character: string, from: string, to: string) =>
   picture(
     120,
@@ -88,14 +88,14 @@ export const bankLogo = (character: string, from: string, to: string) =>
   )
 
 export const bankCard = (character: string, from: string, to: string, seed: number) => {
-  const card = ground(1035, 330, from, to, seed, `<g opacity=".1">${text(character, 880, 290, 280, '#fff')}</g>`)
+  const card = background(1035, 330, from, to, seed, `<g opacity=".1">${text(character, 880, 290, 280, '#fff')}</g>`)
   return {
     ...card,
     markup: `<clipPath id="r"><rect width="1035" height="330" rx="30"/></clipPath><g clip-path="url(#r)">${card.markup}</g>`,
   }
 }
 
-/** A coupon's ground: a ticket with notches where its stub begins. */
+/** The background of a coupon: a ticket with notches where the stub begins. */
 export function ticket(width: number, height: number, from: string, to: string, stub: number): Picture {
   const notch = height * 0.07
   return picture(
@@ -106,7 +106,7 @@ export function ticket(width: number, height: number, from: string, to: string, 
   )
 }
 
-/** A landscape in one camera filter's tint. */
+/** Sample of a camera filter: a landscape in its tint. */
 export function filterSample(sky: string, far: string, near: string, sun: string): Picture {
   return picture(
     180,
@@ -116,7 +116,7 @@ export function filterSample(sky: string, far: string, near: string, sun: string
   )
 }
 
-/** A face for the camera's skin styles. */
+/** Sample of a skin style of the camera: a face. */
 export function faceSample(skin: string, cheeks: string, sparkle: boolean): Picture {
   return picture(
     180,
@@ -128,7 +128,7 @@ export function faceSample(skin: string, cheeks: string, sparkle: boolean): Pict
   )
 }
 
-/** The app's mark: an O that a weather vane's blade turns in. */
+/** The app's logo: an O with the arrow of a weather vane in it. */
 export function logo(size: number): Picture {
   return picture(
     size,

@@ -1,12 +1,12 @@
-/** Writes SVGA 2 animations: a protobuf record of pictures and of where each stands in every frame, compressed with zlib. */
+/** Writes SVGA 2 animations: a zlib-compressed protobuf message with the pictures, and the position of each in every frame. */
 import { deflateSync } from 'node:zlib'
 
-/** Where a picture's middle stands at one moment, in the animation's own pixels. */
+/** Where a picture is at one moment: `x` and `y` are its centre, in pixels of the animation. */
 export interface Pose {
   x: number
   y: number
   scale?: number
-  /** Of the width alone: a coin that turns, or -1 for a picture seen in a mirror. */
+  /** Scales only the width, as for a turning coin; -1 mirrors the picture. */
   stretch?: number
   /** In degrees. */
   turn?: number
@@ -17,7 +17,7 @@ export interface Pose {
 export interface Sprite {
   /** A key of `pictures`. */
   picture: string
-  /** The pose at a time from 0 to 1; nothing while it can't be seen. */
+  /** The pose at a time from 0 to 1; undefined while the picture is invisible. */
   pose(time: number): Pose | undefined
 }
 
@@ -25,11 +25,11 @@ interface Movie {
   width: number
   height: number
   seconds: number
-  /** Frames a second: 1, 2, 3, 5, 6, 10, 12, 15, 20, 30 or 60. */
+  /** Frames per second: 1, 2, 3, 5, 6, 10, 12, 15, 20, 30 or 60. */
   rate: number
   /** PNG files. */
   pictures: Record<string, Buffer>
-  /** From the back to the front. */
+  /** From back to front. */
   sprites: Sprite[]
 }
 
@@ -46,7 +46,7 @@ const bytes = (field: number, value: string | Buffer) => {
 }
 const message = (field: number, ...parts: Buffer[]) => bytes(field, Buffer.concat(parts))
 
-/** Finer steps can't be seen, and rounded numbers compress well. */
+/** Rounds to 1 / `steps`: finer steps are invisible, and rounded numbers compress well. */
 const float = (field: number, value: number, steps: number) => {
   const body = Buffer.alloc(4)
   body.writeFloatLE(Math.round(value * steps) / steps)
@@ -54,7 +54,7 @@ const float = (field: number, value: number, steps: number) => {
 }
 const floats = (values: number[], steps: number) => values.map((value, at) => float(at + 1, value, steps))
 
-/** Width and height stand in the head of every PNG. */
+/** Every PNG has its width and height at these offsets. */
 const sizeOf = (png: Buffer) => ({ width: png.readUInt32BE(16), height: png.readUInt32BE(20) })
 
 function writeFrame(pose: Pose | undefined, { width, height }: ReturnType<typeof sizeOf>): Buffer {

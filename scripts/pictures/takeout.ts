@@ -1,9 +1,20 @@
 import type { ShopKind } from '../../platform/domains/takeout/records/categories'
-import { demoShops, frontOf, insideOf } from '../../platform/domains/takeout/records/shops'
-import { alsoInLarge, emoji, gradient, numbers, picture, SCREEN_WIDTH, sized, text, type Picture, type Table } from './draw'
+import { demoShops, frontPicture, interiorPicture } from '../../platform/domains/takeout/records/shops'
+import {
+  withLargeVersions,
+  emoji,
+  gradient,
+  seededRandom,
+  picture,
+  SCREEN_WIDTH,
+  scaleToWidth,
+  text,
+  type Picture,
+  type Drawings,
+} from './draw'
 import { diner, shopFront, shopInside } from './house'
 
-// What the takeout shops of the local platform sell. Toppings are emoji names, parted by blanks.
+// Draws what the takeout shops of the local platform sell. Toppings are emoji names, separated by spaces.
 
 const SIZE = 300
 
@@ -12,7 +23,7 @@ const tables = ['#C98F5E', '#6B5646', '#D9CBB8', '#8A6A50', '#E2B46C', '#5B665C'
 const table = (index: number) =>
   `<rect width="300" height="300" fill="${tables[index % tables.length]}"/>${[60, 120, 180, 240].map((x) => `<path d="M${x} 0v300" stroke="#000" stroke-width="2" opacity=".07"/>`).join('')}`
 
-/** Places around the middle of a dish, for up to four toppings. */
+/** Positions around the centre of a dish, for up to four toppings. */
 const places: [x: number, y: number, size: number][] = [
   [150, 118, 96],
   [108, 176, 80],
@@ -30,7 +41,7 @@ const arrange = (toppings: string) =>
     })
     .join('')
 
-/** Strands of noodles that swing through the broth. */
+/** Wavy strands of noodles in the broth. */
 const strands = (colour: string) =>
   Array.from({ length: 9 }, (_, at) => {
     const y = 92 + at * 14
@@ -38,7 +49,7 @@ const strands = (colour: string) =>
   }).join('')
 
 const grains = (seed: number) => {
-  const next = numbers(seed)
+  const next = seededRandom(seed)
   return Array.from({ length: 110 }, () => {
     const [turn, way] = [next() * 6.28, Math.sqrt(next()) * 88]
     const [x, y] = [Math.round(150 + way * Math.cos(turn)), Math.round(150 + way * Math.sin(turn))]
@@ -58,9 +69,9 @@ function bowl(content: 'noodles' | 'rice' | 'soup', colour: string, toppings: st
   )
 }
 
-/** Bites of the given colours, tossed on a plate. */
+/** A plate with small pieces in the given colours. */
 function stirFry(colours: string, toppings: string, index: number): Picture {
-  const next = numbers(index + 11)
+  const next = seededRandom(index + 11)
   const tones = colours.split(' ')
   const bites = Array.from({ length: 46 }, (_, at) => {
     const [turn, way] = [next() * 6.28, Math.sqrt(next()) * 76]
@@ -76,7 +87,7 @@ function stirFry(colours: string, toppings: string, index: number): Picture {
   )
 }
 
-/** Three of the same on a plate, and what is in it beside them. */
+/** Three pieces of a food on a plate, with an ingredient beside them. */
 function plate(food: string, beside: string, index: number): Picture {
   return picture(
     SIZE,
@@ -116,7 +127,7 @@ function cup(drink: string, extras: string, fruit: string, index: number): Pictu
     ['#F4F0FF', '#D9CCF7'],
     ['#FFF0F2', '#FFCBD4'],
   ][index % 4] as [string, string]
-  const next = numbers(index + 5)
+  const next = seededRandom(index + 5)
   const spots = (count: number, draw: (x: number, y: number) => string, from: number, to: number) =>
     Array.from({ length: count }, () => draw(Math.round(112 + next() * 76), Math.round(from + next() * (to - from)))).join('')
   const pearls = extras.includes('pearls')
@@ -160,7 +171,7 @@ function skewers(bites: string, index: number): Picture {
   )
 }
 
-/** A medicine in its box, which bears its name. */
+/** A medicine box with the name printed on it. */
 function medicineBox(name: string, form: string, colour: string, thing: string, index: number): Picture {
   const size = Math.min(38, Math.floor(196 / name.length))
   return picture(
@@ -291,7 +302,7 @@ const plates: Record<string, [food: string, beside: string]> = {
   'plate-sushi': ['sushi', 'rice-ball'],
 }
 
-/** What the shops show in their windows and on their walls, and the colour of their signs. */
+/** The goods in the shops' windows and on their walls, and the colour of their signs. */
 const trades: Record<ShopKind, [goods: string, colour: string]> = {
   noodles: ['steaming-bowl dumpling green-salad', '#C8503C'],
   rice: ['cooked-rice curry-rice bento-box', '#B5713C'],
@@ -315,10 +326,12 @@ const trades: Record<ShopKind, [goods: string, colour: string]> = {
   liquor: ['wine-glass beer-mug bottle-with-popping-cork', '#7B2D3A'],
   pharmacy: ['pill lotion-bottle adhesive-bandage', '#1F8A70'],
 }
-/** Where nobody sits down. */
+/** Shops without seats for guests. */
 const withShelves: ShopKind[] = ['bakery', 'fruit', 'fresh', 'supermarket', 'liquor', 'pharmacy']
 
-/** The key of the picture, the name on the box, what is in it, its colour and a thing that tells the form. */
+/**
+ * Each line: the key of the picture, the name on the box, its contents, its colour, and an emoji for the form of the medicine.
+ */
 const medicines = `
 ibuprofen 布洛芬缓释胶囊 24粒 #E4572E pill
 amoxicillin 阿莫西林胶囊 36粒 #2E86AB pill
@@ -351,7 +364,7 @@ ointment 莫匹罗星软膏 10g #45B39D lotion-bottle~120
 
 const place = (key: string) => `static/demo/takeout/${key}.png`
 
-const dishes = alsoInLarge(
+const dishes = withLargeVersions(
   Object.fromEntries([
     ...Object.entries(bowls).map(([key, recipe], index) => [place(key), bowl(...recipe, index)]),
     ...Object.entries(fries).map(([key, recipe], index) => [place(key), stirFry(...recipe, index)]),
@@ -365,16 +378,16 @@ const dishes = alsoInLarge(
 
 const photos: [path: string, drawing: Picture][] = [
   ...demoShops.map(({ id, kind, businessName }, index): [string, Picture] => [
-    frontOf(id),
+    frontPicture(id),
     shopFront([businessName, ...trades[kind]], index % 8),
   ]),
   ...(Object.keys(trades) as ShopKind[]).map((kind, index): [string, Picture] => [
-    insideOf(kind),
+    interiorPicture(kind),
     (withShelves.includes(kind) ? shopInside : diner)(['欢迎光临', ...trades[kind]], index),
   ]),
 ]
 
-export const takeoutDrawings: Table = {
+export const takeoutDrawings: Drawings = {
   ...dishes,
-  ...Object.fromEntries(photos.map(([path, drawing]) => [path.slice(1), sized(drawing, SCREEN_WIDTH)])),
+  ...Object.fromEntries(photos.map(([path, drawing]) => [path.slice(1), scaleToWidth(drawing, SCREEN_WIDTH)])),
 }

@@ -1,4 +1,4 @@
-/** Ways in, and what an account is secured with: password, phone, real name and minor mode. */
+/** Sign-in, registration and account security: password, phone, real name and minor mode. */
 import { request, type ApiResponse, type Id } from '@/core/request'
 import type { UserInfo } from '@/core/store'
 
@@ -21,7 +21,7 @@ export const passwordLogin = (login: PasswordLogin) =>
     headers: { isToken: false },
   })
 
-/** An `openId` in place of the token asks for a phone number, see `bindWechatPhone`. */
+/** Replies with an `openId` instead of a token if no phone number is bound yet; see `bindWechatPhone`. */
 export const wechatLogin = (signIn: { token: string; openid: string }) =>
   request<ApiResponse<Partial<LoginToken> & { openId?: string }>>({
     url: '/user/wxLogin',
@@ -40,13 +40,13 @@ export const smsCodeLogin = (login: { phonenumber: string; code: string }) =>
 export const bindWechatPhone = (binding: { phone: string; openId: string; code: string }) =>
   request<ApiResponse<LoginToken>>({ url: '/user/wxBinding', method: 'POST', data: binding })
 
-/** Signs in another account that was used on this device. */
+/** Switches to another account that has signed in on this device before. */
 export const switchUser = (account: { userId: Id }) =>
   request<ApiResponse<LoginToken>>({ url: '/user/switchUser', method: 'POST', data: account })
 
 export const sendSmsCode = (receiver: { phone: string }) => request<ApiResponse>({ url: '/user/getCode', data: receiver })
 
-/** Replies with the id of the phone's user. */
+/** Replies with the id of the user who has this phone number. */
 export const checkSmsCode = (entry: { phone: string; code: string }) =>
   request<ApiResponse<Id>>({ url: '/user/chekCode', method: 'POST', data: entry })
 
@@ -56,14 +56,14 @@ export interface Registration {
   phone: string
 }
 
-/** Whether the registration may go on to the SMS code. */
+/** Checks the entries before the SMS code is sent. */
 export const checkRegistration = (registration: Registration) =>
   request<ApiResponse>({ url: '/user/check', method: 'POST', data: registration })
 
 export const registerUser = (registration: Registration & { code: string; inviterId: string }) =>
   request<ApiResponse>({ url: '/user/register', method: 'POST', data: registration })
 
-/** `code` and `userId` are those of `checkSmsCode`. */
+/** `code` is the one that `checkSmsCode` has checked, `userId` its reply. */
 export const updatePassword = (change: { phone: string; code: string; userId: Id; password: string }) =>
   request<ApiResponse>({ url: '/user/updateUser', method: 'PUT', data: change })
 
@@ -80,7 +80,7 @@ export const sendChangePhoneCode = (receiver: { phone: string }) =>
 export const changePhone = (change: { phone: string; code: string; pwd: string }) =>
   request<ApiResponse>({ url: '/user/phone/change', method: 'POST', data: change })
 
-/** Another user, named by id or phone. */
+/** Identifies another user, by id or phone number. */
 export type UserKey = { id: Id } | { phone: string }
 
 export const searchUser = (wanted: UserKey) => request<ApiResponse<UserInfo | null>>({ url: '/user/search', method: 'POST', data: wanted })
@@ -91,10 +91,13 @@ export const sendPointsSmsCode = () => request<ApiResponse>({ url: '/user/point/
 export const sendPoints = (gift: UserKey & { num: number | string; code: string }) =>
   request<ApiResponse>({ url: '/user/point/send', method: 'POST', data: gift })
 
-/** The photos are named `idCard1` and `idCard2` by the personal centre, `idCard` and `idCard1` by the used cars. */
+/**
+ * The personal centre sends the identity card's photos as `idCard1` and `idCard2`, the used-car pages send them as `idCard` and
+ * `idCard1`.
+ */
 export interface RealNameAuth {
   trueName: string
-  /** The number of the identity card. */
+  /** The identity card's number. */
   card: string
   phoneNumber: string
   idCard?: string
@@ -104,13 +107,13 @@ export interface RealNameAuth {
 
 export const submitRealNameAuth = (person: RealNameAuth) => request<ApiResponse>({ url: '/user/real', method: 'POST', data: person })
 
-/** It is switched off with its password or with an SMS code. */
+/** Minor mode is switched off with its password or with an SMS code. */
 export type MinorModeSwitch =
   { status: 1; phone: string; password: string; age: number | string } | { status: 0; password: string } | { status: 0; sms: string }
 
 export const setMinorMode = (change: MinorModeSwitch) => request<ApiResponse>({ url: '/live/teen/set', method: 'POST', data: change })
 
-/** The parent's phone. */
+/** Replies with the parent's phone number. */
 export const getMinorModeInfo = () => request<ApiResponse<{ phone: string }>>({ url: '/live/teen' })
 
 /** The code goes to the parent's phone. */

@@ -1,9 +1,9 @@
-/** The user's address book, the tree of regions and the searches for places. */
+/** The user's address book, the regions, and the history of address searches. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { SearchKeyword } from './search'
 import { path, type Amount, type Flag } from './values'
 
-/** The region of an address. A level that was not chosen is the empty text. */
+/** The region of an address. Levels that were not chosen are empty. */
 export interface AddressRegion {
   lon: string
   lat: string
@@ -22,11 +22,11 @@ export interface UserAddress {
   user_id: Id
   consignee: string
   phone: string
-  /** The phone's calling code: "+86". */
+  /** The phone number's country code: "+86". */
   areaCode: string
   /** 学校, 家, 公司 or empty. */
   title: string
-  /** 1 marks the default address. */
+  /** 1 for the default address. */
   status: Flag
   /** Street, building and door. */
   info: string
@@ -41,13 +41,13 @@ export interface UserAddress {
   street_name?: string
   longitude?: Amount
   latitude?: Amount
-  /** Kilometres to the shop that was asked about. */
+  /** Kilometres to the shop. Only set when the addresses are requested for a single shop. */
   distance?: Amount
 }
 
-/** An address as it is saved: the region goes as a record. */
+/** An address as it is saved, with the region as an object instead of JSON text. */
 export interface AddressForm extends Pick<UserAddress, 'consignee' | 'phone' | 'areaCode' | 'title' | 'status' | 'info'> {
-  /** Empty in a new address. */
+  /** Empty for a new address. */
   id: Id
   address: AddressRegion
 }
@@ -71,7 +71,7 @@ export interface RegionNode {
   sortCode: string
 }
 
-/** The regions below a region, below 0 the provinces. The reply is the bare list. */
+/** The regions directly below `parentId`; 0 lists the provinces. The reply is a plain array. */
 export const listRegions = (parentId: Id) => request<RegionNode[]>({ url: path`/allocation/addressList/${parentId}` })
 
 export const listAddressSearchHistory = () => request<ApiResponse<SearchKeyword[]>>({ url: '/user/address/search', method: 'POST' })

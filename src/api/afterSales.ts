@@ -9,7 +9,7 @@ export type ServeType = Code<1 | 2 | 3>
 /** 1 applied, 2 under way, 3 done, 4 refused, 5 withdrawn. */
 export type ServeStatus = Code<1 | 2 | 3 | 4 | 5>
 
-/** Where returned goods go. */
+/** Where returned goods are sent. */
 export interface OrderShippingInfo {
   deliveryPerson: string
   deliveryPhone: string
@@ -23,36 +23,36 @@ export interface ServeOrder {
   id: Id
   serveNumber: string
   orderNumber: string
-  /** The goods line of the order. */
+  /** Id of the order line. */
   orderId: Id
   serveType: ServeType
   serveStatus: ServeStatus
-  /** The status of the goods line. */
+  /** The status of the order line. */
   orderStatus?: Code<number>
-  /** How far the case is, by its type. */
+  /** Progress of the case. Which field applies depends on `serveType`. */
   onlyReturnSchedule?: Code<number>
   returnsAndRefundsSchedule?: Code<number>
   exchangeSchedule?: Code<number>
-  /** JSON texts of `OrderGoodsInfo`: the goods, and those wanted in exchange. */
+  /** JSON texts of `OrderGoodsInfo`: the ordered goods, and the replacement the buyer wants. */
   goodsInfo: string
   replaceGoodsInfo?: string
-  /** JSON text of `OrderReceiverInfo`: where the exchanged goods go. */
+  /** JSON text of `OrderReceiverInfo`: where the replacement is sent. */
   receiverInfo?: string
   /** JSON text of `OrderShippingInfo`. */
   shippingInfo?: string
-  /** The parcel that the buyer sends back, and the JSON text of its `LogisticsTrace`. */
+  /** The buyer's return parcel. `logisticsInfo` is the JSON text of its `LogisticsTrace`. */
   logisticsNo?: string
   deliveryCode?: string
   logisticsInfo?: string
-  /** The parcel with the exchanged goods. */
+  /** The parcel with the replacement. */
   exchangeLogisticsNo?: string
   exchangeDeliveryCode?: string
-  /** The amount applied for. */
+  /** The refund that the buyer asks for. */
   price?: Amount
   actualPay?: Amount
   applyReason?: string
   supplement?: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   supplementPic?: string
   rejectReason?: string
   createTime: string
@@ -60,7 +60,7 @@ export interface ServeOrder {
   storeId: Id
   storeName: string
   storePic?: string
-  /** Where cloud-warehouse goods are picked up. */
+  /** Pickup point of cloud-warehouse goods. */
   storePhone?: string
   longitude?: Amount
   latitude?: Amount
@@ -87,22 +87,22 @@ export interface LogisticsTraceEntry {
   statusCode?: string
 }
 
-/** The application for one goods line. */
+/** The application for one order line. */
 export interface ServeApplyItem {
   orderId: Id
   serveType: ServeType
   applyReason: string
   applyReasonId: Id
   price?: Amount
-  /** The position of the chosen state in `RefundConfig.packageStatus`. */
+  /** Index of the chosen state in `RefundConfig.packageStatus`. */
   goodStatus?: number
   supplement?: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   supplementPic?: string
   goodsInfoDto: OrderGoodsInfo
   shippingInfoDto?: object
   receiverInfoDto?: OrderReceiverInfo
-  /** The goods wanted in exchange. */
+  /** The replacement that the buyer wants. */
   replaceGoods?: OrderGoodsInfo
 }
 
@@ -113,12 +113,12 @@ export interface ServeApplication {
 export interface RefundReason {
   id: Id
   content: string
-  /** The type that the entry belongs to; absent for all. */
+  /** The after-sales type to which the entry belongs; absent if it belongs to all. */
   returnType?: ServeType
 }
 
 export interface RefundConfig {
-  /** The states that the goods can be in. */
+  /** The states of the goods to choose from. */
   packageStatus: RefundReason[]
   refundReason: RefundReason[]
 }
@@ -132,10 +132,9 @@ export const getServeOrderDetail = (id: Id) => request<ApiResponse<ServeOrder>>(
 
 export const delServeOrder = (record: { id: Id }) => request<ApiResponse>({ url: '/order/serveOrder/delete', method: 'POST', data: record })
 
-/** The goods sent in exchange have arrived. */
+/** Confirms that the replacement has arrived. */
 export const confirmServeOrderReceipt = (id: Id) => request<ApiResponse>({ url: path`/order/serveOrder/confirm/${id}`, method: 'POST' })
 
-/** The parcel that the buyer sends back. */
 export interface ReturnParcel {
   /** The after-sales record. */
   id: Id

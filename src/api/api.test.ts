@@ -35,29 +35,29 @@ const lifeAdmin = appSettings.lifeAdminBaseUrl
 type Row = [call: () => Promise<unknown>, method: string, url: string, body?: unknown, token?: string]
 
 const rows: Row[] = [
-  // A page of a list: number before size.
+  // Page number and page size in the path.
   [() => goods.listProducts({ keywords: '茶' }, 2, 10), 'POST', `${main}/product/list/2/10`, { keywords: '茶' }],
   [
     () => user.listBrowsingHistory({ startTime: '', endTime: '', prodName: '茶' }, 1, 10),
     'GET',
     `${main}/traces/browsing/list?pageNum=1&pageSize=10&startTime=&endTime=&prodName=${encodeURIComponent('茶')}`,
   ],
-  // The page in the query, the filter in the body.
+  // Paging in the query, the filter in the body.
   [() => orders.getOrderById(7), 'POST', `${main}/order/list?pageNum=1&pageSize=10`, { id: 7, orderStatus: '' }],
   [() => dealer.getDealerOrderById(7), 'GET', `${main}/dealer/order/listV2?pageNum=1&pageSize=10&id=7`],
-  // Several ids act together, each once.
+  // Several ids in one request, without duplicates.
   [() => user.delBrowsingHistory([4, '5', '4']), 'DELETE', `${main}/traces/browsing/4,5`],
   [() => shops.unfollowShop('8'), 'DELETE', `${main}/business/favorite/del/8`],
-  // The three kinds of orders name a record each in their own way.
+  // The id goes into the path or the body, depending on the endpoint.
   [() => warehouse.delWarehouseServeOrder({ id: 3 }), 'DELETE', `${main}/warehouse/order/serveOrder/3`],
   [() => dealer.delDealerServeOrder({ id: 3 }), 'POST', `${main}/dealer/order/serveOrder/delete`, { id: 3 }],
   [() => shops.cancelSpecialFollowShop({ businessId: 3 }), 'POST', `${main}/business/favorite/special/del/3`],
   // An id from a share link stays one segment of the path.
   [() => goods.getProductDetail('1/../../user?x#'), 'GET', `${main}/product/1%2F..%2F..%2Fuser%3Fx%23`],
   [() => orders.delOrder('..'), 'POST', `${main}/order/del/-`],
-  // What guests may read goes without a token.
+  // Public content is requested without a token.
   [() => articles.getProtocolArticle('privacy'), 'GET', `${main}/article/protocol/protocolArticle/privacy`, undefined, ''],
-  // Families that are built from one pattern.
+  // Functions that are generated from one pattern.
   [
     () => regionIncome.listRegionWarehouseApplicationOrders({ id: 1 }, 1, 10),
     'POST',
@@ -85,7 +85,7 @@ const rows: Row[] = [
     undefined,
     'store',
   ],
-  // The consoles of mall stores and of warehouse stores are twins.
+  // Mall stores and warehouse stores have the same endpoints, under different prefixes.
   [
     () => storeGoods.updateStoreProdStatus(5, { status: 0 }),
     'PUT',
@@ -109,15 +109,18 @@ const rows: Row[] = [
   [() => messages.listUnreadMessageCounts(), 'POST', `${main}/message/unreceived`],
 ]
 
-test.each(rows)('%s', async (call, method, url, body, token = 'user') => {
-  await call()
-  const [address, init] = send.mock.lastCall!
-  expect([init.method, address]).toEqual([method, url])
-  expect(init.body ? JSON.parse(String(init.body)) : undefined).toEqual(body)
-  expect(new Headers(init.headers).get('Authorization')).toBe(token ? `Bearer ${token}` : null)
-})
+test.each(rows.map((row): [string, ...Row] => [`${row[1]} ${row[2]}`, ...row]))(
+  'sends %s',
+  async (_, call, method, url, body, token = 'user') => {
+    await call()
+    const [address, init] = send.mock.lastCall!
+    expect([init.method, address]).toEqual([method, url])
+    expect(init.body ? JSON.parse(String(init.body)) : undefined).toEqual(body)
+    expect(new Headers(init.headers).get('Authorization')).toBe(token ? `Bearer ${token}` : null)
+  },
+)
 
-test('the share code’s picture comes as bytes', async () => {
+test('returns the share QR code as bytes', async () => {
   send.mockResolvedValueOnce(new Response(new Uint8Array([137, 80])))
   expect(new Uint8Array(await user.getShareQrCode({ sort: 'user', id: 1 }))).toEqual(new Uint8Array([137, 80]))
 })

@@ -1,10 +1,10 @@
-/** The platform's news, and its agreements and rules. */
+/** The platform's news, agreements and rules. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path } from './values'
 
 export interface InformationArticle {
   id: Id
-  /** The title. */
+  /** The title, despite its name. */
   cover: string
   img?: string
   viewNum?: number
@@ -14,9 +14,9 @@ export interface InformationArticle {
 }
 
 export interface InformationFilter {
-  /** 1 puts the most read first. */
+  /** 1 sorts by number of views. */
   view: 1 | ''
-  /** Words of the title. */
+  /** Search words for the title. */
   cover: string
 }
 
@@ -29,7 +29,7 @@ export const listInformationArticles = (filter: InformationFilter, pageNum: numb
 
 export const getInformationArticle = (id: Id) => request<ApiResponse<InformationArticle | null>>({ url: path`/article/information/${id}` })
 
-/** `content` is HTML, its entities encoded once more. */
+/** `content` is HTML whose tags may be escaped, such as "&lt;p&gt;". */
 export const getProtocolArticle = (key: string) =>
   request<ApiResponse<{ content: string }>>({
     url: path`/article/protocol/protocolArticle/${key}`,

@@ -5,9 +5,9 @@ export interface BankCard {
   id: Id
   bank: string
   number: string | number
-  /** The branch that keeps the account. */
+  /** The branch that holds the account. */
   subBranch: string
-  /** The number that the bank knows. */
+  /** The phone number registered with the bank. */
   phone: string
 }
 

@@ -1,4 +1,4 @@
-/** The mall's basket, and the basket records that all shops share. */
+/** The mall's basket, and the basket types that all kinds of shops share. */
 import { request, type ApiResponse, type Id, type RequestOptions } from '@/core/request'
 import type { Sku } from './goods'
 import type { Amount, Flag } from './values'
@@ -12,7 +12,7 @@ export interface BasketItem {
   basketCount: number
   /** 1 while the row is selected. */
   checked?: Flag
-  /** Absent once the goods have lost it. */
+  /** Absent once the product no longer has this SKU. */
   sku?: Sku | null
 }
 
@@ -35,18 +35,18 @@ export interface BasketAddition {
   basketCount: number
 }
 
-/** The new count, and the new specification where it changes. */
+/** The new count and SKU. `skuId` stays the same if only the count changes. */
 export interface BasketChange {
   basketId: Id
   basketCount: number
   skuId: Id
 }
 
-export interface BasketRows {
+export interface BasketRowIds {
   ids: Id[]
 }
 
-/** What is bought in a checkout. */
+/** One item of a checkout. */
 export interface BuyItem {
   skuId: Id
   num: number
@@ -58,7 +58,7 @@ export interface OrderTotals {
   actualPay: Amount
 }
 
-/** All rows when empty. */
+/** An empty filter returns all rows. */
 export interface BasketFilter {
   keywords?: string
   shopId?: Id
@@ -67,18 +67,16 @@ export interface BasketFilter {
 export const listBasket = (filter: BasketFilter = {}, call: Pick<RequestOptions, 'signal' | 'isQuiet'> = {}) =>
   request<ApiResponse<BasketGroup[]>>({ url: '/product/basket/list', method: 'POST', data: filter, ...call })
 
-/**
- * `showcaseId` is the shop window from which the buyer came, or the user whose short video it was;
- * `liveId` is the live room.
- */
+/** Where the buyer came from: `showcaseId` is the user whose shop window or short video it was, `liveId` the live room. */
 export const addBasketItem = (item: BasketAddition & { showcaseId?: Id; liveId?: Id }) =>
   request<ApiResponse>({ url: '/product/basket/add', method: 'POST', data: item })
 
 export const updateBasketItem = (change: BasketChange) =>
   request<ApiResponse>({ url: '/product/basket/update', method: 'POST', data: change })
 
-export const delBasketItems = (rows: BasketRows) => request<ApiResponse>({ url: '/product/basket/del', method: 'POST', data: rows })
+export const delBasketItems = (rows: BasketRowIds) => request<ApiResponse>({ url: '/product/basket/del', method: 'POST', data: rows })
 
-export const checkBasketItems = (rows: BasketRows) => request<ApiResponse>({ url: '/product/basket/check', method: 'POST', data: rows })
+export const checkBasketItems = (rows: BasketRowIds) => request<ApiResponse>({ url: '/product/basket/check', method: 'POST', data: rows })
 
-export const uncheckBasketItems = (rows: BasketRows) => request<ApiResponse>({ url: '/product/basket/unCheck', method: 'POST', data: rows })
+export const uncheckBasketItems = (rows: BasketRowIds) =>
+  request<ApiResponse>({ url: '/product/basket/unCheck', method: 'POST', data: rows })

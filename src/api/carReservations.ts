@@ -1,4 +1,4 @@
-/** Appointments to see a used car: booking, what the dealer makes of them, reviews and complaints. */
+/** Appointments to view a used car: booking, the dealer's answer, reviews and complaints. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { CarSummary } from './cars'
 import { path, type Code, type Flag, type Paging } from './values'
@@ -9,11 +9,11 @@ export interface CarViewingSlot {
   end: string
 }
 
-/** The first day is today. */
+/** A day and its viewing times. The list starts today. */
 export interface CarViewingDay {
   /** "05-01(周五)" */
   dateStr: string
-  /** What a booking sends as `date`: "05-01". */
+  /** The value that a booking sends as `date`: "05-01". */
   localDate: string
   data?: CarViewingSlot[] | null
 }
@@ -34,11 +34,11 @@ export interface CarReservation {
   date: string
   /** "09:00-10:00" */
   timeRange: string
-  /** The buyer's. */
+  /** The buyer's phone number. */
   phone: string
   status: Code<CarReservationStatus>
   refuse?: string
-  /** Pictures joined with ",". */
+  /** Picture URLs, separated by commas. */
   refusePic?: string
   businessUserId?: Id | null
   userId: Id
@@ -49,14 +49,14 @@ export interface CarReservation {
   carProduct: CarSummary
 }
 
-/** As the dealer and the staff read it. */
+/** A reservation as the dealer and the staff see it. */
 export interface CarStoreReservation extends CarReservation {
   qmCarUser: { userName: string; pic: string; phone: string }
-  /** Who receives the buyer, once somebody is named. */
+  /** The employee who receives the buyer, once assigned. */
   qmBusinessUser?: { userName: string; phone: string } | null
 }
 
-/** By `id`, or the user's latest one of a car by `prodId`. `data` is absent when there is none. */
+/** Finds a reservation by `id`, or the user's latest one for a car by `prodId`. `data` is absent if there is none. */
 export const getMyUsedCarReservation = (key: { id: Id } | { prodId: Id }) =>
   request<ApiResponse<CarReservation | null | undefined>>({ url: '/car/osa/get', method: 'POST', data: key })
 
@@ -86,11 +86,11 @@ export interface CarStoreReservationQuery extends Paging {
   date: string
 }
 
-/** The reservations of the dealer's store; for its staff those of the store they work for. */
+/** The reservations of the user's own store, or of the store that employs them. */
 export const listUsedCarStoreReservations = (query: CarStoreReservationQuery) =>
   request<ApiResponse<CarStoreReservation[]>>({ url: '/car/osa/list/byBusiness', method: 'POST', data: query })
 
-/** The days of a month with reservations: "2026-05-01". The address is spelled `osaByMoth`. */
+/** The days of a month that have reservations: "2026-05-01". The endpoint is spelled `osaByMoth`. */
 export const listUsedCarStoreBookedDates = (month: { sellerId: Id; year: number; month: number }) =>
   request<ApiResponse<string[]>>({ url: '/car/osa/business/osaByMoth', method: 'POST', data: month })
 
@@ -124,7 +124,7 @@ export interface CarComment {
 export const listUsedCarComments = (query: { prodId: Id } & Partial<Paging>) =>
   request<ApiRows<CarComment>>({ url: '/car/osa/comm/list', method: 'POST', data: query })
 
-/** A review of one's own. */
+/** A review that the user has written. */
 export interface MyCarComment {
   id: Id
   date: string
@@ -137,7 +137,7 @@ export interface MyCarComment {
 export const listUsedCarUserComments = (query: Paging & { status: '' }) =>
   request<ApiRows<MyCarComment>>({ url: '/car/osa/comm/user/list', method: 'POST', data: query })
 
-/** `pic` holds 1 to 9 pictures joined with ",", `osaId` the reservation. */
+/** `pic` holds 1 to 9 picture URLs, separated by commas; `osaId` is the reservation. */
 export interface CarComplaintForm {
   phone: string
   info: string

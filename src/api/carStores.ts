@@ -1,4 +1,4 @@
-/** Who sells used cars: the user's profile there, dealers' stores with their cars and staff, and the form for a new car. */
+/** Used-car sellers: their profile, dealers' stores with cars and staff, and the options of the form for a new car. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { CarBrand, CarForm, CarRow, UsedCar, UsedCarShelfStatus } from './cars'
 import { path, type Amount, type Code, type Flag, type Paging } from './values'
@@ -13,7 +13,7 @@ export interface UsedCarUser {
   /** 1: the real name is verified. */
   isReal: Flag
   businessCertification: Code<BusinessCertification>
-  /** Once there is an application. */
+  /** Set once the user has applied for a store. */
   businessId?: Id | null
   /** The store for which the user works as an employee. */
   employerId?: Id | null
@@ -26,13 +26,13 @@ export const updateUsedCarUser = (profile: Pick<UsedCarUser, 'id' | 'userName' |
 
 export const getUsedCarUserInfo = () => request<ApiResponse<{ phonenumber: string }>>({ url: '/car/user/info' })
 
-/** Fields with several pictures hold their addresses joined with ",". */
+/** Fields with several pictures hold their URLs, separated by commas. */
 export interface UsedCarStoreForm {
   /** Empty in a first application. */
   id: Id
   businessName: string
   logoPic: string
-  /** Province and city, without a blank. */
+  /** Province and city, without a space between them. */
   areaName: string
   street: string
   longitude: Amount | null
@@ -44,9 +44,9 @@ export interface UsedCarStoreForm {
   storeLeasePic: string
 }
 
-/** The identity card and the lease are there for the owner alone. */
+/** Only the owner receives the pictures of the identity card and the lease. */
 export interface UsedCarStore extends UsedCarStoreForm {
-  /** Cars on sale. */
+  /** Number of cars on sale. */
   carNum: number
   cityName: string
   phone: string
@@ -69,7 +69,7 @@ export const updateUsedCarStore = (store: Pick<UsedCarStore, 'id' | 'businessNam
   request<ApiResponse>({ url: '/car/business', method: 'PUT', data: store })
 
 export interface UsedCarStoreStaff {
-  /** What a reservation takes as `businessUserId`. */
+  /** Sent as `businessUserId` when a reservation is accepted. */
   id: Id
   userId: Id
   userName: string
@@ -93,7 +93,7 @@ export const listUsedCarStoreCars = (query: UsedCarStoreCarQuery) =>
 export const launchUsedCarStoreCar = (car: { id: Id }) =>
   request<ApiResponse>({ url: '/car/business/prod/launch', method: 'POST', data: car })
 
-/** Off the shelf, or out of the review. */
+/** Takes a car off the shelf, or out of review. */
 export const withdrawUsedCarStoreCar = (car: { id: Id }) =>
   request<ApiResponse>({ url: '/car/business/prod/isLaunch', method: 'POST', data: car })
 
@@ -107,7 +107,7 @@ export const listUsedCarBodyTypes = () => request<ApiResponse<{ name: string }[]
 
 export const listUsedCarAccidentTypes = () => request<ApiResponse<{ name: string }[]>>({ url: '/car/parameter/accident' })
 
-/** The models of a brand. The name of the chosen one is the car's `series`. */
+/** The models of a brand. The chosen model's name becomes the car's `series`. */
 export const listUsedCarSystemModels = (query: Paging & { brandId: Id }) =>
   request<ApiRows<{ name: string }>>({ url: '/car/get/sysCar', method: 'POST', data: query })
 

@@ -1,11 +1,14 @@
-/** Used cars as a buyer finds them, and what the buyer keeps of them. Prices are in 10,000 yuan, mileages in 10,000 km. */
+/**
+ * Used cars for buyers: search, details, favourites, browsing history and price enquiries. Prices are in units of 10,000 yuan,
+ * mileages in units of 10,000 km.
+ */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Amount, type Code, type Flag, type Paging } from './values'
 
 /** 0 off the shelf, 1 on sale, 2 under review, 3 refused. */
 export type UsedCarShelfStatus = 0 | 1 | 2 | 3
 
-/** What every row shows of a car. */
+/** The fields of a car that every list shows. */
 export interface CarSummary {
   carPic: string
   series: string
@@ -20,15 +23,15 @@ export interface CarRow extends CarSummary {
   id: Id
 }
 
-/** What the seller writes. Fields with several pictures hold their addresses joined with ",". */
+/** The fields that the seller fills in. Those with several pictures hold their URLs, separated by commas. */
 export interface CarForm extends CarSummary {
-  /** The store that sells it. A private seller's car has none: nobody can book, ask or call there. */
+  /** The store that sells the car. Private sellers have none, so buyers can't book a viewing, chat or call. */
   businessId?: Id | null
   vin: string
   carNumber: string
   brandId: Id | null
   brandName: string
-  /** The series on the brand page. `series` is the model's name. */
+  /** The id of the `CarSeries`, whereas `series` is the model's name. */
   carId: Id | null
   /** "2022款" */
   year: string
@@ -39,10 +42,10 @@ export interface CarForm extends CarSummary {
   structure: string
   mileageImg: string
   transfers: number | null
-  /** Only of a car that has been sold before. */
+  /** Date of the last change of ownership. Empty for first-hand cars. */
   lastTransfers: string
   strongInsuranceTime: string
-  /** Names joined with ",". */
+  /** Names of the accident types, separated by commas. */
   accident: string
   serviceHistory: string
   maintenanceImg: string
@@ -53,16 +56,16 @@ export interface CarForm extends CarSummary {
   bargaining: string
 }
 
-/** Who doesn't sell the car reads empty texts as `vin`, `carNumber` and the pictures of its papers. */
+/** For everybody but the seller, `vin`, `carNumber` and the pictures of the car's papers are empty. */
 export interface UsedCar extends CarForm {
   id: Id
   status: Code<UsedCarShelfStatus>
-  /** Why it was refused. */
+  /** Why the review refused the car. */
   reason?: string
   newPrice?: Amount
-  /** Joined with ",". */
+  /** Separated by commas. */
   tags?: string
-  /** Label and value. */
+  /** Texts by label. */
   archive?: Record<string, string>
   parameter?: Record<string, string>
   isFavorite?: Flag
@@ -81,7 +84,7 @@ export interface CarSeries {
   name: string
   pic: string
   price?: Amount | null
-  /** The tabs of the brand page where it stands: "轿车", "SUV", "新能源", "皮卡". */
+  /** The tabs of the brand page that list the series: "轿车", "SUV", "新能源", "皮卡". */
   types?: string[]
 }
 
@@ -92,9 +95,9 @@ export const listUsedCarSeries = (filter: { brandId: Id }) =>
 
 export interface UsedCarFilterOption {
   name?: string
-  /** The name in the group "变速箱". */
+  /** Replaces `name` in the group "变速箱". */
   boxName?: string
-  /** In the group "级别". */
+  /** Only in the group "级别". */
   logo?: string
 }
 
@@ -106,11 +109,11 @@ export interface UsedCarFilterGroup {
 
 export const listUsedCarFilterGroups = () => request<ApiResponse<UsedCarFilterGroup[]>>({ url: '/car/select/list', method: 'POST' })
 
-/** An end of a range: the empty text means no limit. */
+/** One end of a range. Empty means no limit. */
 export type RangeEnd = number | ''
 
 export interface UsedCarListQuery extends Paging {
-  /** '' recommended, 1 dearest, 2 cheapest, 3 youngest, 4 least driven, 5 newest. */
+  /** Sort order: '' recommended, 1 highest price, 2 lowest price, 3 lowest age, 4 lowest mileage, 5 latest listing. */
   condition: '' | 1 | 2 | 3 | 4 | 5
   minPrice: RangeEnd
   maxPrice: RangeEnd
@@ -119,14 +122,14 @@ export interface UsedCarListQuery extends Paging {
   maxAge: RangeEnd
   minMileage: RangeEnd
   maxMileage: RangeEnd
-  /** A brand, a model, a body, or one of the home's quick filters. */
+  /** A brand, a model, a body type, or one of the home page's quick filters. */
   keyword?: string
-  /** 1 all cars, 2 those with a fixed price, 3 those that are still nearly new. */
+  /** 1 all cars, 2 cars with a fixed price, 3 nearly new cars. */
   source?: 1 | 2 | 3
   /** Litres. */
   minDisplacement?: RangeEnd
   maxDisplacement?: RangeEnd
-  /** Options of the filter groups, one a group: `name` is the option's text. */
+  /** The selected options, at most one per filter group: `id` is the group's, `name` the option's text. */
   choices?: { id: Id; name: string }[]
 }
 
@@ -135,12 +138,12 @@ export const listUsedCars = (query: Paging & Partial<UsedCarListQuery>) =>
 
 export const getUsedCar = (id: Id) => request<ApiResponse<UsedCar>>({ url: path`/car/${id}` })
 
-/** Sections with their entries: label and text. */
+/** Sections of entries, each a label with its text. */
 export type UsedCarInfo = Record<string, Record<string, string>>
 
 export const getUsedCarInfo = (id: Id) => request<ApiResponse<UsedCarInfo>>({ url: path`/car/info/${id}` })
 
-/** Groups with their values. `id` and `carId` in them are nothing to show. */
+/** Groups of parameters with their values. The entries `id` and `carId` are not meant for display. */
 export type UsedCarParameters = Record<string, Record<string, Amount | null> | null>[]
 
 export const getUsedCarParameters = (id: Id) => request<ApiResponse<UsedCarParameters>>({ url: path`/car/parameter/${id}` })
@@ -176,7 +179,7 @@ export interface CarFavorite {
 export const listUsedCarFavorites = (paging: Paging) =>
   request<ApiResponse<CarFavorite[]>>({ url: '/car/favorite/list', method: 'POST', data: paging })
 
-/** `isOldId` 1: the buyer has an old car to sell. */
+/** `isOldId` is 1 if the buyer has an old car to sell. */
 export interface CarPriceEnquiry {
   businessId: Id
   prodId: Id

@@ -7,22 +7,22 @@ export type CouponScope = Code<0 | 1 | 2>
 export interface Coupon {
   id: Id
   name: string
-  /** Yuan taken off. */
+  /** The discount in yuan. */
   value: Amount
-  /** The goods total from which the coupon can be used. */
+  /** Minimum order value for using the coupon. */
   fullUsable: Amount
   beginTime: string
   endTime: string
   type: CouponScope
-  /** 0 usable, 1 expired. */
+  /** 0 usable, 1 expired, 2 not valid yet. */
   state: Code<0 | 1 | 2>
   /** 0 not used yet. */
   used: Code<number>
-  /** Why it does not serve an order; only in a checkout's quote. */
+  /** Why the coupon can't be used for an order. Only set in a checkout's quote. */
   unavailableReason?: string
 }
 
-/** Empty and absent values leave a field out of account. */
+/** Empty and absent fields are ignored. */
 export interface CouponFilter {
   type?: CouponScope | '' | null
   state?: Coupon['state'] | ''

@@ -1,35 +1,35 @@
 /** Product agency: goods that approved agents order at agency prices. */
 import { request, type ApiResponse, type ApiRows, type Id, type RequestOptions } from '@/core/request'
 import type { ReturnParcel, ServeApplication, ServeOrder } from './afterSales'
-import type { BasketAddition, BasketChange, BasketItem, BasketRows, BuyItem, OrderTotals } from './basket'
+import type { BasketAddition, BasketChange, BasketItem, BasketRowIds, BuyItem, OrderTotals } from './basket'
 import type { ProductCard, ProductDetail } from './goods'
-import type { MallOrder, MallOrderStatus, OrderLines } from './orders'
-import type { CommentFilter, CommentMark, CommentStats, NewComments, ProdComment } from './reviews'
+import type { MallOrder, MallOrderStatus, OrderLineIds } from './orders'
+import type { CommentFilter, CommentKey, CommentStats, NewComments, ProdComment } from './reviews'
 import { path, type Amount, type Code, type Flag, type Paging } from './values'
 
 export { getDealerStatus } from '@/core/account'
 export type { DealerStatus } from '@/core/store'
 
-/** The rows of one price band. */
+/** The basket's rows in one price band. */
 export interface PriceZone {
-  /** 1, 2 or 3, with the amounts 100, 1000 and 10000. */
+  /** 1, 2 or 3, for the amounts 100, 1000 and 10000. */
   id: number
   amount: number
   baskets: DealerBasketItem[]
 }
 
 export interface DealerBasketItem extends BasketItem {
-  /** The price band. */
+  /** Id of the price band. */
   regionId: number
 }
 
-/** A price band as the storefront names it. */
+/** A price band with its name in the storefront. */
 export interface DealerRegion {
   id: number
   name: string
 }
 
-/** What an order will cost; `orderNumber` names it from the settlement on. */
+/** The price of an order before it is created. The order keeps this `orderNumber`. */
 export interface DealerSettlement extends OrderTotals {
   createTime: string
   totalAmount: Amount
@@ -37,7 +37,7 @@ export interface DealerSettlement extends OrderTotals {
   freight: Amount
 }
 
-/** A goods line of an agency order. */
+/** An order line of an agency order. */
 export interface DealerOrderGoods {
   childId: Id
   orderId: Id
@@ -61,14 +61,14 @@ export interface DealerOrderGoods {
   /** The parcel. */
   deliveryCode?: string
   logisticsNo?: string
-  /** JSON texts: `OrderReceiverInfo`, and the trace entries of the parcel, newest first. */
+  /** JSON texts: `OrderReceiverInfo`, and the tracking entries of the parcel, newest first. */
   receiverInfo?: string
   logisticsInfo?: string
 }
 
 export interface DealerOrderDetail {
   id: Id
-  /** Null while the order is not confirmed. */
+  /** Null until the order is submitted. */
   orderStatus: MallOrderStatus | null
   orderNumber: string
   createTime: string
@@ -76,9 +76,9 @@ export interface DealerOrderDetail {
   totalPrice: Amount
   discount: Amount
   transportFee: Amount
-  /** What the agent has told the shop. */
+  /** The agent's note to the shop. */
   remark?: string
-  /** By price band: null where the order holds nothing of it. */
+  /** One entry per price band. `goodsList` is null if the order contains no goods of that band. */
   region: { id: number; amount: number; goodsList: DealerOrderGoods[] | null }[]
 }
 
@@ -95,13 +95,13 @@ export const listDealerRegionProducts = (filter: { regionId: Id; status: 1; prod
 
 export interface DealerApplication {
   name: string
-  /** The document's kind and number: "身份证". */
+  /** Type of the identity document, such as "身份证", and its number. */
   cardType: string
   card: string
   /** "中国大陆". */
   area: string
   phone: string
-  /** Both sides of the document, joined with ",": only once the server has asked for them. */
+  /** Picture URLs of both sides of the document, separated by commas. Only sent if the server has asked for them. */
   cardPictures?: string
 }
 
@@ -115,24 +115,24 @@ export const addDealerBasketItem = (item: BasketAddition) => request<ApiResponse
 export const updateDealerBasketItem = (change: BasketChange) =>
   request<ApiResponse>({ url: '/dealer/basket/update', method: 'POST', data: change })
 
-export const delDealerBasketItems = (rows: BasketRows) => request<ApiResponse>({ url: '/dealer/basket/del', method: 'POST', data: rows })
+export const delDealerBasketItems = (rows: BasketRowIds) => request<ApiResponse>({ url: '/dealer/basket/del', method: 'POST', data: rows })
 
-export const checkDealerBasketItems = (rows: BasketRows) =>
+export const checkDealerBasketItems = (rows: BasketRowIds) =>
   request<ApiResponse>({ url: '/dealer/basket/check', method: 'POST', data: rows })
 
-export const uncheckDealerBasketItems = (rows: BasketRows) =>
+export const uncheckDealerBasketItems = (rows: BasketRowIds) =>
   request<ApiResponse>({ url: '/dealer/basket/unCheck', method: 'POST', data: rows })
 
-/** Code 900 carries a notice for the buyer in `msg`. */
+/** With code 900, `msg` is a notice for the buyer. */
 export const getDealerOrderSettlement = (order: { buyList: BuyItem[] }) =>
   request<ApiResponse<DealerSettlement>>({ url: '/dealer/order/settlement', method: 'POST', data: order })
 
 export interface DealerOrderRequest {
-  /** Each row has an address of its own; `remark` is for the shop of the goods. */
+  /** Each item has its own delivery address. `remark` is a note to the shop that sells it. */
   buyList: (BuyItem & { address?: Id; remark?: string })[]
-  /** The settlement's. */
+  /** The `orderNumber` of the settlement. */
   orderNumber: string
-  /** 0 works out the totals, 1 creates the order. */
+  /** 0 calculates the totals, 1 creates the order. */
   submit: 0 | 1
 }
 
@@ -151,16 +151,16 @@ export interface DealerOrderFilter extends Paging {
 export const listDealerOrders = (filter: DealerOrderFilter, options?: RequestOptions) =>
   request<ApiRows<MallOrder>>({ url: '/dealer/order/listV2', data: filter, ...options })
 
-/** The order is the only row. */
+/** Replies with the order as the only row. */
 export const getDealerOrderById = (id: Id) => listDealerOrders({ pageNum: 1, pageSize: 10, id })
 
 export const cancelDealerOrder = (order: { orderNumber: string }) =>
   request<ApiResponse>({ url: '/dealer/order/cancel', method: 'POST', data: order })
 
-/** Agency orders go by their order number. */
+/** Agency orders are identified by their order number, not by their id. */
 export const delDealerOrder = (orderNumber: Id) => request<ApiResponse>({ url: path`/dealer/order/del/${orderNumber}`, method: 'POST' })
 
-export const confirmDealerOrderReceipt = (lines: OrderLines) =>
+export const confirmDealerOrderReceipt = (lines: OrderLineIds) =>
   request<ApiResponse>({ url: '/dealer/order/confirm', method: 'POST', data: lines })
 
 export const listDealerProductComments = (filter: CommentFilter, pageNum: number, pageSize: number) =>
@@ -169,10 +169,10 @@ export const listDealerProductComments = (filter: CommentFilter, pageNum: number
 export const getDealerProductCommentStats = (prodId: Id) =>
   request<ApiResponse<CommentStats>>({ url: path`/dealer/product/comm/num/${prodId}` })
 
-export const likeDealerProductComment = (mark: CommentMark) =>
+export const likeDealerProductComment = (mark: CommentKey) =>
   request<ApiResponse>({ url: '/dealer/product/comm/like', method: 'POST', data: mark })
 
-export const unlikeDealerProductComment = (mark: CommentMark) =>
+export const unlikeDealerProductComment = (mark: CommentKey) =>
   request<ApiResponse>({ url: '/dealer/product/comm/isLike', method: 'POST', data: mark })
 
 export const addDealerProductComment = (comments: NewComments) =>
@@ -189,7 +189,7 @@ export const delDealerServeOrder = (record: { id: Id }) =>
 export const listDealerServeOrders = (paging: Paging) =>
   request<ApiResponse<ServeOrder[]>>({ url: '/dealer/order/serveOrder/list', method: 'POST', data: paging })
 
-/** The goods sent in exchange have arrived. */
+/** Confirms that the replacement has arrived. */
 export const confirmDealerServeReceipt = (id: Id) =>
   request<ApiResponse>({ url: path`/dealer/order/serveOrder/confirm/${id}`, method: 'POST' })
 

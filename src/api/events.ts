@@ -1,4 +1,4 @@
-/** Conferences and meetings: their invitations and how people sign up. */
+/** Conferences and meetings: invitations and registration. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { Flag, Paging } from './values'
 
@@ -20,7 +20,7 @@ export interface EventSignupForm {
   unitWebsite: string
   contactAddress: string
   email: string
-  /** The address of the business licence's picture. */
+  /** Picture URL of the business licence. */
   license: string
   logo: string
   unitBrief: string
@@ -34,22 +34,22 @@ export interface MeetingInvitation {
   id: Id
   name: string
   background: string
-  /** JSON text of a list of texts, as `theme`. */
+  /** JSON text of an array of strings, like `theme`. */
   sponsor: string
   sponsorInfo: string
   theme: string
   time: string
-  /** JSON text of a list of `{ time, content }`. */
+  /** JSON text of an array of `{ time, content }`. */
   agenda: string
   address: string
-  /** JSON text of a list of `{ title, content }`. */
+  /** JSON text of an array of `{ title, content }`. */
   advantage: string
   scale: string
 }
 
 export const submitActivitySignup = (form: EventSignupForm) => request<ApiResponse>({ url: '/activity/signup', method: 'POST', data: form })
 
-/** `isShow` 1 asks for the meetings that are announced at present. */
+/** `isShow` 1 returns only the meetings that are currently announced. */
 export const listActivityMeetings = (filter: Paging & { isShow?: Flag }) =>
   request<ApiRows<MeetingInvitation>>({ url: '/activity/meeting/list', method: 'POST', data: filter })
 

@@ -1,6 +1,6 @@
 /** The mall's goods: lists, details, the catalogue and the user's favourites. */
 import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } from '@/core/request'
-import { productListCall } from './productList'
+import { productListRequest } from './productListRequest'
 import { path, type Amount, type SortOrder } from './values'
 
 export interface ProductCard {
@@ -9,12 +9,12 @@ export interface ProductCard {
   /** May be empty. */
   pic: string
   price: Amount
-  /** The former price. */
+  /** The original price. */
   oriPrice?: Amount
   /** Points that the buyer earns. */
   refPoints?: number
   soldNum?: number
-  /** How many users follow the goods. */
+  /** Number of users who have the product among their favourites. */
   follow?: number
   shopId?: Id
   /** Cloud warehouse only; 0 is out of stock. */
@@ -24,9 +24,9 @@ export interface ProductCard {
 /** A stock-keeping unit. */
 export interface Sku {
   id: Id
-  /** Its goods, in the menus of takeout and life services. */
+  /** The product's id. Only set in the menus of takeout and life services. */
   prodId?: Id
-  /** For each specification, in the order of the tree, "property id:value id;". */
+  /** One "property id:value id;" per specification, in the order of `skuTree`. */
   properties: string
   skuName: string
   prodName?: string
@@ -34,7 +34,7 @@ export interface Sku {
   oriPrice?: Amount
   pic: string
   actualStocks: number
-  /** Its shop, in the details of agents' goods. */
+  /** The shop's id. Only set in the details of agency goods. */
   storeId?: Id
 }
 
@@ -51,7 +51,7 @@ export interface ProductDetail {
   id: Id
   prodName: string
   pic: string
-  /** Addresses of pictures and videos, joined with ",". */
+  /** Picture and video URLs, separated by commas. */
   imgs: string
   /** HTML. */
   content?: string
@@ -60,7 +60,7 @@ export interface ProductDetail {
   soldNum?: number
   /** A notice to the buyer. */
   commonInfo?: string
-  /** Whether the user has the goods among the favourites. */
+  /** Whether the product is one of the user's favourites. */
   favorite?: boolean | number
   shopId: Id
   shopName: string
@@ -79,7 +79,7 @@ export interface ProductFilter {
   soldNum?: SortOrder | null
   points?: SortOrder
   pointNum?: number
-  /** The lowest and the highest price: "0,200". */
+  /** Minimum and maximum price: "0,200". */
   priceRange?: string
   tag?: Id
 }
@@ -103,15 +103,15 @@ export interface ProductCatalog {
 }
 
 export const listProducts = (filter: ProductFilter, pageNum: number, pageSize: number) =>
-  request<ApiResponse<NestedPage<ProductCard>>>(productListCall(filter, pageNum, pageSize))
+  request<ApiResponse<NestedPage<ProductCard>>>(productListRequest(filter, pageNum, pageSize))
 
 export const getProductDetail = (prodId: Id) => request<ApiResponse<ProductDetail>>({ url: path`/product/${prodId}` })
 
 export const getProductCatalog = () => request<ApiResponse<ProductCatalog>>({ url: '/product/cache', headers: { isToken: false } })
 
 /**
- * With a `shopId` it turns the favourite of one product on or off. Several goods go joined with ",": with `ignore`
- * they are added to the favourites, without it they are removed.
+ * With a `shopId`, toggles one product as a favourite. Without it, `prodId` may hold several ids, separated by commas: they are
+ * added to the favourites if `ignore` is set, otherwise removed.
  */
 export const favouriteProduct = (goods: { prodId: Id; shopId?: Id; ignore?: 1 }) =>
   request<ApiResponse>({ url: '/product/favourite', method: 'POST', data: goods })
@@ -123,7 +123,7 @@ export interface FavouriteFilter {
   status?: Id
 }
 
-/** The goods' page opens with `id`, the favourite goes by `prodId`. */
+/** `id` opens the product's page, `prodId` identifies the favourite. */
 export interface FavouriteProduct extends ProductCard {
   prodId: Id
   categoryId?: Id

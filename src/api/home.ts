@@ -1,4 +1,4 @@
-/** What the home tab shows beside goods: its carousel, the announced activities and the app's versions. */
+/** Content of the home tab other than goods: the carousel, the activity popups and the app's versions. */
 import { request, type ApiResponse, type Id } from '@/core/request'
 import type { AppConfig } from '@/core/store'
 import type { Coupon } from './coupons'
@@ -7,7 +7,7 @@ import type { Code } from './values'
 export interface CarouselEntry {
   carouselImages: string
   linkUrl: string
-  /** 0 pushes the page, any other value switches to the tab. */
+  /** 0 opens a page, any other value switches to a tab. */
   isTarbarPage: Code<0 | 1>
 }
 
@@ -23,9 +23,9 @@ export const getAppConfig = () => request<ApiResponse<AppConfig>>({ url: '/alloc
 
 export const listIndexCarousel = () => request<ApiResponse<CarouselEntry[]>>({ url: '/allocation/config/indexCarousel' })
 
-/** What the user has not dealt with yet. */
+/** The activities that the user has not closed or confirmed yet. */
 export const listActivityPopups = () => request<ApiResponse<ActivityPopupEntry[]>>({ url: '/activity/list', method: 'POST', data: {} })
 
-/** The user has closed or confirmed the popup: it is not shown again. */
+/** Called once the user has closed or confirmed the popup, so that it isn't shown again. */
 export const markActivityPopupRead = (popup: { activityId: Id }) =>
   request<ApiResponse>({ url: '/activity/popup', method: 'POST', data: popup })

@@ -1,4 +1,4 @@
-/** A user in the housing service: the login, the profile, and what the person is certified as. */
+/** A user of the housing service: login, profile and certifications. */
 import { houseRequest, request, type ApiResponse } from '@/core/request'
 import type { HouseUser } from '@/core/store/records'
 import type { Code } from './values'
@@ -10,19 +10,19 @@ export interface HouseSession {
   QmUser: HouseUser
 }
 
-/** It goes with the user's own token and gives the housing one. */
+/** Exchanges the user's own token for a housing token. */
 export const loginHouseUser = () => request<ApiResponse<HouseSession>>({ url: '/house/user/login', method: 'POST' })
 
 export const updateHouseUserInfo = (info: Pick<HouseUser, 'username' | 'avatar' | 'phone'>) =>
   houseRequest<ApiResponse>({ url: '/house/user/updateUserInfo', method: 'POST', data: info })
 
 interface BusinessPapers {
-  /** The name on the licence. */
+  /** The company's name on the licence. */
   licenseCName: string
   licenseLegalName: string
   bankCAccount: string
   certOrg: string
-  /** Addresses of pictures, empty for those that are missing. The server reads the keys exactly so. */
+  /** Picture URLs, empty if missing. The server expects exactly this spelling of the keys. */
   licenseLegalIdcardImageFront: string
   licenseLegalIdCardImageBack: string
   licenseImage: string
@@ -36,7 +36,7 @@ export interface HouseAgencyRegistration extends BusinessPapers {
 
 export interface HouseCompanyRegistration extends BusinessPapers {
   type: 2
-  /** 1 the legal representative applies, 2 someone else, who needs an authorization. */
+  /** 1 if the legal representative applies, 2 for anybody else, who needs an authorization. */
   identityType: Code<1 | 2>
   authorization: string
   certQualify: string
@@ -53,19 +53,19 @@ export type HouseIntermediaryPapers = { agentPropertyCertificate: string } | { a
 export interface HouseCertification<Papers> {
   /** 1 not certified, 2 passed, 3 in review, 4 refused. */
   status?: 1 | 2 | 3 | 4
-  /** Why it was refused. */
+  /** Why the application was refused. */
   text?: string
-  /** What was sent last, for another try. */
+  /** The papers sent with the last application, to prefill the next one. */
   papers?: Papers
 }
 
 const askStatus = <Papers>(url: string) => houseRequest<ApiResponse<HouseCertification<Papers>>>({ url, method: 'POST', data: {} })
 
-/** Of a development company. */
+/** Certification of a development company. */
 export const getHouseBusinessStatus = () => askStatus<HouseCompanyRegistration>('/house/business/businessStatus')
-/** Of an agency. */
+/** Certification of an agency. */
 export const getHouseIntermediaryBusinessStatus = () => askStatus<HouseAgencyRegistration>('/house/business/intermediaryStatus')
-/** Of a single agent. */
+/** Certification of a single agent. */
 export const getHouseIntermediaryStatus = () => askStatus<HouseIntermediaryPapers>('/house/user/intermediaryStatus')
 
 export const registerHouseBusiness = (registration: HouseBusinessRegistration) =>

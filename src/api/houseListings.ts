@@ -1,8 +1,8 @@
-/** Housing as people look for it: the listings around a place, one of them, and who has published it. */
+/** Housing for people who look for a home: nearby listings, their details and their publishers. */
 import { houseRequest, request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Amount, type Code, type SortOrder } from './values'
 
-/** To let, or for sale. Each has ids of its own: a listing is known by both. */
+/** For rent or for sale. Both have their own ids, so a listing is only identified by its id and `ilk` together. */
 export type HouseIlk = 'rent' | 'sale'
 
 export interface HouseListingKey {
@@ -10,7 +10,7 @@ export interface HouseListingKey {
   ilk: HouseIlk
 }
 
-/** Tags or facilities under one heading, each ticked or not. */
+/** Tags or facilities under one heading, each selected or not. */
 export interface ListingTagGroup {
   id: number
   name: string
@@ -24,9 +24,9 @@ export interface HouseLayout {
   /** Square metres. */
   areaSize?: Amount
   orientation?: string
-  /** Yuan a square metre. */
+  /** Yuan per square metre. */
   avgPrice?: Amount
-  /** JSON text: the addresses of the floor plans. */
+  /** JSON text: the URLs of the floor plans. */
   layoutImage?: string
 }
 
@@ -35,25 +35,25 @@ export interface HousePublisher {
   username: string
   avatar?: string
   phone?: string
-  /** 1 a private landlord, others an agent or a company. */
+  /** 1 for a private landlord, otherwise an agent or a company. */
   role?: Code<1 | 2 | 3>
-  /** What the agent or company is. */
+  /** Label that describes the agent or company. */
   roleTag?: string
   creditScore?: number
 }
 
 export interface HouseRentTerms {
-  /** 1 the whole home, others a room in a shared one. */
+  /** 1 for the whole home, otherwise a room in a shared one. */
   rentalType?: Code<1 | 2>
   depositMonth?: Amount
   payMonth?: Amount
   deposit?: Amount
-  /** 1 by the month, 2 by the quarter, 3 by the year. */
+  /** 1 monthly, 2 quarterly, 3 yearly. */
   paymentCycle?: Code<1 | 2 | 3>
   /** Months. */
   leaseTerm?: Amount
   rentFreePeriod?: Amount
-  /** Yuan a ton, and yuan a kilowatt-hour. */
+  /** Yuan per ton, and yuan per kilowatt-hour. */
   waterBill?: Amount
   electricityBill?: Amount
   /** JSON text of `ListingTagGroup[]`. */
@@ -64,7 +64,7 @@ export interface HouseSaleTerms {
   /** Years. */
   ownershipTerm?: Amount
   schoolDistrictQuota?: string
-  /** 1 the owner's only home, for five years. */
+  /** 1 if this has been the owner's only home for five years. */
   fiveYearsOnly?: Code<0 | 1>
   completed?: number
   origin?: number
@@ -72,7 +72,7 @@ export interface HouseSaleTerms {
   facilities?: string
 }
 
-/** What only premises have. Of the types a listing has the one of its kind. */
+/** Fields of commercial premises. Only the `…Type` field of the listing's own kind is set. */
 export interface HousePremises {
   areaSize?: Amount
   storeType?: Amount
@@ -88,53 +88,53 @@ export interface HousePremises {
   split?: Code<1 | 2>
   register?: Code<1 | 2>
   isIncludePropertyFee?: Code<1 | 2>
-  /** Per cent. */
+  /** Percent. */
   efficiencyRate?: Amount
 }
 
-/** A row of the lists, or the whole listing. Which fields it has goes by its kind. */
+/** A row of a list, or a whole listing. Which fields are set depends on its kind. */
 export interface HouseProperty extends HouseListingKey {
-  /** 1 a new building. */
+  /** 1 for a new building. */
   primary?: Code<0 | 1>
-  /** 1 by a private person, 2 by a business. */
+  /** 1 published by a private person, 2 by a business. */
   publishType?: Code<1 | 2>
   title?: string
   communityName?: string
   address?: string
-  /** Where it is. Lists do without. */
+  /** The listing's position. Not set in lists. */
   longitude?: number
   latitude?: number
   /** The cover picture. */
   sitePlan?: string
-  /** 1 to 5 homes, above them premises. */
+  /** 1 to 5 are homes, higher values commercial premises. */
   propertyType?: Amount
   floor?: Amount
   totalFloor?: Amount
   isTopFloor?: Code<0 | 1>
-  /** Yuan: a month's rent, or the whole price. */
+  /** The monthly rent or the sale price, in yuan. */
   price?: Amount
   transferFee?: Amount
-  /** Yuan a quarter. */
+  /** Yuan per quarter. */
   managementFee?: Amount
-  /** 0 refused, 1 in review, 2 on show, 3 let, 4 sold, 5 taken down. */
+  /** 0 refused, 1 in review, 2 published, 3 rented out, 4 sold, 5 taken down. */
   status?: Code<0 | 1 | 2 | 3 | 4 | 5>
-  /** Why it was refused; only its publisher reads it. */
+  /** Why the listing was refused. Only sent to its publisher. */
   refuseReason?: string
-  /** Of a home for sale: who lives there, and whose it is. */
+  /** Only for homes on sale: whether the home is occupied, and who owns it. */
   propertyStatus?: string
   ownerType?: string
   decoration?: Code<1 | 2 | 3>
   describe?: string
-  /** JSON texts of lists: addresses of pictures, and tags. */
+  /** JSON texts of arrays: picture URLs, and the tags in `houseTipList`. */
   houseImgList?: string
   houseDetailImgList?: string
   exteriorImgList?: string
   houseTipList?: string
-  /** In lists: what the card shows as chips. */
+  /** Only in lists: the labels on the card. */
   facilities?: string[]
   viewHouseTimeText?: string
   buildingNumber?: string
-  /** "2026-05-01"; absent when it is free now. */
+  /** "2026-05-01"; absent if the home is available now. */
   moveInDate?: string
   qmUser?: HousePublisher
   propertiesRent?: HouseRentTerms
@@ -142,7 +142,7 @@ export interface HouseProperty extends HouseListingKey {
   propertiesExt?: HousePremises
   propertiesLayout?: HouseLayout
   propertiesPrimaryPhase?: {
-    /** JSON text of a list of types. */
+    /** JSON text of an array of property types. */
     propertyType?: string
     progress?: string
   }
@@ -156,7 +156,7 @@ export interface HouseListQuery {
   address?: string
   keywords?: string
   propertyTypes?: number[]
-  /** How far away: metres, or "5km". */
+  /** Maximum distance: metres, or "5km". */
   dis?: string
   disSort?: SortOrder
   priceSort?: SortOrder
@@ -165,13 +165,13 @@ export interface HouseListQuery {
   trans1?: number
   trans2?: number
   trans3?: number
-  /** Sent by the search results. */
+  /** Sent by the search page. */
   type?: 1
 }
 
 const listAround = (url: string, query: HouseListQuery) => houseRequest<ApiRows<HouseProperty>>({ url, method: 'POST', data: query })
 
-/** Everything around a place. It goes with the user's own token. */
+/** All kinds of listings around a place. Uses the user's own token, not the housing token. */
 export const listHouseHomeProperties = (query: HouseListQuery, pageNum: number, pageSize: number) =>
   request<ApiRows<HouseProperty>>({ url: path`/house/homeProperties/${pageNum}/${pageSize}`, method: 'POST', data: query })
 
@@ -181,7 +181,7 @@ export const listHouseRentProperties = (query: HouseListQuery, pageNum: number, 
 export const listHouseSaleProperties = (query: HouseListQuery, pageNum: number, pageSize: number) =>
   listAround(path`/house/saleProperties/${pageNum}/${pageSize}`, query)
 
-/** Premises of the named types, to let and for sale. */
+/** Commercial premises of the given types, for rent and for sale. */
 export const listHouseTypeProperties = (query: HouseListQuery, pageNum: number, pageSize: number) =>
   listAround(path`/house/typeProperties/${pageNum}/${pageSize}`, query)
 
@@ -195,7 +195,7 @@ export const getHousePropertyDetail = (listing: { id: Id; type: HouseIlk }) =>
 export interface HouseRecommendationQuery {
   id: Id
   type: HouseIlk
-  /** 1 nearby, 2 in the same community, 3 at about the same price. */
+  /** 1 nearby, 2 in the same community, 3 at a similar price. */
   recommendType: 1 | 2 | 3
   propertyTypes: number[]
 }
@@ -203,7 +203,6 @@ export interface HouseRecommendationQuery {
 export const listHouseRecommendedProperties = (query: HouseRecommendationQuery, pageNum: number, pageSize: number) =>
   houseRequest<ApiRows<HouseProperty>>({ url: path`/house/recommendProperties/${pageNum}/${pageSize}`, method: 'POST', data: query })
 
-/** What somebody says of a viewing. */
 export interface HouseViewingComment {
   id: Id
   qmUser: { username: string; avatar?: string }
@@ -217,7 +216,7 @@ export interface HousePublisherDetail extends HousePublisher {
   company?: { licenseCName: string }
   /** Years. */
   serviceTime?: number
-  /** Viewings of late. */
+  /** Number of recent viewings. */
   view?: number
   viewingsList: HouseViewingComment[]
 }

@@ -1,15 +1,15 @@
-/** Housing as its publishers see it: new listings, and what becomes of their own. */
+/** Housing for publishers: publishing new listings and managing existing ones. */
 import { houseRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { HouseIlk, HouseLayout, HouseListingKey, HousePremises, HouseProperty, HouseRentTerms, HouseSaleTerms } from './houseListings'
 import { path, type Amount, type Code } from './values'
 
 export interface ReleasedHouseLayout extends Omit<HouseLayout, 'avgPrice' | 'layoutImage'> {
   price?: Amount
-  /** One address from a home to let, several from one for sale. */
+  /** One URL for a home to rent, an array for a home on sale. */
   layoutImage?: string | string[]
 }
 
-/** Pictures of the owner's papers. Nobody but the publisher and the operator sees them. */
+/** Pictures of the owner's papers. Only the publisher and the operator can see them. */
 export interface HouseOwnerPapers {
   ownerIdFrontImg?: string
   ownerIdBackImg?: string
@@ -20,7 +20,7 @@ export interface HouseOwnerPapers {
   otherInfoImg?: string
 }
 
-type SameAsRead = Pick<
+type SharedListingFields = Pick<
   HouseProperty,
   | 'title'
   | 'communityName'
@@ -42,12 +42,12 @@ type SameAsRead = Pick<
   | 'moveInDate'
 >
 
-export interface ReleasedHouse extends SameAsRead, HouseOwnerPapers {
-  /** Of the listing that is changed; absent for a new one. */
+export interface ReleasedHouse extends SharedListingFields, HouseOwnerPapers {
+  /** Id of the listing to change; absent for a new one. */
   id?: Id
   publishType: Code<1 | 2>
   primary: 0
-  /** 1: it goes into review. */
+  /** 1 submits the listing for review. */
   status: 1
   agentRate: 0
   /** JSON texts: the ids and the names of province, city and district. */
@@ -59,9 +59,9 @@ export interface ReleasedHouse extends SameAsRead, HouseOwnerPapers {
   exteriorImgList?: string[]
   electricityType?: 1
   waterType?: 1
-  /** JSON text: the viewing times behind `viewHouseTimeText`, for the next change. */
+  /** JSON text: the viewing times described by `viewHouseTimeText`, kept for the next edit. */
   viewHouseTimeTemplate?: string
-  /** The owner's name from a business that publishes for them. */
+  /** The owner's name. Only sent by a business that publishes on the owner's behalf. */
   ownerName?: string
   propertiesRent?: HouseRentTerms
   propertiesSale?: HouseSaleTerms
@@ -70,7 +70,7 @@ export interface ReleasedHouse extends SameAsRead, HouseOwnerPapers {
 
 export interface HouseRelease {
   properties: ReleasedHouse
-  /** Of a home: its one layout. */
+  /** Only for homes: their single layout. */
   propertiesLayoutList?: ReleasedHouseLayout[]
 }
 
@@ -84,9 +84,9 @@ export const releaseHouseOfficeRent = (listing: HouseRelease) => release('/house
 export const releaseHouseOfficeSale = (listing: HouseRelease) => release('/house/releaseOfficeBuildingSale', listing)
 
 export interface OwnHouseFilter {
-  /** The wanted states; empty for all. */
+  /** The states to list; empty for all. */
   propertyStatus: number[]
-  /** [2] for what a business has published. */
+  /** [2] for listings published as a business. */
   publishTypes?: number[]
 }
 
@@ -104,28 +104,28 @@ export const listHouseBusinessRentReleases = (filter: OwnHouseFilter, pageNum: n
 export const listHouseBusinessSaleReleases = (filter: OwnHouseFilter, pageNum: number, pageSize: number) =>
   listOwn(path`/house/businessReleaseSaleList/${pageNum}/${pageSize}`, filter)
 
-/** What a publisher does with an own listing. */
+/** Endpoints for a publisher's actions on their own listings. */
 const ownHouseAddresses = {
   remove: '/house/own/delete',
   takeDown: '/house/own/takeDown',
-  /** The listing is taken down then. */
+  /** Also takes the listing down. */
   cancelReview: '/house/own/cancelReview',
-  /** It shows at once when it has passed its review, and is reviewed otherwise. */
-  putUpAgain: '/house/own/putUpAgain',
+  /** Publishes the listing at once if it has passed a review before, otherwise submits it for review. */
+  republish: '/house/own/putUpAgain',
   read: '/house/own/read',
 } as const
 
-const act = <Data = null>(url: string, { id, ilk }: HouseListingKey) =>
+const postAction = <Data = null>(url: string, { id, ilk }: HouseListingKey) =>
   houseRequest<ApiResponse<Data>>({ url, method: 'POST', data: { id, ilk } })
 
-export const deleteOwnHouse = (listing: HouseListingKey) => act(ownHouseAddresses.remove, listing)
-export const takeDownOwnHouse = (listing: HouseListingKey) => act(ownHouseAddresses.takeDown, listing)
-export const cancelOwnHouseReview = (listing: HouseListingKey) => act(ownHouseAddresses.cancelReview, listing)
-export const putUpOwnHouseAgain = (listing: HouseListingKey) => act<{ status: number }>(ownHouseAddresses.putUpAgain, listing)
+export const deleteOwnHouse = (listing: HouseListingKey) => postAction(ownHouseAddresses.remove, listing)
+export const takeDownOwnHouse = (listing: HouseListingKey) => postAction(ownHouseAddresses.takeDown, listing)
+export const cancelOwnHouseReview = (listing: HouseListingKey) => postAction(ownHouseAddresses.cancelReview, listing)
+export const republishOwnHouse = (listing: HouseListingKey) => postAction<{ status: number }>(ownHouseAddresses.republish, listing)
 
-/** As it was sent, with its `id`, so that its form can open filled in. */
+/** The listing as it was submitted, with its `id`, so that the form can be filled in for an edit. */
 export interface OwnHouse extends HouseRelease {
   ilk: HouseIlk
 }
 
-export const getOwnHouse = (listing: HouseListingKey) => act<OwnHouse>(ownHouseAddresses.read, listing)
+export const getOwnHouse = (listing: HouseListingKey) => postAction<OwnHouse>(ownHouseAddresses.read, listing)

@@ -1,6 +1,6 @@
-/** Life services for their customers: nearby shops, their services and slots, the basket and the checkout. */
+/** Life services for customers: nearby shops, their services and time slots, the basket and the checkout. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
-import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRows } from './basket'
+import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRowIds } from './basket'
 import type { Sku } from './goods'
 import type { LocalBuyQuote, LocalBuyRequest } from './localOrders'
 import type {
@@ -14,7 +14,7 @@ import type {
   RangeAddresses,
   ShopPlace,
 } from './localShops'
-import type { CommentMark, ProdComment } from './reviews'
+import type { CommentKey, ProdComment } from './reviews'
 import type { SearchKeyword } from './search'
 import { path, type Amount, type Code, type Flag } from './values'
 
@@ -38,12 +38,12 @@ export interface CityShop extends LocalShop {
   serviceType: ServiceType
   areaName: string
   street: string
-  /** How long the way to the shop takes, as it is shown. */
+  /** Travel time to the shop, as display text. */
   drive?: string
   walk?: string
 }
 
-/** A service has one specification. */
+/** A service has a single SKU. */
 export interface CityProduct extends NearbyGoods {
   serviceType: ServiceType
   skuList: Sku[]
@@ -51,21 +51,21 @@ export interface CityProduct extends NearbyGoods {
 
 export interface CityProductDetail extends CityProduct {
   shopId: Id
-  /** JSON text of rows, each with a `title` and a `description`. */
+  /** JSON text of an array of `{ title, description }`. */
   content: string
   /** "1" for services that are booked. */
   onlineReservation: Flag
   availableUseTime: string
-  /** For how many days after the purchase a ticket can be used. */
+  /** Number of days after the purchase for which a ticket is valid. */
   validDay: number
   reservationRules: string
   refundPolicy: string
   suitableStores: { businessName: string; address: string }[]
   /** HTML of the pictures below the details. */
   brief?: string
-  /** What the merchant wants buyers to know. */
+  /** The merchant's notes for buyers. */
   buyDescriptionDTOList?: { title: string; description: string }[]
-  /** What the merchant promises. */
+  /** The merchant's service promises. */
   merchantServices?: { serveName: string; remark?: string }[]
 }
 
@@ -85,12 +85,12 @@ export interface TimeSlot {
   id: Id
   start: string
   end: string
-  /** How many more bookings fit in. */
+  /** Number of bookings still available. */
   num: number
 }
 
 export interface AppointmentDay {
-  /** As it is shown. */
+  /** Display text. */
   dateStr: string
   /** "2026-05-01" */
   localDate: string
@@ -100,7 +100,7 @@ export interface AppointmentDay {
 export const listCityNearby = (filter: NearbyFilter, pageNum: number, pageSize: number) =>
   request<ApiResponse<CityNearbyShop[]>>({ url: path`/city/products/${pageNum}/${pageSize}`, method: 'POST', data: filter })
 
-/** Below 0 the top level, whose first category holds everything. */
+/** `parentId` 0 returns the top level. Its first category contains all services. */
 export const listCityCategories = (parentId: Id) => request<ApiResponse<CityCategory[]>>({ url: path`/city/product/category/${parentId}` })
 
 export const getCityShopDetail = (shop: ShopPlace) => request<ApiResponse<CityShop>>({ url: '/city/business', method: 'POST', data: shop })
@@ -121,7 +121,7 @@ export const listCityDayAppointmentSlots = (service: { businessId: Id; prodId: I
 
 // The basket and the checkout.
 
-/** One group a shop, so one at most where `shopId` names it. */
+/** One group per shop, so at most one if `shopId` is given. */
 export const listCityBasket = (shop: { shopId?: Id; longitude?: Amount; latitude?: Amount }) =>
   request<ApiResponse<BasketGroup<CityBasketItem, CityBasketShop>[]>>({ url: '/city/basket/list', method: 'POST', data: shop })
 
@@ -130,22 +130,22 @@ export const addCityBasketItem = (item: BasketAddition) => request<ApiResponse>(
 export const updateCityBasketItem = (change: BasketChange) =>
   request<ApiResponse>({ url: '/city/basket/update', method: 'POST', data: change })
 
-export const delCityBasketItems = (rows: BasketRows) => request<ApiResponse>({ url: '/city/basket/del', method: 'POST', data: rows })
+export const delCityBasketItems = (rows: BasketRowIds) => request<ApiResponse>({ url: '/city/basket/del', method: 'POST', data: rows })
 
-/** Appointments are made later, ticket by ticket. */
+/** Appointments are made later, separately for each ticket. */
 export const buyCityOrder = (order: LocalBuyRequest) =>
   request<ApiResponse<LocalBuyQuote>>({ url: '/city/order/buy', method: 'POST', data: order })
 
-/** Several shops go joined with ",". */
+/** `shopIds` may hold several ids, separated by commas. */
 export const getCityRangeAddresses = (shops: { shopIds: Id }) =>
   request<ApiResponse<RangeAddresses>>({ url: '/city/order/getRangeShop', method: 'POST', data: shops })
 
-// What customers say.
+// Reviews.
 
 export interface CityCommentFilter {
-  /** 2 the bad ones. */
+  /** 2 for bad reviews only. */
   evaluate?: Code<2> | ''
-  /** 1 those with pictures. */
+  /** 1 for reviews with pictures only. */
   isPic?: 1 | ''
 }
 
@@ -158,11 +158,11 @@ export const listCityProductComments = (filter: CityCommentFilter & { prodId: Id
 export const getCityCommentStats = (subject: { storeId: Id } | { prodId: Id }) =>
   request<ApiResponse<LocalCommentStats>>({ url: '/city/product/comm/num/prod', method: 'POST', data: subject })
 
-export const likeCityComment = (mark: CommentMark) => request<ApiResponse>({ url: '/city/product/comm/like', method: 'POST', data: mark })
+export const likeCityComment = (mark: CommentKey) => request<ApiResponse>({ url: '/city/product/comm/like', method: 'POST', data: mark })
 
-export const unlikeCityComment = (mark: CommentMark) =>
+export const unlikeCityComment = (mark: CommentKey) =>
   request<ApiResponse>({ url: '/city/product/comm/isLike', method: 'POST', data: mark })
 
-/** `msg` is the number of the report. */
+/** `msg` is the report's number. */
 export const reportCityComment = (report: CommentReport) =>
   request<ApiResponse>({ url: '/city/product/comm/report', method: 'POST', data: report })

@@ -1,8 +1,8 @@
-/** What the life services keep for a user: shops, visits, evaluations, red packets and help. */
+/** A user's account with the life services: followed shops, history, reviews, red packets and help. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { Coupon, CouponFilter } from './coupons'
 import type { CityShop, ServiceType } from './lifeServices'
-import type { FaqVerdict, HelpFeedback, HelpQuestion, HelpTopic, NewFollowUp, ShopVisit } from './localShops'
+import type { FaqRating, HelpFeedback, HelpQuestion, HelpTopic, NewFollowUp, ShopVisit } from './localShops'
 import type { ProdComment } from './reviews'
 import { path, type Amount, type Paging } from './values'
 
@@ -11,13 +11,13 @@ export const followCityShop = (shop: { businessId: Id }) =>
 
 export const unfollowCityShop = (shopId: Id) => request<ApiResponse>({ url: path`/city/business/favorite/del/${shopId}`, method: 'DELETE' })
 
-/** A shop in a list; `dis` is a number of kilometres. */
+/** A shop in a list. `dis` is in kilometres. */
 export type CityShopCard = Pick<CityShop, 'id' | 'businessName' | 'businessPic' | 'serviceType' | 'score' | 'monthSalesCount' | 'dis'>
 
 export const listCityFollowedShops = (filter: Paging & { longitude?: Amount; latitude?: Amount }) =>
   request<ApiRows<CityShopCard>>({ url: '/city/business/favorite/list', method: 'POST', data: filter })
 
-/** Opens a shop's page in the user's history. */
+/** Adds a shop to the user's browsing history. */
 export const logCityShopVisit = (shop: { businessId: Id }) =>
   request<ApiResponse>({ url: '/city/business/log/add', method: 'POST', data: shop })
 
@@ -25,7 +25,7 @@ export const logCityProductVisit = (service: { businessId: Id; prodId: Id }) =>
   request<ApiResponse>({ url: '/city/prod/log/add', method: 'POST', data: service })
 
 export interface CityProductVisit extends ShopVisit {
-  /** The service. */
+  /** The service's id. */
   id: Id
   pic: string
   prodName: string
@@ -42,13 +42,13 @@ export const listCityShopHistory = (paging: Paging) =>
 export const listCityProductHistory = (paging: Paging) =>
   request<ApiResponse<CityProductVisit[]>>({ url: '/city/prod/log/list', method: 'POST', data: paging })
 
-/** `type` 1 those of shops, 0 those of the platform. */
+/** `type` is 1 for coupons of shops, 0 for coupons of the platform. */
 export const listCityUserCoupons = (filter: CouponFilter, pageNum: number, pageSize: number) =>
   request<ApiRows<Coupon>>({ url: path`/city/coupon/user/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
 
-// Evaluations.
+// Reviews.
 
-/** The user's own evaluation, with the shop that it is about. */
+/** The user's own review, with the shop it is about. */
 export interface CityUserComment extends ProdComment {
   businessName: string
   businessPic: string
@@ -56,7 +56,7 @@ export interface CityUserComment extends ProdComment {
   qmProdCommAppend?: { content: string; pics?: string; createTime: string } | null
 }
 
-/** A service that the user has bought and not evaluated yet. */
+/** A service that the user has bought but not reviewed yet. */
 export interface CityPendingComment {
   orderId: Id
   prodPic: string
@@ -86,7 +86,7 @@ export const listCityFaqCategories = () => request<ApiResponse<HelpTopic[]>>({ u
 export const listCityFaqQuestions = (categoryId: Id) =>
   request<ApiResponse<HelpQuestion[]>>({ url: path`/city/consult/question/list/${categoryId}` })
 
-export const rateCityFaqAnswer = (verdict: FaqVerdict) => request<ApiResponse>({ url: '/city/consult/comm', method: 'POST', data: verdict })
+export const rateCityFaqAnswer = (verdict: FaqRating) => request<ApiResponse>({ url: '/city/consult/comm', method: 'POST', data: verdict })
 
 export const listCityFeedback = () => request<ApiResponse<HelpTopic[]>>({ url: '/city/consult/feedback/list' })
 

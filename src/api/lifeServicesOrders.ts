@@ -7,43 +7,43 @@ import type { NewGoodsReview } from './localShops'
 import type { SearchKeyword } from './search'
 import { path, type Amount, type Code, type Flag } from './values'
 
-/** One bought unit of a service. */
+/** One purchased unit of a service. */
 export interface ServiceTicket {
   id: Id
   prodId: Id
   prodName: string
   prodPic?: string
   prodPrice?: Amount
-  /** What the customer shows at the shop, or to the staff. */
+  /** The code that the customer shows at the shop or to the staff. */
   code: string
   /**
-   * 1 booked, 2 appointment cancelled by the customer, 3 not used yet, 4 complete, 5 written off,
-   * 6 staff assigned, 7 cancelled by the shop, 8 refund failed, 9 reported as abnormal.
+   * 1 booked, 2 appointment cancelled by the customer, 3 not used yet, 4 complete, 5 redeemed ("核销"), 6 staff assigned, 7
+   * cancelled by the shop, 8 refund failed, 9 reported as abnormal.
    */
   status: Code<1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9>
   isServe: Flag
   serveStatus?: ServeStatus
   serviceType: ServiceType
-  /** The appointment: "2026-05-01", "09:00" and "10:30". Before it is made, `endTime` is the end of the validity. */
+  /** The appointment: "2026-05-01", "09:00" and "10:30". Without an appointment, `endTime` is the ticket's expiry. */
   date?: string
   startTime?: string
   endTime?: string
-  /** Until when an unused ticket holds, whatever became of its appointment. */
+  /** Expiry of an unused ticket, whatever happened to its appointment. */
   validUntil?: string
   address?: string
   userName?: string
   userPhone?: string
   actualPay?: Amount
-  /** 1 while an after-sale can be asked for. */
+  /** 1 while after-sales can be requested. */
   canServe?: Flag
   createTime?: string
 }
 
-/** The ticket's latest request comes first. */
+/** An after-sales request for a ticket. A ticket's latest request comes first. */
 export interface TicketServeOrder extends LocalServeOrder {
   orderOsaId: Id
   supplement?: string
-  /** The shop's pictures: addresses joined with ",". */
+  /** Picture URLs from the shop, separated by commas. */
   reasonPic?: string
 }
 
@@ -62,30 +62,32 @@ export const getCityOrderDetail = (id: Id) => request<ApiResponse<CityOrder>>({ 
 export const getCityOrderByNumber = (orderNumber: string) =>
   request<ApiResponse<Pick<CityOrder, 'id'>>>({ url: path`/city/order/getId/${orderNumber}` })
 
-/** `qrCode` is a PNG picture in Base64. */
+/** `qrCode` is a Base64-encoded PNG. */
 export const getCityOrderQrcode = (ticket: { userId: Id; orderNumber: string; code: string }, options?: RequestOptions) =>
   request<ApiResponse<{ qrCode: string }>>({ url: '/city/order/qrcode', method: 'POST', data: ticket, ...options })
 
-/** Puts the services of an order into the basket again. */
+/** Puts the services of an order back into the basket. */
 export const reorderCityOrder = (order: { orderId: Id }) =>
   request<ApiResponse>({ url: '/city/basket/order/again', method: 'POST', data: order })
 
-/** An order that is not paid yet. */
+/** Only for orders that are not paid yet. */
 export const cancelCityOrder = (order: { orderId: Id }) => request<ApiResponse>({ url: '/city/order/cancel', method: 'POST', data: order })
 
-/** `osaId` is the ticket. */
+/** `osaId` is the ticket's id. */
 export const confirmCityServiceDone = (ticket: { osaId: Id }) =>
   request<ApiResponse>({ url: '/city/order/confirm', method: 'POST', data: ticket })
 
 // Appointments.
 
 export interface Appointment {
-  /** The ticket. */
+  /** The ticket's id. */
   id: Id
   date: string
-  /** The time slot. */
+  /** The time slot's id. */
   osaId: Id
-  /** The address as the address book has it: region and `info` without a gap, or the ticket's own. */
+  /**
+   * `address` is the region and `info` of an address-book entry, without a space between them, or the ticket's current address.
+   */
   osaUserObj: { userName: string; address: string; phone: string; distance?: Amount }
   businessId: Id
 }
@@ -93,11 +95,11 @@ export interface Appointment {
 export const addCityAppointment = (appointment: Appointment) =>
   request<ApiResponse>({ url: '/city/order/osa/add', method: 'POST', data: appointment })
 
-/** For a ticket that is already booked. */
+/** Changes the appointment of a booked ticket. */
 export const updateCityAppointment = (appointment: Appointment) =>
   request<ApiResponse>({ url: '/city/order/osa/update', method: 'POST', data: appointment })
 
-/** `orderOsaId` is the ticket. */
+/** `orderOsaId` is the ticket's id. */
 export const cancelCityAppointment = (ticket: { orderOsaId: Id }) =>
   request<ApiResponse>({ url: '/city/order/osa/cancel', method: 'POST', data: ticket })
 
@@ -120,7 +122,7 @@ export const listCityAvailableShops = (filter: { orderId: Id; businessName?: str
 export const geocodeCityAddress = (region: { address: string }) =>
   request<ApiResponse<{ lon: number; lat: number }>>({ url: '/city/order/getLon', method: 'POST', data: region })
 
-// Refunds of tickets that were not used, and after-sales of those that were.
+// Refunds of unused tickets, and after-sales of used ones.
 
 export const getCityRefundReasons = () =>
   request<ApiResponse<{ refundReason: RefundReason[] }>>({ url: '/city/order/serveOrder/return/config' })
@@ -130,7 +132,7 @@ export const getCityServeReasons = () =>
 
 export interface TicketRefund {
   orderId: Id
-  /** The tickets. */
+  /** The tickets' ids. */
   orderOsaIds: Id[]
   applyReasonId: Id
   applyReason: string
@@ -138,21 +140,21 @@ export interface TicketRefund {
 
 export const applyCityRefund = (refund: TicketRefund) => request<ApiResponse>({ url: '/city/order/refund', method: 'POST', data: refund })
 
-/** Pictures are addresses joined with ",". */
+/** `supplementPic` holds picture URLs, separated by commas. */
 export const applyCityServeOrder = (application: TicketRefund & { supplement: string; supplementPic: string }) =>
   request<ApiResponse>({ url: '/city/order/serveOrder', method: 'POST', data: application })
 
 export const delCityServeOrder = (id: Id) => request<ApiResponse>({ url: path`/city/order/serveOrder/${id}`, method: 'DELETE' })
 
-/** Asks the platform to look at what the shop has refused. */
+/** Asks the platform to review the shop's refusal. */
 export const applyCityServeInterfere = (id: Id) =>
   request<ApiResponse>({ url: path`/city/order/serveOrder/interfere/${id}`, method: 'POST' })
 
-/** Pictures are addresses joined with ",". */
+/** Fields with pictures hold their URLs, separated by commas. */
 export interface CityReview {
   business: {
     isAnonymous: 0 | 1
-    /** The order. */
+    /** The order's id. */
     orderItemId: Id
     pics: string
     content: string

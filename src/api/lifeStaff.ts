@@ -1,11 +1,11 @@
-/** What the staff of a life-services shop do: they answer its invitation, and serve its customers. */
+/** For the staff of a life-services shop: invitations, appointments and service reports. */
 import { staffRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { bearer, getToken } from '@/core/tokens'
 import type { Person } from './lifeStoreOrders'
 import type { EmployeeAppointment } from './lifeStoreStaff'
 import { path, type Code, type Paging } from './values'
 
-/** Whoever is invited has no staff token yet: the user's own speaks for them. */
+/** Invited users have no staff token yet, so these requests carry the user's own token. */
 const asUser = () => ({ headers: { isToken: false }, header: bearer(getToken()) })
 
 export interface StaffInvitation {
@@ -28,7 +28,7 @@ export interface StaffLogin {
   qmBusiness: StaffInvitation['qmBusiness']
 }
 
-/** For whoever has accepted an invitation. `token` is the user's. */
+/** Only for users who have accepted an invitation. `token` is the user's own token. */
 export const loginLifeServicesStaff = (login: { token: string }) =>
   staffRequest<ApiResponse<StaffLogin>>({ url: '/city-store/cityEmployee/login', method: 'POST', data: login, ...asUser() })
 
@@ -50,7 +50,7 @@ export const listStaffDayReservations = (day: { date: string; keyword?: string }
 export const verifyStaffVoucherCode = (voucher: { code: string }) =>
   staffRequest<ApiResponse>({ url: '/city-store/cityEmployee/employeeOsaCode', method: 'POST', data: voucher })
 
-/** `id` is the assignment's. Pictures are addresses joined with ",". */
+/** `id` is the assignment's id. `servicePic` holds picture URLs, separated by commas. */
 export interface ServiceEvidence {
   id: Id
   serviceEvidence: string
@@ -64,6 +64,6 @@ export const startStaffService = report('startService')
 export const endStaffService = report('endService')
 export const reportStaffServiceAbnormal = report('abnormal')
 
-/** Appointments to come, and services done: the names say the reverse. */
+/** The names are misleading: `finishSum` counts upcoming appointments, `osaSum` completed services. */
 export const getStaffHomeFigures = () =>
   staffRequest<ApiResponse<{ finishSum: number; osaSum: number }>>({ url: '/city-store/cityEmployee/pageHome' })

@@ -10,7 +10,7 @@ export const listLifeStoreShopCategories = (filter: Paging & { status: number; s
 export const addLifeStoreShopCategory = (category: { shopCategoryName: string; sort: number }) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/shopProdCategory/add', method: 'POST', data: category })
 
-/** Changes a category, or with `isDel` deletes it. */
+/** Changes a category, or deletes it if `isDel` is set. */
 export const updateLifeStoreShopCategory = (change: SellerCategoryChange) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/shopProdCategory/update', method: 'POST', data: change })
 
@@ -21,46 +21,46 @@ export const getLifeStoreShopCategory = (shopCategoryId: Id) =>
 export const listLifeStoreProdCategories = (paging: Paging) =>
   lifeStoreRequest<ApiRows<{ categoryId: Id; categoryName: string }>>({ url: '/city-store/prodCategory/list', data: paging })
 
-/** The one unit of a service. In new ones it is empty until they are saved. */
+/** The single SKU of a service. For a new service, most of its fields are still empty. */
 export type LifeStoreSku = { [Field in keyof SellerSku]?: SellerSku[Field] | null } & {
   prodId?: Id
   oriPrice?: Amount | null
   skuNum?: Amount | null
 }
 
-/** The goods editor fills in the other fields; what was typed travels as a text. */
+/** A service as the goods editor handles it. The editor adds further fields, and sends typed numbers as text. */
 export interface LifeStoreProduct {
-  /** Absent until it is saved. */
+  /** Absent until the service is saved. */
   prodId?: Id
   prodName: string
   pic: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   imgs: string
   categoryId: Id
-  /** One id, in spite of the name. */
+  /** A single id, despite the name. */
   shopCategoryIds: Id
   serviceType: Code<1 | 2> | null
   price: Amount | null
   oriPrice?: Amount | null
   totalStocks: Amount | null
-  /** How many days a ticket holds. */
+  /** Number of days for which a ticket is valid. */
   validDay: Amount | null
   storeAppointmentId: Id
-  /** How many people come. */
+  /** Number of employees that the service needs. */
   employeeNum: Amount
-  /** Ids of the merchant services, joined with ",". */
+  /** Ids of the merchant services, separated by commas. */
   prodGuarantee: string
   /** HTML of the pictures. */
   brief: string
-  /** 0 in the warehouse, 1 on sale, 2 refused, 3 under review. */
+  /** 0 off the shelf, 1 on sale, 2 refused, 3 under review. */
   status: number
-  /** Why it was refused. */
+  /** Why the service was refused. */
   reason?: string
   createTime?: string
   skuList: LifeStoreSku[]
   qmProdDetailsDescriptionList: ProdDetailRow[]
   buyDescriptionDTOList: { title: string; description: string }[]
-  /** What customers read: the server writes these. Rows of titles and explanations, mostly as JSON text. */
+  /** The server writes this field and those below, for customers. `content` usually arrives as JSON text. */
   content?: string | { title: string; description: string }[]
   onlineReservation?: string | null
   availableUseTime?: string
@@ -71,7 +71,7 @@ export interface LifeStoreProduct {
   [field: string]: unknown
 }
 
-/** `status` 0 also brings what is under review. */
+/** `status` 0 also returns services under review. */
 export const listLifeStoreProducts = (filter: Paging & { status: Id; shopCategoryIds?: Id; prodName?: string }) =>
   lifeStoreRequest<ApiRows<LifeStoreProduct>>({ url: '/city-store/prod/list', data: filter })
 
@@ -81,15 +81,15 @@ export const getLifeStoreProduct = (prodId: Id) =>
 export const addLifeStoreProduct = (service: LifeStoreProduct) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/prod', method: 'POST', data: service })
 
-/** Every save is reviewed. With `status` 0 it takes a service off the shelf instead. */
+/** Saves a service, which then has to pass a review. With `status` 0, takes it off the shelf instead. */
 export const updateLifeStoreProduct = (service: LifeStoreProduct) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/prod', method: 'PUT', data: service })
 
-/** What is on sale cannot be deleted. */
+/** Services on sale can't be deleted. */
 export const deleteLifeStoreProduct = (prodId: Id) =>
   lifeStoreRequest<ApiResponse>({ url: path`/city-store/prod/${prodId}`, method: 'POST' })
 
-/** The promises that services may carry. */
+/** The service promises that a merchant can choose from. */
 export const listLifeStoreMerchantServices = () =>
   lifeStoreRequest<ApiResponse<MerchantService[]>>({ url: '/city-store/business/merchantServices' })
 
@@ -101,6 +101,6 @@ export const addLifeStoreProdProp = (prop: Pick<ProdProp, 'propName' | 'shopId' 
 export const listLifeStoreProdDetailsDescriptions = (service: { prodId: Id }) =>
   lifeStoreRequest<ApiRows<ProdDetailRow>>({ url: '/city-store/ProdDetailsDescription/list', data: service })
 
-/** Saves the rows of a service at once, apart from its other fields. */
+/** Saves only the description rows of a service. */
 export const saveLifeStoreProdDetailsDescriptions = (details: { list: ProdDetailRow[] }) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/ProdDetailsDescription/addOrUpdate', method: 'POST', data: details })

@@ -1,4 +1,4 @@
-/** The chats of a life-services shop with its customers, for the merchant's console. */
+/** Chats between a life-services shop and its customers, for the merchant's console. */
 import { lifeStoreRequest, type ApiResponse, type ApiRows, type RequestOptions } from '@/core/request'
 import type { ChatMessage } from './messages'
 import type { Customer, CustomerInfo, StoreConversationRow } from './storeMessages'
@@ -6,7 +6,7 @@ import type { Paging } from './values'
 
 export const listLifeStoreChatContacts = () => lifeStoreRequest<ApiRows<StoreConversationRow>>({ url: '/city-store/message/personList' })
 
-/** The latest message; its `unreadMessagesSum` counts what the shop has not read. */
+/** The latest message. Its `unreadMessagesSum` counts the messages that the shop has not read. */
 export const getLifeStoreChatFirstMessage = (customer: Customer) =>
   lifeStoreRequest<ApiResponse<ChatMessage | null>>({ url: '/city-store/message/firstMessage', params: customer })
 
@@ -18,7 +18,7 @@ export const getLifeStoreUnreadCount = () => lifeStoreRequest<ApiResponse<number
 export const listLifeStoreChatMessages = (conversation: Customer & Paging, options?: RequestOptions) =>
   lifeStoreRequest<ApiRows<ChatMessage>>({ url: '/city-store/message/messageRecord', params: conversation, ...options })
 
-/** A GET, unlike those of the other consoles. */
+/** Uses GET, unlike the other consoles. */
 export const markLifeStoreMessagesRead = (customer: Customer) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/message/userReadMessage', params: customer })
 

@@ -1,4 +1,4 @@
-/** The order desk of a life-services shop, and what it earns. */
+/** Orders and earnings of a life-services shop, for its console. */
 import { lifeStoreRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { ServiceTicket } from './lifeServicesOrders'
 import { path, type Amount, type Code, type Paging } from './values'
@@ -12,7 +12,7 @@ export interface Person {
   phonenumber?: string
 }
 
-/** `content` is the JSON text of rows, each with a `title` and a `description`. */
+/** `content` is the JSON text of an array of `{ title, description }`. */
 export interface OrderedService {
   prodId: Id
   prodName: string
@@ -23,18 +23,18 @@ export interface OrderedService {
   content: string
 }
 
-/** What a ticket is for; there is one for each. Before the payment there is one for each line. */
+/** What a ticket was bought for. There is one per ticket, but before payment only one per order line. */
 export interface StoreChildOrder {
   id: Id
   serviceType: Code<1 | 2>
   /** JSON text of `prodName`, `employeeNum` and others. */
   goodsInfo: string
-  /** The staff who were assigned. */
+  /** The assigned employees. */
   userIndexList: Person[]
   qmProd: OrderedService
 }
 
-/** What an employee has reported; pictures are addresses joined with ",". */
+/** An employee's reports on the service. The `…Pic` fields hold picture URLs, separated by commas. */
 export interface ServiceReports {
   startServiceTime?: string
   startServiceEvidence?: string
@@ -59,7 +59,7 @@ export interface StoreTicket {
   /** JSON text of `userName`, `phone`, `address` and `distance`. */
   osaUser?: string
   employeeAppointmentList: ServiceReports[]
-  /** 0 waiting, 1 the shop is right, 2 the customer is. */
+  /** 0 pending, 1 decided for the shop, 2 for the customer. */
   qmArbitration?: { status: Code<0 | 1 | 2> }
 }
 
@@ -72,16 +72,16 @@ export interface StoreOrder {
   qmOrderInfo: { consignee: string; phone: string }
   userIndex: Person
   childOrderList: StoreChildOrder[]
-  /** The tickets that the list is about come first. */
+  /** Tickets that match the requested list come first. */
   qmOrderOsaList: StoreTicket[]
-  /** 2 a refund waits for the shop, 3 refunded, 4 refused; absent without one. */
+  /** 2 waiting for the shop's decision on a refund, 3 refunded, 4 refused; absent if no refund was requested. */
   serveStatus?: Code<1 | 2 | 3 | 4>
-  /** When everything has gone back to the customer, and how much. */
+  /** When the order was refunded in full, and the amount. */
   refundTime?: string
   refundPrice?: Amount
 }
 
-/** An application for a refund. Pictures are addresses joined with ",". */
+/** An application for a refund. The `…Pic` fields hold picture URLs, separated by commas. */
 export interface StoreRefund {
   id: Id
   createTime: string
@@ -97,7 +97,7 @@ export interface StoreRefund {
   qmOrder: { id: Id; orderNumber: string }
 }
 
-/** With a `date` the orders with an appointment on that day. */
+/** `date` returns only orders with an appointment on that day. */
 export interface StoreOrderFilter extends Paging {
   keyword?: string
   date?: string
@@ -106,7 +106,7 @@ export interface StoreOrderFilter extends Paging {
 const list = (name: string) => (filter: StoreOrderFilter) =>
   lifeStoreRequest<ApiRows<StoreOrder>>({ url: path`/city-store/order/${name}`, data: filter })
 
-/** What is new or waits for staff. */
+/** New orders, and orders that still need staff. */
 export const listLifeStoreOrders = list('list')
 export const listLifeStoreReservations = list('osaList')
 export const listLifeStoreInProgressOrders = list('inProgressList')
@@ -116,11 +116,11 @@ export const listLifeStoreAbnormalOrders = list('abnormalList')
 export const listLifeStoreServeOrders = (filter: StoreOrderFilter) =>
   lifeStoreRequest<ApiRows<StoreRefund>>({ url: '/city-store/serveOrder/list', data: filter })
 
-/** `serveOrderId` is the application, or an order whose applications are all meant. */
+/** `serveOrderId` is the id of an application, or of an order to decide on all of its applications. */
 export interface RefundDecision {
   serveOrderId: Id
   reason: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   pic: string
 }
 
@@ -130,7 +130,7 @@ export const refuseLifeStoreRefund = (decision: RefundDecision) =>
 export const agreeLifeStoreRefund = (decision: RefundDecision) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/serveOrder/agreeRefund', method: 'POST', data: decision })
 
-/** Cancels the appointment of a ticket and gives its money back. */
+/** Cancels a ticket's appointment and refunds the ticket. */
 export const cancelLifeStoreOrder = (ticket: { code: string }) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/order/cancelOrder', data: ticket })
 
@@ -151,11 +151,11 @@ export interface StoreReservation extends StoreTicket {
 export const listLifeStoreDayReservations = (day: { date: string }) =>
   lifeStoreRequest<ApiResponse<StoreReservation[]>>({ url: '/city-store/order/calendarOsaDayList', data: day })
 
-// What the shop earns.
+// The shop's earnings.
 
-/** Yesterday's figures, but for `allPrice`, which counts every sale. */
+/** Yesterday's figures, except for `allPrice`, which is the total of all sales so far. */
 export interface YesterdayFigures {
-  /** Written off, and sold. */
+  /** Value of the tickets redeemed yesterday, and of the orders paid yesterday. */
   price: Amount
   allPayPrice: Amount
   sum: number
@@ -166,8 +166,8 @@ export interface YesterdayFigures {
 export const getLifeStoreYesterdayFigures = () =>
   lifeStoreRequest<ApiResponse<YesterdayFigures>>({ url: '/city-store/order/yesterdayOrder' })
 
-/** In these lists a refunded ticket has the status 7. */
-export interface StoreWriteOff {
+/** An order with its tickets, redeemed ("written off") or not. Here, status 7 means that a ticket was refunded. */
+export interface RedemptionOrder {
   id: Id
   orderNumber: string
   totalPrice: Amount
@@ -175,9 +175,9 @@ export interface StoreWriteOff {
   qmOrderOsaList: StoreTicket[]
 }
 
-/** `type`: 0 all, 1 to be written off, 2 written off, 3 refunded. */
+/** `type`: 0 all, 1 not redeemed yet, 2 redeemed, 3 refunded. */
 export const listLifeStoreWriteOffs = (filter: Paging & { type: Code<0 | 1 | 2 | 3> }) =>
-  lifeStoreRequest<ApiRows<StoreWriteOff>>({ url: '/city-store/order/writeOff', data: filter })
+  lifeStoreRequest<ApiRows<RedemptionOrder>>({ url: '/city-store/order/writeOff', data: filter })
 
 export interface StoreSale {
   id: Id
@@ -190,7 +190,7 @@ export interface StoreSale {
 export const listLifeStoreSales = (filter: Paging & { status: string; date: string }) =>
   lifeStoreRequest<ApiRows<StoreSale>>({ url: '/city-store/order/saleList', data: filter })
 
-/** Received ever; then received, still to come and refunded from the month's sales. */
+/** Total income so far, followed by the month's figures: received, outstanding and refunded. */
 export interface StoreSaleStatistics {
   allIncome: Amount
   income: Amount

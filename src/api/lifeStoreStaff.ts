@@ -5,19 +5,19 @@ import type { BusinessTimeRule, EmployeeLeave } from './lifeStoreTimes'
 import type { Code, Paging } from './values'
 
 export interface LifeStoreEmployee {
-  /** The employment. */
+  /** Id of the employment. */
   id: Id
   userId: Id
   userIndex: Person
 }
 
-/** Someone whom the shop may invite. */
+/** A certified person whom the shop can invite. */
 export interface CertifiedProvider {
   id: Id
   avatar: string
   nickName: string
   userName: string
-  /** Absent, 0 or 3 not asked, 1 invited, 2 employed, 4 with another shop, 5 has refused. */
+  /** Absent, 0 or 3 not invited, 1 invited, 2 employed, 4 employed by another shop, 5 has declined. */
   status?: Code<0 | 1 | 2 | 3 | 4 | 5> | null
   userIndex: Person
 }
@@ -34,7 +34,7 @@ export const listLifeStoreServiceCertifications = (filter: Paging & { name: stri
 export const addLifeStoreEmployee = (provider: { userId: Id; providerId: Id }) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/business/addEmployee', method: 'POST', data: provider })
 
-/** One employee's part in an appointment. */
+/** An employee's assignment to an appointment. */
 export interface EmployeeAppointment extends ServiceReports {
   id: Id
   employeeId: Id
@@ -50,12 +50,11 @@ export interface EmployeeAppointment extends ServiceReports {
   childOrder: StoreChildOrder
 }
 
-/** Who is free at the time of an appointment. */
 export const listLifeStoreAvailableEmployees = (time: { name: string; date: string; starHour: string; endHour: string }) =>
   lifeStoreRequest<ApiRows<LifeStoreEmployee>>({ url: '/city-store/employee/availableEmployeeList', data: time })
 
 export interface StaffAssignment {
-  /** An assignment that goes to somebody else; absent for a new one. */
+  /** Id of an assignment to pass on to another employee; absent for a new one. */
   id?: Id
   employeeId: Id
   orderId: Id
@@ -67,11 +66,11 @@ export interface StaffAssignment {
   endHour: string
 }
 
-/** An appointment gets as many people as it needs, all at once. */
+/** Assigns all the employees that an appointment needs in one request. */
 export const assignLifeStoreEmployees = (staff: StaffAssignment[]) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/employee/assignment', method: 'POST', data: staff })
 
-/** The days of a month ("2026-05") on which somebody has appointments. */
+/** The days of a month ("2026-05") on which the employee has appointments. */
 export const listLifeStoreEmployeeBookedDates = (month: { date: string; userId: Id }) =>
   lifeStoreRequest<ApiResponse<string[]>>({ url: '/city-store/employee/calendarOsaList', data: month })
 
@@ -79,7 +78,9 @@ export const listLifeStoreEmployeeDayReservations = (day: { date: string; userId
   lifeStoreRequest<ApiResponse<EmployeeAppointment[]>>({ url: '/city-store/employee/calendarOsaDayList', data: day })
 
 export interface EmployeeSchedule {
-  /** The shop's rule for the day, with the person's appointments and leave in each slot; null on a free day. */
+  /**
+   * The shop's opening hours on that day, with the employee's appointments and leave in each slot. Null if the shop is closed.
+   */
   qmBusinessTimeRules: BusinessTimeRule | null
   mySchedulingList: EmployeeLeave[]
   employeeAppointmentList: EmployeeAppointment[]

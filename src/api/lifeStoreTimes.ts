@@ -1,4 +1,4 @@
-/** When a life-services shop is open, and when its services can be booked. */
+/** Opening hours of a life-services shop, and the times at which its services can be booked. */
 import { lifeStoreRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { Amount, Flag } from './values'
 
@@ -12,13 +12,13 @@ export interface EmployeeLeave {
   offEnd: string
 }
 
-/** Times are "09:00:00". */
+/** Times are formatted as "09:00:00". */
 export interface BusinessTimeSlot {
   startTime: string
   endTime: string
-  /** In templates: how many bookings it takes. */
+  /** Only in templates: the number of bookings that the slot takes. */
   num?: Amount
-  /** In schedules: the person's appointments and leave. */
+  /** Only in schedules: the number of the employee's appointments, and their leave. */
   osaNum?: number
   schedulingList?: EmployeeLeave[]
 }
@@ -29,27 +29,27 @@ export interface BusinessTimeRule {
   appointmentId?: Id | null
   /** 1 Monday to 7 Sunday. */
   week: number
-  /** 1 the whole day. */
+  /** 1 for the whole day. */
   allDay: Flag
-  /** The slots as JSON text. The server reads the list. */
+  /** The slots as JSON text and as an array. The server only reads the array. */
   appointmentTime: string
   appointmentTimeDTOList: BusinessTimeSlot[]
 }
 
-/** The server's address does have two slashes. */
+/** The double slash is part of the server's path. */
 export const getLifeStoreBusinessTime = () =>
   lifeStoreRequest<ApiResponse<BusinessTimeRule[]>>({ url: '/city-store//business/businessTime' })
 
-/** The whole week: a day that is missing is free. */
+/** Saves the whole week. The shop is closed on days without a rule. */
 export const saveLifeStoreBusinessTime = (rules: BusinessTimeRule[]) =>
   lifeStoreRequest<ApiResponse>({ url: '/city-store/business/addOrUpdateBusinessTimeRules', method: 'POST', data: rules })
 
 export interface AppointmentTemplate {
-  /** Null in a new template. */
+  /** Null for a new template. */
   id: Id | null
   storeId: Id
   name: string | null
-  /** 1 deletes it. */
+  /** 1 deletes the template. */
   isDel?: 0 | 1
   storeAppointmentRulesList: BusinessTimeRule[]
 }

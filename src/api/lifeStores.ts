@@ -1,11 +1,11 @@
-/** The user's own life-services stores. They are kept by an administration host of their own. */
+/** The user's own life-services stores, which are managed on a separate host. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { appSettings } from '@/core/settings'
 import type { ConsoleLogin, StoreRecord } from './takeoutSeller'
 import type { Amount, Code } from './values'
 
 export interface LifeStoreRecord extends StoreRecord {
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   licenseImageId?: string
   cert?: string
   businessPic?: string | null
@@ -27,13 +27,13 @@ export interface LifeStoreRecord extends StoreRecord {
 const host = `${appSettings.lifeAdminBaseUrl}/city-store`
 const stores = `${host}/business`
 
-/** The last row is the current one. */
+/** The last row is the current store. */
 export const listMyLifeStores = (owner: { userId: Id }) => request<ApiRows<LifeStoreRecord>>({ baseUrl: `${stores}/list`, data: owner })
 
 export const submitLifeStoreApplication = (application: object) =>
   request<ApiResponse>({ baseUrl: stores, method: 'POST', data: application })
 
-/** Sends a refused application again, or saves the settings of a store. */
+/** Resubmits a refused application, or saves a store's settings. */
 export const updateLifeStore = (store: object) => request<ApiResponse>({ baseUrl: stores, method: 'PUT', data: store })
 
 export const loginLifeServicesSeller = (login: { token: string }) =>

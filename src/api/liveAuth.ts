@@ -1,9 +1,9 @@
-/** The permission to go live. */
+/** The permission to stream live. */
 import { request, type ApiResponse, type Id } from '@/core/request'
 import type { Code } from './values'
 
 export interface LiveAuthForm {
-  /** Addresses of the two pictures of the identity card: front and back. */
+  /** Picture URLs of the identity card's front and back. */
   idCard1: string
   idCard2: string
   name: string
@@ -11,7 +11,7 @@ export interface LiveAuthForm {
   phone: string
 }
 
-/** What the user has applied with. */
+/** The user's application and its status. */
 export interface LiveAuthApplication extends Partial<LiveAuthForm> {
   userId: Id
   /** 0 not applied, 1 under review, 2 approved, 3 refused. */

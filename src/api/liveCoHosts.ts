@@ -1,41 +1,41 @@
-/** Seats beside the streamer: who sits there, who waits for one, and who is invited. */
+/** Co-hosts of a live room: the seats, the viewers who are waiting for one, and invitations. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path } from './values'
 
 /** A seat, an application or an invitation. */
 export interface CoHostRecord {
-  /** The `liveMicId` of all that is done with it. */
+  /** Sent as `liveMicId` in all requests about this record. */
   id: Id
   liveId: Id
   userId: Id
   userNickname: string
   userPic: string
-  /** The picture, where an application has no `userPic`. */
+  /** Used if an application has no `userPic`. */
   avatar?: string
-  /** Where the co-host's picture is played from. */
+  /** Playback URL of the co-host's video. */
   liveUrl?: string
-  /** Where the co-host's picture goes: in their own record only. */
+  /** Push URL of the co-host's video. Only in their own record. */
   pushUrl?: string
-  /** When the application was made, "2024-03-05 18:00:00". */
+  /** When the co-host applied, "2024-03-05 18:00:00". */
   createTime?: string
-  /** Of an answered invitation: 2 has joined. */
+  /** Only for answered invitations: 2 means that the viewer has joined. */
   status?: number
 }
 
-/** Somebody who can be invited. */
+/** A viewer who can be invited. */
 export interface LiveViewer {
   userId: Id
   nickName: string
   userPic?: string
-  /** The picture, where there is no `userPic`. */
+  /** Used if there is no `userPic`. */
   avatar?: string
 }
 
-/** The seats, in their order. */
+/** The occupied seats, in order. */
 export const listCoHosts = (room: { liveId: Id }) =>
   request<ApiResponse<CoHostRecord[] | null>>({ url: '/live/getLiveMicList', method: 'POST', data: room })
 
-/** Who waits for a seat: `total` counts them. */
+/** Viewers waiting for a seat. `total` is their number. */
 export const listCoHostQueue = (liveId: Id, pageNum: number, pageSize: number) =>
   request<ApiRows<CoHostRecord>>({ url: path`/live/liveMic/${pageNum}/${pageSize}`, method: 'POST', data: { liveId, type: 1 } })
 
@@ -43,7 +43,7 @@ export const listCoHostQueue = (liveId: Id, pageNum: number, pageSize: number) =
 
 export const applyCoHost = (room: { liveId: Id }) => request<ApiResponse>({ url: '/live/addLiveMic', method: 'POST', data: room })
 
-/** 1 accepts and brings the viewer's own record, 0 declines. The seat itself is there once the list of seats has it. */
+/** `type` 1 accepts and returns the viewer's own record, 0 declines. The seat only exists once `listCoHosts` includes it. */
 export const answerCoHostInvitation = (answer: { liveMicId: Id; type: 0 | 1 }) =>
   request<ApiResponse<CoHostRecord | null>>({ url: '/live/selfMicAck', method: 'POST', data: answer })
 
@@ -51,7 +51,6 @@ export const endMyCoHost = (seat: { liveMicId: Id }) => request<ApiResponse>({ u
 
 // The streamer's side.
 
-/** Who is in the room. */
 export const listLiveAudience = (page: { liveId: Id; page: number; size: number }) =>
   request<ApiResponse<{ data: LiveViewer[] }>>({ url: '/live/audience/list', method: 'POST', data: page })
 

@@ -1,10 +1,10 @@
-/** What goes on in live rooms, as it comes and goes on the message socket. */
+/** Messages about live rooms, as sent and received over the message socket. */
 import type { Id } from '@/core/reply'
 import type { CoHostRecord } from './liveCoHosts'
 import type { Gift } from './liveGifts'
 import type { Amount } from './values'
 
-/** The `contentType` of a frame. Leaving a room has none. */
+/** The `contentType` of a frame. The frame for leaving a room has none. */
 export const LiveContentType = {
   LiveStart: 1,
   LiveClose: 2,
@@ -26,58 +26,58 @@ export const LiveContentType = {
   CoHostInviteResult: 19,
 } as const
 
-interface OfRoom {
+interface RoomReference {
   liveId: Id
 }
 
-/** Goods that the streamer is talking about. */
+/** The product that the streamer is presenting. */
 export interface PinnedGoods {
   prodId: Id
   pic: string
   price: Amount
 }
 
-/** What rooms hear. */
-export interface LiveNews {
-  LiveStart: OfRoom
+/** Frames that the server sends, with their content. */
+export interface LiveServerFrames {
+  LiveStart: RoomReference
   LiveClose: unknown
-  RoomChat: OfRoom & { message: string }
-  RoomGift: OfRoom & Gift & { giftId: Id; number: number }
-  GoodsPin: OfRoom & PinnedGoods
-  GoodsUnpin: OfRoom
-  LikeCount: OfRoom & { likeCount: number }
-  /** With pictures of some of the viewers. */
-  AudienceCount: OfRoom & { count: number; avatars: string[] }
-  LivePaused: OfRoom
-  OrderPlaced: OfRoom & { nickname: string; prodName: string }
+  RoomChat: RoomReference & { message: string }
+  RoomGift: RoomReference & Gift & { giftId: Id; number: number }
+  GoodsPin: RoomReference & PinnedGoods
+  GoodsUnpin: RoomReference
+  LikeCount: RoomReference & { likeCount: number }
+  /** With the avatars of some of the viewers. */
+  AudienceCount: RoomReference & { count: number; avatars: string[] }
+  LivePaused: RoomReference
+  OrderPlaced: RoomReference & { nickname: string; prodName: string }
   CoHostJoined: CoHostRecord
   CoHostLeft: CoHostRecord
   CoHostApplied: CoHostRecord
-  /** For the invited viewer. */
+  /** Sent to the invited viewer. */
   CoHostInvited: CoHostRecord
-  CoHostAvailability: OfRoom
-  CoHostMute: OfRoom
-  /** Only `status` 2 has joined. */
+  CoHostAvailability: RoomReference
+  CoHostMute: RoomReference
+  /** Only `status` 2 means that the viewer has joined. */
   CoHostInviteResult: CoHostRecord
 }
 
-/** What people in a room tell the server. It answers by telling the room, themselves included. */
-export interface LiveRequests {
-  LiveStart: OfRoom
-  EnterRoom: OfRoom
-  RoomChat: OfRoom & { message: string }
-  RoomGift: LiveNews['RoomGift']
-  GoodsPin: LiveNews['GoodsPin']
-  GoodsUnpin: OfRoom
+/** Frames that the app sends, with their content. The server responds by notifying the room, including the sender. */
+export interface LiveClientFrames {
+  LiveStart: RoomReference
+  EnterRoom: RoomReference
+  RoomChat: RoomReference & { message: string }
+  RoomGift: LiveServerFrames['RoomGift']
+  GoodsPin: LiveServerFrames['GoodsPin']
+  GoodsUnpin: RoomReference
   AudienceCount: undefined
 }
 
 export interface LiveFrame {
-  /** 4 from people, 5 from the server about the room's state. */
+  /** 4 for frames from or about people, 5 for the server's notices about the room's state. */
   msgType: 4 | 5
   contentType?: number
-  /** JSON text of the kinds that people send, and of the server's notices; the others come as they are. */
+  /** An object or its JSON text, depending on the kind of frame. */
   content?: unknown
-  /** Of chat lines and gifts: who sent them. */
+  /** The sender's name, for chat messages and gifts. */
   name?: string
 }

@@ -1,4 +1,4 @@
-/** Gifts in live rooms, and who has given which. They are paid from the balance of `getLiveBalance`. */
+/** Gifts in live rooms, paid for from the balance of `getLiveBalance`, and the history of gifts sent and received. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Amount } from './values'
 
@@ -7,22 +7,22 @@ export interface Gift {
   name: string
   imgUrl: string
   price: Amount
-  /** The animation that the room sees. */
+  /** The animation that the room shows. */
   svgaUrl: string
 }
 
-/** Days, "2024-03-05"; both count. */
+/** Dates such as "2024-03-05", both inclusive. */
 export interface GiftPeriod {
   start: string
   end: string
 }
 
-/** How many of one gift. */
+/** The total number of one kind of gift. */
 export interface GiftSummaryRow {
   imgUrl: string
   giftName: string
   num: number
-  /** Of one. */
+  /** Price of a single gift. */
   giftPrice: Amount
 }
 
@@ -30,7 +30,7 @@ export interface GiftRecord {
   id: Id
   giftName: string
   giftNum: number
-  /** Of one. */
+  /** Price of a single gift. */
   giftPrice: Amount
   createTime: string
 }
@@ -47,18 +47,18 @@ export interface SentGift extends GiftRecord {
 
 export const listGifts = () => request<ApiResponse<Gift[]>>({ url: '/live/gift/list', method: 'POST', data: {} })
 
-/** Pays for it. The room learns of it by the message that the giver sends then. */
+/** Only pays for the gift. The buyer's app then announces it to the room with a `RoomGift` frame. */
 export const buyGift = (purchase: { giftId: Id; number: 1 }) =>
   request<ApiResponse>({ url: '/live/gift/buy', method: 'POST', data: purchase })
 
-/** What the user was given as a streamer, the latest first. */
+/** Gifts that the user received as a streamer, latest first. */
 export const listReceivedGifts = (period: GiftPeriod, pageNum: number, pageSize: number) =>
   request<ApiRows<ReceivedGift>>({ url: path`/live/present/receive/${pageNum}/${pageSize}`, method: 'POST', data: period })
 
 export const getReceivedGiftSummary = (period: GiftPeriod) =>
   request<ApiResponse<GiftSummaryRow[]>>({ url: '/live/present/receive/data', method: 'POST', data: period })
 
-/** What the user gave to streamers, the latest first. */
+/** Gifts that the user gave to streamers, latest first. */
 export const listSentGifts = (period: GiftPeriod, pageNum: number, pageSize: number) =>
   request<ApiRows<SentGift>>({ url: path`/live/present/send/${pageNum}/${pageSize}`, method: 'POST', data: period })
 

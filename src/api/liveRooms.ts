@@ -1,4 +1,4 @@
-/** Other people's lives that are on air. */
+/** Other users' live streams that are on air. */
 import { request, type ApiResponse, type Id } from '@/core/request'
 import type { Flag, Paging } from './values'
 
@@ -11,28 +11,28 @@ export interface LiveRoom {
   userAvatar: string
   liveTitle: string
   liveCover: string
-  /** Where the picture is played from. */
+  /** Playback URL. */
   liveUrl: string
-  /** Likes of this live. */
+  /** Likes of this live stream. */
   likeNum: number
   /** Whether the viewer follows the streamer. */
   isFollow: Flag
-  /** The streamer's followers, and how many people the streamer follows. */
+  /** Number of the streamer's followers, and of people the streamer follows. */
   fansNum: number
   followNum: number
   /** The streamer's shop in the mall, if there is one. */
   shopId?: Id
-  /** Where the streamer is, if they tell. */
+  /** The streamer's city, if they share it. */
   city?: string
 }
 
 /**
- * Rooms on air, also those whose streamer pauses. A page past the end is empty. With a `liveId` that room is among them
- * for as long as it is open, though its streamer may be away.
+ * Rooms on air, including paused ones. A page past the end is empty. The room with the given `liveId` is included for as long as
+ * it is open, even if its streamer is away.
  */
 export const listLiveRooms = (paging: Paging & { liveId?: Id }) =>
   request<ApiResponse<LiveRoom[]>>({ url: '/live/getLiveList', method: 'POST', data: paging })
 
-/** The room's new total comes to everybody in it as a message. */
+/** Everybody in the room receives the new total as a message. */
 export const likeLiveRoom = (like: { liveId: Id; likeCount: number }) =>
   request<ApiResponse>({ url: '/live/like', method: 'POST', data: like })

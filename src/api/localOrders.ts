@@ -1,4 +1,4 @@
-/** Orders of takeout and of the life services: both have the same record. */
+/** Orders of takeout and the life services, which share their types. */
 import type { Id } from '@/core/request'
 import type { ServeStatus } from './afterSales'
 import type { BuyItem } from './basket'
@@ -7,7 +7,7 @@ import type { ShopDiscount, TakeoutBusinessType } from './localShops'
 import type { BuyQuote } from './orders'
 import type { Amount, Code, Flag, Paging } from './values'
 
-/** One goods line of a takeout or life-services order. */
+/** An order line of a takeout or life-services order. */
 export interface LocalOrderChild {
   id: Id
   prodId: Id
@@ -15,16 +15,16 @@ export interface LocalOrderChild {
   skuName: string
   skuPic: string
   skuNum: number
-  /** For one. */
+  /** Price per unit. */
   skuPrice: Amount
-  /** For one, as it was charged; a coupon comes off the whole order. */
+  /** Charged price per unit. Coupons are only deducted from the order's total. */
   actualSkuPrice: Amount
-  /** What was paid for the whole line: a refund gives back its share of it. */
+  /** The amount paid for the whole line. A partial refund returns its share of this amount. */
   paidPrice?: Amount
-  /** How many of them were refunded before. */
+  /** Number of units that were refunded before. */
   returnedNum?: number
   serviceType?: Code<1 | 2>
-  /** Set on lines in an after-sale. */
+  /** Set on order lines with an after-sales request. */
   serveStatus?: ServeStatus
   serveNum?: number
   serveReason?: string
@@ -32,7 +32,7 @@ export interface LocalOrderChild {
   goodsInfo?: string
 }
 
-/** Delivery and pick-up. */
+/** Delivery or pick-up details. */
 export interface LocalOrderInfo {
   /** "1" the platform delivers, "2" the shop delivers, "3" the customer picks up. */
   transType: '1' | '2' | '3'
@@ -57,7 +57,7 @@ export interface LocalOrderInfo {
   distance?: number
   storeLongitude?: Amount
   storeLatitude?: Amount
-  /** Where the rider is, while one is on the way. */
+  /** The rider's position during delivery. */
   riderLongitude?: Amount
   riderLatitude?: Amount
   receivingOrderTime?: string
@@ -68,7 +68,7 @@ export interface LocalOrderInfo {
 
 export interface LocalServeOrder {
   id: Id
-  /** Of the whole application, on each of its records. */
+  /** Total of the whole application, repeated on each of its records. */
   price: Amount
   serveStatus: ServeStatus
   cancelSchedule?: Code<number>
@@ -82,7 +82,7 @@ export interface LocalServeOrder {
   interfereStatus?: number
   interfereTime?: string
   interfereReason?: string
-  /** Life services: the ticket. */
+  /** Id of the ticket. Life services only. */
   orderOsaId?: Id
 }
 
@@ -98,7 +98,7 @@ export interface LocalOrder {
   phone?: string
   address?: string
   businessType?: TakeoutBusinessType
-  /** 1 to be paid, 2 paid, 3 cancelled, 4 refunded, 5 not paid in time. */
+  /** 1 to be paid, 2 paid, 3 cancelled, 4 refunded, 5 expired unpaid. */
   payStatus: Code<1 | 2 | 3 | 4 | 5>
   orderStatus: number
   cancelStatus?: Code<number> | boolean
@@ -112,7 +112,7 @@ export interface LocalOrder {
   payTime?: string
   orderTime?: string
   createTime: string
-  /** Until when the order can be paid. */
+  /** Deadline for paying the order. */
   timeoutDate?: string
   riderName?: string
   riderPhone?: string
@@ -128,20 +128,19 @@ export interface LocalOrder {
 }
 
 export interface LocalOrderFilter extends Paging {
-  /** 2 under way, 3 to be reviewed, 4 refunds. */
+  /** 2 in progress, 3 to be reviewed, 4 refunds. */
   orderStatus?: Code<2 | 3 | 4> | ''
   goodsName?: string
-  /** Orders with one shop. */
   storeId?: Id
 }
 
 export interface LocalBuyRequest<Item extends BuyItem = BuyItem> {
   buyList: Item[]
-  /** The address's id, or the empty text. */
+  /** `confirm_id` is the address's id, or empty. */
   receiverInfo: { confirm_id: Id }
   couponId?: Id
   remark?: string
-  /** 0 asks for the price, 1 creates the order. */
+  /** 0 calculates the price, 1 creates the order. */
   submit: 0 | 1
 }
 
@@ -149,6 +148,6 @@ export interface LocalBuyQuote extends BuyQuote {
   totalAmount?: Amount
   packFee?: Amount
   unavailableCoupons?: Coupon[]
-  /** What is missing to the smallest order. */
+  /** The amount still missing to reach the minimum order value. */
   moqTotal?: Amount
 }

@@ -1,4 +1,4 @@
-/** Records that takeout and the life services share: shops that sell on the spot, and what their customers say. */
+/** Types that takeout and the life services share: local shops, their reviews and help. */
 import type { Id } from '@/core/request'
 import type { UserAddress } from './addresses'
 import type { Coupon } from './coupons'
@@ -9,21 +9,21 @@ export type TakeoutBusinessType = '1' | '2'
 
 export type ShopDiscount = Pick<Coupon, 'fullUsable' | 'value'>
 
-/** Where the customer is, and what the nearby shops are sorted and filtered by. */
+/** The customer's position, and the sort order and filters for nearby shops. */
 export interface NearbyFilter {
   longitude: Amount
   latitude: Amount
   address?: string
-  /** The radius: "5km". */
+  /** Maximum distance: "5km". */
   dis: string
   keywords?: string
-  /** One sort at a time. */
+  /** Only one sort order at a time. */
   priceSort?: SortOrder
   soldNum?: SortOrder
   disSort?: SortOrder
-  /** The lowest and the highest average spend. */
+  /** Minimum and maximum average spend. */
   avg?: number[] | string
-  /** The kinds of delivery; at most one is 1. */
+  /** Types of delivery. At most one is 1. */
   trans1?: 0 | 1
   trans2?: 0 | 1
   trans3?: 0 | 1
@@ -37,7 +37,7 @@ export interface NearbyGoods {
   price: Amount
   oriPrice?: Amount
   soldNum?: number
-  /** "1" needs a prescription. */
+  /** "1" for prescription medicine. */
   medicineType?: string
 }
 
@@ -47,7 +47,7 @@ export interface NearbyShop {
   businessPic: string
   businessScore: number
   monthSalesCount: number
-  /** As it is shown. */
+  /** Display text. */
   distance: string
   prods: NearbyGoods[]
 }
@@ -58,7 +58,7 @@ export interface MenuCategory<Goods> {
   data: Goods[]
 }
 
-/** A shop that sells on the spot, of takeout or of the life services. */
+/** A takeout or life-services shop. */
 export interface LocalShop {
   id: Id
   businessName: string
@@ -75,7 +75,7 @@ export interface LocalShop {
   latitude: Amount
   phone: string
   workTime: string
-  /** Pictures of the licence, the front and the inside. */
+  /** Pictures of the licence, the shop front and the interior. */
   cert?: string
   imgFront?: string
   imgLobby?: string
@@ -83,9 +83,9 @@ export interface LocalShop {
   favor: boolean | number
 }
 
-/** A shop that the user has looked at. Visits with one `timeString` stand under one heading. */
+/** A shop that the user has visited in the app. Visits with the same `timeString` share one heading. */
 export interface ShopVisit {
-  /** The visit itself; `id` is the shop. */
+  /** Id of the visit, whereas `id` is the shop's. */
   logId: Id
   timeString: string
   favor: boolean | number
@@ -96,7 +96,7 @@ export interface LocalCommentStats {
   isPicNum: number
 }
 
-/** The user's addresses inside and outside the shops' range. */
+/** The user's addresses inside (`Y`) and outside (`N`) the shops' delivery range. */
 export interface RangeAddresses {
   Y: UserAddress[]
   N: UserAddress[]
@@ -122,26 +122,26 @@ export interface ShopReport {
   orderStatus?: 0 | 1
   phone: string
   intro: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   pic: string
 }
 
-/** What a customer says about one of the goods of an order. */
+/** A customer's review of one product of an order. */
 export interface NewGoodsReview {
-  /** The line of the order. */
+  /** Id of the order line. */
   childId: Id
-  /** Stars; 0 where only a text was given. */
+  /** Stars; 0 if the customer only wrote a text. */
   satisfiedScore: number
   skuContent?: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   skuPics: string
 }
 
-/** What a customer adds to a review. */
+/** A customer's follow-up to a review. */
 export interface NewFollowUp {
   prodCommId: Id
   content: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   pics: string
   isAnonymous: 0 | 1
 }
@@ -155,11 +155,11 @@ export interface HelpTopic {
 export interface HelpQuestion {
   id: Id
   name: string
-  /** The first holds the answer. */
+  /** The first entry holds the answer. */
   qmConsultQuestionInfos?: { id: Id; info: string }[]
 }
 
-export interface FaqVerdict {
+export interface FaqRating {
   questionId: Id
   /** 1 solved, 2 not solved. */
   comm: 1 | 2
@@ -170,6 +170,6 @@ export interface HelpFeedback {
   feedbackTypeId: Id
   phone: string
   info: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   pic: string
 }

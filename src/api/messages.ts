@@ -19,21 +19,21 @@ export interface ChatMessage {
   receiverType: SenderType
   msgType: MessageType
   contentType: ChatContentType
-  /** A text, an address, or JSON text: of the content types 4 to 6 and of every notice. */
+  /** Plain text or a URL. JSON text for the content types 4 to 6 and for all notices. */
   content: string
   createTime: string
-  /** After-sales notices only: the headline. */
+  /** The headline. Only in after-sales notices. */
   msg?: string
-  /** Seller consoles only. */
+  /** Only in seller consoles. */
   unreadMessagesSum?: number
 }
 
 export interface ConversationRow {
-  /** The other end. */
+  /** The other participant. */
   id: Id
   type: SenderType
   name: string
-  /** The picture; the servers spell it so. */
+  /** The avatar, as the servers spell it. */
   avartar: string
 }
 
@@ -58,14 +58,14 @@ export const listChatMessages = (filter: ChatFilter, pageNum: number, pageSize: 
 export const listMessageContacts = (end: { senderType: SenderType }) =>
   request<ApiResponse<ConversationRow[]>>({ url: '/message/contact/list', method: 'POST', data: end })
 
-/** All chats, or the one with the named sender, who is the other end and never the user. */
+/** Marks all chats as read, or only the one with `sender`. `sender` is the other participant, never the user. */
 export const markMessagesRead = (messages: { msgType: 1; all: true } | { msgType: 1; all: false; sender: MessageSender }) =>
   request<ApiResponse>({ url: '/message/received', method: 'POST', data: messages })
 
-/** The notices that are no chats. */
+/** Marks the parcel and after-sales notices as read. */
 export const markNoticesRead = () => request<ApiResponse>({ url: '/message/notice/read/all', method: 'POST', data: {} })
 
-/** One row a sender with unread chats. */
+/** One row per sender with unread chat messages. */
 export const listUnreadMessageCounts = () => request<ApiResponse<UnreadCount[]>>({ url: '/message/unreceived', method: 'POST' })
 
 export const getMessageSenderInfo = (sender: MessageSender) =>
@@ -75,19 +75,18 @@ export const getMessageSenderInfo = (sender: MessageSender) =>
     data: sender,
   })
 
-/** How many messages about short videos are unread. */
 export const getUnreadVideoMessageCount = () =>
   request<ApiResponse<number>>({ url: '/live/video/message/unreceived', method: 'POST', data: {} })
 
-/** What others did with the user's short videos and posts. */
+/** A notice that somebody has reacted to the user's short video, post or comment. */
 export interface SystemNotice {
   id: Id
   /**
-   * Of a video: 1 liked, 2 commented, 3 shared, 4 collected. Of the user's comment: 5 liked, 6 answered.
-   * Of a post: 7 liked, 8 commented, and further kinds.
+   * On a video: 1 liked, 2 commented, 3 shared, 4 added to favourites. On a comment below a video: 5 liked, 6 replied to. On a
+   * post: 7 liked, 8 commented. On a comment below a post: 9 liked, 10 replied to. 11 followed the user.
    */
   type: number
-  /** Who did it. */
+  /** The person who reacted. */
   userId: Id
   userName: string
   userUrl?: string
@@ -97,7 +96,7 @@ export interface SystemNotice {
   videoTitle?: string
   posterUrl?: string
   commentId?: Id
-  /** The comment of a post. */
+  /** Id of the comment on a post. */
   evaluateId?: Id
   /** The user's own comment. */
   oldContent?: string
@@ -107,6 +106,6 @@ export interface SystemNotice {
 export const listVideoMessages = (paging: Paging) =>
   request<ApiRows<SystemNotice>>({ url: '/live/video/get/msg', method: 'POST', data: paging })
 
-/** Every notice about videos and posts becomes read. */
+/** Marks all notices about videos and posts as read. */
 export const markVideoMessagesRead = () =>
   request<ApiResponse>({ url: '/live/video/message/received', method: 'POST', data: { all: true } })

@@ -1,10 +1,10 @@
-/** Moments: posts of a few words with pictures or a video, and their comments. */
+/** Moments: short posts with pictures or a video, and their comments. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Code, type Flag, type Paging } from './values'
 
 export interface MomentInfo {
   text: string
-  /** Up to 9 addresses. */
+  /** Up to 9 URLs. */
   pic: string[]
   video: string
 }
@@ -18,7 +18,7 @@ export interface Moment {
   text?: string
   /** JSON text of `MomentInfo`. */
   info?: string
-  /** JSON text of the pictures' addresses. */
+  /** JSON text of the picture URLs. */
   pic?: string
   video?: string
   posterUrl?: string
@@ -40,9 +40,9 @@ export interface MomentComment {
   /** Set when the user likes the comment. */
   isEvaluate?: unknown
   evaluateLikeNum: number
-  /** The answers, one level deep. */
+  /** Replies, only one level deep. */
   child?: MomentComment[]
-  /** The name of whom an answer is for. */
+  /** Name of the person to whom a reply is addressed. */
   momentsName?: string
 }
 
@@ -52,21 +52,21 @@ export const listUserMoments = (filter: Paging & { userId?: Id }) =>
 
 export const listAllMoments = (paging: Paging) => request<ApiRows<Moment>>({ url: '/user/moment/all', method: 'POST', data: paging })
 
-/** Those of people whom the user follows. */
+/** The moments of people whom the user follows. */
 export const listFollowedMoments = (paging: Paging) =>
   request<ApiRows<Moment>>({ url: '/user/moment/follow', method: 'POST', data: paging })
 
-/** The moment is the only element. */
+/** Replies with an array that holds only this moment. */
 export const getMomentDetail = (moment: { id: Id }) => request<ApiResponse<Moment[]>>({ url: '/user/momentsById', data: moment })
 
-/** Gives the like or takes it back; then `msg` is 取消点赞. */
+/** Toggles the like. `msg` is 取消点赞 if it was removed. */
 export const praiseMoment = (moment: { momentsId: Id }) => request<ApiResponse>({ url: '/user/praise', method: 'POST', data: moment })
 
 /** `commentId` is the comment that a notice is about. */
 export const listMomentComments = (moment: { id: Id; commentId?: Id }) =>
   request<ApiRows<MomentComment>>({ url: '/user/getEvaluate', method: 'POST', data: moment })
 
-/** `parentId` is the comment that is answered. */
+/** `parentId` is the comment to reply to. */
 export const addMomentComment = (comment: { momentsId: Id; info: string; parentId?: Id }) =>
   request<ApiResponse>({ url: '/user/evaluate', method: 'POST', data: comment })
 
@@ -77,7 +77,7 @@ export const likeMomentComment = (commentId: Id) => request<ApiResponse>({ url: 
 export const unlikeMomentComment = (commentId: Id) => request<ApiResponse>({ url: path`/user/moment/evaluate/isLike/${commentId}` })
 
 export interface MomentForm {
-  /** 1 for everyone, 2 for the author alone. */
+  /** 1 for everyone, 2 only for the author. */
   status: Code<1 | 2>
   infoDto: MomentInfo
   posterUrl: string
@@ -93,7 +93,7 @@ export interface MomentForm {
   typeFlag?: 'picture' | 'video'
 }
 
-/** The form as it was saved, with the `MomentInfo` as JSON text. */
+/** The form as it was saved, with `MomentInfo` as JSON text. */
 export type MomentDraft = Omit<MomentForm, 'infoDto'> & { info: string }
 
 export interface MomentFriend {
@@ -113,5 +113,5 @@ export const delMoment = (momentId: Id) => request<ApiResponse>({ url: path`/use
 export const listMomentTopics = () =>
   request<ApiResponse<{ id: Id; name: string }[]>>({ url: '/user/moment/talk', method: 'POST', data: {} })
 
-/** Whom a moment can mention: people who follow each other. */
+/** People whom a moment can mention: those who follow the user and are followed back. */
 export const listMomentFriends = () => request<ApiResponse<MomentFriend[]>>({ url: '/user/moment/getFriend' })

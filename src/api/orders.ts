@@ -1,16 +1,16 @@
-/** Mall orders: checkout, list and actions. Agency and cloud-warehouse orders come in the same records. */
+/** Mall orders: checkout, list and actions. Agency and cloud-warehouse orders use the same types. */
 import { request, type ApiResponse, type ApiRows, type Id, type RequestOptions } from '@/core/request'
 import type { BuyItem } from './basket'
 import type { Coupon } from './coupons'
 import { path, type Amount, type Code, type Flag, type Paging } from './values'
 
 /**
- * 1 to be shipped, 2 to be received, 3 complete, 4 cancelled, 5 refunded, 6 to be paid, 7 cancelled for want of
- * stock, 8 to be reviewed. The app itself sets 9 to 14 for orders in after-sales, and 999 for deleted ones.
+ * 1 to be shipped, 2 to be received, 3 complete, 4 cancelled, 5 refunded, 6 to be paid, 7 cancelled because out of stock, 8 to be
+ * reviewed. The app itself sets 9 to 14 for orders in after-sales, and 999 for deleted ones.
  */
 export type MallOrderStatus = Code<1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10 | 11 | 12 | 13 | 14 | 999>
 
-/** The goods as they were when they were ordered. */
+/** The product at the time of the order. */
 export interface OrderGoodsInfo {
   prodId: Id
   prodName: string
@@ -23,7 +23,7 @@ export interface OrderGoodsInfo {
 }
 
 export interface OrderReceiverInfo {
-  /** The id in the address book. */
+  /** Id of the address in the address book. */
   confirm_id: Id
   user_id?: Id
   confirm_person?: string
@@ -37,32 +37,32 @@ export interface OrderReceiverInfo {
   lon?: string
   lat?: string
   address?: string
-  /** Who picks the goods up at a cloud warehouse. */
+  /** The person who picks the goods up at a cloud warehouse. */
   pickupId?: Id
 }
 
-/** A parcel of a goods line. */
+/** A parcel with goods of an order line. */
 export interface OrderParcel {
   id: Id
   childOrderId?: Id
   logisticsNo: string
   /** The courier's code. */
   deliveryCode: string
-  /** JSON text: the trace entries, newest first. */
+  /** JSON text of the tracking entries, newest first. */
   logisticsInfo?: string
 }
 
-/** One goods line of an order. */
+/** An order line: one product of an order, with its own status. */
 export interface MallOrderChild {
   id: Id
   orderId: Id
   orderStatus: MallOrderStatus
-  /** 1 when there are after-sales records. */
+  /** 1 if there are after-sales records. */
   isServe: Flag
   /** 1 applied, 2 under way, 3 done, 4 refused, 5 closed. */
   serveStatus?: Code<1 | 2 | 3 | 4 | 5>
   serveIds?: Id[]
-  /** After-sales requests under way and finished, in the orders of a seller. */
+  /** Number of after-sales requests in progress, and finished. Only in a seller's orders. */
   serveSum?: number
   serveFinishSum?: number
   isComment?: Flag
@@ -75,9 +75,9 @@ export interface MallOrderChild {
   goodsInfo: string
   /** JSON text of `OrderReceiverInfo`. */
   receiverInfo?: string
-  /** JSON text: where returned goods go. */
+  /** JSON text: where returned goods are sent. */
   shippingInfo?: string
-  /** JSON text of the parcel's trace. */
+  /** JSON text of the parcel's tracking. */
   logisticsInfo?: string
   /** The parcels, in the orders of a buyer. */
   transList?: OrderParcel[]
@@ -85,11 +85,11 @@ export interface MallOrderChild {
   orderTransList?: OrderParcel[]
 }
 
-/** What the orders of buyers and of sellers have in common. */
+/** Fields that the orders of buyers and of sellers share. */
 export interface MallOrderBase {
   id: Id
   orderNumber: string
-  /** Null while an agency order is not confirmed. */
+  /** Null until an agency order is submitted. */
   orderStatus: MallOrderStatus | null
   totalPrice?: Amount
   actualPay?: Amount
@@ -100,21 +100,21 @@ export interface MallOrder extends MallOrderBase {
   /** 1 to be paid, 2 paid. */
   payStatus?: Code<1 | 2>
   isServe?: Flag
-  /** Not the order's progress: at 5 and 6 its goods stand without their promotion tags. */
+  /** Not the order's progress. With 5 or 6, the parcel's card shows no promotion tags. */
   status?: Code<number>
   /** The refunded amount. */
   price?: Amount
   transportFee?: Amount
-  /** What the buyer has told the shop. */
+  /** The buyer's note to the shop. */
   remark?: string
-  /** The first goods. */
+  /** The first product. */
   prodId?: Id
   storeId: Id
   storeName: string
   storePic?: string
-  /** Null while an agency order is not confirmed. */
+  /** Null until an agency order is submitted. */
   orderChildList: MallOrderChild[] | null
-  /** Where cloud-warehouse goods are picked up. */
+  /** Pickup point of cloud-warehouse goods. */
   phone?: string
   longitude?: Amount
   latitude?: Amount
@@ -125,11 +125,11 @@ export interface MallOrder extends MallOrderBase {
 }
 
 export interface BuyRequest {
-  /** `remark` is for the shop of the goods. */
+  /** `remark` is a note to the shop that sells the item. */
   buyList: (BuyItem & { showcaseId?: Id; liveId?: Id; remark?: string })[]
   receiverInfo: OrderReceiverInfo
   couponId?: Id
-  /** 0 asks for the price, 1 creates the order, as does a request without it. */
+  /** 0 only calculates the price. 1 creates the order, and so does a missing value. */
   submit?: 0 | 1
 }
 
@@ -138,7 +138,7 @@ export interface BuyQuote {
   discount?: Amount
   actualPay: Amount
   usableCoupon?: Coupon[]
-  /** Only of a created order. */
+  /** Only set once the order is created. */
   orderNumber?: string
 }
 
@@ -146,11 +146,10 @@ export interface OrderFilter {
   id?: Id
   orderStatus?: MallOrderStatus | ''
   goodsName?: string
-  /** Orders with one store. */
   storeId?: Id
 }
 
-export interface OrderLines {
+export interface OrderLineIds {
   idList: Id[]
 }
 
@@ -159,15 +158,15 @@ export const submitOrder = (order: BuyRequest) => request<ApiResponse<BuyQuote>>
 export const listOrders = (paging: Partial<Paging>, filter: OrderFilter = {}, options?: RequestOptions) =>
   request<ApiRows<MallOrder>>({ url: '/order/list', method: 'POST', params: paging, data: filter, ...options })
 
-/** The order is the only row. */
+/** Replies with the order as the only row. */
 export const getOrderById = (id: Id, options?: RequestOptions) => listOrders({ pageNum: 1, pageSize: 10 }, { id, orderStatus: '' }, options)
 
-/** The order of an after-sales record. The id may be that of the order or of one of its goods lines. */
+/** The order of an after-sales record. `id` is the order's id, or that of one of its lines. */
 export const getMainOrder = (id: Id) => request<ApiResponse<MallOrder | null>>({ url: path`/order/getOrder/by/${id}`, method: 'POST' })
 
-export const confirmOrderReceipt = (lines: OrderLines) => request<ApiResponse>({ url: '/order/confirm', method: 'POST', data: lines })
+export const confirmOrderReceipt = (lines: OrderLineIds) => request<ApiResponse>({ url: '/order/confirm', method: 'POST', data: lines })
 
-/** `ids` are the goods lines. */
+/** `ids` are the order lines. */
 export const updateOrderAddress = (change: { ids: Id[]; receiverInfo: OrderReceiverInfo }) =>
   request<ApiResponse>({ url: '/order/updateAddress', method: 'PUT', data: change })
 

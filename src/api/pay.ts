@@ -1,9 +1,9 @@
-/** The ways to pay, and the pay endpoints of everything that can be paid. */
+/** Payment methods, and the endpoints that pay orders and top up balances. */
 import { request, type ApiResponse, type Id } from '@/core/request'
 
 export type PayType = 'normal' | 'warehouse' | 'dealer' | 'recharge' | 'liveGift' | 'takeout' | 'lifeServices'
 
-/** Names an order, or the amount of a recharge. */
+/** Identifies an order, or holds the amount of a top-up. */
 export type PayData = { orderId?: Id; orderNumber?: string } | { amount: number }
 
 /** 1 WeChat Pay, 2 Alipay, 3 the balance. */
@@ -12,7 +12,7 @@ export interface ServerPayWay {
   name: string
 }
 
-/** What the WeChat app needs for a payment. */
+/** The parameters that the WeChat app needs for a payment. */
 export interface WechatPayment {
   appid: string
   nonceStr: string
@@ -36,10 +36,10 @@ const paths: Record<PayType, { alipay: string; wechat: string; balance?: string 
 
 export const listPayWays = () => request<ApiResponse<ServerPayWay[]>>({ url: '/product/pay/way' })
 
-/** `useBalance` "1" takes the balance first. A reply of 1 says that it has paid everything. */
+/** With `useBalance` "1", the balance is used first. The reply 1 means that it has covered the whole amount. */
 type AppPayment = PayData & { useBalance: '0' | '1' }
 
-/** Replies with the order text for the Alipay app. */
+/** Replies with the order string for the Alipay app. */
 export const payByAlipay = (type: PayType, data: AppPayment) =>
   request<ApiResponse<1 | string>>({ url: paths[type].alipay, method: 'POST', data })
 

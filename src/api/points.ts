@@ -1,4 +1,4 @@
-/** What the user's points came from and went to, the daily sign-in, and the shares that points can be turned into. */
+/** The user's points: history, the daily sign-in, and applications to turn points into shares. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { Coupon } from './coupons'
 import { path, type Code, type Flag, type Paging } from './values'
@@ -15,24 +15,24 @@ export interface PointRecord {
   number: number
 }
 
-/** Without a `numberType` both kinds come. */
+/** Returns both kinds if `numberType` is absent. */
 export const listPointRecords = (filter: Paging & { numberType?: 0 | 1 }) =>
   request<ApiResponse<PointRecord[]>>({ url: '/user/point/info', method: 'POST', data: filter })
 
-/** A day of the present round. */
+/** A day of the current sign-in round. */
 export interface SignInDay {
   id: Id
-  /** What the day is called. */
+  /** The day's label. */
   remake: string
   isRegister: Flag
 }
 
 export const getSignInConfig = () => request<ApiRows<SignInDay>>({ url: '/activity/register/config' })
 
-/** `msg` "N": the user has not signed in today. */
+/** `msg` is "N" if the user has not signed in today. */
 export const getSignInState = () => request<ApiResponse>({ url: '/activity/register/isRegister' })
 
-/** Some rewards are no coupons. */
+/** `coupon` is missing if the reward is something else. */
 export const getSignInRewards = (dayId: Id) =>
   request<ApiResponse<{ coupon?: Coupon | null }[]>>({ url: path`/activity/register/registerReward/${dayId}` })
 
@@ -44,7 +44,7 @@ export const signIn = () => request<ApiResponse>({ url: '/activity/register', me
 export type ShareholdingStatus = 1 | 2 | 3
 
 export interface ShareholdingApplication {
-  /** How many shares. */
+  /** Number of shares. */
   shareholding: number
   createTime: string
   status: Code<ShareholdingStatus>

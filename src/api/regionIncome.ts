@@ -1,4 +1,4 @@
-/** The income of regional partners, from the platform, from product agency and from the cloud warehouse. */
+/** Income of regional partners from the platform, from product agency and from the cloud warehouse. */
 import { request, type ApiResponse, type Id } from '@/core/request'
 import { path, type Amount, type Code } from './values'
 
@@ -9,23 +9,23 @@ export interface RegionAgent {
   amount: { total: Amount }
 }
 
-/** "0" not yet to be had, "1" open, "2" settled, "3" void, "4" being settled. */
+/** "0" not payable yet, "1" ready for settlement, "2" settled, "3" void, "4" settlement in progress. */
 export type SettlementStatus = '0' | '1' | '2' | '3' | '4'
 
-/** These lists keep their rows in `records`. */
+/** A page of a list. These endpoints return the rows as `records`. */
 export interface RegionPage<Row> {
   records: Row[]
   total?: number
 }
 
-/** The income from one goods line. */
+/** Income from one order line. */
 export interface RegionIncomeOrder {
   id: Id
   status: SettlementStatus
   skuPic: string
   prodName: string
   totalAmount: Amount
-  /** What the partner, or the store, gets of it. */
+  /** The share of the partner, or of the store. */
   regionAmount: Amount
   childOrderId: Id
   createTime: string
@@ -34,14 +34,14 @@ export interface RegionIncomeOrder {
 export interface SettlementApplication {
   id: Id
   total: Amount
-  /** 0 being settled, 1 settled. */
+  /** 0 in progress, 1 settled. */
   status: Code<0 | 1>
   createTime: string
   settleDate: string
 }
 
 export interface RegionSettlement {
-  /** Everything up to and with this day: "2024-03-05". */
+  /** Settles everything up to and including this day: "2024-03-05". */
   settleDate: string
 }
 
@@ -71,7 +71,7 @@ const applicationOrders = (source: Source) => (application: { id: Id }, pageNum:
     data: application,
   })
 
-/** Without data the user is no regional partner. */
+/** Replies without data if the user is not a regional partner. */
 export const getRegionAgentInfo = () => request<ApiResponse<RegionAgent | null>>({ url: '/qmRegion/user/info', method: 'POST' })
 
 export const listRegionUnsettledOrders = unsettledOrders('/qmRegion')
@@ -90,6 +90,6 @@ export const listRegionApplicationOrders = applicationOrders('/qmRegion')
 export const listRegionDealerApplicationOrders = applicationOrders('/qmRegion/dealer')
 export const listRegionWarehouseApplicationOrders = applicationOrders('/qmRegion/warehouse')
 
-/** Names the account that receives the partner's income. */
+/** Sets the bank account for the partner's income. */
 export const bindRegionBankCard = (card: { bankName: string; bankAccount: string | number }) =>
   request<ApiResponse>({ url: '/qmRegion/bank/info', method: 'POST', data: card })

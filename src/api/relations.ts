@@ -1,4 +1,4 @@
-/** Whom the user follows, and whom or what they have blocked. */
+/** Following people, and blocking people or their content. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Flag, type Paging } from './values'
 
@@ -12,7 +12,7 @@ export interface RelationRow {
 }
 
 export interface BlockRow {
-  /** The person's user id. */
+  /** User id of the blocked person. */
   blockId: Id
   userPic: string
   userName: string
@@ -34,14 +34,14 @@ export const joinFans = (userId: Id) => request<ApiResponse>({ url: path`/user/f
 
 export const quitFans = (userId: Id) => request<ApiResponse>({ url: path`/user/fans/turnFans/${userId}` })
 
-/** Whom `userId` follows. */
+/** The people whom `userId` follows. */
 export const listFollows = (filter: Paging & { userId: Id }) =>
   request<ApiResponse<RelationRow[]>>({ url: '/user/fans/getFollowList', method: 'POST', data: filter })
 
 export const listFans = (filter: Paging & { userId: Id }) =>
   request<ApiResponse<RelationRow[]>>({ url: '/user/fans/getFansList', method: 'POST', data: filter })
 
-/** Blocking a person ends the follows on both sides. */
+/** Blocking a person also ends the follows in both directions. */
 export const blockUser = (block: { type: BlockType; blockId: Id }) =>
   request<ApiResponse>({ url: '/live/block', method: 'POST', data: block })
 

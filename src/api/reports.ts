@@ -1,4 +1,4 @@
-/** What users report: short videos, their comments and live rooms. */
+/** Reports about short videos, their comments and live rooms. */
 import { request, type ApiResponse, type Id } from '@/core/request'
 
 interface ReportText {

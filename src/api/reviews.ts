@@ -1,4 +1,4 @@
-/** Reviews of the mall's goods. Product agency and the cloud warehouse take and return the same records. */
+/** Reviews of the mall's goods. Product agency and the cloud warehouse use the same types. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Code, type Flag } from './values'
 
@@ -7,10 +7,10 @@ export interface ProdComment {
   username: string
   userPic?: string
   content: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   pics?: string
   skuName?: string
-  /** About the goods alone, where somebody has written that too. */
+  /** A separate text about the product, if the buyer wrote one. */
   skuContent?: string
   skuPics?: string | string[]
   createTime: string
@@ -19,11 +19,11 @@ export interface ProdComment {
   isLike: Flag
   likeNum: number
   video?: string
-  /** A still picture of the video. */
+  /** The video's poster image. */
   posterUrl?: string
-  /** The shop's answer. */
+  /** The shop's reply. */
   replyContent?: string
-  /** What the buyer has added later. */
+  /** The buyer's follow-up. */
   followContent?: string
 }
 
@@ -35,7 +35,7 @@ export interface CommentFilter {
   follow?: 1 | ''
   /** 0 good, 1 medium, 2 bad. */
   evaluate?: Code<0 | 1 | 2> | ''
-  /** 1 overall, 2 newest first. */
+  /** 1 default order, 2 newest first. */
   orderBy?: 1 | 2
 }
 
@@ -47,19 +47,19 @@ export interface CommentStats {
   badNum: number
 }
 
-export interface CommentMark {
+export interface CommentKey {
   /** The `prodCommId` of the review. */
   commId: Id
 }
 
 export interface NewComment {
-  /** The goods line of the order. */
+  /** Id of the order line. */
   orderItemId: Id
   content?: string
   describeScore: number
   logisticsScore: number
   businessScore: number
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   pics?: string
   video?: string
   posterUrl?: string
@@ -75,9 +75,9 @@ export const listProductComments = (filter: CommentFilter, pageNum: number, page
 
 export const getProductCommentStats = (prodId: Id) => request<ApiResponse<CommentStats>>({ url: path`/product/comm/num/${prodId}` })
 
-export const likeProductComment = (mark: CommentMark) => request<ApiResponse>({ url: '/product/comm/like', method: 'POST', data: mark })
+export const likeProductComment = (mark: CommentKey) => request<ApiResponse>({ url: '/product/comm/like', method: 'POST', data: mark })
 
-export const unlikeProductComment = (mark: CommentMark) => request<ApiResponse>({ url: '/product/comm/isLike', method: 'POST', data: mark })
+export const unlikeProductComment = (mark: CommentKey) => request<ApiResponse>({ url: '/product/comm/isLike', method: 'POST', data: mark })
 
 export const addProductComment = (comments: NewComments) =>
   request<ApiResponse>({ url: '/product/comm/add', method: 'POST', data: comments })

@@ -1,4 +1,4 @@
-/** Search histories, one a feature, with suggestions and with hints while typing. */
+/** Search histories of the app's features, with suggested searches and hints while typing. */
 import { request, type ApiResponse, type Id } from '@/core/request'
 
 export interface SearchKeyword {
@@ -6,7 +6,7 @@ export interface SearchKeyword {
   keywords: string
 }
 
-/** One entry, or with `all` the whole history and an empty `id`. */
+/** Deletes one entry, or the whole history if `all` is true and `id` is empty. */
 export interface SearchDeletion {
   id: Id
   all: boolean
@@ -38,7 +38,7 @@ export const listFootprintSearchHistory = () => listKeywords('/traces/search/his
 export const delFootprintSearchHistory = (entry: SearchDeletion) => delKeywords('/traces/search/history/del', entry)
 
 export const listInformationSearchHistory = () => listKeywords('/article/information/search/list', 'GET')
-/** Its path says "all", but it deletes one entry as well. */
+/** Deletes single entries too, although its path says "all". */
 export const delInformationSearchHistory = (entry: SearchDeletion) => delKeywords('/article/information/search/del/all', entry)
 
 export const listTakeoutSearchHistory = () => listKeywords('/takeout/search/history')
@@ -46,7 +46,7 @@ export const delTakeoutSearchHistory = (entry: SearchDeletion) => delKeywords('/
 
 export const listHouseSearchHistory = () => listKeywords('/house/search/history')
 export const delHouseSearchHistory = (entry: SearchDeletion) => delKeywords('/house/search/history/del', entry)
-/** The other histories are written by the servers. */
+/** Only housing needs this: the servers record all other searches themselves. */
 export const addHouseSearchHistory = (search: { keywords: string }) =>
   request<ApiResponse>({ url: '/house/search/history/add', method: 'POST', data: search })
 

@@ -6,13 +6,13 @@ import { joinIds, path, type Amount, type Code, type Flag, type SortOrder } from
 export interface ShopRecord {
   id: Id
   businessName: string
-  /** The logo's address. */
+  /** The logo's URL. */
   storeBannerId: string
   /** 1 自营店, 2 专营店, 3 旗舰店. */
   storeType: Code<1 | 2 | 3>
   isFavorite: Flag
   fans: number
-  /** Pictures as JSON texts, joined with "^^^". */
+  /** JSON texts of pictures, separated by "^^^". */
   carouselPic?: string
   hotPic?: string
   licenseImageId?: string
@@ -31,7 +31,7 @@ export interface FollowedShop {
 export interface FollowedShopFilter {
   /** 1 recently followed, 2 with new goods, 3 special follows, 4 live now. */
   type?: '1' | '2' | '3' | '4'
-  /** The search sends it empty, in place of `type`. */
+  /** Sent empty by the search, instead of `type`. */
   fType?: ''
   businessName?: string
   businessTypeId?: Id
@@ -40,7 +40,7 @@ export interface FollowedShopFilter {
 /** 1 under review, 2 approved, 3 refused. Life-services stores use 0 for refused. */
 export type AuditState = Code<0 | 1 | 2 | 3>
 
-/** Who owns a store, and the account that gets its income. Pictures are addresses. */
+/** The owner of a store, and the bank account for its income. Pictures are URLs. */
 export interface OwnerPapers {
   storeOwer: string
   storeOwerCard: string
@@ -53,9 +53,9 @@ export interface OwnerPapers {
   bankAccountPermit: string
 }
 
-/** What a user fills in to open a store in the mall. */
+/** A user's application to open a store in the mall. */
 export interface StoreApplicationForm extends OwnerPapers {
-  /** 1 is a person's store, any other a company's. */
+  /** 1 for a person's store, otherwise a company's. */
   businessTypeId: Id
   licenseImageId: string
   businessName: string
@@ -67,7 +67,7 @@ export interface StoreApplicationForm extends OwnerPapers {
   provinceId: Id
   cityId: Id
   areaId: Id
-  /** One of the three ids. */
+  /** The id of the region level that the applicant has chosen: one of the three above. */
   regionId: Id
   licenseAddress: string
 }
@@ -75,7 +75,7 @@ export interface StoreApplicationForm extends OwnerPapers {
 export interface StoreApplication extends StoreApplicationForm {
   id: Id
   isAuditing: AuditState
-  /** Why it was refused. */
+  /** Why the application was refused. */
   reason?: string
 }
 
@@ -88,7 +88,7 @@ export const getBusinessInfo = (store: { id: Id }) =>
 
 export const getShopDetail = (shopId: Id) => request<ApiResponse<ShopRecord>>({ url: path`/business/${shopId}` })
 
-/** A shop sorts its goods into categories of its own, on two levels. */
+/** A category that a shop has defined for its own goods. There are two levels. */
 export interface ShopCategory {
   shopCategoryId: Id
   shopCategoryName: string
@@ -99,7 +99,7 @@ export interface ShopCategory {
 
 export const listShopCategories = (shopId: Id) => request<ApiResponse<ShopCategory[]>>({ url: path`/product/categoryByShop/${shopId}` })
 
-/** All goods of a category at once. */
+/** Returns all goods of a category, without paging. */
 export const listShopCategoryProducts = (filter: { cateId: Id; shopId: Id; price: SortOrder | null; soldNum: SortOrder | null }) =>
   request<ApiResponse<ProductCard[]>>({ url: '/product/getProd/shopCateId', method: 'POST', data: filter })
 
@@ -154,8 +154,8 @@ export const listStoreRanges = () =>
 export const submitStoreApplication = (application: StoreApplicationForm) =>
   request<ApiResponse>({ url: '/business/add', method: 'POST', data: application })
 
-/** `status` 0: the user has not applied, whatever `data` holds. */
+/** `status` 0 means that the user has not applied, whatever `data` contains. */
 export const getMyBusinessInfo = () => request<ApiResponse<StoreApplication | null> & { status: number }>({ url: '/business/businessInfo' })
 
-/** The token that opens the user's store. */
+/** Replies with the token for the console of the user's store. */
 export const getBusinessToken = () => request<ApiResponse<string>>({ url: '/business/token', method: 'POST' })

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { appSettings } from '@/core/settings'
 import { uploadShortVideoFile } from './shortVideos'
 
-test('a video’s file goes to the address of its record, with the address that publishing has named', async () => {
+test('uploads a video file to the endpoint of its record, with the URL that publishing returned', async () => {
   const send = vi.fn(async (_url: string, _init: RequestInit) => Response.json({ code: 200, data: { url: '/uploads/a.mp4' } }))
   vi.stubGlobal('fetch', send)
   await uploadShortVideoFile({ id: 61, videoUrl: '/uploads/named.mp4' }, new Blob(['film'], { type: 'video/mp4' }))

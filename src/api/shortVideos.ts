@@ -1,4 +1,4 @@
-/** Short videos: the feed, what viewers do with them, their comments, and publishing. */
+/** Short videos: the feed, viewers' reactions, comments, and publishing. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { appSettings } from '@/core/settings'
 import { sendFile, type UploadReply } from '@/core/uploads'
@@ -15,9 +15,9 @@ export interface ShortVideo {
   releaseTime: string
   videoUrl: string
   posterUrl: string
-  /** The goods that the video shows. */
+  /** The product shown in the video. */
   prodId?: Id
-  /** 0 in review, 1 approved, 2 refused, 3 while the upload has not finished. */
+  /** 0 in review, 1 approved, 2 refused, 3 upload not finished. */
   status: Code<0 | 1 | 2 | 3>
   /** Who may watch: 0 everyone, 1 the author, 2 followers, 3 mutual followers. */
   watchPermi: Code<0 | 1 | 2 | 3>
@@ -29,7 +29,7 @@ export interface ShortVideo {
   address?: string
   isTiming?: Flag
   timing?: string
-  /** The user who is mentioned. */
+  /** The mentioned user. */
   pickUser?: Id
   likeNum: number
   userlike: Flag
@@ -41,7 +41,7 @@ export interface ShortVideo {
   isFans: Flag
 }
 
-/** The user's own videos; with `watchPermi` only the private ones. */
+/** The user's own videos. With `watchPermi`, only the private ones. */
 export const listUserVideos = (filter: Paging & { watchPermi?: 1 }) =>
   request<ApiRows<ShortVideo>>({ url: '/live/video/list/user', method: 'POST', data: filter })
 
@@ -52,19 +52,19 @@ export const listMyCollectedVideos = (paging: Paging) =>
   request<ApiRows<ShortVideo>>({ url: '/live/video/myCollect/list', method: 'POST', data: paging })
 
 export interface ShortVideoFilter extends Paging {
-  /** The empty text for all classes. */
+  /** Empty for all classes. */
   videoClassId?: Id
-  /** The video that comes first. */
+  /** The video to put first. */
   id?: Id
   /** Only this author's videos. */
   userId?: Id
-  /** Only those of authors whom the user follows. */
+  /** Only videos of authors whom the user follows. */
   followVideo?: 1
-  /** The servers take no notice of it. */
+  /** Ignored by the servers. */
   hasMore?: boolean
 }
 
-/** Without `userId` and `followVideo` the list has no end: after the last video the first comes again. */
+/** Without `userId` and `followVideo`, the list never ends: it starts again after the last video. */
 export const listShortVideos = (filter: ShortVideoFilter) =>
   request<ApiRows<ShortVideo>>({ url: '/live/video/list', method: 'POST', data: filter })
 
@@ -78,7 +78,7 @@ export const listVideoTopics = () => request<ApiResponse<{ id: Id; topicName: st
 
 export const getMyFanFollowCounts = () => request<ApiResponse<{ fanNum: number; followNum: number }>>({ url: '/live/video/videoInfo' })
 
-/** Likes and collections count once. A newer tap may give the running request up. */
+/** Likes and favourites count once, however often they are sent. `signal` cancels the request when the user taps again. */
 const reaction = (url: string) => (video: { videoId: Id }, signal?: AbortSignal) =>
   request<ApiResponse>({ url, method: 'POST', data: video, signal })
 
@@ -99,18 +99,18 @@ export interface VideoComment {
   commentTime: string
   likeNum: number
   userLikeComment: Flag
-  /** 0 for a comment on the video, else the one under which it stands. */
+  /** 0 for a comment on the video, otherwise the comment under which it is listed. */
   parentId: Id
-  /** All answers, of a comment on the video. */
+  /** All replies. Only set on comments on the video. */
   children?: VideoComment[]
-  /** Whom an answer is for. */
+  /** The person to whom a reply is addressed. */
   replyUserName?: string
 }
 
 export interface VideoCommentFilter extends Paging {
-  /** The video. */
+  /** The video's id. */
   id: Id
-  /** A comment that is to come first. The message tells when it is gone. */
+  /** A comment to put first. If it has been deleted, the reply's `msg` says so. */
   commentId?: Id
   hasMore?: boolean
 }
@@ -118,7 +118,7 @@ export interface VideoCommentFilter extends Paging {
 export interface VideoCommentInput {
   videoId: Id
   content: string
-  /** Of an answer: the comment that is answered, the one on the video above it (0 for none), and whom it is for. */
+  /** Only for replies: the comment replied to, the top-level comment above it (0 if there is none), and the person replied to. */
   parentId?: Id
   mainParentId?: Id
   replyUserId?: Id
@@ -139,7 +139,7 @@ export const likeVideoComment = (comment: { id: Id }, signal?: AbortSignal) =>
 export const unlikeVideoComment = (comment: { id: Id }, signal?: AbortSignal) =>
   request<ApiResponse>({ url: '/live/video/isLikeComment', method: 'POST', data: comment, signal })
 
-/** What the author writes. */
+/** The fields that the author fills in. */
 export type ShortVideoForm = Pick<ShortVideo, 'title' | 'description' | 'videoUrl' | 'posterUrl' | 'watchPermi'> &
   Partial<
     Pick<
@@ -148,19 +148,19 @@ export type ShortVideoForm = Pick<ShortVideo, 'title' | 'description' | 'videoUr
     >
   >
 
-/** `videoUrl` is the address of an uploaded video, or a path on the device: then the file follows. */
+/** `videoUrl` is the URL of an uploaded video, or a path on the device if the file is uploaded afterwards. */
 export const publishShortVideo = (video: ShortVideoForm) =>
   request<ApiResponse<{ id: Id; videoUrl: string }>>({ url: '/live/video', method: 'POST', data: video })
 
-/** Sends the file after its record; `url` is the address that publishing has named. */
+/** Uploads the file of a video that is already published. `videoUrl` is the one that `publishShortVideo` returned. */
 export const uploadShortVideoFile = (video: { id: Id; videoUrl: string }, file: Blob): Promise<UploadReply> =>
   sendFile(file, { url: appSettings.shortVideoUploadUrl + path`/${video.id}`, formData: { url: video.videoUrl } })
 
-/** The whole form is sent, whatever has changed. */
+/** Always sends the whole form, not only the changes. */
 export const updateShortVideo = (video: ShortVideoForm & { id: Id }) =>
   request<ApiResponse>({ url: '/live/video', method: 'PUT', data: video })
 
 export const deleteShortVideo = (videoId: Id) => request<ApiResponse>({ url: path`/live/video/${videoId}`, method: 'DELETE' })
 
-/** A video that the review has refused, to be tried again. */
+/** A video that the review has refused, for another attempt. */
 export const getShortVideoDraft = () => request<ApiResponse<ShortVideo | null>>({ url: '/live/video/isDraft' })

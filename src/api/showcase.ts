@@ -3,14 +3,14 @@ import { request, type ApiResponse, type ApiRows, type Id, type NestedPage } fro
 import type { ProductDetail, ProductFilter } from './goods'
 import { path, type Amount, type SortOrder } from './values'
 
-/** Goods in a window. */
+/** A product in a shop window. */
 export interface ShowcaseEntry {
   id: Id
   prodId: Id
   prodName: string
   pic: string
   price: Amount
-  /** The commission in per cent, and in yuan an order. */
+  /** The commission in percent, and in yuan per order. */
   distribution: Amount
   earn: Amount
   monthSalesCount?: number
@@ -19,7 +19,7 @@ export interface ShowcaseEntry {
   businessId: Id
   storeName?: string
   businessName?: string
-  /** Whose window it is. */
+  /** The owner of the window. */
   userId?: Id
 }
 
@@ -27,13 +27,13 @@ export interface ShowcaseFilter {
   prodName?: string
   priceSort?: SortOrder
   soldNumSort?: SortOrder
-  /** For the window of a live room. */
+  /** Only for the window of a live room. */
   isShowcase?: '1'
   liveId?: Id
   userId?: Id
 }
 
-/** The window of the user, or with a `liveId` of this live room. */
+/** Adds goods to the user's own window, or with a `liveId` to that of the live room. */
 export interface ShowcaseAddition {
   data: { businessId: Id; prodId: Id }[]
   liveId?: Id
@@ -42,19 +42,19 @@ export interface ShowcaseAddition {
 export interface ShowcaseBusiness {
   storePic: string
   storeName: string
-  /** Scores: in all, and of the goods, the delivery and the service. */
+  /** Scores: overall, goods, delivery and service. */
   exp: Amount
   prodExp: Amount
   transExp: Amount
   servExp: Amount
   monthSaleNum: number
-  /** The last 30 days of promotion. */
+  /** Promotion figures of the last 30 days. */
   corCount: number
   saleNum: number
   ratio: Amount
 }
 
-/** Totals, and one value a day. */
+/** Totals, and one value per day. */
 export interface PromoteStats {
   soldCount: number
   viewCount: number
@@ -70,30 +70,30 @@ export interface ShowcaseBalance {
   expired: Amount
 }
 
-/** One line of an order that came through the user's window. */
+/** An order line that was sold through the user's window. */
 export interface ShowcaseEarning {
   id: Id
   storePic: string
   storeName: string
   /** JSON text of the order's goods. */
   goodsInfo: string
-  /** When it was ordered. */
+  /** Time of the order. */
   createTime: string
   earn: Amount
 }
 
 export interface ShowcaseEarningFilter {
-  /** Days, "2024-03-05"; empty for no bound. */
+  /** Dates such as "2024-03-05"; empty for no limit. */
   startTime: string
   endTime: string
-  /** 3 earned, 1 still open, 4 lost. */
+  /** 1 pending, 3 earned, 4 lost. */
   status: '1' | '3' | '4'
 }
 
-/** Goods in somebody's window, as visitors see them. */
+/** A product in somebody's window, as visitors see it. */
 export interface UserShowcaseGoods extends Pick<ShowcaseGoods, 'id' | 'prodName' | 'pic' | 'price' | 'liveRatio' | 'shopId'> {
   prodId: Id
-  /** Whose window it is. */
+  /** The owner of the window. */
   userId: Id
   soldNum: number
   totalStocks: number
@@ -101,17 +101,17 @@ export interface UserShowcaseGoods extends Pick<ShowcaseGoods, 'id' | 'prodName'
 
 export interface UserShowcaseFilter {
   userId: Id
-  /** Goods that come first. */
+  /** The product to put first. */
   prodId?: Id
   price?: SortOrder
   soldNum?: SortOrder
   keywords?: string
-  /** For the window of a live room. */
+  /** Only for the window of a live room. */
   isShowcase?: 1
   liveId?: Id
 }
 
-/** Goods as promoters look at them. */
+/** A product's details for promoters. */
 export interface ShowcaseGoodsDetail extends ProductDetail {
   liveRatio: Amount
   /** The shop's score, 0 to 100. */
@@ -141,27 +141,27 @@ export const delShowcaseProducts = (entries: { id: number[] }) =>
 
 export interface SelectableProductFilter extends Omit<ProductFilter, 'soldNum'> {
   soldNum?: Id
-  /** The tab. */
+  /** Index of the selected tab. */
   categoryIndex?: number
   /** 1 leaves out goods without a commission. */
   isShowcase?: 0 | 1 | '0' | '1' | ''
-  /** "desc" puts the most praised goods first. */
+  /** "desc" starts with the goods that have the most positive reviews. */
   positiveCount?: Id
-  /** "desc" puts the highest commission first; a number is the lowest commission. */
+  /** "desc" starts with the highest commission; a number is the minimum commission. */
   ratio?: Id
   recent?: Id
   liveId?: Id
-  /** JSON text of a list of ids, to load chosen goods again. */
+  /** JSON text of an array of ids, to load selected goods again. */
   prodId?: string
 }
 
-/** Goods that can go into a window. */
+/** A product that can be added to a window. */
 export interface ShowcaseGoods {
   id: Id
   prodName: string
   pic: string
   price: Amount
-  /** The commission in per cent: of a live room, and of a user's window. */
+  /** The commission in percent: in a live room, and in a user's window. */
   liveRatio?: Amount
   distribution?: Amount
   monthSalesCount?: number
@@ -170,11 +170,11 @@ export interface ShowcaseGoods {
   shopName?: string
   businessId?: Id
   storeName?: string
-  /** Whether the goods are in the window already. */
+  /** Whether the product is already in the window. */
   showcase: boolean
 }
 
-/** The mall's goods list, with filters and rows for windows. */
+/** The mall's goods list, with the filters and fields that shop windows need. */
 export const listSelectableProducts = (filter: SelectableProductFilter, pageNum: number, pageSize: number) =>
   request<ApiResponse<NestedPage<ShowcaseGoods>>>({
     url: path`/product/list/${pageNum}/${pageSize}`,
@@ -182,14 +182,14 @@ export const listSelectableProducts = (filter: SelectableProductFilter, pageNum:
     data: filter,
   })
 
-/** With a `liveId`, `showcase` tells of this live's window. */
+/** With a `liveId`, `showcase` refers to the window of that live room. */
 export const getShowcaseGoodsDetail = (prodId: Id, window?: { liveId?: Id }) =>
   request<ApiResponse<ShowcaseGoodsDetail>>({ url: path`/product/showcase/detail/${prodId}`, method: 'POST', data: window })
 
 export const getShowcaseBusinessDetail = (shopId: Id) =>
   request<ApiResponse<ShowcaseBusiness>>({ url: path`/product/showcase/business/detail/${shopId}`, method: 'POST' })
 
-/** A number of days; the longest stands for all that is known. */
+/** Number of past days. 3650 stands for the whole history. */
 export type PromotePeriod = '7' | '30' | '60' | '3650'
 
 export const getShowcasePromoteStats = (period: { time: PromotePeriod; prodId: Id }) =>

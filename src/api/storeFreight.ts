@@ -1,8 +1,8 @@
-/** From where a mall store sends its goods, and what that costs its buyers. */
+/** A mall store's dispatch addresses and freight templates. */
 import { storeRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { path, type Amount, type Flag } from './values'
 
-/** A place from which parcels leave. */
+/** An address from which the store sends parcels. */
 export interface StoreDeliveryAddress {
   id: Id
   storeId: Id
@@ -11,7 +11,7 @@ export interface StoreDeliveryAddress {
   deliveryCompany: string
   contactPerson: string
   contactNumber: string
-  /** The phone's calling code: "+86". */
+  /** The phone number's country code: "+86". */
   areaCode: string
   provinceId: Id
   provinceName: string
@@ -26,7 +26,7 @@ export interface StoreDeliveryAddress {
   deliveryAddress: string
   lon?: Amount
   lat?: Amount
-  /** 1 marks the default. */
+  /** 1 for the default address. */
   isEnable: Flag
   status?: string
 }
@@ -59,14 +59,14 @@ export interface ProvinceWithCities {
 
 export const listStoreProvinceCities = () => storeRequest<ApiResponse<ProvinceWithCities[]>>({ url: '/system/address/addressList' })
 
-/** What the quantities of a fee row count: 1 pieces, 2 kilograms, 3 cubic metres. */
+/** Unit of the quantities in a fee row: 1 pieces, 2 kilograms, 3 cubic metres. */
 export type FreightPricingMode = 1 | 2 | 3
 
 export interface TransportFeeRow {
-  /** -1 for the whole country; else the ids of cities, joined with ",". Null until some are chosen. */
+  /** -1 for the whole country, otherwise city ids, separated by commas. Null until cities are chosen. */
   cityId: number | string | null
   cityName: string
-  /** The first quantity and its fee, then each further quantity and its fee. */
+  /** The first quantity and its fee, followed by each additional quantity and its fee. */
   transWeight: Amount
   transFee: Amount
   transAddWeight: Amount
@@ -75,22 +75,22 @@ export interface TransportFeeRow {
 
 /** A freight template. */
 export interface StoreTransport {
-  /** Absent or null in a new one. */
+  /** Absent or null for a new template. */
   id?: Id | null
   transName: string
   transType: FreightPricingMode
-  /** Goods of this value go free of charge while the status is 1. */
+  /** Goods worth at least this amount are shipped free of charge if `freePostageStatus` is 1. */
   freePostage: Amount
   freePostageStatus: Flag
   transTime: string
-  /** Post, couriers and EMS: whether they are offered, and their fee rows as JSON text, the whole country first. */
+  /** For post, courier and EMS each: whether it is offered, and its fee rows as JSON text, starting with the whole country. */
   transMailStatus: Flag
   transMailInfo: string
   transExpressStatus: Flag
   transExpressInfo: string
   transEmsStatus: Flag
   transEmsInfo: string
-  /** The couriers' rows as they are, in lists only. */
+  /** The courier's fee rows as an array. Only set in lists. */
   transExpressInfoVO?: TransportFeeRow[]
 }
 

@@ -1,22 +1,22 @@
-/** The goods that sellers manage, in a mall store or, at its own addresses and with its own token, in a cloud-warehouse store. */
+/** Goods management for sellers. Mall stores and cloud-warehouse stores have separate endpoints and tokens. */
 import { storeRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { joinIds, path, type Amount, type Code, type Flag, type Paging } from './values'
 
 /** 0 off the shelf, 1 on sale, 2 refused by the review, 3 in review, 4 taken down for a violation. */
 export type GoodsShelfStatus = 0 | 1 | 2 | 3 | 4
 
-/** A unit as the seller edits it. Typed numbers may come and go as texts. */
+/** A SKU as the seller edits it. Typed numbers may be sent and received as text. */
 export interface SellerSku {
   /** Empty until the goods are saved. */
   skuId: Id
-  /** For each specification, by rising id, "specification id:value id;". */
+  /** One "specification id:value id;" per specification, in ascending order of their ids. */
   properties: string
   skuName: string
   prodName?: string
   price: Amount
   livePrice?: Amount
   livePriceDistribute?: Amount
-  /** The stock, and what it was before the seller changed it. */
+  /** The stock, and the stock before the seller changed it. */
   actualStocks: Amount
   stocks: Amount
   changeNum?: Amount
@@ -28,22 +28,22 @@ export interface SellerSku {
   sort?: number
 }
 
-/** A goods item as the seller edits it. It is sent back whole. */
+/** A product as the seller edits it. It is always sent back in full. */
 export interface SellerGoods {
-  /** Absent until the goods are saved. */
+  /** Absent until the product is saved. */
   prodId?: Id
   prodName: string
   categoryId: Id
-  /** The path from the first level down, joined with ">". */
+  /** The category's path from the top level down, joined with ">". */
   categoryName: string
   pic: string
-  /** Pictures and videos, joined with ",". */
+  /** Picture and video URLs, separated by commas. */
   imgs: string
   /** HTML. */
   content: string
   skuList: SellerSku[]
   skuIndexList?: SellerSku[]
-  /** Where the goods are sent from. */
+  /** The address from which the goods are sent. */
   address?: string
   deliveryAddress?: string
   storeName?: string
@@ -61,26 +61,25 @@ export interface SellerGoods {
   /** Percent. */
   commissionRatio?: Amount | null
   liveRatio?: Amount | null
-  /** Ids of service promises, joined with ",". */
+  /** Ids of service promises, separated by commas. */
   merchantServices?: string
-  /** 1 the seller bears the freight, 2 the buyer pays by the template. */
+  /** 1 the seller pays the freight, 2 the buyer pays according to the template. */
   freightConfig?: Code<1 | 2>
   deliveryTemplateId?: Id
   shopName?: string
   status: GoodsShelfStatus
-  /** Why a review failed. */
+  /** Why the review refused the product. */
   reason?: string
   isInvoice?: number
   isRecommend?: number
-  /** 1 goods of a mall store, 2 of a warehouse store. */
+  /** 1 for goods of a mall store, 2 for goods of a warehouse store. */
   prodType?: number
   publishType?: number
   stockConfig?: number
-  /** The units' stocks when the record was read: what is sold while the seller edits stays sold. */
+  /** Stock of each SKU when the product was loaded, so that units sold during the edit stay deducted. */
   stocksWhenRead?: Record<string, number>
 }
 
-/** A row of the goods list. */
 export interface SellerGoodsRow extends Pick<SellerGoods, 'prodName' | 'pic' | 'price' | 'status'> {
   id: Id
   prodId: Id
@@ -90,7 +89,7 @@ export interface SellerGoodsRow extends Pick<SellerGoods, 'prodName' | 'pic' | '
 
 export interface SellerGoodsFilter extends Paging {
   prodName?: string
-  /** 1 on sale, 2 in the warehouse, 4 refused. */
+  /** 1 on sale, 2 off the shelf, 4 refused. */
   prodStatus: '1' | '2' | '4'
 }
 
@@ -100,7 +99,9 @@ export interface SellerCategory {
   parentId: Id
 }
 
-/** A category that the store often uses: the ids and names on the way to it, joined with ">". */
+/**
+ * A category that the store often uses. `categoryIds` and `categoryNames` hold its path from the top level down, joined with ">".
+ */
 export interface CommonCategory {
   id: Id
   categoryIds: string
@@ -108,7 +109,7 @@ export interface CommonCategory {
 }
 
 export interface ProdPropValue {
-  /** Absent until it is saved. */
+  /** Absent until the value is saved. */
   valueId?: Id
   propValue: string
   pic: string
@@ -121,7 +122,7 @@ export interface ProdProp {
   propName: string
   sort: Amount
   propType: number
-  /** 1 marks a colour. */
+  /** 1 for colours. */
   isColor: Flag
   rule?: Id | null
   shopId: Id
@@ -136,7 +137,7 @@ export interface ProdProp {
 export interface MerchantService {
   id: Id
   serveName: string
-  /** What it promises. */
+  /** Description of the service. */
   remark: string
 }
 
@@ -188,7 +189,7 @@ export const listStoreProds = prods('/store')
 export const getStoreProd = prod('/store')
 export const addStoreProd = addProd('/store')
 export const updateStoreProd = updateProd('/store')
-/** 0 takes goods off the shelf or out of the review, 3 hands them in for review. */
+/** `status` 0 takes goods off the shelf or out of review, 3 submits them for review. */
 export const updateStoreProdStatus = updateProdStatus('/store')
 export const delStoreProd = delProd('/store')
 export const listStoreCategories = categories('/store')

@@ -1,4 +1,4 @@
-/** What the first pages of the seller consoles show. */
+/** Data for the home pages of the seller consoles. */
 import { storeRequest, type ApiResponse, type Id } from '@/core/request'
 import type { ShopRecord } from './shops'
 import type { Amount } from './values'
@@ -7,26 +7,26 @@ export type StoreInfo = Pick<ShopRecord, 'id' | 'businessName' | 'storeBannerId'
 
 export const getStoreInfo = () => storeRequest<ApiResponse<StoreInfo>>({ url: '/store/user/user/getInfo' })
 
-/** How the store does. Visitors count once a day. */
+/** The store's figures. A visitor counts once per day. */
 export interface StoreFigures {
-  /** Goods that were looked at. */
+  /** Number of product views. */
   todayViews: number
   todayVisitors: number
   yesterdayVisitors: number
   todayFavourites: number
-  /** Paid orders, and their sum in yuan. */
+  /** Number of paid orders, and yesterday's sales in yuan. */
   todayOrders: number
   yesterdaySales: Amount
 }
 
 export interface StoreHomepage {
-  /** Orders by what they wait for. */
+  /** Number of orders by the next step they are waiting for. */
   storeRemindVO: {
     pendingPayment: number
     awaitingShipment: number
     awaitingReceipt: number
     awaitingEvaluation: number
-    /** After-sales cases that are still open. */
+    /** Number of open after-sales cases. */
     inAfterSales?: number
   }
   todayDataVO?: Partial<StoreFigures>
@@ -42,7 +42,7 @@ export interface WarehouseStoreInfo {
 
 export const getWarehouseStoreInfo = () => storeRequest<ApiResponse<WarehouseStoreInfo>>({ url: '/warehousestore/user/user/getInfo' })
 
-/** Counts: 1 to be paid, 2 to be prepared, 3 to be picked up, 4 in after-sales, 7 complete, 8 cancelled. */
+/** Number of orders by status: 1 to be paid, 2 to be prepared, 3 to be picked up, 4 in after-sales, 7 complete, 8 cancelled. */
 export const getWarehouseStoreOrderStatistics = () =>
   storeRequest<ApiResponse<Partial<Record<'1' | '2' | '3' | '4' | '7' | '8', number>>>>({
     url: '/warehousestore/order/order/appOrderStatistics',

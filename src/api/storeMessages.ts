@@ -1,4 +1,4 @@
-/** The chats of a mall store with its customers, for the store's console. The other consoles' are alike. */
+/** Chats between a mall store and its customers, for the store's console. The other consoles work alike. */
 import { storeRequest, type ApiResponse, type ApiRows, type Id, type RequestOptions } from '@/core/request'
 import type { ChatMessage, SenderType } from './messages'
 import type { Paging } from './values'
@@ -8,7 +8,7 @@ export interface StoreConversationRow {
   id: Id
   userId: Id
   nickName: string
-  /** Stands in place of the nickname. */
+  /** Shown instead of the nickname. */
   name?: string
   avatar?: string
   type?: SenderType
@@ -22,7 +22,7 @@ export interface Customer {
 
 export const listStoreChatContacts = () => storeRequest<ApiRows<StoreConversationRow>>({ url: '/store/message/im/personList' })
 
-/** The latest message; its `unreadMessagesSum` counts what the store has not read. */
+/** The latest message. Its `unreadMessagesSum` counts the messages that the store has not read. */
 export const getStoreChatFirstMessage = (customer: Customer) =>
   storeRequest<ApiResponse<ChatMessage | null>>({ url: '/store/message/im/firstMessage', params: customer })
 

@@ -1,4 +1,4 @@
-/** The orders of a seller's own store, mall store or cloud warehouse, with their after-sales and the settlement of the income. */
+/** Orders, after-sales and income settlement of a seller's mall store or cloud warehouse. */
 import { encodeText, storeRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { LogisticsTraceEntry, ServeOrder, ServeType } from './afterSales'
 import type { MallOrderBase, MallOrderChild, MallOrderStatus, OrderReceiverInfo } from './orders'
@@ -6,7 +6,7 @@ import type { RegionIncomeOrder, SettlementApplication, SettlementStatus } from 
 import { path, type Amount, type Code, type Paging } from './values'
 
 export interface StoreOrderChild extends MallOrderChild {
-  /** When the goods left and when the buyer had them. */
+  /** When the goods were shipped, and when the buyer confirmed receipt. */
   shipTime?: string
   confirmTime?: string
 }
@@ -16,11 +16,11 @@ export interface StoreOrder extends MallOrderBase {
   /** 1 WeChat Pay, 2 Alipay. */
   payType?: Code<1 | 2>
   payTime?: string
-  /** After-sales requests under way. */
+  /** Number of after-sales requests in progress. */
   serveSum?: number
   /** The buyer. */
   user?: { avatar: string; userName: string; phonenumber?: string }
-  /** What the buyer wants the store to know. */
+  /** The buyer's note to the store. */
   remark?: string
   qmOrderAdditional?: { transportFee: Amount }
   childOrderList: StoreOrderChild[]
@@ -28,10 +28,10 @@ export interface StoreOrder extends MallOrderBase {
 
 export interface StoreOrderFilter extends Paging {
   orderStatus?: MallOrderStatus | ''
-  /** Days: "2024-03-05". */
+  /** Dates such as "2024-03-05". */
   startTime?: string
   endTime?: string
-  /** Words of the goods' name. */
+  /** Search words for the goods' name. */
   prodName?: string
 }
 
@@ -45,7 +45,7 @@ export interface StoreServeOrderFilter extends Omit<StoreOrderFilter, 'orderStat
 }
 
 export interface StoreParcel {
-  /** The order's id, or that of one of its goods lines. */
+  /** The order's id, or that of one of its lines. */
   orderId: Id
   logisticsNo: string
   deliveryCode: string
@@ -59,7 +59,7 @@ export interface ServeReview {
 }
 
 export interface DeliveryCompany {
-  /** "yuantong". */
+  /** Such as "yuantong". */
   deliveryCode: string
   deliveryName: string
 }
@@ -71,20 +71,20 @@ const orders = (store: Store) => (filter: StoreOrderFilter) =>
 
 const orderDetail = (store: Store) => (id: Id) => storeRequest<ApiResponse<StoreOrder>>({ url: store + path`/order/order/${id}` })
 
-/** The trace of one parcel, newest first. */
+/** Tracking entries of one parcel, newest first. */
 const orderLogistics = (store: Store) => (parcel: StoreParcel) =>
   storeRequest<ApiResponse<LogisticsTraceEntry[]>>({ url: store + '/order/logistics/selectLogistics', params: parcel })
 
 const serveOrder = (store: Store) => (id: Id) => storeRequest<ApiResponse<StoreServeOrder>>({ url: store + path`/order/serveOrder/${id}` })
 
-/** The order that holds a goods line: `orderId` is the line's. */
+/** Finds the order that an order line belongs to. `orderId` is the line's id. */
 const serveOrderInfo = (store: Store) => (line: { orderId: Id }) =>
   storeRequest<ApiResponse<StoreOrder>>({ url: store + '/order/serveOrder/getServeOrderInfo', params: line })
 
 const reviewServeOrder = (store: Store) => (review: ServeReview) =>
   storeRequest<ApiResponse>({ url: store + '/order/serveOrder/reviewServeOrder', method: 'POST', data: review })
 
-/** The returned goods have come. */
+/** Confirms that the returned goods have arrived. */
 const confirmServeOrder = (store: Store) => (record: { serveOrderId: Id }) =>
   storeRequest<ApiResponse>({ url: store + '/order/serveOrder/confirmServeOrder', method: 'POST', params: record })
 
@@ -102,7 +102,7 @@ export const listWarehouseStoreOrders = orders('/warehousestore')
 export const getWarehouseStoreOrderDetail = orderDetail('/warehousestore')
 export const getWarehouseStoreOrderLogistics = orderLogistics('/warehousestore')
 
-/** This address wants every field, the empty ones too. */
+/** This endpoint requires every field, even if it is empty. */
 export const listWarehouseStoreServeOrders = (filter: StoreServeOrderFilter) => {
   const fields = ['pageSize', 'pageNum', 'startTime', 'endTime', 'prodName', 'serveType'] as const
   const query = fields.map((field) => `${field}=${encodeText(String(filter[field] ?? ''))}`).join('&')
@@ -114,11 +114,11 @@ export const getWarehouseStoreServeOrderInfo = serveOrderInfo('/warehousestore')
 export const reviewWarehouseStoreServeOrder = reviewServeOrder('/warehousestore')
 export const confirmWarehouseStoreServeOrder = confirmServeOrder('/warehousestore')
 
-// Sending goods.
+// Shipping.
 
 export const listStoreDeliveryCompanies = () => storeRequest<ApiRows<DeliveryCompany>>({ url: '/store/store/delivery/list' })
 
-/** From where a parcel leaves: fields of a `StoreDeliveryAddress`. */
+/** Where a parcel is sent from. The values come from a `StoreDeliveryAddress`. */
 export interface ShipFromInfo {
   deliveryId: Id | null
   deliveryCompany: string | null
@@ -134,7 +134,7 @@ export interface ShipFromInfo {
 
 export interface ShipmentForm {
   orderNumber: string
-  /** The goods lines in the parcel, joined with ",". */
+  /** Ids of the order lines in the parcel, separated by commas. */
   childOrderIds: string
   deliveryCode: string
   logisticsNo: string | null
@@ -142,7 +142,7 @@ export interface ShipmentForm {
   shippingInfo: ShipFromInfo
 }
 
-/** Goods that are under way already get a further parcel. */
+/** Ships an order. Goods that have already been shipped get an additional parcel. */
 export const shipStoreOrder = (shipment: ShipmentForm) =>
   storeRequest<ApiResponse>({ url: '/store/order/order/verifyDelivery', method: 'POST', data: shipment })
 
@@ -157,7 +157,7 @@ export const shipStoreExchange = (shipment: ExchangeShipment) =>
 
 export interface ReceiverChange {
   orderNumber: string
-  /** The goods lines. */
+  /** Ids of the order lines. */
   childOrderId: number[]
   receiverInfo: Omit<OrderReceiverInfo, 'confirm_id'> & { confirm_id: Id | null }
 }
@@ -165,14 +165,14 @@ export interface ReceiverChange {
 export const editStoreReceiverInfo = (change: ReceiverChange) =>
   storeRequest<ApiResponse>({ url: '/store/order/childOrder/editReceiverInfo', method: 'POST', data: change })
 
-/** All goods lines of an order of a cloud warehouse. */
+/** A cloud-warehouse order, with all of its order lines. */
 export interface WarehousePickup {
   orderNumber: string
-  /** Joined with ",". */
+  /** Separated by commas. */
   childOrderIds: string
 }
 
-/** The goods can be picked up. */
+/** Marks the goods as ready for pick-up. */
 export const verifyWarehouseStoreDelivery = (order: WarehousePickup) =>
   storeRequest<ApiResponse>({
     url: '/warehousestore/order/order/verifyDelivery',
@@ -180,28 +180,27 @@ export const verifyWarehouseStoreDelivery = (order: WarehousePickup) =>
     data: { ...order, deliveryCode: '', logisticsNo: '', shippingInfo: {} },
   })
 
-/** The buyer has picked the goods up. */
 export const confirmWarehouseStorePickup = (order: WarehousePickup) =>
   storeRequest<ApiResponse>({ url: '/warehousestore/order/order/userPickup', method: 'POST', data: order })
 
-// Settlement: of the mall's orders, of agents' orders, and of a warehouse's.
+// Settlement of the income from mall orders, agency orders and warehouse orders.
 
-/** The income from one goods line. */
+/** Income from one order line. */
 export interface StoreCommission {
   id: Id
   status: SettlementStatus
   qmChildOrder?: Pick<MallOrderChild, 'id' | 'goodsInfo'> | null
   totalAmount: Amount
-  /** What the store gets of it. */
+  /** The store's share. */
   businessAmount: Amount
   childOrderId: Id
   createTime: string
 }
 
-/** `status` is that of the commission, or of the application: 0 under way, 1 done. */
+/** For commissions, `status` is a `SettlementStatus`. For applications, 0 is in progress and 1 done. */
 export type StorePayoffFilter = Paging & { status?: Id }
 
-/** Everything up to and with this day: "2024-03-05". */
+/** Settles everything up to and including this day: "2024-03-05". */
 export interface StorePayoff {
   date: string
 }

@@ -1,6 +1,6 @@
-/** Takeout for its customers: nearby shops, their menus and goods, the basket and the checkout. */
+/** Takeout for customers: nearby shops, their menus and goods, the basket and the checkout. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
-import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRows } from './basket'
+import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRowIds } from './basket'
 import type { Sku, SkuSpecification } from './goods'
 import type { LocalBuyQuote, LocalBuyRequest } from './localOrders'
 import type {
@@ -17,26 +17,26 @@ import type {
   ShopReport,
   TakeoutBusinessType,
 } from './localShops'
-import type { CommentMark } from './reviews'
+import type { CommentKey } from './reviews'
 import type { SearchKeyword } from './search'
 import { path, type Amount, type Code, type Flag } from './values'
 
 export interface TakeoutNearbyShop extends NearbyShop {
   id: Id
-  /** The smallest order. */
+  /** Minimum order value. */
   moq: Amount
   deliveryFee: Amount
   /** The average spend. */
   avg: Amount
   coupons?: ShopDiscount[]
-  /** Whether it takes orders now, and how long one takes to the customer; not every server tells. */
+  /** Whether the shop accepts orders now, and how long delivery takes. Some servers send neither. */
   isOpen?: boolean
   deliveryMinutes?: number
 }
 
 export interface TakeoutCategory {
   id: Id
-  /** "1" to "5" have pages of their own. */
+  /** The categories "1" to "5" have their own pages. */
   categoryId: string
   categoryName: string
   image: string
@@ -47,7 +47,7 @@ export interface TakeoutProduct extends NearbyGoods {
   skuTree: SkuSpecification[]
 }
 
-/** What is written in a package. */
+/** The package insert of a medicine. */
 export interface MedicineInsert {
   indications?: string
   dosage?: string
@@ -67,9 +67,9 @@ export interface MedicineInsert {
 
 export interface TakeoutProductDetail extends TakeoutProduct, MedicineInsert {
   shopId?: Id
-  /** JSON text of rows, each with a `title` and a `description`. */
+  /** JSON text of an array of `{ title, description }`. */
   content?: string
-  /** JSON text of the illnesses that a medicine helps with. */
+  /** JSON text of the illnesses that a medicine treats. */
   indicationTags?: string
 }
 
@@ -78,9 +78,9 @@ export interface TakeoutShop extends LocalShop {
   deliveryFee: Amount
   avg: Amount
   coupons?: ShopDiscount[]
-  /** Whether it takes orders now. */
+  /** Whether the shop accepts orders now. */
   isOpen?: boolean
-  /** How long the way to the shop takes, as it is shown. */
+  /** Travel time to the shop, as display text. */
   drive?: string
   walk?: string
 }
@@ -98,24 +98,24 @@ export interface TakeoutBasketShop {
 }
 
 export interface TakeoutComment {
-  /** For the marks of the dish and medicine pages. */
+  /** Used for likes on the dish and medicine pages. */
   id: Id
-  /** For reports. */
+  /** Used for reports. */
   prodCommId: Id
   childId?: Id
   username: string
   userPic?: string
   createTime: string
   skuContent: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   skuPics?: string
-  /** The stars of the goods. */
+  /** The star rating of the goods. */
   score?: number
   isLike: Flag
   likeNum: number
 }
 
-/** What a customer says of a shop. */
+/** A customer's review of a shop. */
 export interface TakeoutShopComment {
   prodCommId: Id
   username: string
@@ -123,54 +123,54 @@ export interface TakeoutShopComment {
   createTime: string
   score: number
   content: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   pics?: string
-  /** About the goods alone. */
+  /** A separate text about the goods. */
   skuContent?: string
   skuPics?: string | string[]
   skuName?: string
   isLike: Flag
   likeNum: number
-  /** The shop's answer. */
+  /** The shop's reply. */
   replyContent?: string
   qmProdCommAppend?: CommentFollowUp
 }
 
-/** What a customer has added later. */
+/** A customer's follow-up to a review. */
 export interface CommentFollowUp {
   createTime: string
   content: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   pics?: string
   replyContent?: string
 }
 
 export interface TakeoutTimeDay {
   name: string
-  /** The day's time slots, each with its date, and the delivery fee of each. */
+  /** The day's time slots, each including its date, and the delivery fee of each slot. */
   data: string[]
   fee?: Amount[]
 }
 
 export interface TakeoutBuyRequest extends LocalBuyRequest {
-  /** 1 picks the order up. */
+  /** 1 if the customer picks up the order. */
   selfTake?: 1 | 0 | ''
   selfTakeTime?: string
   selfTakePhone?: string
-  /** Empty delivers at once. */
+  /** Empty for delivery as soon as possible. */
   reserveDeliveryTime?: string
   cutleryNum?: number | string
 }
 
-/** One shop's part of a checkout over several shops. */
+/** One shop's part of a checkout across several shops. */
 export interface TakeoutShopPurchase extends Omit<LocalBuyRequest, 'submit'> {
-  /** Absent delivers at once. */
+  /** Absent for delivery as soon as possible. */
   reserveDeliveryTime?: string
   cutleryNum?: number
 }
 
 export interface TakeoutShopsQuote extends LocalBuyQuote {
-  /** In the order of the request; absent once the orders are created. */
+  /** One quote per shop, in the order of the request. Absent once the orders are created. */
   orders?: LocalBuyQuote[]
 }
 
@@ -181,11 +181,11 @@ export const listTakeoutNearby = (filter: NearbyFilter & { type?: Code<1 | 2> },
     data: filter,
   })
 
-/** Below 0 the top level. */
+/** `parentId` 0 returns the top level. */
 export const listTakeoutCategories = (parentId: Id) =>
   request<ApiResponse<TakeoutCategory[]>>({ url: path`/takeout/product/category/${parentId}` })
 
-/** The categories whose names go with what was searched for. */
+/** The categories whose names resemble the search text. */
 export const searchTakeoutCategories = (search: { categoryName: string }) =>
   request<ApiResponse<TakeoutCategory[]>>({ url: '/takeout/product/category/list', method: 'POST', data: search })
 
@@ -218,7 +218,7 @@ export const getTakeoutProductCommentStats = (goods: { storeId: Id; prodId: Id }
     data: goods,
   })
 
-/** The basket of one shop, or those of all shops, with their distances from a place. */
+/** The baskets of one shop or of all shops. With a position, the shops' distances are included. */
 export const listTakeoutBasket = (filter: { shopId: Id } | Partial<Record<'longitude' | 'latitude', Amount>>) =>
   request<ApiResponse<BasketGroup<TakeoutBasketItem, TakeoutBasketShop>[]>>({
     url: '/takeout/basket/list',
@@ -232,12 +232,13 @@ export const addTakeoutBasketItem = (item: BasketAddition) =>
 export const updateTakeoutBasketItem = (change: BasketChange) =>
   request<ApiResponse>({ url: '/takeout/basket/update', method: 'POST', data: change })
 
-export const delTakeoutBasketItems = (rows: BasketRows) => request<ApiResponse>({ url: '/takeout/basket/del', method: 'POST', data: rows })
+export const delTakeoutBasketItems = (rows: BasketRowIds) =>
+  request<ApiResponse>({ url: '/takeout/basket/del', method: 'POST', data: rows })
 
 export const listTakeoutShopHotSearches = (shopId: Id) =>
   request<ApiResponse<SearchKeyword[]>>({ url: path`/takeout/search/bp/hot/${shopId}`, method: 'POST' })
 
-/** Several shops go joined with ",". */
+/** `shopIds` may hold several ids, separated by commas. */
 export const getTakeoutRangeAddresses = (shops: { shopIds: Id }) =>
   request<ApiResponse<RangeAddresses>>({ url: '/takeout/order/getRangeShop', method: 'POST', data: shops })
 
@@ -247,22 +248,22 @@ interface SlotPlace {
   latitude?: Amount
 }
 
-/** The times to pick an order up, or with a place those to have it delivered there. */
+/** The time slots for pick-up, or for delivery if a position is given. */
 export const listTakeoutTimeSlots = (shop: SlotPlace) =>
   request<ApiResponse<TakeoutTimeDay[]>>({ url: '/takeout/business/time/area', method: 'POST', data: shop })
 
-/** One list a shop, in the order of the request. The server knows the address with two strokes. */
+/** One list per shop, in the order of the request. The double slash is part of the server's path. */
 export const listTakeoutShopsTimeSlots = (shops: SlotPlace[]) =>
   request<ApiResponse<TakeoutTimeDay[][]>>({ url: '/takeout//business/time/area/v2', method: 'POST', data: shops })
 
 export const buyTakeoutOrder = (order: TakeoutBuyRequest) =>
   request<ApiResponse<LocalBuyQuote>>({ url: '/takeout/order/buy', method: 'POST', data: order })
 
-/** Orders of several shops, which are paid as one. */
+/** Orders from several shops, which are paid together. */
 export const buyTakeoutOrders = (order: { submit: 0 | 1; buyInfos: TakeoutShopPurchase[] }) =>
   request<ApiResponse<TakeoutShopsQuote>>({ url: '/takeout/order/buyV2', method: 'POST', data: order })
 
-// Comments on the page of a shop.
+// Reviews on the page of a shop.
 
 export const listTakeoutShopComments = (
   filter: { storeId: Id; evaluate?: Code<2> | ''; isPic?: 1 | '' },
@@ -278,24 +279,24 @@ export const listTakeoutShopComments = (
 export const getTakeoutShopCommentStats = (shopId: Id) =>
   request<ApiResponse<LocalCommentStats>>({ url: path`/takeout/product/comm/num/${shopId}` })
 
-export const likeTakeoutComment = (mark: CommentMark) =>
+export const likeTakeoutComment = (mark: CommentKey) =>
   request<ApiResponse>({ url: '/takeout/product/comm/like', method: 'POST', data: mark })
 
-export const unlikeTakeoutComment = (mark: CommentMark) =>
+export const unlikeTakeoutComment = (mark: CommentKey) =>
   request<ApiResponse>({ url: '/takeout/product/comm/isLike', method: 'POST', data: mark })
 
-// Comments on the page of a dish or medicine.
+// Reviews on the page of a dish or medicine.
 
-export const likeTakeoutSkuComment = (mark: CommentMark) =>
+export const likeTakeoutSkuComment = (mark: CommentKey) =>
   request<ApiResponse>({ url: '/takeout/product/comm/sku/like', method: 'POST', data: mark })
 
-export const unlikeTakeoutSkuComment = (mark: CommentMark) =>
+export const unlikeTakeoutSkuComment = (mark: CommentKey) =>
   request<ApiResponse>({ url: '/takeout/product/comm/sku/isLike', method: 'POST', data: mark })
 
-/** `msg` is the number of the report. */
+/** `msg` is the report's number. */
 export const reportTakeoutComment = (report: CommentReport) =>
   request<ApiResponse>({ url: '/takeout/report/comm', method: 'POST', data: report })
 
-/** `msg` is the number of the report. */
+/** `msg` is the report's number. */
 export const reportTakeoutShop = (report: ShopReport) =>
   request<ApiResponse>({ url: '/takeout/report/business', method: 'POST', data: report })

@@ -1,13 +1,13 @@
-/** What takeout keeps for a user: shops, reviews, red packets and help. */
+/** A user's takeout account: followed shops, history, reviews, red packets and help. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { Coupon, CouponFilter } from './coupons'
-import type { FaqVerdict, HelpFeedback, HelpQuestion, HelpTopic, NewFollowUp, ShopVisit } from './localShops'
+import type { FaqRating, HelpFeedback, HelpQuestion, HelpTopic, NewFollowUp, ShopVisit } from './localShops'
 import type { CommentFollowUp, TakeoutNearbyShop } from './takeout'
 import { path, type Flag, type Paging } from './values'
 
 export type TakeoutShopCard = Omit<TakeoutNearbyShop, 'prods'> & { score?: number }
 
-/** Opens a shop's page in the user's history. */
+/** Adds a shop to the user's browsing history. */
 export const addTakeoutShopHistory = (shop: { businessId: Id }) =>
   request<ApiResponse>({ url: '/takeout/business/log/add', method: 'POST', data: shop })
 
@@ -23,7 +23,7 @@ export const followTakeoutShop = (shop: { businessId: Id }) =>
 export const unfollowTakeoutShop = (shopId: Id) =>
   request<ApiResponse>({ url: path`/takeout/business/favorite/del/${shopId}`, method: 'DELETE' })
 
-/** `type` 1 those of shops, 0 those of the platform. */
+/** `type` is 1 for coupons of shops, 0 for coupons of the platform. */
 export const listTakeoutUserCoupons = (filter: CouponFilter, pageNum: number, pageSize: number) =>
   request<ApiRows<Coupon>>({ url: path`/takeout/coupon/user/list/${pageNum}/${pageSize}`, method: 'POST', data: filter })
 
@@ -34,12 +34,12 @@ export interface OwnTakeoutComment {
   businessPic: string
   createTime: string
   totalScore: number
-  /** 1 satisfied with the rider. */
+  /** 1 if the customer was satisfied with the rider. */
   riderComm?: Flag | ''
   content: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   pics?: string
-  /** About the goods alone. */
+  /** A separate text about the goods. */
   skuContent?: string
   skuPics?: string | string[]
   replyContent?: string
@@ -67,7 +67,7 @@ export const listTakeoutFaqTopics = () => request<ApiResponse<HelpTopic[]>>({ ur
 export const listTakeoutFaqAnswers = (topicId: Id) =>
   request<ApiResponse<HelpQuestion[]>>({ url: path`/takeout/consult/question/list/${topicId}` })
 
-export const rateTakeoutFaqAnswer = (verdict: FaqVerdict) =>
+export const rateTakeoutFaqAnswer = (verdict: FaqRating) =>
   request<ApiResponse>({ url: '/takeout/consult/comm', method: 'POST', data: verdict })
 
 export const listTakeoutFeedbackTopics = () => request<ApiResponse<HelpTopic[]>>({ url: '/takeout/consult/feedback/list' })

@@ -1,20 +1,20 @@
-/** What the order of a prescription medicine needs: who takes it, and for which illnesses. */
+/** Prescription data for medicine orders: who takes the medicine, and for which illnesses. */
 import { request, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { Sku } from './goods'
 import { path } from './values'
 
-/** Goods that need prescription data. */
+/** A product that needs prescription data. */
 export interface PrescriptionItem {
   basketId: Id
   skuId: Id
   sku: Pick<Sku, 'pic' | 'prodName' | 'skuName'>
   /** `indicationTags` is the JSON text of the illnesses to choose from. */
   product: { id: Id; indicationTags: string }
-  /** Whether the data is accepted. */
+  /** Whether the product's prescription data is complete. */
   flag: boolean
 }
 
-/** `submit` "0" asks which goods need prescription data, "1" stores it. */
+/** `submit` "0" returns the goods that need prescription data, "1" saves the data. */
 export type DiseaseUpdate =
   | { orderNumber: string; submit: '0' }
   | {
@@ -26,14 +26,14 @@ export type DiseaseUpdate =
 export const updateTakeoutOrderDisease = (update: DiseaseUpdate) =>
   request<ApiResponse<PrescriptionItem[]>>({ url: '/takeout/order/disease/update', method: 'POST', data: update })
 
-/** A person for whom the user buys medicine. Tags are names, and `…Text` is the same as one text. */
+/** A person for whom the user buys medicine. The `…Tags` fields hold names, and the `…Text` fields the same names as one text. */
 export interface MedicineUser {
-  /** Absent in a new record. */
+  /** Absent for a new person. */
   id?: Id
   name: string
   idCard: string
   phone: string
-  /** 1 the user, 2 a parent, 3 the husband or wife, 4 somebody else. */
+  /** 1 the user, 2 a parent, 3 the spouse, 4 somebody else. */
   relation: number
   liverFunction: 0 | 1
   cardiovascularFunction: 0 | 1
@@ -50,7 +50,7 @@ export interface MedicineUser {
   otherMedicalHistory: 0 | 1
   otherMedicalHistoryTags: string[]
   otherMedicalHistoryText?: string
-  /** The server reads both from the ID number. */
+  /** The server derives both from the ID number. */
   gender?: string
   age?: string
 }

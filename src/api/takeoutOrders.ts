@@ -14,19 +14,19 @@ export const getTakeoutOrderDetail = (id: Id) => request<ApiResponse<LocalOrder>
 export const listTakeoutOrderSearchHistory = () =>
   request<ApiResponse<SearchKeyword[]>>({ url: '/takeout/order/search/history', method: 'POST' })
 
-/** What the customer shows to collect an order: the code, and a PNG picture of it in Base64. */
+/** The pick-up code of an order, and the same code as a Base64-encoded PNG. */
 export const getTakeoutOrderQrcode = (order: { userId: Id; orderNumber: string; sort: 'selfTakeout' }, options?: RequestOptions) =>
   request<ApiResponse<{ code: string; qrCode: string }>>({ url: '/takeout/order/qrcode', method: 'POST', data: order, ...options })
 
-/** Puts the goods of an order into the basket again. */
+/** Puts the goods of an order back into the basket. */
 export const reorderTakeoutOrder = (order: { orderId: Id }) =>
   request<ApiResponse>({ url: '/takeout/basket/order/again', method: 'POST', data: order })
 
-/** `msg` says what came of it. */
+/** `msg` tells the result. */
 export const remindTakeoutOrder = (order: { orderId: Id }) =>
   request<ApiResponse>({ url: '/takeout/order/reminder', method: 'POST', data: order })
 
-/** For a delivery `addressId` and `reserveDeliveryTime`, for a pick-up `selfTakeTime`. */
+/** Deliveries use `addressId` and `reserveDeliveryTime`, pick-ups use `selfTakeTime`. */
 export interface TakeoutOrderChange {
   id: Id
   addressId?: Id
@@ -38,14 +38,14 @@ export interface TakeoutOrderChange {
 export const updateTakeoutOrder = (change: TakeoutOrderChange) =>
   request<ApiResponse>({ url: '/takeout/order/update', method: 'POST', data: change })
 
-/** A paid order needs a reason, and the shop's consent. */
+/** Cancelling a paid order needs a reason and the shop's consent. */
 export const cancelTakeoutOrder = (order: { orderId: Id; reason?: string }) =>
   request<ApiResponse>({ url: '/takeout/order/cancel', method: 'POST', data: order })
 
 export const getTakeoutRefundReasons = () =>
   request<ApiResponse<{ refundReason: RefundReason[] }>>({ url: '/takeout/order/serveOrder/return/config' })
 
-/** A refund of some of a line's goods. The server works the amount out by itself. */
+/** A refund of some units of an order line. The server calculates the amount itself. */
 export interface TakeoutRefundLine {
   childOrderId: Id
   serveType: 1
@@ -54,7 +54,7 @@ export interface TakeoutRefundLine {
   price: Amount
   goodsNum: number
   supplement: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   supplementPic: string
 }
 
@@ -64,27 +64,27 @@ export const submitTakeoutServeOrder = (application: { list: TakeoutRefundLine[]
 export const delTakeoutServeOrders = (ids: Id | readonly Id[]) =>
   request<ApiResponse>({ url: path`/takeout/order/serveOrder/${joinIds(ids)}`, method: 'DELETE' })
 
-/** Asks the platform to look at what the shop has refused. */
+/** Asks the platform to review the shop's refusal. */
 export const interfereTakeoutServeOrders = (ids: Id | readonly Id[]) =>
   request<ApiResponse>({ url: path`/takeout/order/serveOrder/interfere/${joinIds(ids)}`, method: 'POST' })
 
-/** Pictures are addresses joined with ",". */
+/** Fields with pictures hold their URLs, separated by commas. */
 export interface TakeoutReview {
   business: {
     isAnonymous: 0 | 1
-    /** The order. */
+    /** The order's id. */
     orderItemId: Id
     pics: string
     content: string
     totalScore: number
     flavorScore?: number
     packageScore?: number
-    /** A pharmacy is asked for these two instead. */
+    /** Only for pharmacies, instead of the two scores above. */
     medicinalVeracity?: number
     deliveryValidity?: number
   }
   list: NewGoodsReview[]
-  /** Only where the platform's rider came: 1 satisfied, 0 not. */
+  /** Only if the platform's rider delivered the order: 1 satisfied, 0 not. */
   rider?: { riderScore: 0 | 1 | '0' | '1'; riderContent: string }
 }
 

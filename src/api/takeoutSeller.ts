@@ -1,10 +1,10 @@
-/** The console of takeout merchants: the way in, the shop's settings, its delivery fees and its reviews. */
+/** The console of takeout merchants: application and login, the shop's settings, delivery fees and reviews. */
 import { takeoutSellerRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { bearer, getToken } from '@/core/tokens'
 import type { AuditState, OwnerPapers } from './shops'
 import { path, type Amount, type Flag, type Paging } from './values'
 
-/** A user's application for a takeout or life-services store, and the store that came of it. */
+/** A user's application for a takeout or life-services store. Once approved, the store itself. */
 export interface StoreRecord extends Partial<OwnerPapers> {
   id: Id
   isAuditing: AuditState
@@ -16,10 +16,10 @@ export interface StoreRecord extends Partial<OwnerPapers> {
   [field: string]: unknown
 }
 
-/** Pictures are addresses joined with ",". */
+/** Fields with pictures hold their URLs, separated by commas. */
 export interface TakeoutStoreApplication extends OwnerPapers {
   businessName: string
-  /** 1 food, 2 a pharmacy. */
+  /** 1 for food, 2 for a pharmacy. */
   businessType: number | string
   /** The region. */
   licenseCAddress: string
@@ -37,27 +37,27 @@ export interface TakeoutStore extends StoreRecord {
   address?: string
   latitude?: Amount
   longitude?: Amount
-  /** The smallest order. */
+  /** Minimum order value. */
   moq?: Amount
-  /** The delivery fee template. */
+  /** Id of the delivery fee template. */
   delivertyId?: Id
   background?: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   licenseImageId?: string
   foodLicense?: string
 }
 
-/** An applicant has no seller's token yet: the user's own goes out. */
+/** Applicants have no seller token yet, so these requests carry the user's own token. */
 const asApplicant = () => ({ headers: { isToken: false }, header: bearer(getToken()) })
 
-/** The last row is the current one. */
+/** The last row is the current store. */
 export const listMyTakeoutStores = (owner: { userId: Id }) =>
   takeoutSellerRequest<ApiRows<TakeoutStore>>({ url: '/wmstore/takeout/business/list', data: owner, ...asApplicant() })
 
 export const submitTakeoutStoreApplication = (application: TakeoutStoreApplication) =>
   takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/business', method: 'POST', data: application, ...asApplicant() })
 
-/** What a seller console gets for the user's token. */
+/** A seller console's reply to a login with the user's token. */
 export interface ConsoleLogin {
   access_token: string
   QmBusiness: StoreRecord
@@ -75,9 +75,9 @@ export const updateTakeoutSellerStore = (store: TakeoutStore) =>
 
 // Delivery fees.
 
-/** The fee for a band of distances (metres) and weights (kilogrammes). */
+/** The delivery fee for a range of distances (metres) and weights (kilogrammes). */
 export interface DeliveryRule {
-  /** Absent in a new band. */
+  /** Absent for a new rule. */
   id?: Id
   storeDeliveryId?: Id | null
   distanceMin: Amount | null
@@ -90,12 +90,12 @@ export interface DeliveryRule {
 }
 
 export interface DeliveryTemplate {
-  /** Absent in a new template. */
+  /** Absent for a new template. */
   id?: Id
   name: string
-  /** Kilometres. */
+  /** Maximum delivery distance in kilometres. */
   distanceMax: Amount
-  /** 1 marks the usual one. */
+  /** 1 for the default template. */
   isUse?: Flag
   storeDeliveryRulesList: DeliveryRule[]
   /** 1 deletes the template. */
@@ -105,7 +105,7 @@ export interface DeliveryTemplate {
 export const listTakeoutSellerDeliveryTemplates = (paging: Paging) =>
   takeoutSellerRequest<ApiRows<DeliveryTemplate>>({ url: '/wmstore/takeout/storeDelivery/list', data: paging })
 
-/** The reply is the bare template. */
+/** The reply is the template itself, without a `code`. */
 export const getTakeoutSellerDeliveryTemplate = (id: Id) =>
   takeoutSellerRequest<DeliveryTemplate>({ url: path`/wmstore/takeout/storeDelivery/${id}` })
 
@@ -121,19 +121,19 @@ export const setTakeoutSellerDeliveryTemplateUse = (template: { id: Id; isUse: 0
 /** A customer's review with its follow-up. */
 export interface TakeoutSellerComment {
   prodCommId: Id
-  /** Absent when the review is anonymous. */
+  /** Absent if the review is anonymous. */
   userIndex?: { avatar: string; userName: string }
   isAnonymous?: Flag
   totalScore: number
   createTime: string
   content: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   pics?: string
-  /** About the goods alone. */
+  /** A separate text about the goods. */
   skuContent?: string
   skuPics?: string | string[]
   replyContent?: string
-  /** Only the first counts. */
+  /** Only the first entry is used. */
   prodCommAppendList?: { id: Id; createTime: string; content: string; pics?: string; replyContent?: string }[]
 }
 
@@ -143,7 +143,7 @@ export interface TakeoutSellerCommentFilter extends Paging {
   isNew: '1'
 }
 
-/** How many reviews the filters 1 to 5 have. */
+/** Number of reviews for each `type` from 1 to 5. */
 export interface TakeoutSellerCommentStats {
   pic: number
   appendComm: number
@@ -165,6 +165,6 @@ export const getTakeoutSellerCommentStats = () =>
 export const replyTakeoutSellerComment = (reply: { prodCommId: Id; replyContent: string }) =>
   takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/comm/reply', method: 'POST', data: reply })
 
-/** `id` is the follow-up's. */
+/** `id` is the follow-up's id. */
 export const replyTakeoutSellerAppendComment = (reply: { id: Id; prodCommId: Id; replyContent: string }) =>
   takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/comm/appendReply', method: 'POST', data: reply })

@@ -3,22 +3,22 @@ import { takeoutSellerRequest, type ApiResponse, type ApiRows, type Id } from '@
 import type { ProdProp, SellerSku } from './storeGoods'
 import { joinIds, path, type Amount, type Flag, type Paging } from './values'
 
-/** A category of the shop's menu, or an application to change one. */
+/** A category of the shop's menu, or a request to change one. */
 export interface SellerCategory {
   shopCategoryId: Id
   storeId: Id
   parentId: Id
   shopCategoryName: string
   sort: number
-  /** 4 in use, 1 under review, 3 refused. */
+  /** 1 under review, 3 refused, 4 in use. */
   status: number
   oldShopCategoryName?: string
   newShopCategoryName?: string
-  /** Why it was refused. */
+  /** Why the request was refused. */
   reason?: string
 }
 
-/** Renames and sorts a category, or deletes it. */
+/** Renames or reorders a category, or deletes it. */
 export type SellerCategoryChange =
   | (Pick<SellerCategory, 'shopCategoryId' | 'storeId' | 'parentId' | 'sort' | 'status'> & {
       newShopCategoryName: string
@@ -55,37 +55,37 @@ export interface ProdDetailRow {
   [field: string]: unknown
 }
 
-/** The goods editors fill in the other fields; what was typed travels as a text. */
+/** A product as the goods editor handles it. The editor adds further fields, and sends typed numbers as text. */
 export interface TakeoutSellerProd {
   prodId?: Id
   prodName?: string
-  /** One id, in spite of the name. */
+  /** A single id, despite the name. */
   shopCategoryIds: Id
   pic?: string
-  /** Addresses joined with ",". */
+  /** Picture URLs, separated by commas. */
   imgs?: string
   price?: Amount | null
   totalStocks?: Amount | null
   packFee?: Amount
   offlineVerification?: Flag
-  /** The delivery fee template. */
+  /** Id of the delivery fee template. */
   storeDeliveryId?: Id
-  /** 0 in the warehouse, 1 on sale, 2 refused, 3 under review. */
+  /** 0 off the shelf, 1 on sale, 2 refused, 3 under review. */
   status: number
-  /** Why it was refused. */
+  /** Why the product was refused. */
   reason?: string
   isDel?: 1
   createTime?: string
-  /** "1" needs a prescription, "2" does not; absent for food. */
+  /** "1" prescription medicine, "2" other medicine; absent for food. */
   medicineType?: string
-  /** JSON text of a medicine's instruction rows. */
+  /** JSON text of the rows of a medicine's package insert. */
   content?: string
   skuList: Omit<SellerSku, 'livePrice' | 'changeNum'>[]
   qmProdDetailsDescriptionList?: ProdDetailRow[]
   [field: string]: unknown
 }
 
-/** `status` 0 also brings what is under review. */
+/** `status` 0 also returns goods under review. */
 export const listTakeoutSellerProds = (filter: Paging & { status?: Id; shopCategoryIds?: Id; prodName?: string }) =>
   takeoutSellerRequest<ApiRows<TakeoutSellerProd>>({ url: '/wmstore/takeout/prod/list', data: filter })
 
@@ -108,7 +108,7 @@ export const saveTakeoutSellerProdDetails = (details: { list: ProdDetailRow[] })
     data: details,
   })
 
-/** The specifications belong to the shop: all of its goods share them. */
+/** Specifications belong to the shop and are shared by all of its goods. */
 export const listTakeoutSellerProdProps = (paging: Paging) =>
   takeoutSellerRequest<ApiRows<ProdProp>>({ url: '/wmstore/takeout/prodProp/list', data: paging })
 
@@ -118,7 +118,7 @@ export const getTakeoutSellerProdProp = (propId: Id) =>
 export const addTakeoutSellerProdProp = (prop: Omit<ProdProp, 'propId'>) =>
   takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/prodProp', method: 'POST', data: prop })
 
-/** Saves a property of goods, such as the size, with all of its values. */
+/** Saves a specification, such as the size, with all of its values. */
 export const updateTakeoutSellerProdProp = (prop: ProdProp) =>
   takeoutSellerRequest<ApiResponse>({ url: '/wmstore/takeout/prodProp', method: 'PUT', data: prop })
 

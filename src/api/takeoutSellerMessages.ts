@@ -1,4 +1,4 @@
-/** The chats of a takeout store with its customers, for the merchant's console. */
+/** Chats between a takeout store and its customers, for the merchant's console. */
 import { takeoutSellerRequest, type ApiResponse, type ApiRows, type RequestOptions } from '@/core/request'
 import type { ChatMessage } from './messages'
 import type { Customer, CustomerInfo, StoreConversationRow } from './storeMessages'
@@ -7,7 +7,7 @@ import type { Paging } from './values'
 export const listTakeoutSellerChatContacts = () =>
   takeoutSellerRequest<ApiRows<StoreConversationRow>>({ url: '/wmstore/takeout/message/personList' })
 
-/** The latest message; its `unreadMessagesSum` counts what the store has not read. */
+/** The latest message. Its `unreadMessagesSum` counts the messages that the store has not read. */
 export const getTakeoutSellerChatFirstMessage = (customer: Customer) =>
   takeoutSellerRequest<ApiResponse<ChatMessage | null>>({ url: '/wmstore/takeout/message/firstMessage', params: customer })
 

@@ -1,4 +1,4 @@
-/** The orders of a takeout shop, in its console. */
+/** A takeout shop's orders, for its console. */
 import { takeoutSellerRequest, type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import type { LocalOrderInfo, LocalServeOrder } from './localOrders'
 import { path, type Amount, type Code, type Paging } from './values'
@@ -20,9 +20,9 @@ export interface TakeoutSellerOrder {
   orderTime: string
   /** 1 to be paid, 2 paid, 3 cancelled, 4 refunded. */
   payStatus: number
-  /** What the shop will earn. */
+  /** The shop's income from the order. */
   totalPrice: Amount
-  /** What a coupon has taken off. */
+  /** The discount from a coupon. */
   couponValue?: Amount
   remark?: string
   childOrderList: SellerOrderLine[]
@@ -36,10 +36,10 @@ export interface TakeoutSellerServe extends LocalServeOrder, SellerOrderLine {
   /** 1 a refund, 4 a cancellation. */
   serveType: Code<1 | 4>
   supplement?: string
-  /** Pictures of the customer and of the shop: addresses joined with ",". */
+  /** Picture URLs, separated by commas: from the customer, and from the shop. */
   supplementPic?: string
   reasonPic?: string
-  /** When the money went back. */
+  /** Time of the refund. */
   returnTime?: string
 }
 
@@ -48,7 +48,7 @@ export interface TakeoutSellerRefundRow {
   qmOrderInfo: LocalOrderInfo
   qmRider?: OrderRider
   qmOrder: { orderTime: string; orderNumber: string }
-  /** The first speaks for the row. */
+  /** The first entry determines how the row is shown. */
   serveOrderList: TakeoutSellerServe[]
 }
 
@@ -76,29 +76,30 @@ export const getTakeoutSellerTodayFigures = () =>
 export const getTakeoutSellerPendingCounts = () =>
   takeoutSellerRequest<ApiResponse<TakeoutSellerPendingCounts>>({ url: '/wmstore/takeout/order/pendingOrder' })
 
-/** `status`: 1 new, 21 under way, 2 to be made, 8 not delivered, 6 complete. */
+/** `status`: 1 new, 21 in progress, 2 to be prepared, 8 not delivered, 6 complete. */
 export const listTakeoutSellerOrders = (filter: Paging & { status: Id }) =>
   takeoutSellerRequest<ApiRows<TakeoutSellerOrder>>({ url: '/wmstore/takeout/order/list', data: filter })
 
 export const getTakeoutSellerOrder = (orderId: Id) =>
   takeoutSellerRequest<ApiResponse<TakeoutSellerOrder>>({ url: path`/wmstore/takeout/order/${orderId}` })
 
-const act = <Data = unknown>(url: string, data: object) => takeoutSellerRequest<ApiResponse<Data>>({ url, method: 'POST', data })
+const postAction = <Data = unknown>(url: string, data: object) => takeoutSellerRequest<ApiResponse<Data>>({ url, method: 'POST', data })
 
-/** `transType`: 2 the shop delivers, "3" the customer collects. */
-export const acceptTakeoutSellerOrder = (order: { orderId: Id; transType: Id }) => act('/wmstore/takeout/order/receivingOrder', order)
+/** `transType`: 2 the shop delivers, "3" the customer picks up. */
+export const acceptTakeoutSellerOrder = (order: { orderId: Id; transType: Id }) =>
+  postAction('/wmstore/takeout/order/receivingOrder', order)
 
-export const cancelTakeoutSellerOrder = (order: { orderId: Id }) => act('/wmstore/takeout/order/cancelOrder', order)
+export const cancelTakeoutSellerOrder = (order: { orderId: Id }) => postAction('/wmstore/takeout/order/cancelOrder', order)
 
-export const markTakeoutSellerMealReady = (order: { orderId: Id; transType: Id }) => act('/wmstore/takeout/order/diningOut', order)
+export const markTakeoutSellerMealReady = (order: { orderId: Id; transType: Id }) => postAction('/wmstore/takeout/order/diningOut', order)
 
-export const startTakeoutSellerDelivery = (order: { orderId: Id }) => act('/wmstore/takeout/order/storeDelivery', order)
+export const startTakeoutSellerDelivery = (order: { orderId: Id }) => postAction('/wmstore/takeout/order/storeDelivery', order)
 
-export const finishTakeoutSellerDelivery = (order: { orderId: Id }) => act('/wmstore/takeout/order/storeArrive', order)
+export const finishTakeoutSellerDelivery = (order: { orderId: Id }) => postAction('/wmstore/takeout/order/storeArrive', order)
 
-/** Hands an order over for its pick-up code. The code alone only finds the order. */
+/** Completes a pick-up order by its code. Without `orderId`, only finds the order. */
 export const writeOffTakeoutSellerOrder = (code: { orderId?: Id; pickNo: string }) =>
-  act<TakeoutSellerOrder | null>('/wmstore/takeout/order/pickNoOrder', code)
+  postAction<TakeoutSellerOrder | null>('/wmstore/takeout/order/pickNoOrder', code)
 
 export const listTakeoutSellerServeOrders = (paging: Paging) =>
   takeoutSellerRequest<ApiRows<TakeoutSellerRefundRow>>({ url: '/wmstore/takeout/serveOrder/list', data: paging })
@@ -106,13 +107,14 @@ export const listTakeoutSellerServeOrders = (paging: Paging) =>
 export const getTakeoutSellerServeOrder = (orderId: Id) =>
   takeoutSellerRequest<ApiResponse<TakeoutSellerRefundRow>>({ url: path`/wmstore/takeout/serveOrder/${orderId}` })
 
-/** `serveOrderIds` are all of a row, joined with ","; so are the addresses in `pic`. */
+/** `serveOrderIds` holds all ids of a row, `pic` the picture URLs, both separated by commas. */
 export interface TakeoutSellerServeAnswer {
   serveOrderIds: string
   reason: string
   pic: string
 }
 
-export const agreeTakeoutSellerRefund = (answer: TakeoutSellerServeAnswer) => act('/wmstore/takeout/serveOrder/agreeRefund', answer)
+export const agreeTakeoutSellerRefund = (answer: TakeoutSellerServeAnswer) => postAction('/wmstore/takeout/serveOrder/agreeRefund', answer)
 
-export const refuseTakeoutSellerRefund = (answer: TakeoutSellerServeAnswer) => act('/wmstore/takeout/serveOrder/refuseRefund', answer)
+export const refuseTakeoutSellerRefund = (answer: TakeoutSellerServeAnswer) =>
+  postAction('/wmstore/takeout/serveOrder/refuseRefund', answer)

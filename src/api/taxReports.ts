@@ -1,15 +1,15 @@
-/** Tax reports of companies, of which a user may query a few of each kind. */
+/** Tax reports about companies. A user has a limited number of queries for each kind of report. */
 import { request, type ApiResponse, type Id } from '@/core/request'
 
 export interface TaxReportKind {
   rid: Id
-  /** Its name. */
+  /** Name of the report. */
   report: string
-  /** How many queries the user has left. */
+  /** Number of queries that the user has left. */
   num: number
 }
 
-/** A result of its own within the reply: 200 when the report is ready. */
+/** A nested result with its own `code`: 200 if the report is ready. */
 export interface TaxReportResult {
   code: number
   url?: string

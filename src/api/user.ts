@@ -25,7 +25,7 @@ export interface UserProfile {
   inviterId?: Id
 }
 
-/** Somebody else, as the signed-in user sees them. */
+/** Another user, as the signed-in user sees them. */
 export interface OtherUserInfo {
   userId: Id
   userCode: string
@@ -33,17 +33,17 @@ export interface OtherUserInfo {
   avatar: string
   background: string
   introduce: string
-  /** 0 a man, 1 a woman, 2 not told. */
+  /** 0 male, 1 female, 2 not specified. */
   sex: Code<0 | 1 | 2>
   years: number | string
-  /** 2 shows the star sign, which is `argAndCon`. */
+  /** "2" shows the star sign, which is in `argAndCon`. */
   constellation: string
   argAndCon: string
   praise: number
   fans: number
   follow: number
   isFollow: Flag
-  /** Whether the user has blocked this person; and whether either has: then their works stay away. */
+  /** `isBlock`: the user has blocked this person. `blocked`: either of them has blocked the other, so their content is hidden. */
   isBlock: Flag
   blocked: Flag
   /** The person's shops in the mall. The score is 0 to 5. */
@@ -70,7 +70,7 @@ export const updateUserProfile = (profile: UserProfile) => request<ApiResponse>(
 
 export const getOtherUserInfo = (userId: Id) => request<ApiResponse<OtherUserInfo>>({ url: path`/user/getInfo/${userId}`, method: 'POST' })
 
-/** The user has answered the question about the minor mode: it is not asked again. */
+/** Records that the user has answered the prompt about minor mode, so that it isn't shown again. */
 export const confirmTeenPrompt = (isTeen: Id) => request<ApiResponse>({ url: path`/user/teen/${isTeen}`, method: 'POST' })
 
 export const getUserBalance = (options?: RequestOptions) =>
@@ -78,7 +78,7 @@ export const getUserBalance = (options?: RequestOptions) =>
 
 export const getUserPoints = () => request<ApiResponse<number>>({ url: '/user/point' })
 
-/** The bytes of a PNG picture, for `arrayBufferToImage`. */
+/** A PNG image, for `arrayBufferToImage`. */
 export const getShareQrCode = (shared: { sort: 'product' | 'agent' | 'user' | 'video' | 'live'; id: Id }) =>
   request<ArrayBuffer>({ url: '/user/qrcode', method: 'POST', data: shared, responseType: 'arraybuffer' })
 

@@ -1,15 +1,15 @@
-/** Kinds of values that records of every feature hold. */
+/** Value types that the records of all features use. */
 import type { Id } from '@/core/reply'
 
-/** Yuan, as a number or as a decimal text. */
+/** An amount, mostly in yuan, as a number or a decimal text. */
 export type Amount = number | string
 
-/** A code that comes as a number from some endpoints and as its text from others: compare by `Number(code)`. */
+/** A code that some endpoints send as a number and others as text. Compare with `Number(code)`. */
 export type Code<Value extends number> = Value | `${Value}`
 
 export type Flag = Code<0 | 1>
 
-/** How a list is sorted by a field; the empty text leaves the field out of account. */
+/** The order in which a list is sorted by a field. Empty means that it isn't sorted by this field. */
 export type SortOrder = '' | 'asc' | 'desc'
 
 export interface Paging {
@@ -17,17 +17,17 @@ export interface Paging {
   pageSize: number
 }
 
-/** Several ids as the servers take them in one value: each once, joined with ",". */
+/** Joins ids as the servers expect them: without duplicates, separated by commas. */
 export const joinIds = (ids: Id | readonly Id[]): string => [...new Set([ids].flat().map(String))].join(',')
 
-/** Dots alone are no segment: even encoded, they would take the one before them away. */
+/** Encodes a value as one path segment. "." and ".." are replaced, as they would change the path even when encoded. */
 const toSegment = (value: Id) =>
   encodeURIComponent(value)
     .replaceAll('%2C', ',')
     .replace(/^\.\.?$/, '-')
 
 /**
- * The address of an endpoint: path`/order/del/${id}`. Each value stays one segment, whatever stands in it: ids also
- * come from links, and "../../user" must not lead to another endpoint.
+ * Builds an endpoint's path: path`/order/del/${id}`. Each value stays a single segment, because ids also come from links, and
+ * "../../user" must not lead to another endpoint.
  */
 export const path = (texts: TemplateStringsArray, ...values: Id[]): string => String.raw({ raw: texts }, ...values.map(toSegment))

@@ -1,4 +1,4 @@
-/** The user's money: lines of the wallet, withdrawals, and the balance that pays gifts in live rooms. */
+/** The user's money: wallet transactions, withdrawals, and the balance for gifts in live rooms. */
 import { request, type ApiResponse, type RequestOptions } from '@/core/request'
 import type { Amount, Code, Paging } from './values'
 
@@ -7,15 +7,15 @@ export type BalanceLineKind = '1' | '2' | '5' | '6' | '7'
 
 export interface BalanceLine {
   status: Code<number>
-  /** Yuan, below 0 when they left the wallet. */
+  /** Yuan, negative for money that left the wallet. */
   number: Amount
   info: string
-  /** What the wallet held then. */
+  /** The wallet's balance after the transaction. */
   balance: Amount
   createTime: string
 }
 
-/** An empty `status` asks for every kind. */
+/** An empty `status` returns every kind. */
 export const listBalanceLines = (filter: Paging & { status: BalanceLineKind | '' }) =>
   request<ApiResponse<BalanceLine[]>>({ url: '/user/getBalanceInfo', data: filter })
 

@@ -1,17 +1,17 @@
-/** The cloud warehouse as its buyers see it: goods of nearby shops, picked up there. */
+/** The cloud warehouse for buyers: goods of nearby warehouses, which the buyer picks up there. */
 import { request, type ApiResponse, type ApiRows, type Id, type NestedPage, type RequestOptions } from '@/core/request'
 import type { AddressRegion } from './addresses'
 import type { ServeApplyItem, ServeOrder } from './afterSales'
-import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRows, BasketShop, BuyItem } from './basket'
+import type { BasketAddition, BasketChange, BasketGroup, BasketItem, BasketRowIds, BasketShop, BuyItem } from './basket'
 import type { ProductCard, ProductDetail, Sku } from './goods'
-import type { MallOrder, MallOrderStatus, OrderLines, OrderReceiverInfo } from './orders'
-import type { CommentFilter, CommentMark, CommentStats, NewComments, ProdComment } from './reviews'
+import type { MallOrder, MallOrderStatus, OrderLineIds, OrderReceiverInfo } from './orders'
+import type { CommentFilter, CommentKey, CommentStats, NewComments, ProdComment } from './reviews'
 import { path, type Amount, type Flag, type Paging, type SortOrder } from './values'
 
 export interface WarehousePlace {
   longitude: Amount
   latitude: Amount
-  /** The radius in km, as a text. */
+  /** The maximum distance in km, as text. */
   dis: string
   keywords?: string
 }
@@ -25,10 +25,10 @@ export interface WarehouseShop {
   address?: string
   longitude?: Amount
   latitude?: Amount
-  /** The distance and the time to get there, as they are shown. */
+  /** Distance and travel time, as display text. */
   dis: string
   time?: string
-  /** Some of its goods. */
+  /** Some of the shop's products. */
   products?: Pick<ProductCard, 'prodName' | 'price' | 'pic'>[]
 }
 
@@ -38,7 +38,7 @@ export interface WarehouseProductFilter extends Partial<WarehousePlace> {
   brandId?: Id
   price?: SortOrder
   soldNum?: SortOrder
-  /** The lowest and the highest price: "0,10000000". */
+  /** Minimum and maximum price: "0,10000000". */
   priceRange?: string
 }
 
@@ -56,11 +56,13 @@ export interface PickupPerson {
   userName: string
   phone: string
   isDefault: Flag
-  /** The phone's calling code: "+86". */
+  /** The phone number's country code: "+86". */
   noCard?: string
 }
 
-/** The application for one goods line. Types 1 and 3 ask for the money alone; nothing is exchanged. */
+/**
+ * The after-sales application for one order line. Both type 1 and type 3 are refunds without a return; there are no exchanges.
+ */
 export type WarehouseServeApplyItem = Pick<
   ServeApplyItem,
   'supplementPic' | 'goodsInfoDto' | 'serveType' | 'applyReason' | 'supplement' | 'goodStatus' | 'price' | 'orderId'
@@ -70,26 +72,26 @@ export interface WarehouseApplication {
   name: string
   idNumber: string
   mobile: string
-  /** The number's calling code. */
+  /** The phone number's country code. */
   phoneCode: string
-  /** Addresses of the pictures of the identity card's two sides. */
+  /** Picture URLs of the identity card's two sides. */
   idCard: string
   idCard2: string
-  /** Always empty: each warehouse has a scope of its own. */
+  /** Always empty, because each warehouse has its own scope. */
   licenseBusinessScope: string
   licenseBusinessScopeName: string
   warehouses: WarehouseApplyItem[]
 }
 
-/** A warehouse that a user wants to open. Pictures are addresses, joined with ",". */
+/** A warehouse that a user wants to open. Fields with pictures hold their URLs, separated by commas. */
 export interface WarehouseApplyItem {
   businessName: string
-  /** Its size, as typed. */
+  /** The warehouse's size, as typed. */
   area: string
   addressInfo: Omit<AddressRegion, 'lon' | 'lat'> & { info: string }
   longitude: string
   latitude: string
-  /** The chosen level of the region: -1 none, 0 province, 1 city, 2 district; and its id. */
+  /** The chosen region level: -1 none, 0 province, 1 city, 2 district. `regionId` is the id of that level. */
   regionSelectIndex: number
   regionId?: Id
   licenseBusinessScope?: Id
@@ -99,7 +101,7 @@ export interface WarehouseApplyItem {
   images: string
 }
 
-/** The same as it stands on record. */
+/** A submitted `WarehouseApplyItem`, with the state of its review. */
 export interface WarehouseApplyRecord extends Omit<WarehouseApplyItem, 'addressInfo'> {
   id: Id
   /** JSON text of `addressInfo`. */
@@ -139,7 +141,7 @@ export const listWarehouseBasket = (shop: { shopId: Id }) =>
 export const updateWarehouseBasketItem = (change: BasketChange) =>
   request<ApiResponse>({ url: '/warehouse/basket/update', method: 'POST', data: change })
 
-export const delWarehouseBasketItems = (rows: BasketRows) =>
+export const delWarehouseBasketItems = (rows: BasketRowIds) =>
   request<ApiResponse>({ url: '/warehouse/basket/del', method: 'POST', data: rows })
 
 export interface WarehouseOrderRequest {
@@ -151,7 +153,7 @@ export interface WarehouseOrderRequest {
 export const submitWarehouseOrder = (order: WarehouseOrderRequest) =>
   request<ApiResponse<{ orderNumber: string }>>({ url: '/warehouse/order/buy', method: 'POST', data: order })
 
-/** With an `id`, the application that holds this warehouse. */
+/** With an `id`, returns the application that contains this warehouse. */
 export const getWarehouseApplication = (filter: { id?: Id } = {}) =>
   request<ApiResponse<(Omit<WarehouseApplication, 'warehouses'> & { warehouses: WarehouseApplyRecord[] }) | null>>({
     url: '/warehouse/getApply',
@@ -191,13 +193,13 @@ export const addWarehousePickupPerson = (person: Omit<PickupPerson, 'id' | 'user
 
 export const delWarehousePickupPerson = (id: Id) => request<ApiResponse>({ url: path`/warehouse/pickup/${id}`, method: 'DELETE' })
 
-export const confirmWarehouseOrderReceipt = (lines: OrderLines) =>
+export const confirmWarehouseOrderReceipt = (lines: OrderLineIds) =>
   request<ApiResponse>({ url: '/warehouse/order/confirm', method: 'POST', data: lines })
 
 export const cancelWarehouseOrder = (order: { orderId: Id }) =>
   request<ApiResponse>({ url: '/warehouse/order/cancel', method: 'POST', data: order })
 
-/** Names another pick-up person: `confirm_id` is the person's `userId`. */
+/** Changes the pick-up person. `confirm_id` is the person's `userId`. */
 export const updateWarehouseOrderReceiver = (change: { orderId: Id; receiverInfoDto: OrderReceiverInfo & { pickupId: Id } }) =>
   request<ApiResponse>({ url: '/warehouse/order/update', method: 'POST', data: change })
 
@@ -211,10 +213,10 @@ export const listWarehouseProductComments = (filter: CommentFilter, pageNum: num
 export const getWarehouseProductCommentStats = (prodId: Id) =>
   request<ApiResponse<CommentStats>>({ url: path`/warehouse/product/comm/num/${prodId}` })
 
-export const likeWarehouseProductComment = (mark: CommentMark) =>
+export const likeWarehouseProductComment = (mark: CommentKey) =>
   request<ApiResponse>({ url: '/warehouse/product/comm/like', method: 'POST', data: mark })
 
-export const unlikeWarehouseProductComment = (mark: CommentMark) =>
+export const unlikeWarehouseProductComment = (mark: CommentKey) =>
   request<ApiResponse>({ url: '/warehouse/product/comm/isLike', method: 'POST', data: mark })
 
 export const addWarehouseProductComment = (comments: NewComments) =>
@@ -233,12 +235,12 @@ export const listWarehouseServeOrders = (paging: Paging) =>
   request<ApiResponse<ServeOrder[]>>({ url: '/warehouse/order/serveOrder/list', method: 'POST', data: paging })
 
 /**
- * The tokens of the warehouse stores that the user runs, as JSON text: a list of records, each with a store's id as
- * its key and `{ token, warehouseName }` as the value. Empty without a store.
+ * The tokens of the user's warehouse stores, as JSON text: an array of objects, each with a store's id as its key and `{ token,
+ * warehouseName }` as the value. Empty if the user has no store.
  */
 export const listWarehouseStoreTokens = () => request<ApiResponse<string | null>>({ url: '/warehouse/token', method: 'POST' })
 
-// Strategic supplies: what the platform keeps for hard times. They are shown, not sold.
+// Strategic supplies: emergency stocks that the platform keeps. They are shown, but not for sale.
 
 export const listWarehouseSupplyCategories = (businessId: Id) =>
   request<ApiResponse<{ id: Id; categoryName: string }[]>>({

@@ -1,24 +1,24 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
-import { reportFault } from '@/kit/attempt'
+import { reportUncaughtError } from '@/kit/attempt'
 import { startPages } from '@/kit/nav'
 import App from './App.vue'
 import { launchApp } from './launch'
 import { loadPage } from './pageFiles'
-import PageOutline from './PageOutline.vue'
+import PagePlaceholder from './PagePlaceholder.vue'
 import { findRoute, tabRoutes } from './routes'
 
-/** The whole app at the browser's present address, ready to be mounted. */
+/** Creates the app for the browser's current address, ready to be mounted. */
 export function createOrvane() {
   const app = createApp(App)
   app.use(createPinia())
-  // Else a fault in one component would end the update of all while developing, and be hidden in a build.
-  app.config.errorHandler = reportFault
+  // By default, Vue lets an error in one component stop the update of all others in development, and only logs it in a build.
+  app.config.errorHandler = reportUncaughtError
   launchApp()
   startPages({
     findRoute,
     loadPage,
-    outline: PageOutline,
+    placeholder: PagePlaceholder,
     entryUrl: '/pages/index/index',
     tabs: tabRoutes,
   })

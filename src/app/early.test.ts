@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { saveToken } from '@/core/tokens'
-import { askForHome, firstGoods } from '@/pages/index/parts/firstReplies'
+import { prefetchHome, firstGoods } from '@/pages/index/parts/homePrefetch'
 
 const reply = (name: string) => Response.json({ code: 200, data: { data: [{ id: 1, prodName: name, pic: '/a.png' }], total: 1 } })
 
-/** Answers the requests for goods in turn; what they hold. */
+/** Answers the requests for goods in turn. Returns a list of what they sent. */
 function answerGoods(...answers: (Response | Error)[]) {
   const sent: unknown[] = []
   vi.stubGlobal('fetch', async (url: string, { method, headers, body }: RequestInit) => {
@@ -12,17 +12,17 @@ function answerGoods(...answers: (Response | Error)[]) {
     sent.push([url.replace(location.origin, ''), method, headers, body])
     const answer = answers.shift()
     if (answer instanceof Response) return answer
-    throw answer ?? new Error('One request too many')
+    throw answer ?? new Error('Unexpected request')
   })
   return sent
 }
 
-/** Loads the web page: first its own script, then the app. */
+/** Loads the web page: first the early script, then the app. */
 async function start(address: string) {
   history.replaceState(null, '', address)
   vi.resetModules()
   await import('./early')
-  askForHome()
+  prefetchHome()
 }
 
 beforeEach(() => {
@@ -30,7 +30,7 @@ beforeEach(() => {
   delete window.earlyRequest
 })
 
-test.each(['', 'token-of-linxia'])('the first goods are asked for once, by the web page, with the token "%s"', async (token) => {
+test.each(['', 'token-of-linxia'])('requests the first goods early and only once, with the token "%s"', async (token) => {
   saveToken(token)
   const sent = answerGoods(reply('茶'))
   await start('/')
@@ -40,10 +40,10 @@ test.each(['', 'token-of-linxia'])('the first goods are asked for once, by the w
 })
 
 test.each([
-  ['finds no server', new TypeError('Failed to fetch')],
-  ['meets a faulty proxy', Response.json({ error: 'Bad Gateway' }, { status: 502 })],
-  ['is refused', Response.json({ code: 500, msg: '系统繁忙' })],
-])('the app asks itself when the early request %s, and nobody hears of it', async (_, failure) => {
+  ['gets no reply', new TypeError('Failed to fetch')],
+  ['gets an error from a proxy', Response.json({ error: 'Bad Gateway' }, { status: 502 })],
+  ['the server refuses', Response.json({ code: 500, msg: '系统繁忙' })],
+])('the app repeats an early request that %s, without an error message', async (_, failure) => {
   const sent = answerGoods(failure, reply('茶'))
   await start('/pages/index/index')
   expect((await firstGoods.take()).data.data[0]!.prodName).toBe('茶')
@@ -51,19 +51,19 @@ test.each([
   expect(document.querySelector('.kit-toast')).toBeNull()
 })
 
-test('another login than that of the early request gets its own goods', async () => {
+test('requests the goods again when the login has changed since the early request', async () => {
   saveToken('linxia')
   const sent = answerGoods(reply('茶'), reply('酒'))
   history.replaceState(null, '', '/')
   vi.resetModules()
   await import('./early')
   saveToken('chenmo')
-  askForHome()
+  prefetchHome()
   expect((await firstGoods.take()).data.data[0]!.prodName).toBe('酒')
   expect(sent).toHaveLength(2)
 })
 
-test('where another page opens, the web page asks for the way there, and for no goods', async () => {
+test('fetches the page table early instead of goods when another page opens first', async () => {
   const script = { dataset: { pageTable: '/assets/pageTable.js' } } as unknown as HTMLScriptElement
   vi.spyOn(document, 'currentScript', 'get').mockReturnValueOnce(script)
   const ask = vi.fn(() => Promise.reject(new TypeError('Failed to fetch')))

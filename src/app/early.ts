@@ -1,17 +1,17 @@
 /**
- * Runs in the web page itself, while the app's file is still on its way: the home tab's goods are asked for, or the way
- * to the other pages is fetched. `scripts/earlyScript.ts` writes it into the built page.
+ * Runs in the web page itself while the app's script is still loading: requests the goods of the home tab or, when another page
+ * opens first, fetches the table of pages. `scripts/earlyScript.ts` inlines it into the built page.
  */
-import { productListCall } from '@/api/productList'
-import { toHttpRequest } from '@/core/call'
+import { productListRequest } from '@/api/productListRequest'
+import { toHttpRequest } from '@/core/requestOptions'
 import { sendEarly } from '@/core/earlyRequest'
 import { roles } from '@/core/roles'
 import { downloadFile } from '@/kit/http'
-import { fetchFirstPictures, firstPage, opensHome } from '@/pages/index/parts/firstGoods'
+import { fetchFirstPictures, firstPage, startsAtHome } from '@/pages/index/parts/firstGoods'
 
-function askForGoods() {
-  const request = toHttpRequest(productListCall(...firstPage), { role: 'user', token: roles.user.getToken() })
-  // The app asks again for what has failed.
+function requestGoods() {
+  const request = toHttpRequest(productListRequest(...firstPage), { role: 'user', token: roles.user.getToken() })
+  // The app repeats a request that failed.
   sendEarly<Parameters<typeof fetchFirstPictures>[0]>(request)
     .then(({ body }) => fetchFirstPictures(body))
     .catch(() => {})
@@ -19,9 +19,9 @@ function askForGoods() {
 
 function fetchPageTable() {
   const { pageTable } = document.currentScript?.dataset ?? {}
-  // Neither as a module (see `scripts/wholeImports.ts`) nor by a preload link: browsers drop some of those half-way.
+  // Not as a module (see `scripts/prefetchImports.ts`), and not by a preload link: browsers abandon some of those half-way.
   if (pageTable) downloadFile({ url: pageTable }).catch(() => {})
 }
 
-if (opensHome()) askForGoods()
+if (startsAtHome()) requestGoods()
 else fetchPageTable()

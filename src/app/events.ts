@@ -1,4 +1,4 @@
-/** What happens on the app's bus, by name, with what each event carries. */
+/** The events of the app's bus, each with its payload. */
 import type { ShortVideo } from '@/api/shortVideos'
 import type { StoreDeliveryAddress } from '@/api/storeFreight'
 import type { ChosenCoupon } from '@/components/localShops/checkout/coupon'
@@ -11,20 +11,20 @@ declare module '@/kit/bus' {
   interface BusEvents {
     /** Whether the device is connected. */
     netWorkStatusChange: boolean
-    /** The message server has taken the line. */
+    /** The message server has accepted the connection. */
     wsLinkSuccess: void
-    /** A frame's text. */
+    /** The text of a received frame. */
     receiveMsg: string
     /** The text of a chat message to the user's mall store. */
     receiveStoreMsg: string
     changeAccount: void
-    /** The goods of the mall's checkout are paid. */
+    /** The goods in the mall's checkout have been paid for. */
     goodsPaid: void
 
     // Videos and live rooms
     playShortVideo: void
     pauseShortVideo: void
-    /** The back key: what plays closes its top popup. */
+    /** Tells the open video or live room to close its top sheet, as the back key does. */
     hidePopup: void
     aboutMePopIsOpen: void
     aboutMePopIsClose: void
@@ -32,53 +32,56 @@ declare module '@/kit/bus' {
     refreshLiveAboutMeVideoList: void
     likeOperate: Pick<ShortVideo, 'id' | 'userlike'>
     collectOperate: Pick<ShortVideo, 'id' | 'isCollect'>
-    /** Videos that have lost the user's like, or left the collection, while they were watched. */
+    /** Videos that the user has unliked, or removed from the collection, while watching. */
     unlikeIds: Id[]
     uncollectIds: Id[]
-    /** A frame of a video, as a picture's address. */
+    /** A frame of a video, as the URL of a picture. */
     res: { frame: string }
 
-    /** Goods that have come into a shop window or left it; none are named for the draft of a live. */
+    /** Goods added to or removed from a shop window; undefined for the draft of a live stream. */
     addShopcase: Id[] | undefined
     delShopcase: Id[] | undefined
 
-    // The place for which takeout, the life services and housing show what is near
+    // The location around which takeout, life services and housing show results
     takeoutIndexLocation: void
     lifeServicesIndexLocation: void
-    /** Take the device's position again. */
+    /** Determine the device's position again. */
     reLocate: void
     addNewAddress: void
 
-    // The address editor has saved an address, and waits for the page below to show it
+    // The address editor has saved an address, and waits until the page below shows it
     addressChoosePopupUpdateAddress: Id
     carAddressChoosePopupUpdateAddress: Id
     updateOrderAddressChoosePopupUpdateAddress: Id
     addressChoosePopupUpdateFinish: void
 
-    // Choices for a checkout; those for a cart name the shop
+    // Choices made for a checkout; those for a cart name the shop
     changeCoupon: ChosenCoupon
     carChangeCoupon: { selectCouponInfo: ChosenCoupon; shopId: Id }
     carPayNotesChange: ShopRemark
     updateOrderPayNotesChange: ShopRemark
     takeoutReceiveAddressChange: MapPlace
 
-    /** The review that has got a follow-up. */
+    /** The review to which a follow-up was added. */
     appendCommentSuccessProdCommId: Id
     takeoutShopFollowed: FollowChange
     lifeServicesShopFollowed: FollowChange
 
-    /** Goods of a seller, or a car, have been saved, mostly to wait for their review: what was sent of them; `prodId` is absent for new ones. */
+    /**
+     * A seller has saved goods or a car, which usually have to be reviewed first. Carries the fields that were sent; `prodId` is
+     * absent for new goods.
+     */
     goodsSaved: { prodId?: Id; shopCategoryIds?: Id; status?: number; prodName?: string; pic?: string }
 
     // Choices of sellers
     chooseMyAddress: StoreDeliveryAddress
-    /** A template of delivery fees. */
+    /** A delivery-fee template. */
     chooseTemplate: { id: Id }
 
     // Used cars
-    /** The city is empty where a region has none. */
+    /** The city is empty for a region without cities. */
     getProvince: { province: string; city: string }
-    /** `series` and `carId` are the name and the id of the series. */
+    /** `series` and `carId` are the name and id of the series. */
     getBrandSeries: { brandName: string; brandId: Id; series: string; carId: Id }
     getStreet: MapPlace
   }

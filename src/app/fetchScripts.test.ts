@@ -2,10 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { fetchScripts } from './fetchScripts'
 
 test.each<[string, (init: RequestInit) => Promise<Response>]>([
-  ['is lost', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['gets no reply', () => Promise.reject(new TypeError('Failed to fetch'))],
   ['is missing', () => Promise.resolve(Response.json({ error: 'Not Found' }, { status: 404 }))],
   ['hangs', ({ signal }) => new Promise((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason as Error)))],
-])('a script that %s is asked for again, past the browser’s cache, and no other', async (how, fail) => {
+])('only a script that %s is fetched again, bypassing the browser’s cache', async (how, fail) => {
   vi.useFakeTimers()
   const asked: string[] = []
   let isBroken = true
@@ -23,11 +23,11 @@ test.each<[string, (init: RequestInit) => Promise<Response>]>([
 })
 
 test.each([
-  ['a start page', 200, 404],
+  ['the start page', 200, 404],
   ['a refusal', 403, 404],
-  ['trouble', 502, 502],
-  ['a limit', 429, 429],
-])('%s in place of a script tells whether it is gone', async (how, status, told) => {
+  ['a server error', 502, 502],
+  ['a rate limit', 429, 429],
+])('%s in place of a script counts as a missing file or as a temporary failure', async (how, status, reportedStatus) => {
   vi.stubGlobal('fetch', async () => new Response('<!doctype html>', { status, headers: { 'Content-Type': 'text/html' } }))
-  await expect(fetchScripts([`/page.js?${how}`])).rejects.toMatchObject({ status: told })
+  await expect(fetchScripts([`/page.js?${how}`])).rejects.toMatchObject({ status: reportedStatus })
 })

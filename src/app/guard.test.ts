@@ -13,7 +13,7 @@ beforeEach(() => {
   saveToken('')
 })
 
-test('a signed-out person sees goods, and the login in place of the cart', () => {
+test('a signed-out user can open goods, but gets the login page instead of the cart', () => {
   expect(visit('/pages/commodity/index')).toBe(true)
   expect(toast).not.toHaveBeenCalled()
   expect(visit('/pages/shoppingCart/index')).toBe('/pages/login/index')
@@ -23,7 +23,7 @@ test('a signed-out person sees goods, and the login in place of the cart', () =>
   expect(visit('pages/index/index')).toBe('/pages/login/index')
 })
 
-test('a signed-in person sees every page', () => {
+test('a signed-in user can open every page', () => {
   saveToken('user')
   expect(visit('/pages/shoppingCart/index')).toBe(true)
 })

@@ -6,7 +6,7 @@ import { globalStore } from '@/core/store'
 import { saveToken, saveWarehouseStoreToken } from '@/core/tokens'
 import { closeSocket, openSocket, stopSocket } from '@/core/messageSocket'
 import { appSettings } from '@/core/settings'
-import { destroyApp, launchApp, mountApp } from './launch'
+import { stopApp, launchApp, handleAppMounted } from './launch'
 
 vi.mock('@/kit/http', async (original) => ({ ...(await original()), sendRequest: vi.fn() }))
 vi.mock('@/core/messageSocket', () => ({ openSocket: vi.fn(), closeSocket: vi.fn(), stopSocket: vi.fn(), setSocketRole: vi.fn() }))
@@ -17,28 +17,28 @@ vi.mock('@/kit/device', () => ({
   systemInfo: () => ({ platform: 'ios' }),
 }))
 
-afterEach(destroyApp)
+afterEach(stopApp)
 
-test('the app starts with its user, its socket and its counter', async () => {
+test('on start, loads the user, opens the socket and counts store messages', async () => {
   vi.mocked(sendRequest).mockResolvedValue({ status: 200, body: { code: 200, data: { userId: 7 } } })
   saveToken('user')
   launchApp()
-  mountApp()
+  handleAppMounted()
   expect(openSocket).toHaveBeenCalledExactlyOnceWith(appSettings.wsUrl, 'user')
   expect(globalStore.appPlatform.platform).toBe('ios')
   await vi.waitFor(() => expect(globalStore.user.userInfo.userId).toBe(7))
 
   bus.emit('receiveStoreMsg', '{}')
   bus.emit('receiveStoreMsg', '{}')
-  destroyApp()
+  stopApp()
   bus.emit('receiveStoreMsg', '{}')
   expect(globalStore.shop.unReadMsg).toBe(2)
   expect(stopSocket).toHaveBeenCalled()
 })
 
-test('a log-out in another tab of the browser starts this one anew, another change does not', () => {
+test('a logout in another tab reloads the app, but other changes of the storage do not', () => {
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
-  mountApp()
+  handleAppMounted()
   window.dispatchEvent(new StorageEvent('storage', { key: 'searchQuery' }))
   expect(reload).not.toHaveBeenCalled()
   saveWarehouseStoreToken('warehouse')
@@ -46,11 +46,11 @@ test('a log-out in another tab of the browser starts this one anew, another chan
   window.dispatchEvent(new StorageEvent('storage', { key: 'userToken' }))
   expect(reload).toHaveBeenCalledTimes(1)
   expect(JSON.stringify(sessionStorage)).not.toContain('warehouse')
-  // Until the new page comes, nothing can be tapped on the old one.
+  // The old page stays covered until the new one has loaded.
   expect(document.querySelector('.kit-loading')).not.toBeNull()
 })
 
-test('an iPhone that was locked for some seconds gets a new line', () => {
+test('reconnects after an iPhone was locked for a few seconds', () => {
   vi.useFakeTimers()
   launchApp()
   for (const hidden of [true, false]) {
@@ -62,7 +62,7 @@ test('an iPhone that was locked for some seconds gets a new line', () => {
   expect(closeSocket).toHaveBeenCalledTimes(1)
 })
 
-test('the clipboard is read on each return to the front, only where that asks nobody', async () => {
+test('reads the clipboard on each return to the front, but only where the browser shows no prompt', async () => {
   launchApp()
   document.dispatchEvent(new Event('visibilitychange'))
   await vi.waitFor(() => expect(canReadClipboardSilently).toHaveResolved())

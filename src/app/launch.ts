@@ -1,69 +1,75 @@
-/** What the app does as a whole when it starts, comes to the front, and ends. */
+/** Start-up and shutdown of the app, and what it does whenever it comes to the front. */
 import { bus } from '@/kit/bus'
 import { canReadClipboardSilently, onNetworkChange, readClipboard, systemInfo } from '@/kit/device'
 import { openMask } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { closeSocket, openSocket, setSocketRole, stopSocket } from '@/core/messageSocket'
-import { loadedUser, loadUser, retryUser } from '@/core/session'
+import { userLoad, loadUser, retryUser } from '@/core/session'
 import { appSettings } from '@/core/settings'
 import { checkClipboardShareCode } from '@/core/shareCode'
 import { globalStore } from '@/core/store'
-import { keepTrying } from '@/core/timing'
+import { poll } from '@/core/timing'
 import { getToken, onSignInElsewhere } from '@/core/tokens'
 import { hasUnsentMessages } from '@/core/unsentMessages'
 import { installLoginGuard } from './guard'
-import { followLaunchArguments } from './shareLinks'
-import { playForLocalPlatform } from './standIns'
+import { openLaunchLink } from './shareLinks'
+import { setUpSimulatedApps } from './simulatedApps'
 
-/** Whichever page is open, a start without an answer is made up for, and chat messages that wait for the line go out. */
-async function keepUp() {
+/**
+ * Runs every few seconds, whichever page is open: retries loading the user if that failed, and sends chat messages that are still
+ * waiting.
+ */
+async function retryPendingWork() {
   await retryUser(false)
-  if (loadedUser.state.value === 'failed') throw new Error('It is not known who is there')
+  if (userLoad.state.value === 'failed') throw new Error('The user could not be loaded')
   if (hasUnsentMessages()) await (await import('@/components/chat/delivery')).deliverUnsent()
 }
 
 let stopGuard = () => {}
-/** Undo what the start has set up. */
-let stops: (() => void)[] = []
+/** Functions that undo what the start has set up. */
+let cleanups: (() => void)[] = []
 
-/** Before the first page opens. The guard stays for as long as there are pages. */
+/** Called before the first page opens. The login guard stays installed even after the app has stopped. */
 export function launchApp() {
-  playForLocalPlatform()
+  setUpSimulatedApps()
   stopGuard()
   stopGuard = installLoginGuard()
-  document.addEventListener('visibilitychange', showWhenVisible)
-  stops.push(() => document.removeEventListener('visibilitychange', showWhenVisible))
+  document.addEventListener('visibilitychange', handleVisibilityChange)
+  cleanups.push(() => document.removeEventListener('visibilitychange', handleVisibilityChange))
 }
 
-/** After so long out of sight the message connection may be dead, though it still seems to stand. A locked iPhone takes seconds. */
-const longSleep = () => (systemInfo().platform === 'ios' ? 3000 : 60_000)
+/**
+ * After this many milliseconds in the background, the message connection may be dead although it still seems open. On a locked
+ * iPhone that takes only seconds.
+ */
+const backgroundLimit = () => (systemInfo().platform === 'ios' ? 3000 : 60_000)
 let hiddenAt = Infinity
 
-function showWhenVisible() {
+function handleVisibilityChange() {
   if (document.hidden) {
     hiddenAt = Date.now()
     return
   }
-  if (Date.now() - hiddenAt > longSleep()) closeSocket()
+  if (Date.now() - hiddenAt > backgroundLimit()) closeSocket()
   hiddenAt = Infinity
-  showApp()
+  checkForSharedLinks()
 }
 
-/** At the start and on every return to the front. */
-function showApp() {
-  void followClipboard()
-  followLaunchArguments()
+/** Runs at the start and on every return to the front. */
+function checkForSharedLinks() {
+  void checkClipboard()
+  openLaunchLink()
 }
 
-/** A page gets the focus a moment after it shows, and only then may it read the clipboard. */
+/** A page gets the focus a moment after it becomes visible, and can't read the clipboard before that. */
 const waitForFocus = () =>
   new Promise<unknown>((resolve) => {
     if (document.hasFocus()) resolve(null)
     else window.addEventListener('focus', resolve, { once: true })
   })
 
-async function followClipboard() {
-  // A browser that has not given leave would ask the person every time.
+async function checkClipboard() {
+  // Without permission, the browser would prompt the user every time.
   if (!(await canReadClipboardSilently())) return
   await waitForFocus()
   await checkClipboardShareCode(await readClipboard())
@@ -73,39 +79,39 @@ function countStoreMessage() {
   globalStore.shop.setUnReadMsg(globalStore.shop.unReadMsg + 1)
 }
 
-function followNetwork(isConnected: boolean) {
+function handleNetworkChange(isConnected: boolean) {
   if (!isConnected) return
-  // The connection belongs to the line before.
+  // The open connection belongs to the previous network.
   closeSocket()
   nav.retry()
 }
 
-function startAnew() {
-  // On a slow line the page stays for seconds: what is sent from it would go out in the name of who is there now.
+function reloadApp() {
+  // On a slow connection the old page stays for seconds, and anything sent from it would go out in the name of the new user.
   openMask()
   location.reload()
 }
 
-/** Once the first page stands. */
-export function mountApp() {
-  showApp()
-  stops.push(onNetworkChange(({ isConnected }) => bus.emit('netWorkStatusChange', isConnected)))
-  bus.on('netWorkStatusChange', followNetwork)
-  stops.push(() => bus.off('netWorkStatusChange', followNetwork))
-  stops.push(nav.retryEverywhere(retryUser))
+/** Called once the app is mounted. */
+export function handleAppMounted() {
+  checkForSharedLinks()
+  cleanups.push(onNetworkChange(({ isConnected }) => bus.emit('netWorkStatusChange', isConnected)))
+  bus.on('netWorkStatusChange', handleNetworkChange)
+  cleanups.push(() => bus.off('netWorkStatusChange', handleNetworkChange))
+  cleanups.push(nav.addGlobalRetry(retryUser))
   setSocketRole('')
   void openSocket(appSettings.wsUrl, getToken())
   void loadUser()
-  // All tabs of a browser share the login: this one must not go on showing and hearing the user before.
-  stops.push(onSignInElsewhere(startAnew))
+  // All tabs of a browser share the login, so this one must stop showing and receiving the previous user's data.
+  cleanups.push(onSignInElsewhere(reloadApp))
   globalStore.appPlatform = systemInfo()
-  stops.push(keepTrying(keepUp))
+  cleanups.push(poll(retryPendingWork))
   bus.on('receiveStoreMsg', countStoreMessage)
-  stops.push(() => bus.off('receiveStoreMsg', countStoreMessage))
+  cleanups.push(() => bus.off('receiveStoreMsg', countStoreMessage))
 }
 
-export function destroyApp() {
+export function stopApp() {
   stopSocket()
-  stops.forEach((stop) => stop())
-  stops = []
+  cleanups.forEach((stop) => stop())
+  cleanups = []
 }

@@ -2,38 +2,38 @@ import { watch, type Component } from 'vue'
 import { whenIdle } from '@/core/timing'
 import { pageSystem, type PageRoute } from '@/kit/nav'
 import HomePage from '@/pages/index/index.vue'
-import { homeReplies } from '@/pages/index/parts/firstReplies'
+import { waitForHomeContent } from '@/pages/index/parts/homePrefetch'
 
 const loadTable = () => import('./pageTable')
 
 export async function loadPage(route: PageRoute): Promise<Component> {
-  // Most visits begin here: it comes with the app and not after it.
+  // Most visits begin on the home tab, so it is part of the app's main bundle.
   if (route.path === 'pages/index/index') {
-    await homeReplies()
+    await waitForHomeContent()
     return HomePage
   }
   const { loadPageFile } = await loadTable()
   return loadPageFile(route.path)
 }
 
-// A page that needs what did not come tries again.
+// A page requests missing files again when it opens.
 const ignore = () => {}
 
-/** The way to every other page, so that a tap waits for nothing but its page. */
+/** Loads the table of all other pages early, so that a tap only has to wait for the page itself. */
 export const preloadPageTable = () => loadTable().catch(ignore)
 
-/** Kept, as the browser forgets a picture that nothing holds. */
+/** Keeps references, because the browser drops pictures that nothing refers to. */
 const tabPictures: HTMLImageElement[] = []
-/** Each tab's other picture, which a slow or broken line would leave out of the bar at the first tap. */
+/** Loads both icons of each tab: on a slow or broken connection, the first tap would otherwise leave a gap in the tab bar. */
 function preloadTabPictures() {
   for (const { tab } of pageSystem.options().tabs)
     for (const src of [tab?.icon, tab?.selectedIcon]) if (src) tabPictures.push(Object.assign(new Image(), { src }))
 }
 
-/** A page has come, with its pictures, and the person looks at it. */
+/** By now a page and its pictures have loaded, and the user is looking at it. */
 const SETTLED_AFTER = 2000
 
-/** From now on the pages where most people go next are fetched once a page has settled, so that they open at once. */
+/** From now on, fetches the pages that users often open next whenever a page has settled, so that they open at once. */
 export function preloadPages() {
   setTimeout(() => whenIdle(preloadTabPictures), SETTLED_AFTER)
   watch(

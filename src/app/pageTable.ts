@@ -1,9 +1,12 @@
-/** Every page but the home tab. The build notes beside each one the files that it needs, so the table has a file of its own. */
+/**
+ * Loads every page except the home tab. The build adds the list of files that each one needs, which makes this table large enough
+ * for a file of its own.
+ */
 import type { Component } from 'vue'
 
 type Loader = () => Promise<{ default: Component }>
 
-/** By place below src/. The `parts` of an area are no pages. */
+/** Components in `parts` are not pages. */
 const files = import.meta.glob(['../pages/**/*.vue', '../pagesA/**/*.vue', '!../**/parts/**', '!../pages/index/index.vue']) as Record<
   string,
   Loader
@@ -13,7 +16,7 @@ export async function loadPageFile(path: string): Promise<Component> {
   return (await files[`../${path}.vue`]!()).default
 }
 
-/** Where most people go from a page. */
+/** By page, the pages that users often open from there. */
 const nextPages: Record<string, readonly string[]> = {
   'pages/index/index': [
     'pages/commodity/index',
@@ -31,7 +34,7 @@ const nextPages: Record<string, readonly string[]> = {
   'pagesA/house/index': ['pagesA/house/categoryPage/rent/index', 'pagesA/house/categoryPage/rent/detail'],
 }
 
-/** Fetches them while nothing else is going on, so that they open at once. */
+/** Fetches the pages that users often open next, so that they open at once. */
 export function preloadNextPages(path: string) {
-  for (const next of nextPages[path] ?? []) files[`../${next}.vue`]!().catch(() => {}) // The page itself tries again.
+  for (const next of nextPages[path] ?? []) files[`../${next}.vue`]!().catch(() => {}) // The page tries again when it opens.
 }

@@ -1,8 +1,8 @@
 import type { PageRoute } from '@/kit/nav'
 
 /**
- * Every page of the app, in the table's order: directory → rest of the path → title.
- * A page file stands at its route's own path below src/ and needs no entry anywhere else.
+ * Every page of the app: directory → rest of the path → title. The page's file stands at the same path below src/ and needs no
+ * entry anywhere else.
  */
 const titles: Record<string, Record<string, string>> = {
   'pages/index/': { index: '主页' },
@@ -573,7 +573,7 @@ const titles: Record<string, Record<string, string>> = {
   },
 }
 
-/** The five tabs, in bar order. */
+/** The five tabs, in the order of the tab bar. */
 const tabs: [path: string, text: string, icon: string, selectedIcon?: string][] = [
   ['pages/index/index', '主页', 'home'],
   ['pages/live/index', '短视频', 'live', 'live-off'],
@@ -582,7 +582,7 @@ const tabs: [path: string, text: string, icon: string, selectedIcon?: string][] 
   ['pages/mine/index', '我的', 'mine'],
 ]
 
-/** How near the bottom (px) the reach-bottom event fires. 99999: at any scroll position. */
+/** The distance from the bottom in px at which the reach-bottom event fires. 99999 means at any scroll position. */
 const reachBottomPages: Record<number, string[]> = {
   99999: ['pagesA/message/index', 'pagesA/takeoutSeller/message/index', 'pagesA/lifeServicesSeller/message/index'],
   200: [
@@ -637,7 +637,7 @@ const nativeRendered = new Set([
   'pagesA/live/shortVideoDetailPage/otherIndex',
 ])
 
-/** Pages with the shell's title view. They draw their own header all the same. */
+/** Pages with the native shell's title view. They still draw their own header. */
 const nativeTitleView = new Set([
   'pages/commodity/index',
   'pages/classify/index',
@@ -677,15 +677,15 @@ const titleByPath = new Map(
 
 export const routePaths = [...titleByPath.keys()]
 
-/** Made when they are first asked for: the start needs few of them. */
-const made = new Map<string, PageRoute>()
+/** Routes are created on first use, because the start needs only a few of them. */
+const routeCache = new Map<string, PageRoute>()
 
 /** The route of a path, given with or without its leading slash and query. */
 export function findRoute(url: string): PageRoute | undefined {
   const path = url.replace(/^\//, '').replace(/[?#].*$/, '')
   const title = titleByPath.get(path)
-  if (title !== undefined && !made.has(path)) made.set(path, buildRoute(path, title))
-  return made.get(path)
+  if (title !== undefined && !routeCache.has(path)) routeCache.set(path, buildRoute(path, title))
+  return routeCache.get(path)
 }
 
 export const tabRoutes = tabs.map(([path]) => findRoute(path)!)

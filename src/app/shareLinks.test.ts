@@ -3,7 +3,7 @@ import { native } from '@/kit/native'
 import { buildUrl, nav } from '@/kit/nav'
 import { buildShareLink } from '@/core/shareCode'
 import { findRoute } from './routes'
-import { followLaunchArguments } from './shareLinks'
+import { openLaunchLink } from './shareLinks'
 
 vi.mock('@/kit/native', () => ({ native: { launchArguments: vi.fn(), clearLaunchArguments: vi.fn() } }))
 
@@ -11,7 +11,7 @@ const opened: string[] = []
 
 function launchWith(text: string) {
   vi.mocked(native.launchArguments).mockReturnValue(text)
-  followLaunchArguments()
+  openLaunchLink()
 }
 
 beforeEach(() => {
@@ -24,7 +24,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const homeQuery = 'id=12&type=NEW_HOUSE'
+const houseQuery = 'id=12&type=NEW_HOUSE'
 test.each([
   [1, '/pages/commodity/index', 12, 1000, '?ids=12'],
   [1, '/pagesA/usedCar/carDetail', 12, 1000, '?ids=12'],
@@ -39,10 +39,10 @@ test.each([
   [8, '/pagesA/takeout/dish/index', 'shopId=12&prodId=7', 4000, '?shopId=12&prodId=7'],
   [8, '/pagesA/takeout/medicine/index', 'shopId=12&prodId=7', 4000, '?shopId=12&prodId=7'],
   [8, '/pagesA/lifeServices/dish/index', 'shopId=12&prodId=7', 4000, '?shopId=12&prodId=7'],
-  [8, '/pagesA/house/categoryPage/new/detail', homeQuery, 4000, `?${homeQuery}`],
-  [8, '/pagesA/house/categoryPage/used/detail', homeQuery, 4000, `?${homeQuery}`],
-  [8, '/pagesA/house/categoryPage/rent/detail', homeQuery, 4000, `?${homeQuery}`],
-  [8, '/pagesA/house/categoryPage/office/detail', homeQuery, 4000, `?${homeQuery}`],
+  [8, '/pagesA/house/categoryPage/new/detail', houseQuery, 4000, `?${houseQuery}`],
+  [8, '/pagesA/house/categoryPage/used/detail', houseQuery, 4000, `?${houseQuery}`],
+  [8, '/pagesA/house/categoryPage/rent/detail', houseQuery, 4000, `?${houseQuery}`],
+  [8, '/pagesA/house/categoryPage/office/detail', houseQuery, 4000, `?${houseQuery}`],
   [9, '/pagesA/otherMainPage/index', 12, 1000, '?userId=12&prodId=7'],
 ])('a link of type %i opens %s', (shareType, page, shareData, delay, query) => {
   expect(findRoute(page)).toBeDefined()
@@ -53,7 +53,7 @@ test.each([
   expect(opened).toEqual([page + query])
 })
 
-test('what a landing page adds behind the payload does not matter', () => {
+test('ignores what a landing page appends to the payload', () => {
   launchWith(`${buildShareLink({ shareDataUrl: '/pages/commodity/index', shareData: 'a}', shareType: 1 })}=&from=wx##`)
   vi.advanceTimersByTime(1000)
   expect(opened).toEqual(['/pages/commodity/index?ids=a%7D'])

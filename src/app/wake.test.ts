@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { deliver } from '~platform/domains/messages/chat'
-import { liveMessages } from '~platform/domains/live/records/roomTalk'
+import { liveMessages } from '~platform/domains/live/records/roomActivity'
 import { messages } from '~platform/domains/messages/records'
 import { demoUser } from '~platform/domains/people/records'
 import { openPage } from '~test/page'
@@ -18,14 +18,14 @@ function setHidden(isHidden: boolean) {
   document.dispatchEvent(new Event('visibilitychange'))
 }
 
-/** A sleeping phone runs no timers. */
+/** Simulates a sleeping phone, which runs no timers. */
 function sleep(ms: number) {
   setHidden(true)
   vi.setSystemTime(Date.now() + ms)
   setHidden(false)
 }
 
-function changeLine() {
+function switchNetwork() {
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   window.dispatchEvent(new Event('offline'))
   online.mockRestore()
@@ -40,20 +40,20 @@ async function openChat() {
 
 test.each([
   ['a long sleep', () => sleep(61_000)],
-  ['a lost line', changeLine],
-])('after %s a dead connection is replaced, and what was said meanwhile is there', async (_, happen) => {
+  ['a lost connection', switchNetwork],
+])('after %s, replaces a dead connection and shows the messages sent meanwhile', async (_, interrupt) => {
   const { platform, text, settle } = await openChat()
-  // Nothing comes any more, though the line seems to stand.
-  const deaf = vi.spyOn(platform.sockets, 'sendTo').mockReturnValue(true)
+  // Nothing arrives any more, although the connection seems open.
+  const deadConnection = vi.spyOn(platform.sockets, 'sendTo').mockReturnValue(true)
   deliver(platform, { type: 2, id: 1 }, { type: 1, id: demoUser.buyer }, 1, '今天发货')
-  deaf.mockRestore()
-  happen()
+  deadConnection.mockRestore()
+  interrupt()
   await vi.advanceTimersByTimeAsync(3000)
   await settle()
   expect(text()).toContain('今天发货')
 })
 
-test('what is written right after the return goes out once', async () => {
+test('sends a message only once when it is written right after waking up', async () => {
   const screen = await openChat()
   sleep(61_000)
   await screen.type('请输入内容', '好的')
@@ -65,7 +65,7 @@ test('what is written right after the return goes out once', async () => {
   expect(screen.queryAll('.chat-row').filter((row) => row.textContent!.trim() === '好的')).toHaveLength(1)
 })
 
-test('what was lost before the sleep goes out before what is written after it', async () => {
+test('sends a message that was lost before the sleep ahead of one written after it', async () => {
   const screen = await openChat()
   const isTyped = (content: string) => ['在吗？', '好的'].includes(content)
   const say = async (text: string) => {
@@ -85,7 +85,7 @@ test('what was lost before the sleep goes out before what is written after it', 
   expect(said.filter(isTyped)).toEqual(['在吗？', '好的'])
 })
 
-test('a message that waits for the line leaves alone what is typed meanwhile, and is not kept as unsent', async () => {
+test('a message waiting for the connection neither changes what is typed meanwhile nor comes back as a draft', async () => {
   const screen = await openPage('/pagesA/message/index')
   const field = () => screen.query<HTMLTextAreaElement>('textarea')!.value
   async function openAndSend() {
@@ -96,26 +96,26 @@ test('a message that waits for the line leaves alone what is typed meanwhile, an
     await screen.type('请输入内容', '收到了')
     await screen.tap('发送')
   }
-  async function waitForLine() {
+  async function waitForConnection() {
     await vi.advanceTimersByTimeAsync(5000)
     await screen.settle()
   }
   await openAndSend()
   await screen.type('请输入内容', '收到了，谢谢')
-  await waitForLine()
+  await waitForConnection()
   expect(field()).toBe('收到了，谢谢')
 
   await screen.back()
   await openAndSend()
   await screen.type('请输入内容', '东西收到了')
-  await waitForLine()
+  await waitForConnection()
   expect(field()).toBe('东西收到了')
   await screen.type('请输入内容', '')
 
   await screen.back()
   await openAndSend()
   await screen.back()
-  await waitForLine()
+  await waitForConnection()
   nav.push(CHAT)
   await screen.settle()
   expect([field(), screen.platform.db(messages).count({ content: '收到了' })]).toEqual(['', 3])
@@ -123,11 +123,11 @@ test('a message that waits for the line leaves alone what is typed meanwhile, an
 
 test.each([
   ['a long sleep', () => sleep(61_000)],
-  ['a lost line', changeLine],
-])('what is said in a live room right after %s is heard there', async (_, happen) => {
+  ['a lost connection', switchNetwork],
+])('a comment written in a live room right after %s is sent and shown there', async (_, interrupt) => {
   const screen = await openPage('/pagesA/live/liveDetailPage/index')
   await vi.advanceTimersByTimeAsync(3000)
-  happen()
+  interrupt()
   await screen.tap('说点什么…')
   await screen.type('请输入内容', '还有货吗')
   await screen.tap('发送')
@@ -137,25 +137,25 @@ test.each([
   await screen.see('还有货吗')
 })
 
-test('the home tells of a message that has come while the phone slept', async () => {
+test('the home tab shows that a message arrived while the phone slept', async () => {
   const { platform, settle, query } = await openPage('/pages/index/index', { as: 'new' })
   await vi.advanceTimersByTimeAsync(3000)
-  const hasNews = () => !!query('[aria-label=有未读消息]')
-  expect(hasNews()).toBe(false)
-  const deaf = vi.spyOn(platform.sockets, 'sendTo').mockReturnValue(true)
+  const hasUnreadMark = () => !!query('[aria-label=有未读消息]')
+  expect(hasUnreadMark()).toBe(false)
+  const deadConnection = vi.spyOn(platform.sockets, 'sendTo').mockReturnValue(true)
   deliver(platform, { type: 2, id: 1 }, { type: 1, id: demoUser.newcomer }, 1, '今天发货')
-  deaf.mockRestore()
+  deadConnection.mockRestore()
   setHidden(true)
   await settle()
   setHidden(false)
   await vi.advanceTimersByTimeAsync(3000)
   await settle()
-  expect(hasNews()).toBe(true)
+  expect(hasUnreadMark()).toBe(true)
 })
 
 test.each([
-  ['who looks away for a moment keeps the connection', 'buyer', 59_000],
-  ['a guest gets none', null, 61_000],
+  ['the app keeps its connection after a short time in the background', 'buyer', 59_000],
+  ['the app opens no connection for a guest', null, 61_000],
 ] as const)('%s', async (_, as, ms) => {
   await openPage('/pages/index/index', { as })
   await vi.advanceTimersByTimeAsync(3000)

@@ -1,10 +1,10 @@
-/** The two calls about the signed-in user that the core itself needs. */
+/** User endpoints that the core itself calls. */
 import { request, type ApiResponse, type Id, type RequestOptions } from './request'
 import type { DealerStatus, UserInfo } from './store'
 
-/** `user` names the account that has just been switched to. */
+/** After switching to another account, `user` is that account's id. */
 export const getUserInfo = (account?: { user: Id }, options?: RequestOptions) =>
   request<ApiResponse<UserInfo>>({ url: '/user/getInfo', data: account, ...options })
 
-/** Whether the user is a product agent. */
+/** The user's application to become a product agent, with its status. */
 export const getDealerStatus = () => request<ApiResponse<DealerStatus>>({ url: '/dealer/getDealer' })

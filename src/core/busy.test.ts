@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { useBusy } from './busy'
 
-test('a second tap does nothing until the first is through, even when it fails', async () => {
+test('ignores further calls until the first one has finished, even if it fails', async () => {
   const send = vi.fn(async (text: string) => {
     if (text === 'bad') throw new Error('refused')
     return text

@@ -1,8 +1,8 @@
 import { readonly, ref, type Ref } from 'vue'
 
 /**
- * Guards a button that sends something: `const [submit, isSubmitting] = useBusy(async () => …)`.
- * While a run lasts, further calls do nothing and resolve with undefined.
+ * Prevents double submits: `const [submit, isSubmitting] = useBusy(async () => …)`. While one call is running, further calls do
+ * nothing and resolve with undefined.
  */
 export function useBusy<Args extends unknown[], Result>(
   action: (...args: Args) => Promise<Result>,

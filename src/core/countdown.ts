@@ -1,6 +1,6 @@
 import { onBeforeUnmount, ref } from 'vue'
 
-/** Counts whole seconds down to 0. It goes by the clock, so a phone that slept is right again at once. */
+/** Counts seconds down to 0. It follows the clock, so the count is right again as soon as a sleeping phone wakes up. */
 export function useCountdown() {
   const left = ref(0)
   let end = 0

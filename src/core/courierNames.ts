@@ -1,7 +1,4 @@
-/**
- * Courier companies by their codes, those that are met most often first. Companies of other countries stand with
- * the country, or with the name under which they are known there.
- */
+/** Courier companies by code, the most common ones first. Foreign companies are listed with their country or their local name. */
 const table = `
   yuantong 圆通速递, jtexpress 极兔速递, zhongtong 中通快递, shentong 申通快递, yunda 韵达快递, shunfeng 顺丰速运, youzhengguonei 邮政快递包裹, jd 京东物流, ems EMS, debangkuaidi 德邦快递,
   danniao 菜鸟速递, cainiaozhisong 菜鸟速递, youzhengdsbk 邮政电商标快, zhimakaimen 芝麻开门, youzhengbk 邮政标准快递, zhongtongkuaiyun 中通快运, debangwuliu 德邦物流, kuayue 跨越速运,

@@ -13,7 +13,7 @@ test.each([
   ['constructor', '暂无数据'],
   ['', '暂无数据'],
   [undefined, '暂无数据'],
-])('the courier %s is called %s', async (code, name) => {
+])('shows the courier code %s as %s', async (code, name) => {
   await vi.waitFor(() => expect(courierCompanyName(code)).toBe(name))
 })
 
@@ -23,4 +23,4 @@ test.each([
   [1003, '转递'],
   [9, '未知状态'],
   ['3' as never, '未知状态'],
-])('the parcel state %s is called %s', (state, name) => expect(traceStateInfo(state).name).toBe(name))
+])('shows the parcel state %s as %s', (state, name) => expect(traceStateInfo(state).name).toBe(name))

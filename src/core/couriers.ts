@@ -1,7 +1,7 @@
-/** Courier companies and the states of parcels, as the express service codes them. */
+/** Names for the courier codes and parcel states of the express tracking service. */
 import { shallowRef } from 'vue'
 
-/** Large, so it is loaded when the first name is asked for. */
+/** Loaded on first use, because the table is large. */
 const names = shallowRef<ReadonlyMap<string, string>>()
 let isLoading = false
 
@@ -11,14 +11,14 @@ async function loadNames() {
   try {
     names.value = (await import('./courierNames')).courierNames
   } catch (reason) {
-    console.warn('The names of the couriers did not load:', reason) // The next question tries again.
+    console.warn('The courier names could not be loaded:', reason) // The next call tries again.
   }
   isLoading = false
 }
 
 /**
- * The name of a courier company; the code must be written exactly as in the table. Empty until the table is there:
- * a page that shows the name is then updated by itself.
+ * Returns a courier company's name. The code is case-sensitive. Until the table has loaded, returns an empty string; templates
+ * then update by themselves.
  */
 export function courierCompanyName(code?: string | null): string {
   if (!code) return '暂无数据'
@@ -70,5 +70,4 @@ const traceStates = new Map<unknown, TraceState>([
   [13, { name: '清关异常', detail: '货物在清关过程中出现异常' }],
 ])
 
-/** The state of a parcel, by its number. */
 export const traceStateInfo = (state: number): TraceState => traceStates.get(state) ?? { name: '未知状态', detail: '无法识别的物流状态' }

@@ -1,21 +1,21 @@
 /**
- * What a person has begun, by the keys under which the device keeps it until it is done. It goes with the login: the next
- * user must not go on with it.
+ * Storage keys for what the user has begun but not finished. They are removed on logout, so that the next user does not continue
+ * it.
  */
 import { storage } from '@/kit/storage'
 
 export const draftKeys = {
-  /** The goods on their way to the checkout page. */
+  /** The goods to order on the checkout page. */
   order: 'creatOrder',
-  /** The warehouse whose basket is on its way to an order. */
+  /** The warehouse whose basket is being ordered. */
   warehouseOrder: 'warehouseCheckoutShop',
-  /** The goods of a live that does not exist yet. */
+  /** The goods for a live stream that has not been created yet. */
   live: 'liveShowcaseList',
-  /** What a short video shows that is being published. */
+  /** The goods linked to a short video that is being published. */
   videoGoods: 'shortVideoProd',
-  /** What was picked on the map for a form. */
+  /** The place picked on the map for a form. */
   formPlace: 'publishAddressInfo',
-  /** Texts that have been typed in conversations. */
+  /** Text typed into chats but not sent. */
   chats: 'unsentTexts',
 }
 

@@ -1,4 +1,4 @@
-/** The one request that the web page sends while the app is still on its way. */
+/** Sends one request while the app is still loading, and hands its reply to the app. */
 import { sendRequest, type HttpReply, type HttpRequest } from '@/kit/http'
 
 declare global {
@@ -7,7 +7,7 @@ declare global {
   }
 }
 
-/** All that a server sees of a request. */
+/** Everything the server sees of a request, to recognise the same one. */
 const describe = ({ url, method, data, header }: HttpRequest) => JSON.stringify([url, method, data, header])
 
 export function sendEarly<Body>(request: HttpRequest): Promise<HttpReply<Body>> {
@@ -16,7 +16,7 @@ export function sendEarly<Body>(request: HttpRequest): Promise<HttpReply<Body>> 
   return reply
 }
 
-/** The reply on its way to the very same request; undefined when there is none, or it has been taken. */
+/** The reply to the early request if it was identical to this one. It can be taken only once. */
 export function takeEarlyReply(request: HttpRequest): Promise<HttpReply> | undefined {
   const early = window.earlyRequest
   if (!early || early.text !== describe(request)) return undefined

@@ -5,7 +5,7 @@ import { arrayBufferToImage, checkPhoneNumber, deepClone, formatCount, formatPri
 
 vi.mock('@/kit/feedback', () => ({ toast: vi.fn() }))
 
-test('prices have two decimals and let no markup through', () => {
+test('formats prices with two decimals and lets no markup through', () => {
   expect([12.5, '1999.999', '', null, 0].map(formatPrice)).toEqual(['12.50', '2000.00', '0.00', '0.00', '0.00'])
   const box = document.createElement('div')
   box.innerHTML = formatPriceMarkup('12.5', 12, 18)
@@ -28,7 +28,7 @@ test.each([
   [10_000_000, '1000万'],
   [99_999_999, '10000万'],
   [123_456_789, '1.2亿'],
-])('the count %d reads %s', (count, text) => expect(formatCount(count)).toBe(text))
+])('formats the count %d as %s', (count, text) => expect(formatCount(count)).toBe(text))
 
 test.each([
   [0, '零'],
@@ -46,17 +46,17 @@ test.each([
   [100_010_000, '一亿零一万'],
   [1_000_000_005, '一十亿零五'],
   [123_456_789, '一亿二千三百四十五万六千七百八十九'],
-])('%d is %s', (number, text) => expect(toChineseNumber(number)).toBe(text))
+])('writes %d as %s in Chinese', (number, text) => expect(toChineseNumber(number)).toBe(text))
 
-test('only whole numbers have a Chinese numeral', () => {
+test('rejects anything but whole numbers from 0 up', () => {
   for (const value of [-1, 1.5, NaN, Infinity, '5' as never]) expect(() => toChineseNumber(value)).toThrow('请输入非负整数')
 })
 
-test('bytes become a picture address', () => {
+test('turns the bytes of a picture into a data URL', () => {
   expect(arrayBufferToImage(new Uint8Array([137, 80, 78, 71]).buffer)).toBe('data:image/png;base64,iVBORw==')
 })
 
-test('a copy shares nothing with its source', () => {
+test('a clone shares nothing with its source', () => {
   const source = reactive({ rows: [{ id: 1, tags: ['a'] }], note: null })
   const copy = deepClone(source)
   expect(copy).toEqual(source)
@@ -64,7 +64,7 @@ test('a copy shares nothing with its source', () => {
   expect(source.rows[0]!.tags).toEqual(['a'])
 })
 
-test('a wrong phone number is refused with a word to the person', () => {
+test('shows a message for an invalid phone number', () => {
   expect(['13800000001', '19912345678'].every(checkPhoneNumber)).toBe(true)
   expect(toast).not.toHaveBeenCalled()
   const wrong = ['12800000001', '1380000000', '138000000011', '1380000 001', '+8613800000001']

@@ -1,25 +1,24 @@
-/** An element of a scanned text. Positions count the text's characters. */
+/** An element found in an HTML text. Positions are character offsets in that text. */
 export interface HtmlElement {
-  /** In capitals. */
+  /** In upper case. */
   tagName: string
-  /** Where the start tag begins. */
+  /** Offset of the start tag. */
   startIndex: number
   /** The whole start tag. */
   tagContent: string
-  /** Just after the element. */
+  /** Offset just after the element. */
   endIndex: number
   outerHTML: string
   innerHTML: string
   attributes: Record<string, string>
   id?: string
-  /** The class names. */
   className?: string[]
 }
 
 type OpenElement = Pick<HtmlElement, 'tagName' | 'startIndex' | 'tagContent'>
 
 const tagPattern = /<(\/?)([\w-]+)[^>]*>/g
-/** A name, with its value in double quotes, in single quotes or bare. Names without a value are passed over. */
+/** An attribute name with a double-quoted, single-quoted or unquoted value. Attributes without a value are skipped. */
 const attributePattern = /([\w-]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)'|(\S+)))?/g
 const namedEntities: Record<string, string> = { quot: '"', apos: "'", lt: '<', gt: '>', amp: '&', nbsp: ' ' }
 
@@ -34,14 +33,14 @@ function readAttributes({ tagName, tagContent }: OpenElement): Record<string, st
 }
 
 /**
- * The elements of an HTML text by tag, id and class, to find the pictures and videos of a description. It pairs
- * tags and knows no more of HTML: an element without an end tag lasts until the one around it ends.
+ * Finds the elements of an HTML text by tag, id and class, to get the pictures and videos out of a description. It only pairs
+ * tags: an element without an end tag lasts until its parent ends.
  */
 export class HtmlTagIndex {
-  /** In the order in which they were closed: an element without an end tag comes after the one around it. */
+  /** In the order in which they were closed. An element without an end tag comes after its parent. */
   readonly _elements: HtmlElement[] = []
   readonly _tagElements = new Map<string, HtmlElement[]>()
-  /** Of several elements with one id, the last. */
+  /** If several elements share an id, the last one is kept. */
   readonly _idElements = new Map<string, HtmlElement>()
 
   private readonly html: string
@@ -49,7 +48,7 @@ export class HtmlTagIndex {
   constructor(html?: string | null) {
     this.html = html ?? ''
     const open: OpenElement[] = []
-    // Text after the last ">" holds no tag; looking for one there would take long in a text full of "<".
+    // There is no tag after the last ">". Searching there would be slow in a text full of "<".
     const tags = this.html.slice(0, this.html.lastIndexOf('>') + 1).matchAll(tagPattern)
     for (const { 0: tagContent, 1: slash, 2: name, index } of tags) {
       const tagName = name!.toUpperCase()
@@ -98,7 +97,7 @@ export class HtmlTagIndex {
     return this._idElements.get(id)
   }
 
-  /** Puts characters in the place of their entities. */
+  /** Replaces entities with their characters. */
   static decode(text?: string | null): string {
     return (text ?? '')
       .replace(/&(?:(quot|apos|lt|gt|amp|nbsp);|#(\d+);?)/g, (_, name: string | undefined, code: string) =>

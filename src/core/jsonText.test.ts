@@ -11,6 +11,6 @@ test.each([
   ['[1,', []],
   ['', []],
   [null, []],
-])('the list in %j', (text, list) => {
+])('reads %j as a list', (text, list) => {
   expect(readJsonList(text)).toEqual(list)
 })

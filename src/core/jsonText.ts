@@ -1,6 +1,6 @@
 import { parseJson } from '@/kit/json'
 
-/** Reads a field that holds JSON text, as many records have them. An absent or damaged text reads as undefined. */
+/** Parses a record field that holds JSON text. Returns undefined if the text is missing or invalid. */
 export function readJsonText<Value>(text: string | null | undefined): Value | undefined {
   try {
     return parseJson(text || 'null') as Value | undefined
@@ -9,7 +9,7 @@ export function readJsonText<Value>(text: string | null | undefined): Value | un
   }
 }
 
-/** The same for a list, which some servers send as it is; anything else reads as an empty one. */
+/** Same for a list, which some servers send as an array. Anything else gives an empty array. */
 export function readJsonList<Value>(text: string | readonly Value[] | null | undefined): Value[] {
   const list = typeof text === 'string' ? readJsonText<Value[]>(text) : text
   return Array.isArray(list) ? list : []

@@ -1,15 +1,15 @@
 /**
- * For answers that may overtake each other: only the one asked for last counts.
+ * Tells outdated replies from the latest one when requests overlap.
  *
- *     const begin = latestOnly()
- *     const isLatest = begin() // From here on, what began before is outdated.
+ *     const startRequest = latestOnly()
+ *     const isLatest = startRequest() // From here on, earlier requests are outdated.
  *     const found = await ask()
  *     if (isLatest()) rows.value = found
  */
 export function latestOnly(): () => () => boolean {
   let latest = 0
   return () => {
-    const own = ++latest
-    return () => own === latest
+    const requestId = ++latest
+    return () => requestId === latest
   }
 }

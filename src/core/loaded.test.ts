@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { useLoaded, useRetriedLoad } from './loaded'
 
-test('a late answer does not take the place of a newer one', async () => {
+test('a late reply does not replace a newer one', async () => {
   const answers: ((text: string) => void)[] = []
   const { data, state, load } = useLoaded(() => new Promise<string>((resolve) => answers.push(resolve)))
   const again = load()
@@ -12,10 +12,10 @@ test('a late answer does not take the place of a newer one', async () => {
   expect([data.value, state.value]).toEqual(['paid', 'shown'])
 })
 
-test('a request that fails after a newer one has come leaves no "点击重试"', async () => {
-  const answers: ((hasCome: boolean) => void)[] = []
+test('shows no "点击重试" when an older request fails after a newer one has succeeded', async () => {
+  const answers: ((hasSucceeded: boolean) => void)[] = []
   const { state, load } = useRetriedLoad(() => new Promise((resolve) => answers.push(resolve)))
-  // In a tunnel the first gets no answer; the person leaves the page and comes back.
+  // The first request gets no reply in a tunnel. The user leaves the page and comes back, which sends the second.
   const loads = [load(), load()]
   answers[1]!(true)
   answers[0]!(false)

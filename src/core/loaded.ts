@@ -1,75 +1,74 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { useRetry } from '@/kit/page'
 import { latestOnly } from './latest'
-import { isLost, isOk, isRefusal, type ApiResponse } from './reply'
+import { gotNoReply, isOk, isRefusal, type ApiResponse } from './reply'
 
-/** How far something is that loads, and another try: what `LoadState` and `TryAgain` need to know. */
+/** Loading state and retry, as `LoadState` and `TryAgain` need them. */
 export interface Loading {
   state: Readonly<Ref<'loading' | 'shown' | 'failed'>>
   load: () => unknown
 }
 
 /**
- * What a page needs before it can show anything: it is asked for at once, again by `load`, and once it has failed with
- * whatever else the page misses. `LoadState` and `TryAgain` show how far it is. Of several answers under way, the one
- * asked for last counts.
+ * Loads the data that a page cannot do without: at once, on each call of `load`, and after a failure whenever the page retries.
+ * `LoadState` and `TryAgain` show its state. If several loads overlap, only the latest counts.
  */
-export function useLoaded<Data>(ask: () => Promise<Data>) {
+export function useLoaded<Data>(request: () => Promise<Data>) {
   const data = shallowRef<Data>()
   const state = ref<'loading' | 'shown' | 'failed'>('loading')
-  /** Why the server refuses to show it: what the page is about may be gone by now. */
-  const gone = ref('')
-  /** The server has answered, but has nothing: there may never have been such a record. */
+  /** The server's reason for refusing, for example that the record has been deleted. */
+  const refusalMessage = ref('')
+  /** True if the server replied without data. There may never have been such a record. */
   const isMissing = ref(false)
   let failure: unknown
 
-  const begin = latestOnly()
+  const startRequest = latestOnly()
   async function load() {
-    const isLatest = begin()
+    const isLatest = startRequest()
     state.value = 'loading'
     try {
-      const answer = await ask()
+      const answer = await request()
       if (!isLatest()) return
       data.value = answer
       state.value = 'shown'
     } catch (reason) {
-      console.warn('A page could not be filled:', reason) // The person has been told by the request.
+      console.warn('The data of a page could not be loaded:', reason) // The request has already shown an error.
       if (!isLatest()) return
       failure = reason
       const reply = isRefusal(reason) && typeof reason === 'object' ? (reason as Partial<ApiResponse> | null) : null
       isMissing.value = isOk(reply)
-      gone.value = (!isMissing.value && reply?.msg) || ''
+      refusalMessage.value = (!isMissing.value && reply?.msg) || ''
       state.value = 'failed'
     }
   }
   void load()
   const retry = useRetry(async (isTapped) => {
-    if (state.value === 'failed' && (isTapped || isLost(failure))) await load()
+    if (state.value === 'failed' && (isTapped || gotNoReply(failure))) await load()
   })
   return {
     data,
     state,
-    gone,
+    refusalMessage,
     isMissing,
     load,
-    /** For a "点击重试": asks for all that the page misses. */
+    /** For "点击重试" buttons: reloads everything on the page that failed. */
     retry,
   }
 }
 
 /**
- * For what a page asks for at moments of its own, such as each time that it shows, and can do without: `load` resolves with
- * whether it has come. If not, it runs again with whatever else the page misses. Answers may overtake each other: `isLatest`
- * tells whether this one was asked for last.
+ * For data that a page can do without and loads whenever it needs to, such as each time it is shown. `load` resolves with whether
+ * it succeeded. If not, it runs again whenever the page retries. If several loads overlap, `isLatest` tells whether this is the
+ * latest.
  */
 export function useRetriedLoad(load: (isLatest: () => boolean) => Promise<boolean>) {
   const state = ref<'loading' | 'shown' | 'failed'>('loading')
-  const begin = latestOnly()
+  const startRequest = latestOnly()
   async function run() {
-    const isLatest = begin()
+    const isLatest = startRequest()
     state.value = 'loading'
-    const hasCome = await load(isLatest)
-    if (isLatest()) state.value = hasCome ? 'shown' : 'failed'
+    const hasSucceeded = await load(isLatest)
+    if (isLatest()) state.value = hasSucceeded ? 'shown' : 'failed'
   }
   const retry = useRetry(() => state.value === 'failed' && run())
   return { state, load: run, retry }

@@ -15,15 +15,15 @@ afterEach(() => {
   platform.close()
 })
 
-test('regions have positions, and positions have addresses', async () => {
+test('finds the position of a region and the address of a position', async () => {
   const shanghai = (await geocode('上海市上海市徐汇区'))!
-  // A municipality has no city of its own.
+  // The service names no city in a municipality.
   expect(await reverseGeocode(shanghai)).toMatchObject({ province: '上海市', city: '上海市', district: '徐汇区' })
   expect(await reverseGeocode(hangzhou)).toMatchObject({ city: '杭州市', lonlat: '120.1551,30.2741' })
   expect(await geocode('没有这个地方')).toBeUndefined()
 })
 
-test('places are found around a position and by name', async () => {
+test('finds places near a position and by name', async () => {
   const nearby = await findNearbyPlaces(hangzhou, 30)
   expect(nearby).toHaveLength(30)
   for (const place of nearby) expect(Math.abs(positionOf(place).longitude - hangzhou.longitude)).toBeLessThan(0.1)
@@ -31,7 +31,7 @@ test('places are found around a position and by name', async () => {
   expect(await searchPlaces('没有这个地方', hangzhou)).toEqual([])
 })
 
-test('a way leads from one place to the other', async () => {
+test('finds a driving route between two positions', async () => {
   const end = { longitude: 120.18, latitude: 30.25 }
   const [way] = await findDrivingRoutes(hangzhou, end)
   expect(way![0]).toEqual(hangzhou)
@@ -39,7 +39,7 @@ test('a way leads from one place to the other', async () => {
   expect(way!.at(-1)!.latitude).toBeCloseTo(end.latitude, 4)
 })
 
-test('an answer without the wanted part is asked for once more, not for ever', async () => {
+test('repeats a request once if the reply is incomplete', async () => {
   network.reply('/map/geocoder', { status: '1' }, { once: true })
   expect(await geocode('浙江省杭州市')).toMatchObject({ longitude: 120.16 })
   network.reply('/map/geocoder', { status: '1' })

@@ -1,6 +1,6 @@
 /**
- * The map service: an outside service with its own access token. Its calls reject when it cannot be
- * reached and show nothing themselves. Positions are WGS84.
+ * The map service, an external service with its own access token. Its functions reject if it cannot be reached, and show no
+ * errors themselves. Positions are WGS84.
  */
 import type { Position } from '@/kit/device'
 import { sendRequest } from '@/kit/http'
@@ -9,11 +9,11 @@ import { appSettings } from './settings'
 export interface MapPlace {
   name: string
   address: string
-  /** Longitude and latitude, parted by a comma. */
+  /** Longitude and latitude, separated by a comma. */
   lonlat: string
-  /** Only for places that were searched. */
+  /** Only in search results. */
   phone?: string
-  /** Only for a place that was named from its position. In a municipality the city is the province. */
+  /** Only from `reverseGeocode`. In a municipality, the city is the same as the province. */
   province?: string
   city?: string
   district?: string
@@ -26,33 +26,33 @@ const readLonlat = (lonlat: string): Position => {
 
 export const positionOf = ({ lonlat }: MapPlace) => readLonlat(lonlat)
 
-/** From what a record says, as numbers or texts; undefined when it names no place. */
-export const knownPosition = (longitude?: number | string, latitude?: number | string): Position | undefined =>
+/** Reads a position from the fields of a record. Returns undefined if they are empty or 0. */
+export const toPosition = (longitude?: number | string, latitude?: number | string): Position | undefined =>
   Number(longitude) && Number(latitude) ? { longitude: Number(longitude), latitude: Number(latitude) } : undefined
 
 const toLonlat = ({ longitude, latitude }: Position) => `${longitude},${latitude}`
 
-async function ask<Reply>(path: string, question: object): Promise<Partial<Reply>> {
+async function sendMapRequest<Reply>(path: string, params: object): Promise<Partial<Reply>> {
   const { body } = await sendRequest<Partial<Reply> | null>({
     url: appSettings.mapApiUrl + path,
-    data: { ...question, tk: appSettings.mapToken },
+    data: { ...params, tk: appSettings.mapToken },
     timeout: 15_000,
   })
   return body ?? {}
 }
 
-/** Now and then the service answers without the wanted part: it is asked once more, unless `isOnce`. */
-async function askFor<Reply, Part extends keyof Reply>(
+/** The service sometimes replies without the wanted part. The request is then repeated once, unless `isOnce` is set. */
+async function requestPart<Reply, Part extends keyof Reply>(
   part: Part,
   path: string,
-  question: object,
+  params: object,
   isOnce = false,
 ): Promise<Reply[Part] | undefined> {
-  const answer = (await ask<Reply>(path, question))[part]
-  return isOnce ? answer : (answer ?? (await ask<Reply>(path, question))[part])
+  const answer = (await sendMapRequest<Reply>(path, params))[part]
+  return isOnce ? answer : (answer ?? (await sendMapRequest<Reply>(path, params))[part])
 }
 
-interface Geocoded {
+interface GeocoderReply {
   result?: {
     formatted_address: string
     addressComponent: { province: string; city: string; county: string; address: string }
@@ -60,10 +60,10 @@ interface Geocoded {
   location?: { lon: number | string; lat: number | string }
 }
 
-/** The address at a position: `address` in full, `name` what stands there. */
+/** Finds the place at a position: its full `address`, and its `name`. */
 export async function reverseGeocode(position: Position, { isOnce = false } = {}): Promise<MapPlace | undefined> {
-  const question = { postStr: { lon: position.longitude, lat: position.latitude, ver: 1 }, type: 'geocode' }
-  const result = await askFor<Geocoded, 'result'>('result', '/geocoder', question, isOnce)
+  const params = { postStr: { lon: position.longitude, lat: position.latitude, ver: 1 }, type: 'geocode' }
+  const result = await requestPart<GeocoderReply, 'result'>('result', '/geocoder', params, isOnce)
   if (!result) return undefined
   const { province, city, county, address } = result.addressComponent
   return {
@@ -76,17 +76,17 @@ export async function reverseGeocode(position: Position, { isOnce = false } = {}
   }
 }
 
-interface Named {
+interface RegeocodeReply {
   regeocode?: {
     formatted_address?: string
-    /** Where it knows no name, it sends an empty list. */
+    /** Empty arrays stand for missing names. */
     addressComponent?: Record<'province' | 'city', string | never[]>
   }
 }
 
-/** How another service words what lies at a position. That one has a key of its own. */
-async function askForNames(position: Position): Promise<Named['regeocode']> {
-  const { body } = await sendRequest<Named | null>({
+/** Asks a second service, which has its own key, for the address at a position. */
+async function requestRegeocode(position: Position): Promise<RegeocodeReply['regeocode']> {
+  const { body } = await sendRequest<RegeocodeReply | null>({
     url: `${appSettings.geocoderUrl}/v3/geocode/regeo`,
     data: { key: appSettings.geocoderKey, location: toLonlat(position) },
     timeout: 15_000,
@@ -94,26 +94,25 @@ async function askForNames(position: Position): Promise<Named['regeocode']> {
   return body?.regeocode
 }
 
-/** The address at a position as one text. */
-export const nameAddress = async (position: Position) => String((await askForNames(position))?.formatted_address ?? '')
+export const findAddress = async (position: Position) => String((await requestRegeocode(position))?.formatted_address ?? '')
 
 /** Province and city at a position; the city is empty in a municipality. */
-export async function nameCity(position: Position) {
-  const region = (await askForNames(position))?.addressComponent
+export async function findCity(position: Position) {
+  const region = (await requestRegeocode(position))?.addressComponent
   return { province: String(region?.province ?? ''), city: String(region?.city ?? '') }
 }
 
 /** The position of a region or an address. */
 export async function geocode(text: string): Promise<Position | undefined> {
-  const location = await askFor<Geocoded, 'location'>('location', '/geocoder', { ds: { keyWord: text } })
+  const location = await requestPart<GeocoderReply, 'location'>('location', '/geocoder', { ds: { keyWord: text } })
   return location && { longitude: Number(location.lon), latitude: Number(location.lat) }
 }
 
-interface Found {
+interface SearchReply {
   pois?: MapPlace[]
 }
 
-/** Shops and eateries within ten kilometres. */
+/** Shops and restaurants within ten kilometres. */
 export async function findNearbyPlaces(center: Position, count = 100): Promise<MapPlace[]> {
   const postStr = {
     keyWord: '场/超/店/果/食/吃/饭',
@@ -123,18 +122,18 @@ export async function findNearbyPlaces(center: Position, count = 100): Promise<M
     start: 0,
     count,
   }
-  return (await askFor<Found, 'pois'>('pois', '/v2/search', { postStr, type: 'query' })) ?? []
+  return (await requestPart<SearchReply, 'pois'>('pois', '/v2/search', { postStr, type: 'query' })) ?? []
 }
 
-/** Places by name, up to `reach` degrees from the centre in each direction. */
+/** Searches places by name, up to `reach` degrees from the centre in each direction. */
 export async function searchPlaces(keyWord: string, center: Position, { reach = 0.5, count = 100 } = {}): Promise<MapPlace[]> {
   const { longitude, latitude } = center
   const mapBound = [longitude - reach, latitude - reach, longitude + reach, latitude + reach].join()
   const postStr = { keyWord, level: 12, mapBound, queryType: 1, start: 0, count }
-  return (await ask<Found>('/v2/search', { postStr, type: 'query' })).pois ?? []
+  return (await sendMapRequest<SearchReply>('/v2/search', { postStr, type: 'query' })).pois ?? []
 }
 
-/** The ways by car. The service answers in XML. */
+/** The service replies in XML. */
 export async function findDrivingRoutes(from: Position, to: Position): Promise<Position[][]> {
   const { body } = await sendRequest<string>({
     url: `${appSettings.mapApiUrl}/drive`,

@@ -84,7 +84,7 @@ test.each<[SocketRole, (token: string) => void, number]>([
   expect(latest().frames).toEqual([`{"token":"own","senderType":${senderType}}`])
 })
 
-test('without a token nothing opens, now or later', async () => {
+test('never connects without a token', async () => {
   tokens.saveToken('')
   await expect(openSocket(URL, '')).rejects.toThrow('Token 无效')
   await expect(sendFrame('hello')).rejects.toThrow()
@@ -94,9 +94,9 @@ test('without a token nothing opens, now or later', async () => {
 })
 
 test.each([
-  ['a quiet line', null, 15_000],
-  ['a frame after 7 s', 7000, 17_000],
-])('%s: the first heartbeat', async (_, frameAt, heartbeatAt) => {
+  ['without another frame', null, 15_000],
+  ['with a frame after 7 s', 7000, 17_000],
+])('sends the first heartbeat at the right time: %s', async (_, frameAt, heartbeatAt) => {
   await openAccepted()
   const heartbeats = () => latest().frames.filter((frame) => frame === '').length
   if (frameAt) {
@@ -111,7 +111,7 @@ test.each([
   expect(heartbeats()).toBe(2)
 })
 
-test('a lost line comes back once after a second, and open pages still hear it', async () => {
+test('reconnects once, a second after losing the connection, and keeps its listeners', async () => {
   const heard = vi.fn()
   bus.on('receiveMsg', heard)
   await openAccepted()
@@ -126,7 +126,7 @@ test('a lost line comes back once after a second, and open pages still hear it',
   bus.off('receiveMsg', heard)
 })
 
-test('a line that is refused again and again is tried every second', () => {
+test('tries again every second while the server refuses the connection', () => {
   void openSocket(URL, 'user')
   for (let count = 1; count <= 5; count += 1) {
     expect(FakeSocket.all).toHaveLength(count)
@@ -135,11 +135,11 @@ test('a line that is refused again and again is tried every second', () => {
   }
 })
 
-test('what was missed is loaded once the login is taken, and one time for a login that is refused again and again', async () => {
+test('reloads missed data after each accepted login, but only once while logins are refused', async () => {
   const load = vi.fn()
   const scope = effectScope()
   scope.run(() => useReconnect(load))
-  // On a slow line the refusal takes its time, too.
+  // On a slow connection, the refusal arrives late too.
   const refuse = async () => {
     latest().accept()
     await vi.advanceTimersByTimeAsync(700)
@@ -155,7 +155,7 @@ test('what was missed is loaded once the login is taken, and one time for a logi
   scope.stop()
 })
 
-test('closing after a change of role brings a connection for the new role', async () => {
+test('reconnects as the new role after a role change', async () => {
   await openAccepted()
   tokens.saveStoreToken('store')
   closeSocket()
@@ -167,7 +167,7 @@ test('closing after a change of role brings a connection for the new role', asyn
   expect(FakeSocket.all).toHaveLength(2)
 })
 
-test('what is sent while the app replaces the line goes out by the next one, and only for the same side', async () => {
+test('sends a frame after a planned reconnect, unless the role has changed', async () => {
   tokens.saveStoreToken('store')
   await openAccepted()
   vi.advanceTimersByTime(100)
@@ -189,7 +189,7 @@ test('what is sent while the app replaces the line goes out by the next one, and
   expect(latest().frames).toEqual(['{"token":"store","senderType":2}'])
 })
 
-test('nobody waits long for a line that does not come back', async () => {
+test('rejects a waiting frame if the connection does not come back in time', async () => {
   await openAccepted()
   vi.advanceTimersByTime(100)
   closeSocket()
@@ -204,7 +204,7 @@ test('nobody waits long for a line that does not come back', async () => {
   expect(silent).toHaveBeenCalled()
 })
 
-test('a role without a token leaves the line closed until the next role', async () => {
+test('stays closed for a role without a token until the role changes', async () => {
   await openAccepted()
   setSocketRole('takeoutSeller')
   closeSocket()
@@ -218,7 +218,7 @@ test('a role without a token leaves the line closed until the next role', async 
   expect(latest().frames).toEqual(['{"token":"user","senderType":1}'])
 })
 
-test('a second opening takes the place of the first', async () => {
+test('a second connection replaces the first', async () => {
   const heard = vi.fn()
   bus.on('receiveMsg', heard)
   await openAccepted()
@@ -232,7 +232,7 @@ test('a second opening takes the place of the first', async () => {
   bus.off('receiveMsg', heard)
 })
 
-test('after a log-out the socket stays closed, though a store token is left in a seller console', async () => {
+test('stays closed after a logout in a seller console', async () => {
   tokens.saveTakeoutSellerToken('seller')
   setSocketRole('takeoutSeller')
   await openAccepted()
@@ -241,7 +241,7 @@ test('after a log-out the socket stays closed, though a store token is left in a
   expect([FakeSocket.all.length, latest().readyState]).toEqual([1, 3])
 })
 
-test('listeners hear the frames of their kinds for as long as they live; damaged ones disturb nobody', async () => {
+test('passes frames to listeners by type until they unmount, and skips damaged frames', async () => {
   const [chats, rooms] = [vi.fn<(frame: Frame) => void>(), vi.fn<(frame: Frame) => void>()]
   const [chatScope, roomScope] = [effectScope(), effectScope()]
   chatScope.run(() => useFrames([1], chats))

@@ -1,7 +1,6 @@
 /**
- * The one connection to the message server. It speaks for the user or for one of the user's stores,
- * and comes back by itself after every loss. Its frames go out on the bus as "receiveMsg"; who wants them read
- * listens by `useFrames`.
+ * The app's connection to the message server, signed in as the user or as one of the user's stores. It reconnects by itself.
+ * Frames are emitted on the bus as "receiveMsg"; `useFrames` delivers them parsed.
  */
 import { bus, useBus } from '@/kit/bus'
 import { openWebSocket } from '@/kit/socket'
@@ -14,83 +13,83 @@ const RECONNECT_DELAY = 1000
 const LOGIN_DELAY = 100
 const HEARTBEAT_DELAY = 5000
 const HEARTBEAT_INTERVAL = 10_000
-/** So long who sends waits for a connection that the app itself replaces. */
-const PATIENCE = 5000
+/** How long `sendFrame` waits for a connection that the app itself is replacing, in milliseconds. */
+const SEND_TIMEOUT = 5000
 
-/** The empty text is the user. */
+/** The empty string stands for the user. */
 export type SocketRole = '' | 'store' | 'takeoutSeller' | 'lifeServicesSeller'
 
 interface Connection {
   socket: WebSocket
-  /** The server takes frames only after the first one, which says who is there. */
+  /** Whether the login frame has been sent. The server accepts no other frame before it. */
   isSignedIn: boolean
-  /** Ends it once, however many events tell of the loss, and plans the next one. */
-  lose: (options?: { reconnect: boolean }) => void
+  /** Closes the connection and schedules the next one. Does nothing when called again. */
+  disconnect: (options?: { reconnect: boolean }) => void
 }
 
 let role: SocketRole = ''
-let held: Connection | null = null
+let currentConnection: Connection | null = null
 let heartbeat: ReturnType<typeof setInterval> | undefined
 let reconnect: ReturnType<typeof setTimeout> | undefined
-/** Of the server; empty until the first connection was wanted. */
+/** URL of the message server; empty until the first connection is requested. */
 let address = ''
 
-/** The app has closed the connection itself, and the next one is near. */
-let isRenewing = false
-/** Who wants to send as soon as a connection has signed in. */
+/** True while the app has closed the connection itself and is about to open the next one. */
+let isReplacing = false
+/** Callbacks of `sendFrame` calls that wait until a connection has signed in. */
 const waiting: (() => void)[] = []
 function endWaiting() {
-  isRenewing = false
+  isReplacing = false
   for (const go of waiting.splice(0)) go()
 }
 
-const ownRole = () => roles[role || 'user']
+const currentRole = () => roles[role || 'user']
 
 export const getSocketRole = () => role
 
-/** Counts from the next connection on: `closeSocket` brings it about. */
+/** Takes effect on the next connection, which `closeSocket` triggers. */
 export const setSocketRole = (next: SocketRole) => {
   role = next
 }
 
-/** Whether what is sent goes out at once, with a connection that is just coming, or not at all. */
-export function lineState(): 'up' | 'coming' | 'down' {
-  // A broken line leaves the socket open for a while.
+/** Whether a frame would be sent at once, after a connection that is just opening, or not at all. */
+export function getConnectionState(): 'up' | 'coming' | 'down' {
+  // The socket stays open for a while after the network is lost.
   if (!navigator.onLine) return 'down'
-  if (held?.socket.readyState === WebSocket.OPEN) return held.isSignedIn ? 'up' : 'coming'
-  return isRenewing ? 'coming' : 'down'
+  if (currentConnection?.socket.readyState === WebSocket.OPEN) return currentConnection.isSignedIn ? 'up' : 'coming'
+  return isReplacing ? 'coming' : 'down'
 }
 
-/** So long after a reconnect the server surely knows who is there, and has refused an ended login: on a slow line, too. */
-const SIGN_IN = 1000
+/** Milliseconds to wait after a reconnect. By then the server has refused an expired login, even on a slow network. */
+const LOGIN_CHECK_DELAY = 1000
 /**
- * Has the calling component load what it has missed without a connection. The server refuses an ended login again and again,
- * which is worth one look: that gets a store its next login, and asks a user for theirs.
+ * Calls `load` after a reconnect, so that the calling component catches up on what it missed. While the server keeps refusing an
+ * expired login, `load` runs only once: its requests renew a store's login, or ask the user to sign in again.
  */
 export function useReconnect(load: () => unknown) {
-  let wasTaken = true
+  let wasAccepted = true
   useBus('wsLinkSuccess', async () => {
-    const line = held
-    await pause(SIGN_IN)
-    const isTaken = line === held
-    if (isTaken || wasTaken) load()
-    wasTaken = isTaken
+    const connection = currentConnection
+    await pause(LOGIN_CHECK_DELAY)
+    const isAccepted = connection === currentConnection
+    if (isAccepted || wasAccepted) load()
+    wasAccepted = isAccepted
   })
 }
 
-export const LINE_DOWN = '连接已断开，请稍后重试'
+export const CONNECTION_LOST = '连接已断开，请稍后重试'
 
-/** Resolves when the frame is on its way, rejects while the line is down. */
+/** Resolves when the frame has been sent. Rejects if there is no connection. */
 export async function sendFrame(text: string): Promise<void> {
-  const token = ownRole().getToken()
-  if (lineState() === 'coming') await Promise.race([new Promise<void>((resolve) => waiting.push(resolve)), pause(PATIENCE)])
-  // Nobody speaks for who was there before.
-  if (lineState() !== 'up' || ownRole().getToken() !== token) throw new Error(LINE_DOWN)
-  held!.socket.send(text)
+  const token = currentRole().getToken()
+  if (getConnectionState() === 'coming') await Promise.race([new Promise<void>((resolve) => waiting.push(resolve)), pause(SEND_TIMEOUT)])
+  // The role or login may have changed while the frame was waiting. It must not be sent under a different one.
+  if (getConnectionState() !== 'up' || currentRole().getToken() !== token) throw new Error(CONNECTION_LOST)
+  currentConnection!.socket.send(text)
 }
 
-/** The next connection has the role and the token of its own time. */
-function openSoon() {
+/** The next connection uses the role and the token that are current when it opens. */
+function scheduleReconnect() {
   clearTimeout(reconnect)
   reconnect = setTimeout(() => openSocket(address, getToken()), RECONNECT_DELAY)
 }
@@ -106,29 +105,29 @@ function connect(url: string, roleToken: string, senderType: number): Promise<vo
   return new Promise((resolve, reject) => {
     const socket = openWebSocket(url, { headers: { Authorization: `Bearer ${roleToken}` } })
     const timers: ReturnType<typeof setTimeout>[] = []
-    let isLost = false
+    let isClosed = false
 
     const connection: Connection = {
       socket,
       isSignedIn: false,
-      lose({ reconnect: again } = { reconnect: true }) {
-        if (isLost) return
-        isLost = true
+      disconnect({ reconnect: again } = { reconnect: true }) {
+        if (isClosed) return
+        isClosed = true
         timers.forEach(clearTimeout)
-        if (held === connection) held = null
+        if (currentConnection === connection) currentConnection = null
         stopHeartbeat()
         socket.close()
         reject(new Error('连接已断开'))
-        if (again) openSoon()
+        if (again) scheduleReconnect()
       },
     }
-    held = connection
+    currentConnection = connection
 
     socket.addEventListener('open', () => {
-      if (isLost) return
+      if (isClosed) return
       const earlier = waiting.splice(0)
       bus.emit('wsLinkSuccess')
-      // What a new connection has to know, such as the live room that the person is in, goes out first.
+      // Frames that listeners have just sent, such as the one that joins the current live room, go out first.
       waiting.push(...earlier)
       const login = JSON.stringify({ token: roleToken, senderType })
       const sendLogin = () => {
@@ -140,62 +139,62 @@ function connect(url: string, roleToken: string, senderType: number): Promise<vo
       resolve()
     })
     socket.addEventListener('message', ({ data }) => {
-      if (isLost) return
+      if (isClosed) return
       bus.emit('receiveMsg', data)
       startHeartbeat()
     })
     const handleLoss = () => {
-      // Who waits to send finds the line gone.
-      if (held === connection) endWaiting()
-      connection.lose()
+      // Waiting `sendFrame` calls now fail.
+      if (currentConnection === connection) endWaiting()
+      connection.disconnect()
     }
     socket.addEventListener('close', handleLoss)
     socket.addEventListener('error', handleLoss)
   })
 }
 
-/** Connects with the token of the role, in place of a connection that is still held. */
+/** Connects with the token of the current role. Replaces an existing connection. */
 export function openSocket(url: string, token: string): Promise<void> {
-  const { getToken: getRoleToken, senderType } = ownRole()
+  const { getToken: getRoleToken, senderType } = currentRole()
   const roleToken = getRoleToken()
   address = url
   if (token && roleToken) dropSocket()
   else endWaiting()
   const opened = token && roleToken ? connect(url, roleToken, senderType) : Promise.reject(new Error('Token 无效'))
-  // A caller may leave a failure to the reconnect.
+  // Callers may ignore a failure and rely on the reconnect.
   opened.catch(() => {})
   return opened
 }
 
 /**
- * Closes the connection; the next one opens a second later with the role and token of that time. What is sent meanwhile
- * waits for it.
+ * Closes the connection. The next one opens a second later, with the role and the token that are current then. Frames sent in
+ * between wait for it.
  */
 export function closeSocket() {
-  isRenewing = !!address
-  if (held) held.lose()
-  // A role without a token had none, but the present one may have it.
-  else if (address) openSoon()
+  isReplacing = !!address
+  if (currentConnection) currentConnection.disconnect()
+  // The previous role had no token, and so no connection. The current one may have a token.
+  else if (address) scheduleReconnect()
 }
 
 function dropSocket() {
   clearTimeout(reconnect)
-  held?.lose({ reconnect: false })
+  currentConnection?.disconnect({ reconnect: false })
 }
 
-/** Closes the connection and opens no other. */
+/** Closes the connection without opening another. */
 export function stopSocket() {
   dropSocket()
   endWaiting()
 }
 
-/** What came, read. All listeners get the same object. */
+/** A parsed frame. All listeners get the same object. */
 export interface Frame {
-  /** 1 chats, 2 and 3 notices, 4 and 5 live rooms. */
+  /** 1 chat messages, 2 and 3 notices, 4 and 5 live rooms. */
   msgType?: number | string
 }
 
-/** The latest text with its frame: it is read once, however many listen. */
+/** The latest frame, parsed once for all listeners. */
 let latest: { text: unknown; frame?: Frame } = { text: undefined }
 
 function readFrame(text: unknown): Frame | undefined {
@@ -207,8 +206,8 @@ function readFrame(text: unknown): Frame | undefined {
 }
 
 /**
- * Hears the frames of these kinds for as long as the calling component lives: `useFrames<ChatMessage>([1], take)`.
- * Damaged ones reach nobody. Some servers leave the kind of a chat message out.
+ * Calls the handler for frames of these types until the calling component unmounts: `useFrames<ChatMessage>([1], take)`. Damaged
+ * frames are skipped. Some servers leave out the type of a chat message.
  */
 export function useFrames<Kind extends Frame>(msgTypes: readonly number[], handler: (frame: Readonly<Kind>) => void) {
   useBus('receiveMsg', (text: unknown) => {
@@ -217,5 +216,5 @@ export function useFrames<Kind extends Frame>(msgTypes: readonly number[], handl
   })
 }
 
-/** An id for a row that the server does not know yet. */
+/** Id for a row that the server has not saved yet. */
 export const makeClientId = () => `${Date.now()}-${String(Math.floor(Math.random() * 10_000)).padStart(4, '0')}`

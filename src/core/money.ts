@@ -3,7 +3,7 @@ import Big from 'big.js'
 
 export type Decimal = number | string | null | undefined
 
-/** What is no number, such as a field that is still being filled in, counts as 0. */
+/** Anything that is not a number, such as a half-typed value, counts as 0. */
 function toBig(value: Decimal): Big {
   try {
     return new Big(value ?? 0)
@@ -16,10 +16,10 @@ export const addDecimal = (a: Decimal, b: Decimal): number => toBig(a).plus(toBi
 
 export const subtractDecimal = (a: Decimal, b: Decimal): number => toBig(a).minus(toBig(b)).toNumber()
 
-/** With `places` the product is rounded to that many decimals, halves up. */
-export function multiplyDecimal(a: Decimal, b: Decimal, places?: number): number {
+/** With `decimals` the product is rounded to that many decimals, halves up. */
+export function multiplyDecimal(a: Decimal, b: Decimal, decimals?: number): number {
   const product = toBig(a).times(toBig(b))
-  return (places === undefined ? product : product.round(places, Big.roundHalfUp)).toNumber()
+  return (decimals === undefined ? product : product.round(decimals, Big.roundHalfUp)).toNumber()
 }
 
 /** A division by 0 gives 0. */

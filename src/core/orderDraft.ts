@@ -1,9 +1,9 @@
-/** The goods on their way to the checkout page: a specification popup or a cart leaves them, the checkout takes them. */
+/** The goods to order, which a cart or a specification popup passes to the checkout page. */
 import { storage } from '@/kit/storage'
 import { draftKeys } from './drafts'
 import type { Id } from './reply'
 
-/** One goods line. Carts leave their basket rows, which hold these fields among others. */
+/** One order line. Carts save their basket rows, which have further fields. */
 export interface CreatOrderItem {
   basketCount: number
   shopId?: Id
@@ -20,7 +20,7 @@ export interface CreatOrderItem {
     skuName: string
     actualStocks: number
   } | null
-  /** How the buyer came to the goods: the shop window, the live room or the author of the short video. */
+  /** Where the buyer found the goods: the shop window, the live room or the author of the short video. */
   showcaseId?: Id
   liveId?: Id
   shortVideoUserId?: Id

@@ -5,6 +5,6 @@ test.each([
   [59.4, '00:59', '00:00:59'],
   [3600, '60:00', '01:00:00'],
   [360_001, '6000:01', '100:00:01'],
-])('%d seconds read %s, or with hours %s', (seconds, played, duration) => {
+])('formats %d seconds as %s, or with hours as %s', (seconds, played, duration) => {
   expect([formatPlayTime(seconds), formatDuration(seconds)]).toEqual([played, duration])
 })

@@ -1,6 +1,6 @@
 import { twoDigits } from './format'
 
-/** Played time as 00:09, 01:59 or 62:05. */
+/** Playback time in minutes and seconds, such as "01:59" or "62:05". */
 export function formatPlayTime(seconds: number | string): string {
   const whole = Math.round(Number(seconds)) || 0
   return `${twoDigits(Math.floor(whole / 60))}:${twoDigits(whole % 60)}`

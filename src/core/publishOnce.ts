@@ -1,50 +1,59 @@
-import { isRefusal, isTaken, tellFailure, type ApiResponse, type Id } from './reply'
+import { isRefusal, succeeds, showFailure, type ApiResponse, type Id } from './reply'
 
-interface Try {
+interface Attempt {
   text: string
-  /** The own entry that it has become, in a list that the server gives. */
+  /** Looks for the published entry in the user's list on the server. */
   find: () => Promise<{ id: Id } | undefined>
 }
 
-/** The last try that got no answer, by its form: who gives that up begins anew. */
-const unanswered = new WeakMap<object, Try>()
+/** Attempts that got no reply, by form. When a form is closed, its attempt is forgotten. */
+const unanswered = new WeakMap<object, Attempt>()
 
 interface Publication {
-  /** Lives as long as the form. */
-  writing: object
-  /** All that is sent, to tell whether the person has changed it since. */
+  /** Any object that lives as long as the form, to identify it. */
+  formKey: object
+  /** Everything that is sent, to detect changes between two attempts. */
   form: unknown
-  /** Absent where nothing tells the entry from others: it goes out again, as two can be seen and one be removed. */
-  find?: Try['find']
+  /**
+   * Omit it if the entry cannot be told from others. A retry then publishes it again: the user can see the duplicate and delete
+   * it.
+   */
+  find?: Attempt['find']
   send: () => Promise<ApiResponse>
-  /** Sends the form as a change of the entry that has arrived. Absent where there is none: a changed form is another entry. */
-  change?: (id: Id) => Promise<ApiResponse>
+  /**
+   * Sends the changed form as an update of the entry that did arrive. Omit it if entries cannot be updated: a changed form is
+   * then published as a new entry.
+   */
+  update?: (id: Id) => Promise<ApiResponse>
 }
 
-/** Publishes something new. Resolves with whether it has arrived, now or by an earlier try; if not, the person knows why. */
-export async function publishOnce({ writing, form, find, send, change }: Publication): Promise<boolean> {
+/**
+ * Publishes a new entry without duplicates: if the last attempt got no reply, it first checks whether the entry has arrived.
+ * Resolves with true once it has. If not, the user has been shown why.
+ */
+export async function publishOnce({ formKey, form, find, send, update }: Publication): Promise<boolean> {
   const text = JSON.stringify(form)
-  const earlier = unanswered.get(writing)
+  const earlier = unanswered.get(formKey)
   const isSame = text === earlier?.text
   let arrived: { id: Id } | undefined
-  if (earlier && (isSame || change)) {
+  if (earlier && (isSame || update)) {
     try {
       arrived = await earlier.find()
     } catch (reason) {
-      tellFailure(reason)
+      showFailure(reason)
       return false
     }
   }
   if (!arrived || !isSame) {
-    const sending = arrived && change ? change(arrived.id) : send()
+    const sending = arrived && update ? update(arrived.id) : send()
     sending.catch((reason: unknown) => {
       if (isRefusal(reason)) return
-      // The change may have come through, and with it what the entry was known by.
-      if (arrived) unanswered.set(writing, { text: '', find: () => Promise.resolve(arrived) })
-      else if (find && !isSame) unanswered.set(writing, { text, find })
+      // The update may have arrived and changed what `find` looks for, so the id is kept.
+      if (arrived) unanswered.set(formKey, { text: '', find: () => Promise.resolve(arrived) })
+      else if (find && !isSame) unanswered.set(formKey, { text, find })
     })
-    if (!(await isTaken(sending))) return false
+    if (!(await succeeds(sending))) return false
   }
-  unanswered.delete(writing)
+  unanswered.delete(formKey)
   return true
 }

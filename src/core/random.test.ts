@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { randomIntBetween } from './random'
 
-test('both ends are among the numbers, and nothing beyond them', () => {
+test('includes both ends and nothing beyond them', () => {
   const drawn = [0, 0.124, 0.126, 0.999_999].map((share) => {
     vi.spyOn(Math, 'random').mockReturnValueOnce(share)
     return randomIntBetween(1, 8)

@@ -15,127 +15,126 @@ export interface ApiRows<Row> {
   total: number
 }
 
-/** The goods lists nest their page: `data.data` and `data.total`. */
+/** Goods lists nest their page in `data`: `data.data` and `data.total`. */
 export interface NestedPage<Row> {
   data: Row[]
   total: number
 }
 
-/** Record ids come as numbers or as texts. */
+/** Record ids come as numbers or as strings. */
 export type Id = number | string
 
-/** Whether two ids name the same record: 7 and "7" do. A missing id names none. */
+/** Compares two ids: 7 and "7" are the same. A missing id equals nothing. */
 export const isSameId = (one: Id | null | undefined, other: Id | null | undefined) =>
   one != null && other != null && String(one) === String(other)
 
-/** Whether a reply that the wrapper resolved says success (900 is a warning, not a success). */
+/** Whether a resolved reply is a success. Code 900 is a warning, not a success. */
 export const isOk = (reply: { code?: number } | null | undefined): boolean => reply != null && (!reply.code || Number(reply.code) === 200)
 
 export const readCode = (body: unknown) => Number((body as { code?: number | string } | null)?.code) || 200
 
-/** A gateway speaks for a server that it could not reach, or whose answer it did not wait for: the server may have done all the same. */
+/** 502 to 504 come from a gateway, not from the server, which may still have carried out the request. */
 export const isFromGateway = (body: unknown) => [502, 503, 504].includes(readCode(body))
 
 const REFUSED = '操作失败，请稍后重试'
 const NOT_LOADED = '加载失败，请稍后重试'
 
 interface NeedOptions {
-  /** The person also hears why: a warning and a bare code show no words of their own. */
-  tells?: boolean
+  /** Also shows an error for warnings and bare codes, for which the request itself shows none. */
+  showErrors?: boolean
 }
 
-/** For `useLoaded`: the reply to what a page cannot be without. It rejects when the server refuses. */
+/** For `useLoaded`: resolves with a successful reply and rejects with any other. */
 export async function needReply<Reply extends { code?: number; msg?: string }>(
-  question: Promise<Reply>,
-  { tells = false }: NeedOptions = {},
+  pendingReply: Promise<Reply>,
+  { showErrors = false }: NeedOptions = {},
 ): Promise<Reply> {
-  const reply = await question.catch((reason: unknown) => {
-    if (tells) tellFailure(reason, NOT_LOADED)
+  const reply = await pendingReply.catch((reason: unknown) => {
+    if (showErrors) showFailure(reason, NOT_LOADED)
     throw reason
   })
   if (isOk(reply)) return reply
-  if (tells) toast(reply.msg || NOT_LOADED)
+  if (showErrors) toast(reply.msg || NOT_LOADED)
   throw reply
 }
 
-/** The reply's data alone, which has to be there. */
-export async function needData<Data>(question: Promise<ApiResponse<Data>>, options?: NeedOptions): Promise<NonNullable<Data>> {
-  const reply = await needReply(question, options)
+/** Same as `needReply`, but resolves with the reply's data. Rejects if there is none. */
+export async function needData<Data>(pendingReply: Promise<ApiResponse<Data>>, options?: NeedOptions): Promise<NonNullable<Data>> {
+  const reply = await needReply(pendingReply, options)
   if (reply.data == null) throw reply
   return reply.data
 }
 
-/** The same for a list, which may be empty; of a nested page its rows. */
+/** Same for a list, which may be empty. Also reads the rows of a nested page. */
 export async function needList<Row>(
-  question: Promise<ApiRows<Row> | ApiResponse<Row[] | NestedPage<Row> | null>>,
+  pendingReply: Promise<ApiRows<Row> | ApiResponse<Row[] | NestedPage<Row> | null>>,
   options?: NeedOptions,
 ): Promise<Row[]> {
-  const reply = await needReply(question, options)
+  const reply = await needReply(pendingReply, options)
   const list = 'rows' in reply ? reply.rows : reply.data
   return (Array.isArray(list) ? list : list?.data) ?? []
 }
 
-/** For a request that has failed: it has shown why, unless all it knows is the reply's code. */
-export function tellFailure(reason: unknown, text = REFUSED): undefined {
+/** Shows an error for a request that has rejected with a bare code. All other failures show their own. */
+export function showFailure(reason: unknown, text = REFUSED): undefined {
   if (typeof reason === 'number') toast(text)
 }
 
-/** Whether a request has got no answer: the next one may get it, without anybody having changed anything. */
-export const isLost = (reason: unknown): reason is Error => reason instanceof Error
+/** Whether a request got no reply. The same request may succeed later. */
+export const gotNoReply = (reason: unknown): reason is Error => reason instanceof Error
 
-/** Whether a request has failed by the server's own decision, not by a lost line or an ended login. */
-export const isRefusal = (reason: unknown) => typeof reason !== 'string' && !isLost(reason)
+/** Whether the server itself refused a request. A lost connection or an expired login is no refusal. */
+export const isRefusal = (reason: unknown) => typeof reason !== 'string' && !gotNoReply(reason)
 
 /**
- * Whether the server has taken a change. When it has not, the person knows why. An error of the server often means that
- * things have changed since the page loaded them: `lookAgain` is the page's chance to show how they stand. `failedText`
- * is for a reply that gives no reason.
+ * Resolves with whether the server accepted a change. If not, the user has been shown why. A refusal often means that the data
+ * has changed since the page loaded it, so `onRefused` lets the page reload. `failedText` is shown if the reply gives no reason.
  */
-export async function isTaken(change: Promise<ApiResponse>, lookAgain: () => unknown = () => {}, failedText = REFUSED): Promise<boolean> {
+export async function succeeds(change: Promise<ApiResponse>, onRefused: () => unknown = () => {}, failedText = REFUSED): Promise<boolean> {
   try {
     const reply = await change
     if (!isOk(reply)) toast(reply.msg || failedText)
     return isOk(reply)
   } catch (reason) {
-    tellFailure(reason, failedText)
-    if (isRefusal(reason)) lookAgain()
+    showFailure(reason, failedText)
+    if (isRefusal(reason)) onRefused()
     return false
   }
 }
 
 interface ReadOptions {
-  /** For what the person has not asked for, such as a counter: nothing is said beyond the request's own words. */
+  /** For data that the user did not ask for, such as a counter: shows no errors beyond the request's own. */
   quiet?: boolean
-  /** What the person hears where the server answers, but has nothing. */
+  /** Message to show if the server replies without data. */
   missing?: string
-  /** The server has answered, but not with what was asked for: things may have changed. */
-  lookAgain?: () => unknown
+  /** Called if the server refuses, because the page's data may be out of date. */
+  onRefused?: () => unknown
 }
 
 /**
- * What a question to the server has brought: the reply's data or rows, null when it holds none. Undefined when it has
- * failed, and the person knows why.
+ * Resolves with the reply's data or rows, or with null if it has none. Resolves with undefined if the request failed; the user
+ * has then been shown why.
  */
-export async function dataOf<Data>(question: Promise<ApiResponse<Data>>, options?: ReadOptions): Promise<Data | undefined>
-export async function dataOf<Row>(question: Promise<ApiRows<Row>>, options?: ReadOptions): Promise<Row[] | undefined>
+export async function dataOf<Data>(pendingReply: Promise<ApiResponse<Data>>, options?: ReadOptions): Promise<Data | undefined>
+export async function dataOf<Row>(pendingReply: Promise<ApiRows<Row>>, options?: ReadOptions): Promise<Row[] | undefined>
 export async function dataOf(
-  question: Promise<ApiResponse | ApiRows<unknown>>,
-  { quiet = false, missing, lookAgain = () => {} }: ReadOptions = {},
+  pendingReply: Promise<ApiResponse | ApiRows<unknown>>,
+  { quiet = false, missing, onRefused = () => {} }: ReadOptions = {},
 ) {
   try {
-    const reply = await question
+    const reply = await pendingReply
     if (isOk(reply)) {
       const { rows, total, data }: Partial<ApiRows<unknown> & ApiResponse> = reply
-      // An empty list may come without its rows.
+      // An empty list may come without `rows`.
       const found = rows ?? data ?? (total === undefined ? null : [])
       if (found === null && missing) toast(missing)
       return found
     }
     if (!quiet) toast(reply.msg || NOT_LOADED)
-    lookAgain()
+    onRefused()
   } catch (reason) {
-    if (!quiet) tellFailure(reason, NOT_LOADED)
-    if (isRefusal(reason)) lookAgain()
+    if (!quiet) showFailure(reason, NOT_LOADED)
+    if (isRefusal(reason)) onRefused()
   }
   return undefined
 }

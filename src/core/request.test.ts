@@ -21,7 +21,7 @@ import { globalStore } from './store'
 import * as tokens from './tokens'
 
 vi.mock('@/kit/feedback', () => ({ toast: vi.fn(), confirmModal: vi.fn() }))
-vi.mock('@/kit/nav', () => ({ nav: { relaunch: vi.fn(), push: vi.fn(), current: vi.fn(), forgetCovered: vi.fn() } }))
+vi.mock('@/kit/nav', () => ({ nav: { relaunch: vi.fn(), push: vi.fn(), current: vi.fn(), resetCoveredPages: vi.fn() } }))
 vi.mock('@/kit/http', async (original) => ({ ...(await original()), sendRequest: vi.fn() }))
 
 const send = vi.mocked(sendRequest)
@@ -59,7 +59,7 @@ test('each wrapper sends its own token to its own host', async () => {
   }
 })
 
-test('no token goes out when the call keeps it back, none is stored or it is damaged', async () => {
+test('sends no token if the call opts out, or if the stored one is missing or damaged', async () => {
   await request({ url: '/a' })
   tokens.saveToken('中')
   await request({ url: '/a' })
@@ -74,7 +74,7 @@ test.each([
   [{ url: '/a', params: { a: '' } }, `${baseUrl}/a`],
   [{ url: '/a?b=1', params: { a: 0 } }, `${baseUrl}/a?b=1&a=0`],
   [{ url: '/a', baseUrl: 'https://life.test/login', params: { a: 1 } }, 'https://life.test/login'],
-])('the address of %o', async (options, address) => {
+])('builds the URL for %o', async (options, address) => {
   await request(options)
   expect(send.mock.lastCall![0].url).toBe(address)
 })
@@ -118,13 +118,13 @@ test.each([
   expect(toast).toHaveBeenCalledExactlyOnceWith(text)
 })
 
-test('a request that its page gave up shows nothing', async () => {
+test('shows no error for an aborted request', async () => {
   send.mockRejectedValue(new DOMException('', 'AbortError'))
   await expect(request({ url: '/a', signal: AbortSignal.abort() })).rejects.toThrow()
   expect(toast).not.toHaveBeenCalled()
 })
 
-test('an expired login is asked about once, rejects at once, and ends when the person confirms', async () => {
+test('asks once about an expired login, rejects the requests at once, and logs out when the user confirms', async () => {
   tokens.saveToken('user')
   tokens.saveStoreToken('store')
   send.mockResolvedValue({ status: 200, body: { code: 401 } })
@@ -150,7 +150,7 @@ test('an expired login is asked about once, rejects at once, and ends when the p
   answer({ confirm: false })
 })
 
-test('who never signed in is sent to the login, whatever the role', async () => {
+test('sends a guest to the login page, whatever the role', async () => {
   send.mockResolvedValue({ status: 200, body: { code: 401 } })
   await expect(request({ url: '/basket' })).rejects.toBeTypeOf('string')
   vi.mocked(nav.current).mockReturnValueOnce({ path: '/pages/login/index' } as never)
@@ -160,7 +160,7 @@ test('who never signed in is sent to the login, whatever the role', async () => 
   expect(confirmModal).not.toHaveBeenCalled()
 })
 
-test('what fails after its login has ended says nothing', async () => {
+test('shows nothing if a request fails after its login has ended', async () => {
   tokens.saveToken('linxia')
   send.mockImplementation(async () => {
     tokens.saveToken('chenmo')
@@ -170,7 +170,7 @@ test('what fails after its login has ended says nothing', async () => {
   expect([confirmModal, toast].flatMap((shown) => vi.mocked(shown).mock.calls)).toEqual([])
 })
 
-/** Answers with 401 until the present token of the role comes. */
+/** Replies with 401 to every request without this token. `renewal` answers the login requests. */
 function expectToken(token: string, renewal: (login: HttpRequest) => unknown) {
   send.mockImplementation(async (sent) => {
     if (/login|token/.test(sent.url)) {
@@ -187,9 +187,9 @@ test.each([
   ['takeoutSeller', takeoutSellerRequest, '/a', '/store-api/wmstore/takeout/login', { access_token: 'next' }],
   ['lifeServicesSeller', lifeStoreRequest, '/a', '/life-admin/city-store/login', { access_token: 'next' }],
   ['house', houseRequest, '/a', '/api/house/user/login', { access_token: 'next' }],
-  // The person runs two stores and works in the second.
+  // The user runs two stores and is working in the second.
   ['warehouseStore', storeRequest, '/warehousestore/a', '/api/warehouse/token', '[{"901":{"token":"other"}},{"902":{"token":"next"}}]'],
-] as const)('an expired token of the role %s is renewed once, without a word', async (name, wrapper, url, address, data) => {
+] as const)('renews an expired token of the role %s once, without asking the user', async (name, wrapper, url, address, data) => {
   tokens.saveToken(`user-${name}`)
   tokens.saveWarehouseStoreToken('old', 902)
   if (name !== 'warehouseStore') roles[name].saveToken('old')
@@ -202,7 +202,7 @@ test.each([
   expect([confirmModal, toast].flatMap((shown) => vi.mocked(shown).mock.calls)).toEqual([])
 })
 
-test('a request that was refused while the page signed in goes out with the token of that login', async () => {
+test('repeats a refused request with the token of a login that was completed meanwhile', async () => {
   tokens.saveToken('user-in-a-hurry')
   roles.house.saveToken('')
   expectToken('next', async () => {
@@ -217,10 +217,10 @@ test('a request that was refused while the page signed in goes out with the toke
 test.each([
   ['the store is closed', async () => ({ code: 500, msg: '店铺已停业' }), 1, []],
   ['the new token is refused too', async () => ({ code: 200, data: { access_token: 'refused' } }), 1, []],
-  ['a gateway finds no server', async () => ({ status: 503, error: 'Service Unavailable' }), 0, [['系统接口503异常']]],
-  ['a gateway says so in its reply', async () => ({ code: 503, msg: 'Service Unavailable' }), 0, [['系统接口503异常']]],
-  ['the line is lost', () => Promise.reject(new Error('Network Error')), 0, [['后端接口连接异常']]],
-])('when %s, the person is told', async (_, renewal, questions, toasts) => {
+  ['a gateway replies with status 503', async () => ({ status: 503, error: 'Service Unavailable' }), 0, [['系统接口503异常']]],
+  ['a gateway replies with code 503', async () => ({ code: 503, msg: 'Service Unavailable' }), 0, [['系统接口503异常']]],
+  ['the connection is lost', () => Promise.reject(new Error('Network Error')), 0, [['后端接口连接异常']]],
+])('tells the user when %s', async (_, renewal, questions, toasts) => {
   tokens.saveToken(`user-${Math.random()}`)
   tokens.saveTakeoutSellerToken('old')
   expectToken('next', renewal)
@@ -229,7 +229,7 @@ test.each([
   expect(vi.mocked(toast).mock.calls).toEqual(toasts)
 })
 
-test('what is asked for comes as data or rows; else the person knows why', async () => {
+test('`dataOf` resolves with data or rows, and otherwise shows why there are none', async () => {
   const answer = (reply: object) => dataOf(Promise.resolve(reply as ApiResponse))
   expect(await answer({ code: 200 })).toBeNull()
   expect(await answer({ rows: [1], total: 1 })).toEqual([1])
@@ -241,7 +241,7 @@ test('what is asked for comes as data or rows; else the person knows why', async
   expect(vi.mocked(toast).mock.calls).toEqual([['库存不足'], ['加载失败，请稍后重试']])
 })
 
-test('a list that a page needs comes from any reply; a warning is none', async () => {
+test('`needList` reads the list from any kind of reply, and rejects a warning', async () => {
   const list = (reply: object) => needList(Promise.resolve(reply as ApiResponse<number[]>))
   expect(await list({ rows: [1], total: 1 })).toEqual([1])
   expect(await list({ code: 200, data: [2] })).toEqual([2])
@@ -250,10 +250,10 @@ test('a list that a page needs comes from any reply; a warning is none', async (
   const warning = { code: 900, msg: '请稍后', data: [4] }
   await expect(list(warning)).rejects.toBe(warning)
   expect(toast).not.toHaveBeenCalled()
-  await expect(needReply(Promise.resolve(warning), { tells: true })).rejects.toBe(warning)
+  await expect(needReply(Promise.resolve(warning), { showErrors: true })).rejects.toBe(warning)
   expect(toast).toHaveBeenCalledExactlyOnceWith('请稍后')
 })
 
-test('a query keeps false and 0', () => {
+test('keeps false and 0 in a query string', () => {
   expect(toQueryString({ a: 0, b: false, c: undefined })).toBe('a=0&b=false')
 })

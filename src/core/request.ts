@@ -1,31 +1,31 @@
-/** Every call to the platform's servers: one core, and six wrappers for the roles a user can have. */
+/** Sends every request to the platform's servers, through one wrapper for each role that a user can have. */
 import { confirmModal, toast } from '@/kit/feedback'
 import { foreignReplyError, sendRequest, type HttpReply, type HttpRequest } from '@/kit/http'
 import { nav } from '@/kit/nav'
-import { toHttpRequest, type CallOptions, type RequestOptions, type StoreRequestOptions } from './call'
+import { toHttpRequest, type CallOptions, type RequestOptions, type StoreRequestOptions } from './requestOptions'
 import { takeEarlyReply } from './earlyRequest'
-import { renewToken } from './renewal'
+import { renewToken } from './tokenRenewal'
 import { isFromGateway, readCode } from './reply'
 import { roles, type RoleName } from './roles'
 import { globalStore } from './store'
 import { getToken } from './tokens'
 
 export { encodeText } from '@/kit/pages/address'
-export { toQueryString, type RequestOptions, type StoreRequestOptions } from './call'
+export { toQueryString, type RequestOptions, type StoreRequestOptions } from './requestOptions'
 export * from './reply'
 
 export const LOGIN_PAGE = '/pages/login/index'
 
 const CONNECTION_FAILED = '后端接口连接异常'
-/** Why a request is rejected whose login has ended. */
+/** Requests reject with this text if their login has expired. */
 export const LOGIN_EXPIRED = '无效的会话，或者会话已过期，请重新登录。'
 
-/** Texts for reply codes. The server's own message goes before `default`. */
+/** Messages by reply code. The server's own message takes precedence over `default`. */
 export const errorCodeMessages: Partial<Record<number | 'default', string>> = {
   default: '系统未知错误，请反馈给管理员',
 }
 
-/** For someone who needs a login for what they want. */
+/** For guests who request something that needs a login. */
 function askToSignIn() {
   toast('请先登录')
   if (nav.current()?.path !== LOGIN_PAGE) nav.push(LOGIN_PAGE)
@@ -33,7 +33,7 @@ function askToSignIn() {
 
 let loginDialog: Promise<void> | null = null
 
-/** Several requests can find out at the same time: one question is enough. */
+/** Several requests may fail at the same time. They share one dialog. */
 function askForNewLogin() {
   loginDialog ??= confirmModal('登录状态已过期，您可以继续留在该页面，或者重新登录?')
     .then(({ confirm }) => {
@@ -56,32 +56,35 @@ function describeFailure(failure: unknown): string {
 
 type Envelope = { code?: number | string; msg?: string } | null
 
-/** The servers answer with a record, a list or bytes, and tell an error by its code. */
+/**
+ * Whether a reply does not come from the platform's servers, which always send an object, a list or bytes, and a code with every
+ * error.
+ */
 const isForeign = ({ status, body }: HttpReply) =>
   !body || typeof body !== 'object' || (status >= 400 && !(body as Envelope)?.code) || isFromGateway(body)
 
-/** Resolves with codes 200 and 900, rejects the others. `tellExpired` answers a 401. */
-function sortReply<Reply>(reply: HttpReply<Reply>, tell: (text?: string) => void, tellExpired: () => void): Reply {
+/** Returns the body for codes 200 and 900, and throws for all others. A 401 calls `onExpired`. */
+function unwrapReply<Reply>(reply: HttpReply<Reply>, showError: (text?: string) => void, onExpired: () => void): Reply {
   if (isForeign(reply)) {
     const failure = foreignReplyError(Math.max(reply.status, readCode(reply.body)))
-    tell(describeFailure(failure))
+    showError(describeFailure(failure))
     throw failure
   }
   const { body } = reply
   const code = readCode(body)
   if (code === 200 || code === 900) return body
   if (code === 401) {
-    tellExpired()
+    onExpired()
     throw LOGIN_EXPIRED
   }
   if (code === 500) {
-    tell(errorCodeMessages[500] ?? ((body as Envelope)?.msg || errorCodeMessages.default))
+    showError(errorCodeMessages[500] ?? ((body as Envelope)?.msg || errorCodeMessages.default))
     throw body
   }
   throw code
 }
 
-/** Sends a request, unless the web page has done so with success. */
+/** Sends a request, or uses the reply if it was already sent successfully while the app was loading. */
 function sendOnce<Reply>(request: HttpRequest): Promise<HttpReply<Reply>> {
   const send = () => sendRequest<Reply>(request)
   const early = takeEarlyReply(request) as Promise<HttpReply<Reply>> | undefined
@@ -91,9 +94,9 @@ function sendOnce<Reply>(request: HttpRequest): Promise<HttpReply<Reply>> {
 interface WrapperOptions {
   role: (url: string) => RoleName
   timeout?: number
-  /** Whether an expired login is asked about, or only told. */
+  /** Whether an expired login opens a dialog, or only shows a toast. */
   asksForLogin?: boolean
-  /** Whether the header goes out without a token too. */
+  /** Whether to send the Authorization header even without a token. */
   sendsEmptyToken?: boolean
 }
 
@@ -108,7 +111,7 @@ const createWrapper =
 
     const send = (token: string) => sendOnce<Reply>(toHttpRequest(options, { role: name, token, timeout, sendsEmptyToken }))
 
-    /** A role's expired token is renewed without a word, and the request goes out once more. */
+    /** Sends the request. If the role's token has expired, renews it without asking the user and sends the request again. */
     async function sendAsRole() {
       const token = sendsToken ? roles[name].getToken() : ''
       const reply = await send(token)
@@ -116,20 +119,20 @@ const createWrapper =
       return renewed ? send(renewed) : reply
     }
 
-    function tellExpired() {
-      // What was under way when the login ended says nothing about the present one.
+    function handleExpiredLogin() {
+      // The request was sent under an earlier login, so its 401 says nothing about the current one.
       if (user !== getToken()) return
       if (!user) askToSignIn()
       else if (asksForLogin) askForNewLogin()
       else toast(LOGIN_EXPIRED)
     }
 
-    const tell = options.isQuiet ? () => {} : toast
+    const showError = options.isQuiet ? () => {} : toast
     const reply = await sendAsRole().catch((failure: unknown) => {
-      if (!options.signal?.aborted) tell(describeFailure(failure))
+      if (!options.signal?.aborted) showError(describeFailure(failure))
       throw failure
     })
-    return sortReply(reply, tell, options.isQuiet ? () => {} : tellExpired)
+    return unwrapReply(reply, showError, options.isQuiet ? () => {} : handleExpiredLogin)
   }
 
 export const request: Wrapper<RequestOptions> = createWrapper({ role: () => 'user' })
@@ -140,10 +143,10 @@ export const lifeStoreRequest: Wrapper<RequestOptions> = createWrapper({ role: (
 
 export const staffRequest: Wrapper<RequestOptions> = createWrapper({ role: () => 'lifeServicesStaff' })
 
-/** The housing service has users of its own. Without a token it has to refuse, so that one is got. */
+/** The housing service has its own users. It refuses an empty token, which makes the app request a valid one. */
 export const houseRequest: Wrapper<RequestOptions> = createWrapper({ role: () => 'house', sendsEmptyToken: true })
 
-/** The mall stores and the cloud-warehouse stores share an API, but not their tokens. */
+/** Mall stores and cloud-warehouse stores share an API, but have separate tokens. */
 export const storeRequest: Wrapper<StoreRequestOptions> = createWrapper({
   role: (url) => (url.includes('warehousestore') ? 'warehouseStore' : 'store'),
   timeout: 10_000,

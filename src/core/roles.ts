@@ -1,20 +1,20 @@
 /**
- * Whom a user can be for the servers. Each role has a token of its own; the consoles and the housing service give a new
- * one for the user's.
+ * The roles that a user can have on the servers, each with its own token. All roles but `user` get a new token in exchange for
+ * the user's.
  */
 import { readJsonText } from './jsonText'
 import type { appSettings } from './settings'
 import * as tokens from './tokens'
 
-/** A field of `appSettings`. */
+/** A field of `appSettings` that holds a server's base URL. */
 type Host = keyof typeof appSettings & `${string}aseUrl`
 
 interface TokenSource {
   host: Host
   url: string
-  /** Whether the user's token is asked for in the body too. */
-  namesUser?: boolean
-  /** The token in the reply's `data`; empty for a user without such a store. */
+  /** Whether the request also needs the user's token in its body. */
+  sendsUserToken?: boolean
+  /** Reads the token from the reply's `data`. Empty if the user has no such store. */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each has its own
   readToken: (data: any) => string | undefined
 }
@@ -23,9 +23,9 @@ export interface Role {
   getToken: () => string
   saveToken: (token: string) => void
   host: Host
-  /** What the message server calls it; absent for a role without messages. */
+  /** The role's number on the message server; absent for roles without messages. */
   senderType?: number
-  /** Where a new token comes from; absent where only the person can sign in. */
+  /** Where to request a new token; absent for the user, who has to sign in. */
   source?: TokenSource
 }
 
@@ -36,7 +36,7 @@ export interface WarehouseStoreAccess {
   warehouseName: string
 }
 
-/** The stores come as JSON text: a list of records with the store's id as the key. */
+/** The stores come as JSON text: a list of objects with the store ids as keys. */
 export const readWarehouseStores = (text: string | null | undefined): WarehouseStoreAccess[] =>
   (readJsonText<Record<string, Omit<WarehouseStoreAccess, 'id'>>[]>(text) ?? []).flatMap((stores) =>
     Object.entries(stores).map(([id, store]) => ({ ...store, id })),
@@ -68,20 +68,20 @@ export const roles = {
     saveToken: tokens.saveTakeoutSellerToken,
     host: 'storeBaseUrl',
     senderType: 5,
-    source: { host: 'storeBaseUrl', url: '/wmstore/takeout/login', namesUser: true, readToken: readAccessToken },
+    source: { host: 'storeBaseUrl', url: '/wmstore/takeout/login', sendsUserToken: true, readToken: readAccessToken },
   },
   lifeServicesSeller: {
     getToken: tokens.getLifeServicesSellerToken,
     saveToken: tokens.saveLifeServicesSellerToken,
     host: 'storeBaseUrl',
     senderType: 6,
-    source: { host: 'lifeAdminBaseUrl', url: '/city-store/login', namesUser: true, readToken: readAccessToken },
+    source: { host: 'lifeAdminBaseUrl', url: '/city-store/login', sendsUserToken: true, readToken: readAccessToken },
   },
   lifeServicesStaff: {
     getToken: tokens.getLifeServicesStaffToken,
     saveToken: tokens.saveLifeServicesStaffToken,
     host: 'storeBaseUrl',
-    source: { host: 'storeBaseUrl', url: '/city-store/cityEmployee/login', namesUser: true, readToken: readAccessToken },
+    source: { host: 'storeBaseUrl', url: '/city-store/cityEmployee/login', sendsUserToken: true, readToken: readAccessToken },
   },
   house: {
     getToken: tokens.getHouseToken,
@@ -93,5 +93,5 @@ export const roles = {
 
 export type RoleName = keyof typeof roles
 
-/** Ends the login with all its consoles: whoever signs in next must not act for the stores of the user before. */
+/** Ends the login and all console logins, so that the next user cannot act for the previous user's stores. */
 export const removeTokens = () => Object.values(roles).forEach(({ saveToken }) => saveToken(''))

@@ -4,7 +4,7 @@ import { clearSearchQuery, setSearchQuery, takeSearchQuery } from './searchQuery
 
 beforeEach(() => localStorage.clear())
 
-test('keywords are taken once, and stay readable afterwards', () => {
+test('marks keywords as used once they are taken, and keeps them readable', () => {
   setSearchQuery('product', 'A&B')
   setSearchQuery('shopProduct', '茶')
   setSearchQuery('product', '')
@@ -15,7 +15,7 @@ test('keywords are taken once, and stay readable afterwards', () => {
   expect(storage.get('searchQuery')).toHaveLength(2)
 })
 
-test('a page with several targets gets the one that was searched last', () => {
+test('gives a page with several targets the latest search', () => {
   const targets = ['orderList', 'agentOrderList']
   setSearchQuery('agentOrderList', '旧')
   takeSearchQuery(targets)
@@ -26,7 +26,7 @@ test('a page with several targets gets the one that was searched last', () => {
   expect(takeSearchQuery(targets)).toMatchObject({ target: 'agentOrderList', isUse: true })
 })
 
-test('each console has a list of its own', () => {
+test('keeps the searches of each console separate', () => {
   setSearchQuery('orderList', '甲', 'searchQueryLifeServicesSeller')
   setSearchQuery('orderList', '乙', 'searchQueryLifeServicesStaff')
   clearSearchQuery('searchQueryLifeServicesStaff')

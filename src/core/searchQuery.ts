@@ -1,38 +1,38 @@
 /**
- * How a search page hands the keywords to the page with the results: through a list on the device,
- * which holds one entry a target. The result page takes its entry each time it shows.
+ * Passes keywords from a search page to the results page, through a stored list with one entry per target. The results page takes
+ * its entry each time it is shown.
  */
 import { onPageShow } from '@/kit/page'
 import { storage } from '@/kit/storage'
 
 export interface SearchQueryEntry {
-  /** Names what is searched, such as "product" or "orderList". */
+  /** What is searched, such as "product" or "orderList". */
   target: string
-  /** Whether the result page has searched for these keywords already. */
+  /** Whether the results page has already searched for these keywords. */
   isUse: boolean
   keywords: string
 }
 
-/** The consoles keep lists of their own. */
+/** Two of the consoles have their own lists. */
 export type SearchQueryKey = 'searchQuery' | 'searchQueryLifeServicesSeller' | 'searchQueryLifeServicesStaff'
 
 const readList = (key: SearchQueryKey) => storage.get<SearchQueryEntry[]>(key, [])
 
-/** Leaves keywords, possibly none, for the result page of a target. */
+/** Saves keywords for the results page of a target. They may be empty. */
 export function setSearchQuery(target: string, keywords: string, key: SearchQueryKey = 'searchQuery') {
   const others = readList(key).filter((entry) => entry.target !== target)
   storage.set(key, [...others, { target, isUse: false, keywords }])
 }
 
 /**
- * The entry of a target as it stood; from now on it counts as used. A page that shows the results of
- * several targets names them all and gets the entry that waits, else the latest of them.
+ * Returns the entry of a target, then marks the stored one as used. A page that shows results of several targets passes them all,
+ * and gets the unused entry, or else the latest one.
  */
 export function takeSearchQuery(targets: string | readonly string[], key: SearchQueryKey = 'searchQuery'): SearchQueryEntry | undefined {
   const list = readList(key)
-  const own = list.filter(({ target }) => [targets].flat().includes(target))
-  const waiting = own.find(({ isUse }) => !isUse)
-  if (!waiting) return own.at(-1)
+  const matching = list.filter(({ target }) => [targets].flat().includes(target))
+  const waiting = matching.find(({ isUse }) => !isUse)
+  if (!waiting) return matching.at(-1)
   storage.set(
     key,
     list.map((entry) => (entry === waiting ? { ...entry, isUse: true } : entry)),
@@ -40,7 +40,7 @@ export function takeSearchQuery(targets: string | readonly string[], key: Search
   return waiting
 }
 
-/** For a page with results: each time it shows and further keywords have been left for it. */
+/** Calls `search` whenever the results page is shown with new keywords. */
 export const onNextSearch = (targets: string | readonly string[], search: (entry: SearchQueryEntry) => void, key?: SearchQueryKey) =>
   onPageShow(() => {
     const entry = takeSearchQuery(targets, key)

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { sanitiseHtml } from './serverHtml'
 
-// The sanitiser reads names through Node's own getter, which happy-dom leaves empty.
+// DOMPurify reads names through the `nodeName` getter of `Node`, which returns nothing in happy-dom.
 vi.hoisted(() => {
   const names: Record<number, string> = { 3: '#text', 8: '#comment', 9: '#document', 11: '#document-fragment' }
   Object.defineProperty(Node.prototype, 'nodeName', {
@@ -25,11 +25,11 @@ test.each([
   ['<video src="/a.mp4" autoplay></video>', / controls/],
   ['<video src="/a.mp4" autoplay muted></video>', /^<video (?!.*controls)/],
   [null, /^$/],
-])('%s', (html, shown) => {
+])('sanitises %s', (html, shown) => {
   expect(sanitiseHtml(html)).toMatch(shown)
 })
 
-test('escaped tags are decoded once, then cleaned', () => {
+test('decodes escaped tags once, then sanitises them', () => {
   expect(sanitiseHtml('&lt;p&gt;1 &amp;lt; 2&lt;/p&gt;&lt;script&gt;x&lt;/script&gt;', { isEscaped: true })).toBe('<p>1 &lt; 2</p>')
   expect(sanitiseHtml('<a href="/a?b=1&copy=2">it&#39;s a&#x3D;b&nbsp;c</a>', { isEscaped: true })).toMatch(
     /href="\/a\?b=1&(amp;)?copy=2".*>it's a=b(&nbsp;|\u00a0)c</,

@@ -13,7 +13,7 @@ vi.mock('./messageSocket', () => ({ openSocket: vi.fn(), closeSocket: vi.fn(), s
 
 afterEach(() => localStorage.clear())
 
-test('the next user neither sees nor acts with what the one before has left', async () => {
+test('removes the previous user’s data and tokens when another user signs in', async () => {
   vi.mocked(sendRequest).mockResolvedValue({ status: 200, body: { code: 200, data: { userId: 2 } } })
   saveToken('linxia')
   saveTakeoutSellerToken('shop of linxia')
@@ -28,11 +28,11 @@ test('the next user neither sees nor acts with what the one before has left', as
   expect(globalStore.user.userInfo).toEqual({ userId: 2 })
   expect([getHouseToken(), globalStore.shop.storeInfo, getTakeoutSellerToken()]).toEqual(['', {}, ''])
   expect([globalStore.editorParams, readOrderDraft(), storage.get(draftKeys.live)]).toEqual([undefined, [], undefined])
-  // These are of the device.
+  // These belong to the device, not to the user.
   expect([globalStore.appPlatform.platform, takeSearchQuery('product')?.keywords]).toEqual(['ios', '茶杯'])
 })
 
-test('an account keeps its place in the list of the device, a new one comes last', () => {
+test('updates a saved account in place and adds a new one at the end', () => {
   saveDeviceAccount({ userId: 1, userName: 'linxia', fans: 1 })
   saveDeviceAccount({ userId: 2, userName: 'chenmo' })
   saveDeviceAccount({ userId: '1', userName: 'linxia', fans: 5 })
@@ -42,7 +42,7 @@ test('an account keeps its place in the list of the device, a new one comes last
   ])
 })
 
-test.each(['{not json', '{"userId":1}', '[null]', 7])('a damaged list counts as empty: %s', (stored) => {
+test.each(['{not json', '{"userId":1}', '[null]', 7])('treats a damaged account list as empty: %s', (stored) => {
   storage.set('setUserInfoSet', stored)
   expect(readDeviceAccounts()).toEqual([])
   saveDeviceAccount({ userId: 1 })

@@ -1,9 +1,9 @@
-/** What every way in leaves behind on the device. */
+/** The user's session on this device: signing in, the user's record, and the accounts to switch between. */
 import { shallowRef, toRef } from 'vue'
 import { storage } from '@/kit/storage'
 import { getUserInfo } from './account'
 import { closeSocket, openSocket } from './messageSocket'
-import { isLost, isSameId, LOGIN_EXPIRED, needReply, type Id } from './request'
+import { gotNoReply, isSameId, LOGIN_EXPIRED, needReply, type Id } from './request'
 import { appSettings } from './settings'
 import { forgetUser, globalStore, type UserInfo } from './store'
 import { getToken, saveToken } from './tokens'
@@ -20,25 +20,25 @@ export interface SavedAccount {
 
 const ACCOUNTS_KEY = 'setUserInfoSet'
 
-/** Why the user's record could not be loaded last time. */
+/** Why the user's record could not be loaded the last time. */
 const failure = shallowRef<unknown>()
 
 /**
- * Signs the token's user in: keeps the token, loads the user and gives the message socket its new token.
- * `switchedTo` is for an account chosen on this device, without a new login.
+ * Signs in: saves the token, loads the user's record and reconnects the message socket. `switchedTo` is the id of a saved account
+ * that the user has switched to without a new login.
  */
 export async function startSession(token: string, switchedTo?: Id): Promise<UserInfo> {
   const wasSignedIn = !!getToken()
-  // What is left on the device belongs to the user before.
+  // Data left on the device belongs to the previous user.
   forgetUser()
   failure.value = undefined
   saveToken(token)
-  // A closed socket opens again by itself, with the token that counts now. What comes for the user before goes unheard.
+  // A closed socket opens again by itself, with the current token. Messages for the previous user are no longer received.
   if (wasSignedIn) closeSocket()
   else void openSocket(appSettings.wsUrl, token)
-  const question = needReply(getUserInfo(switchedTo === undefined ? undefined : { user: switchedTo }), { tells: true })
-  const { data: user } = await question.catch((reason: unknown) => {
-    // Whoever leaves now is signed in all the same: the next try brings the record.
+  const pendingReply = needReply(getUserInfo(switchedTo === undefined ? undefined : { user: switchedTo }), { showErrors: true })
+  const { data: user } = await pendingReply.catch((reason: unknown) => {
+    // The user is signed in all the same. The next retry loads the record.
     failure.value = reason
     throw reason
   })
@@ -46,85 +46,85 @@ export async function startSession(token: string, switchedTo?: Id): Promise<User
   return user
 }
 
-/** Whose record is on its way. */
-let asked: { token: string; isQuiet: boolean; answer: Promise<boolean> } | undefined
+/** The pending request for the user's record. */
+let pendingLoad: { token: string; isQuiet: boolean; promise: Promise<boolean> } | undefined
 
 /**
- * Brings the store up to date with the user as the server knows them now. False when nobody is signed in any more. What the
- * app asks by itself is quiet: nobody hears of its failure.
+ * Loads the user's current record into the store. Resolves with false if nobody is signed in any more. With `isQuiet`, for
+ * requests that the app sends by itself, errors are not shown.
  */
 export async function loadUser({ isQuiet = false } = {}): Promise<boolean> {
   const token = getToken()
-  // At the start the app and its first page both ask: one answer serves them. A person's own try waits for no quiet one.
-  if (token && asked?.token === token && !myId() && (isQuiet || !asked.isQuiet)) return asked.answer
+  // At start-up, the app and its first page share one request. A retry by the user does not wait for a quiet request.
+  if (token && pendingLoad?.token === token && !myId() && (isQuiet || !pendingLoad.isQuiet)) return pendingLoad.promise
   if (!isQuiet) failure.value = undefined
   if (!token) return false
-  const answer = askForUser(token, isQuiet)
-  asked = { token, isQuiet, answer }
-  const isSignedIn = await answer
-  if (asked?.answer === answer) asked = undefined
+  const promise = requestUser(token, isQuiet)
+  pendingLoad = { token, isQuiet, promise }
+  const isSignedIn = await promise
+  if (pendingLoad?.promise === promise) pendingLoad = undefined
   return isSignedIn
 }
 
-/** On a poor line a request often hangs, where the next one would get through; others only take long. */
-const QUIET_PATIENCE = 30_000
+/** Timeout of a quiet request, in milliseconds: short enough to replace one that hangs, long enough for a slow connection. */
+const QUIET_TIMEOUT = 30_000
 
-/** Questions may overlap: their count, and which of them the present record answers. */
-let questions = 0
-let answered = 0
+/** For overlapping requests: how many were sent, and which of them brought the current record. */
+let requestCount = 0
+let latestAnswered = 0
 
-async function askForUser(token: string, isQuiet: boolean): Promise<boolean> {
-  const own = ++questions
+async function requestUser(token: string, isQuiet: boolean): Promise<boolean> {
+  const requestNumber = ++requestCount
   try {
-    const { data } = await needReply(getUserInfo(undefined, isQuiet ? { isQuiet, timeout: QUIET_PATIENCE } : {}), { tells: !isQuiet })
-    // Someone else may have signed in meanwhile, or a later answer have come before.
-    if (getToken() === token && own > answered) {
-      answered = own
+    const { data } = await needReply(getUserInfo(undefined, isQuiet ? { isQuiet, timeout: QUIET_TIMEOUT } : {}), { showErrors: !isQuiet })
+    // Another user may have signed in meanwhile, or a later request may have been answered first.
+    if (getToken() === token && requestNumber > latestAnswered) {
+      latestAnswered = requestNumber
       failure.value = undefined
       if (data) globalStore.user.setUserInfo(data)
     }
     return true
   } catch (reason) {
-    // A later question may still bring the record.
-    if (getToken() === token && own === questions) failure.value = reason
+    // A later request may still succeed.
+    if (getToken() === token && requestNumber === requestCount) failure.value = reason
     return reason !== LOGIN_EXPIRED
   }
 }
 
-/** How far the user's record in the store is, for `LoadState` and `TryAgain` on a page that shows it. */
-export const loadedUser = {
+/** Loading state of the user's record, for `LoadState` and `TryAgain` on pages that show it. */
+export const userLoad = {
   state: toRef(() => (myId() ? 'shown' : failure.value ? 'failed' : 'loading')),
   load: loadUser,
 }
 
-/** The record is asked for once at the start: when that has failed, each page's next try brings it. */
+/** The record is loaded once, at start-up. If that has failed, it is loaded again whenever a page retries. */
 export async function retryUser(isTapped: boolean) {
-  if (loadedUser.state.value === 'failed' && (isTapped || isLost(failure.value))) await loadUser({ isQuiet: !isTapped })
+  if (userLoad.state.value === 'failed' && (isTapped || gotNoReply(failure.value))) await loadUser({ isQuiet: !isTapped })
 }
 
-/** The signed-in user's id. A guest has none, nor has anybody for a moment after the app's start. */
+/** The signed-in user's id. Undefined for guests, and for everybody until the record has loaded. */
 export const myId = (): Id | undefined => globalStore.user.userInfo?.userId
 
-/** Whether this is the signed-in user: whose are a comment, a video, a page? */
+/** Whether this is the signed-in user, for example the author of a comment. */
 export const isMe = (userId: Id | null | undefined) => isSameId(userId, myId())
 
-/** For what has to know who is signed in: asks when the app does not know it yet. Undefined when there is no answer. */
-export async function findMyId(): Promise<Id | undefined> {
+/** Same as `myId`, but loads the user's record first if necessary. Resolves with undefined if that fails. */
+export async function loadMyId(): Promise<Id | undefined> {
   if (!myId()) await loadUser()
   return myId()
 }
 
-/** For a page that shows nothing right without the user's record: asks for it anew, for `useLoaded`. */
+/** For `useLoaded` on pages that depend on the user's record: reloads it, and rejects if there is none. */
 export async function needUser(): Promise<UserInfo> {
   await loadUser()
   if (!myId()) throw failure.value ?? LOGIN_EXPIRED
   return globalStore.user.userInfo
 }
 
-/** The same for what is nothing without the id. */
+/** Same for pages that only need the user's id. */
 export const needMyId = async (): Promise<Id> => myId() ?? (await needUser()).userId!
 
-/** The accounts used on this device. Earlier versions kept them as JSON text. */
+/** The accounts used on this device. A damaged list counts as empty. */
 export function readDeviceAccounts(): SavedAccount[] {
   const stored = storage.get<unknown>(ACCOUNTS_KEY)
   try {
@@ -137,7 +137,7 @@ export function readDeviceAccounts(): SavedAccount[] {
 
 const writeDeviceAccounts = (accounts: SavedAccount[]) => storage.set(ACCOUNTS_KEY, JSON.stringify(accounts))
 
-/** A known account keeps its place, a new one comes last. */
+/** Updates a saved account in place, or adds a new one at the end. */
 export function saveDeviceAccount({ userId, avatar, userName, nickName, fans, follow }: UserInfo) {
   if (userId === undefined) return
   const accounts = readDeviceAccounts()
@@ -147,6 +147,6 @@ export function saveDeviceAccount({ userId, avatar, userName, nickName, fans, fo
   writeDeviceAccounts(accounts)
 }
 
-/** From now on the account needs a login on this device. When it is not known which one that is, all of them do. */
+/** Removes a saved account, which then needs a new login on this device. Without an id, removes all of them. */
 export const removeDeviceAccount = (userId: Id | undefined) =>
   writeDeviceAccounts(readDeviceAccounts().filter((account) => userId && !isSameId(account.userId, userId)))

@@ -14,7 +14,7 @@ vi.mock('@/kit/nav', () => ({ nav: { push: vi.fn(), redirect: vi.fn() } }))
 const CODE = '复制【口令】k8s2打开'
 const push = vi.mocked(nav.push)
 
-/** The server's replies, by the end of the path. */
+/** Server replies, by the end of the path. */
 let replies: Record<string, unknown>
 const decoded = (shared: Partial<ShareCodeRequest> | { appName: string }) => {
   replies['/decrypt'] = { code: 200, msg: JSON.stringify({ appName: 'orvanetess', ...shared }) }
@@ -31,7 +31,7 @@ beforeEach(() => {
   saveToken('user')
 })
 
-test('a text without the marker stays on the device', async () => {
+test('does not send a text without the marker to the server', async () => {
   await checkClipboardShareCode('abc')
   expect(sendRequest).not.toHaveBeenCalled()
 })
@@ -47,7 +47,7 @@ test.each<[Partial<ShareCodeRequest>, string, object]>([
   [{ sort: 'lifeServicesDish', id: 5, prodId: 6 }, '/pagesA/lifeServices/dish/index', { shopId: 5, prodId: 6 }],
   [{ sort: 'takeoutDishDetail', id: 5, prodId: 6 }, '/pagesA/takeout/dish/index', { shopId: 5, prodId: 6 }],
   [{ sort: 'shareShowcaseProd', userId: 5, prodId: 6 }, '/pagesA/otherMainPage/index', { userId: 5, prodId: 6 }],
-])('the code of another user opens its page once: %o', async (shared, path, query) => {
+])('opens the page of another user’s code once: %o', async (shared, path, query) => {
   const paused = vi.fn()
   bus.once('pauseShortVideo', paused)
   decoded(shared)
@@ -59,7 +59,7 @@ test.each<[Partial<ShareCodeRequest>, string, object]>([
   bus.off('pauseShortVideo', paused)
 })
 
-test('a code that the clipboard keeps does not open again', async () => {
+test('does not open a code again if the clipboard cannot be cleared', async () => {
   vi.mocked(writeClipboard).mockResolvedValue(false)
   decoded({ sort: 'product', id: 5 })
   await checkClipboardShareCode(`${CODE}2`)
@@ -69,7 +69,7 @@ test('a code that the clipboard keeps does not open again', async () => {
 
 test.each([
   ["the user's own code is cleared", { sort: 'product', user: 'me' } as const, true],
-  ['the code of another app stays', { appName: 'other', sort: 'product' } as const, false],
+  ['the code of another app is kept', { appName: 'other', sort: 'product' } as const, false],
 ])('%s and opens nothing', async (_, shared, isCleared) => {
   decoded(shared)
   await checkClipboardShareCode(CODE)
@@ -78,7 +78,7 @@ test.each([
 })
 
 test.each([{ code: 200, msg: '{"app' }, { code: 200 }, { code: 500, msg: '口令无效' }])(
-  'a reply that holds no page opens nothing: %j',
+  'opens nothing if the reply holds no page: %j',
   async (reply) => {
     replies['/decrypt'] = reply
     await checkClipboardShareCode(CODE)
@@ -86,7 +86,7 @@ test.each([{ code: 200, msg: '{"app' }, { code: 200 }, { code: 500, msg: '口令
   },
 )
 
-test('an agent code waits on the clipboard for the login', async () => {
+test('leaves an agent code on the clipboard until the user has signed in', async () => {
   saveToken('')
   decoded({ sort: 'agent', id: 5 })
   await checkClipboardShareCode(CODE)
@@ -99,14 +99,14 @@ test.each([
   [{ status: 0, name: '王小明', card: '330106199001011234' }, ['/pagesA/agent/agentApplyResult', { applyInfo: '{"status":0}' }]],
   [{ status: 999 }, ['/pagesA/agent/agentIntroduce']],
   [undefined, ['/pagesA/agent/agentIntroduce']],
-])('an agent code with the status %j', async (data, page) => {
+])('opens the page that matches the agent status %j', async (data, page) => {
   decoded({ sort: 'agent', id: 5 })
   replies['/getDealer'] = data && { code: 200, data }
   await checkClipboardShareCode(CODE)
   await vi.waitFor(() => expect(push.mock.calls).toEqual([page]))
 })
 
-test('a new code is copied only when the server made one', async () => {
+test('copies a code only if the server has made one', async () => {
   replies['/encrpt'] = { code: 900, msg: '请稍后' }
   await copyShareCode({ sort: 'product', id: 5 })
   expect(writeClipboard).not.toHaveBeenCalled()
@@ -120,11 +120,11 @@ test.each<[string, boolean, string?, object?]>([
   [JSON.stringify('{"sort":"video","id":"6"}'), true, '/pagesA/live/shortVideoDetailPage/index', { ids: '6' }],
   ['{"sort":"shareShowcaseProd","id":5}', false],
   ['{"sort":"product"}', false],
-  // Of some goods' packing.
+  // The barcode of a product.
   ['6901234567892', false],
   ['https://example.com', false],
   ['null', false],
-])('a scanned %s is taken: %s', (text, isTaken, ...page) => {
+])('a scanned %s opens a page: %s', (text, isTaken, ...page) => {
   expect(openScannedTarget(text)).toBe(isTaken)
   expect(vi.mocked(nav.redirect).mock.calls).toEqual(page.length ? [page] : [])
 })

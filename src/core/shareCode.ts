@@ -1,6 +1,6 @@
 /**
- * Two ways to share a page: a link that opens the app, and a code. A code is a text that the server makes;
- * who has it on the clipboard when the app comes to the front is taken to the shared page.
+ * Shares pages in two ways: as a link that opens the app, and as a share code, a text that the server makes. If such a code is on
+ * the clipboard when the app comes to the front, the shared page opens.
  */
 import { bus } from '@/kit/bus'
 import { writeClipboard } from '@/kit/device'
@@ -9,17 +9,20 @@ import { nav } from '@/kit/nav'
 import { getUserInfo } from './account'
 import { loadApplication, showApplication } from './agency'
 import { readJsonText } from './jsonText'
-import { dataOf, isOk, request, tellFailure, type ApiResponse, type Id } from './request'
+import { dataOf, isOk, request, showFailure, type ApiResponse, type Id } from './request'
 import { appSettings } from './settings'
 import { globalStore } from './store'
 import { getToken } from './tokens'
 
 export interface ShareLinkPayload {
-  /** The page of the shared thing. */
+  /** Path of the shared page. */
   shareDataUrl: string
-  /** Its id; for dishes and medicines a ready query. */
+  /** Id of the shared record, or a complete query string for type 8. */
   shareData: Id
-  /** 1 goods and used cars, 2 video, 3 live room, 4 shop, 5 warehouse goods, 6 user, 7 takeout store, 8 dish or medicine, 9 shop-window goods. */
+  /**
+   * 1 goods, used cars and their stores, 2 video, 3 live room, 4 shop, 5 warehouse goods, 6 user, 7 takeout or life-services
+   * store, 8 dish, medicine or home, 9 shop-window goods.
+   */
   shareType: number
   /** Shop-window goods only. */
   prodId?: Id
@@ -59,11 +62,11 @@ export async function copyToClipboard(text: string) {
 
 export const clearClipboard = () => writeClipboard('')
 
-/** Has a code made and puts it on the clipboard. It tells who shares, by the `userId` or else by the user's code. */
+/** Requests a share code and copies it to the clipboard. The code identifies the sharer by `userId`, or else by `userCode`. */
 export async function copyShareCode(shared: Omit<ShareCodeRequest, 'appName' | 'user'>) {
   const sharer = 'userId' in shared ? {} : { user: globalStore.user.userInfo?.userCode }
   const data: ShareCodeRequest = { appName: 'orvanetess', ...sharer, ...shared }
-  const reply = await request<ApiResponse>({ url: '/user/clipboard/encrpt', method: 'POST', data }).catch(tellFailure)
+  const reply = await request<ApiResponse>({ url: '/user/clipboard/encrpt', method: 'POST', data }).catch(showFailure)
   if (isOk(reply) && reply?.msg) await copyToClipboard(reply.msg)
 }
 
@@ -72,7 +75,7 @@ export const decryptShareCode = (code: string) => request<ApiResponse>({ url: '/
 type Open = typeof nav.push
 
 async function openAgentGoods(open: Open, id?: Id) {
-  // Without an answer the introduction is the way on, as for someone who has not applied.
+  // If the request fails, the introduction opens, as for a user who never applied.
   const application = (await loadApplication({ quiet: true })) ?? { status: 999 }
   if (Number(application.status) === 1) open('/pages/commodity/index', { ids: id, isAgent: true, type: 'agent' })
   else showApplication(application, open)
@@ -97,7 +100,7 @@ const pages: Record<ShareSort, (shared: Omit<ShareCodeRequest, 'appName'>, open:
   shareShowcaseProd: ({ userId, prodId }, open) => open('/pagesA/otherMainPage/index', { userId, prodId }),
 }
 
-/** Opens the shared page. False when the code has to wait for a login. */
+/** Opens the shared page. Returns false if the user has to sign in first. */
 export function openSharedTarget(shared: Omit<ShareCodeRequest, 'appName'>, open: Open = nav.push): boolean {
   if (shared.sort === 'agent' && !getToken()) {
     open('/pages/login/index')
@@ -107,12 +110,12 @@ export function openSharedTarget(shared: Omit<ShareCodeRequest, 'appName'>, open
   return true
 }
 
-/** What the app's own QR codes can name. */
+/** What the app's own QR codes can refer to. */
 const scannedSorts: readonly unknown[] = ['product', 'agent', 'video', 'live', 'user'] satisfies ShareSort[]
 
-/** Opens what a scanned QR code names, in place of the page that has scanned it. False when it names nothing to open. */
+/** Opens the page that a scanned QR code refers to, in place of the scanner. Returns false if it refers to none. */
 export function openScannedTarget(text: string): boolean {
-  // Some codes hold their JSON text as a JSON text once more.
+  // Some codes contain doubly encoded JSON.
   const content = readJsonText<unknown>(text)
   const target = typeof content === 'string' ? readJsonText<unknown>(content) : content
   const { sort, id } = Object(target) as { sort?: ShareSort; id?: Id }
@@ -131,8 +134,8 @@ async function readShareCode(code: string): Promise<ShareCodeRequest | null> {
   }
 }
 
-/** Whether the code has done its work: it led to its page, or comes from the user. */
-async function followShareCode(code: string): Promise<boolean> {
+/** Resolves with true if the code is used up: its page has been opened, or it is the user's own code. */
+async function openShareCode(code: string): Promise<boolean> {
   const shared = await readShareCode(code)
   if (!shared) return false
   if (getToken()) {
@@ -143,13 +146,13 @@ async function followShareCode(code: string): Promise<boolean> {
   return openSharedTarget(shared)
 }
 
-/** The code that is being followed, or that a clipboard which cannot be cleared still holds. */
-let followed = ''
+/** The code that is being opened, or that is still on the clipboard because it could not be cleared. */
+let handledCode = ''
 
-/** Follows a share code; any other text stays on the device. */
+/** Opens the page of a share code. Any other text is not sent to the server. */
 export async function checkClipboardShareCode(text: string) {
-  if (!text.includes(MARKER) || text === followed) return
-  followed = text
-  const isSpent = await followShareCode(text)
-  if (!isSpent || (await clearClipboard())) followed = ''
+  if (!text.includes(MARKER) || text === handledCode) return
+  handledCode = text
+  const isSpent = await openShareCode(text)
+  if (!isSpent || (await clearClipboard())) handledCode = ''
 }

@@ -10,7 +10,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a burst of calls runs the action once, after the pause, and drops no one else', () => {
+test('debounces each function on its own, with the values of its last call', () => {
   const run = vi.fn()
   const [search, save] = [debounce(run, 500), debounce(run, 500)]
   save('row 1')
@@ -23,7 +23,7 @@ test('a burst of calls runs the action once, after the pause, and drops no one e
   expect(run.mock.calls).toEqual([['row 1'], ['abc']])
 })
 
-test('one window stops the repeated taps of the whole app', () => {
+test('throttles calls across the whole app', () => {
   const open = vi.fn()
   throttle(() => open('first'), 200)
   vi.advanceTimersByTime(100)
@@ -33,7 +33,7 @@ test('one window stops the repeated taps of the whole app', () => {
   expect(open.mock.calls).toEqual([['first'], ['later']])
 })
 
-test('without the leading switch the action runs when the window ends', () => {
+test('runs the action at the end of the window if `leading` is off', () => {
   const run = vi.fn()
   throttle(run, 200, false)
   vi.advanceTimersByTime(199)

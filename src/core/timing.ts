@@ -4,8 +4,8 @@ import { bus } from '@/kit/bus'
 type Action = () => unknown
 
 /**
- * Makes a function that runs the action once it has not been called for `ms`, with what the last call gave it. Each
- * has a time of its own: make it once, where the component is set up, not at each tap.
+ * Returns a function that runs the action once it has not been called for `ms` milliseconds, with the values of the last call.
+ * Create it during setup, not on every tap, because each one has its own timer.
  *
  *   const searchSoon = debounce(search, 500)
  */
@@ -17,14 +17,14 @@ export function debounce<Values extends unknown[]>(action: (...values: Values) =
   }
 }
 
-/** Runs an action that no one is waiting for once the present work is done and shown, or a second later. */
+/** Runs an action of low priority when the browser is idle, or after a second at the latest. */
 export function whenIdle(action: Action): void {
-  // Not every phone has it.
+  // Some browsers lack `requestIdleCallback`.
   if (typeof requestIdleCallback === 'function') requestIdleCallback(() => action(), { timeout: 1000 })
   else setTimeout(action)
 }
 
-/** True once the component has been painted: what nobody sees at first can wait for it. */
+/** Becomes true after the component has been painted. Content that is not visible at first can wait for it. */
 export function useIsPainted() {
   const isPainted = ref(false)
   onMounted(() => whenIdle(() => (isPainted.value = true)))
@@ -34,8 +34,8 @@ export function useIsPainted() {
 let windowEnd = 0
 
 /**
- * Runs the action at once and then drops every call, from anywhere in the app, until `ms` have passed: taps that
- * follow each other too fast open one page, not two. With `leading` off the action runs at the end of the window.
+ * Runs the action at once, then ignores every call from anywhere in the app until `ms` milliseconds have passed, so that a double
+ * tap opens one page and not two. With `leading` off, the action runs at the end of that time.
  */
 export function throttle(action: Action | null | undefined, ms = 500, leading = true): void {
   const now = performance.now()
@@ -45,19 +45,19 @@ export function throttle(action: Action | null | undefined, ms = 500, leading = 
   else setTimeout(() => action?.(), ms)
 }
 
-/** Lets the next call pass, for tests that begin anew. */
+/** For tests: the next `throttle` call is not ignored. */
 export const endThrottleWindow = () => {
   windowEnd = 0
 }
 
-/** Waits, for instance until a toast has been read. The page may have closed meanwhile: ask `isTop` before moving on. */
+/** Waits, for example until a toast has been read. The page may have closed meanwhile, so check `isTop` before navigating. */
 export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 /**
- * Runs the action every two seconds, never twice at once, and ever more rarely while it fails, until there is a new
- * connection. The result ends that.
+ * Runs the action every two seconds, one run at a time. While it keeps failing, it runs less and less often, until the message
+ * socket reconnects. Returns a function that stops it.
  */
-export function keepTrying(action: () => unknown): () => void {
+export function poll(action: () => unknown): () => void {
   let failures = 0
   let toSkip = 0
   let isRunning = false
@@ -73,10 +73,10 @@ export function keepTrying(action: () => unknown): () => void {
     toSkip = 2 ** failures - 1
     isRunning = false
   }, 2000)
-  const beginAnew = () => (failures = toSkip = 0)
-  bus.on('wsLinkSuccess', beginAnew)
+  const resetDelay = () => (failures = toSkip = 0)
+  bus.on('wsLinkSuccess', resetDelay)
   return () => {
     clearInterval(timer)
-    bus.off('wsLinkSuccess', beginAnew)
+    bus.off('wsLinkSuccess', resetDelay)
   }
 }

@@ -2,18 +2,18 @@ import { onScopeDispose, ref } from 'vue'
 import { onPageShow } from '@/kit/page'
 import { formatDate } from './dates'
 
-/** Today as "2026-05-01". A page that stands open past midnight learns of the new day. */
+/** Today as "2026-05-01". It is updated if the page stays open past midnight. */
 export function useToday() {
   const today = ref('')
-  const lookAtClock = () => (today.value = formatDate(new Date()))
-  lookAtClock()
-  onPageShow(lookAtClock)
-  const clock = setInterval(lookAtClock, 30_000)
-  // The clock of a phone that has slept goes on where it stood.
-  document.addEventListener('visibilitychange', lookAtClock)
+  const update = () => (today.value = formatDate(new Date()))
+  update()
+  onPageShow(update)
+  const clock = setInterval(update, 30_000)
+  // Timers pause while a phone sleeps.
+  document.addEventListener('visibilitychange', update)
   onScopeDispose(() => {
     clearInterval(clock)
-    document.removeEventListener('visibilitychange', lookAtClock)
+    document.removeEventListener('visibilitychange', update)
   })
   return today
 }

@@ -1,13 +1,13 @@
 /**
- * Own chat messages from the moment they are said. They stay on the device, a box a conversation, until the server's
- * history shows them: neither a bad line nor going back nor a restart of the app loses one.
+ * The user's own chat messages from the moment they are written. They stay on the device, in one box per conversation, until they
+ * appear in the server's history. Neither a bad connection, nor leaving the chat, nor restarting the app loses one.
  */
 import { storage } from '@/kit/storage'
 import type { SocketRole } from './messageSocket'
 import type { Id } from './reply'
 
-/** A conversation, as one side has it. */
-export interface ChatPlace {
+/** Identifies a conversation as one side sees it: the user, the role in which they chat, and the other person or shop. */
+export interface ConversationId {
   userId: string
   role: SocketRole
   other: { id: string; type: string }
@@ -15,55 +15,59 @@ export interface ChatPlace {
 
 export interface UnsentMessage {
   key: string
-  /** What goes out, and goes out again. */
+  /** What is sent, and sent again if necessary. */
   frame: { contentType: number; content: string }
   createTime: string
-  /** How often it has left, and by which connection last; an empty text until then. */
+  /** How often it has been sent, and over which connection last; an empty string until then. */
   tries: number
   line: string
-  /** When it was said, or has left last. */
+  /** When it was written, or sent last. */
   leftAt: number
-  /** The server does not take it: only the person can send it again. */
+  /** The server has refused it: only the user can send it again. */
   isRefused?: boolean
 }
 
-export interface UnsentBox extends ChatPlace {
-  /** The newest message that the server had before any of these left; absent when it had none. */
+export interface UnsentBox extends ConversationId {
+  /** The newest message on the server before any of these were sent; absent if there was none. */
   after?: Id
-  /** The latest look at the history: of several tabs, only the one that has asked last sends what is missing there. */
+  /** Identifies the latest request for the history. Of several tabs, only the one that sent it resends the missing messages. */
   look?: string
   messages: UnsentMessage[]
 }
 
 const KEY = 'unsentMessages'
 
-export const placeKey = ({ userId, role, other }: ChatPlace) => [userId, role, other.type, other.id].join(':')
+export const conversationKey = ({ userId, role, other }: ConversationId) => [userId, role, other.type, other.id].join(':')
 
 export const readBoxes = (): UnsentBox[] => storage.get<UnsentBox[]>(KEY, []).filter((box) => box.other && Array.isArray(box.messages))
 
 export const hasUnsentMessages = () => readBoxes().length > 0
 
-export const readBox = (place: ChatPlace): UnsentBox =>
-  readBoxes().find((box) => placeKey(box) === placeKey(place)) ?? { ...place, messages: [] }
+export const readBox = (conversation: ConversationId): UnsentBox =>
+  readBoxes().find((box) => conversationKey(box) === conversationKey(conversation)) ?? { ...conversation, messages: [] }
 
-/** Changes what is stored now: several pages may have added to it. */
-export function changeBox(place: ChatPlace, change: (box: UnsentBox) => void): UnsentBox {
-  const box = readBox(place)
+/** Reads the box from storage again before changing it, because several pages may write to it. */
+export function updateBox(conversation: ConversationId, change: (box: UnsentBox) => void): UnsentBox {
+  const box = readBox(conversation)
   change(box)
-  const others = readBoxes().filter((other) => placeKey(other) !== placeKey(place))
+  const others = readBoxes().filter((other) => conversationKey(other) !== conversationKey(conversation))
   const boxes = box.messages.length ? [...others, box] : others
   if (boxes.length) storage.set(KEY, boxes)
   else storage.remove(KEY)
   return box
 }
 
-const ENDS = 'chatEnds'
-const readEnds = () => storage.get<[key: string, newest: Id][]>(ENDS, [])
+const LAST_SEEN_KEY = 'chatEnds'
+const readLastSeenIds = () => storage.get<[key: string, newest: Id][]>(LAST_SEEN_KEY, [])
 
-/** The newest message that the history of a conversation has shown, to whichever page or tab. The latest conversations have one. */
-export const readEnd = (place: ChatPlace) => readEnds().find(([key]) => key === placeKey(place))?.[1]
+/**
+ * Id of the newest message that the history of a conversation has shown, on any page or tab. Kept for the 50 latest
+ * conversations.
+ */
+export const readLastSeenId = (conversation: ConversationId) =>
+  readLastSeenIds().find(([key]) => key === conversationKey(conversation))?.[1]
 
-export function saveEnd(place: ChatPlace, newest: Id) {
-  const own = placeKey(place)
-  storage.set(ENDS, [...readEnds().filter(([key]) => key !== own), [own, newest]].slice(-50))
+export function saveLastSeenId(conversation: ConversationId, newest: Id) {
+  const ownKey = conversationKey(conversation)
+  storage.set(LAST_SEEN_KEY, [...readLastSeenIds().filter(([key]) => key !== ownKey), [ownKey, newest]].slice(-50))
 }

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { pickImages } from '@/kit/device'
 import { clearFeedback } from '@/kit/feedback'
-import { chooseAndUploadImages, findFileFault, keepUsable, uploadFile } from './uploads'
+import { chooseAndUploadImages, findFileError, keepUsable, uploadFile } from './uploads'
 import { saveToken } from './tokens'
 
 vi.mock('@/kit/device', async (load) => ({ ...(await load<object>()), pickImages: vi.fn() }))
@@ -30,8 +30,8 @@ test.each([
   ['image/png', 5, 'video', '请选择视频文件'],
   ['image/png', 0, 'image', '图片是空的，请重新选择'],
   ['image/png', 2.5 * MEGABYTE + 1, 'image', '图片不能超过2.5MB'],
-] as const)('a file of type "%s" with %d bytes as %s: %s', (type, size, kind, fault) => {
-  expect(findFileFault({ type, size }, kind, 2.5 * MEGABYTE)).toBe(fault)
+] as const)('a file of type "%s" with %d bytes as %s: %s', (type, size, kind, message) => {
+  expect(findFileError({ type, size }, kind, 2.5 * MEGABYTE)).toBe(message)
 })
 
 test.each([
@@ -41,7 +41,7 @@ test.each([
   ['no JSON', () => new Response('ok'), ['error', 'complete'], undefined, undefined],
   ['an error page', () => new Response('<html>', { status: 413 }), ['error', 'complete'], undefined, undefined],
   ['nothing', () => Promise.reject(new TypeError('offline')), ['error', 'complete'], undefined, undefined],
-])('the server answers with %s', async (_, answer, calls, url, toast) => {
+])('reports the result when the server replies with %s', async (_, answer, calls, url, toast) => {
   server.mockImplementation(async () => answer())
   const heard: string[] = []
   const upload = uploadFile({
@@ -58,14 +58,14 @@ test.each([
   expect(server.mock.calls[0]![1]!.headers).toEqual({ Authorization: 'Bearer secret' })
 })
 
-test('what only bears the name of a video is not sent, but one that this device can’t show', async () => {
+test('rejects a file that is not a video, but accepts a video that this device cannot play', async () => {
   const film = readFileSync('public/static/demo/videos/live/tea.mp4')
   const picked = [film, 'no film'].map((part) => ({ file: new File([part], 'a.mp4', { type: 'video/mp4' }), url: 'blob:a', width: 0 }))
   expect(await keepUsable(picked, 'video')).toEqual([picked[0]])
   expect(shown('.kit-toast')).toBe('视频无法打开，请换一个')
 })
 
-test('a page that hears no errors leaves telling them to the upload', async () => {
+test('shows the error itself if the page does not handle it', async () => {
   server.mockImplementation(async () => new Response('<html>', { status: 413 }))
   await uploadFile({ file: picture() })
   expect(shown('.kit-toast')).toBe('文件太大，请换一个小一点的')
@@ -73,7 +73,7 @@ test('a page that hears no errors leaves telling them to the upload', async () =
   expect(server).toHaveBeenCalledTimes(1)
 })
 
-test('of two files, the one that only bears the name of a picture is told and left out', async () => {
+test('reports and skips a file that is not a picture in spite of its name', async () => {
   const files = [picture('broken.png'), picture('good.png')]
   vi.mocked(pickImages).mockResolvedValue(files.map((file) => ({ file, url: `blob:${file.name}`, size: 1, type: file.type })))
   const decode = vi.spyOn(HTMLImageElement.prototype, 'decode').mockImplementation(async function (this: HTMLImageElement) {
@@ -88,7 +88,7 @@ test('of two files, the one that only bears the name of a picture is told and le
   expect(success).toHaveBeenCalledExactlyOnceWith(expect.anything(), 1)
 })
 
-test('several pictures go up side by side, behind the mask until the last has arrived', async () => {
+test('uploads several pictures in parallel, behind a mask that stays until the last has arrived', async () => {
   const files = [picture('1.png'), new File(['x'], 'no.pdf', { type: 'application/pdf' }), picture('2.png'), picture('3.png')]
   vi.mocked(pickImages).mockResolvedValue(files.map((file) => ({ file, url: '', size: 1, type: file.type })))
   const arrivals: ((reply: Response) => void)[] = []

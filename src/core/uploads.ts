@@ -1,63 +1,63 @@
-/** Files on their way to the server: one file an upload, and the reply holds its address. */
+/** Uploads files to the server, one per request. The reply holds the file's URL. */
 import { isReadableImage, keepScreenOn, pickImages, pickVideo, releaseFiles, type PickSource } from '@/kit/device'
 import { openMask, toast, uncoverOnLeave } from '@/kit/feedback'
 import * as http from '@/kit/http'
 import { isOk, type ApiResponse } from './reply'
 import { appSettings } from './settings'
-import { withoutPlace } from './takenPlace'
+import { stripLocation } from './stripLocation'
 import { bearer, getToken } from './tokens'
 
 export type UploadReply = ApiResponse<{ url?: string } | null>
 export type UploadKind = 'image' | 'video'
 
 const MEGABYTE = 1024 * 1024
-/** Bytes a second on a slow line: a big file takes longer than a request may. */
-const SLOW_LINE = 50_000
+/** Bytes per second on a slow connection. Large files get more time than other requests. */
+const SLOW_CONNECTION = 50_000
 const kindNames = { image: '图片', video: '视频' }
 
-/** Why a picked file cannot be sent, in words for the person; an empty text when it can. */
-export function findFileFault(file: Pick<File, 'type' | 'size'>, kind: UploadKind, maxSize = Infinity): string {
+/** Message that says why a picked file cannot be uploaded; empty if it can. */
+export function findFileError(file: Pick<File, 'type' | 'size'>, kind: UploadKind, maxSize = Infinity): string {
   const name = kindNames[kind]
-  // Some phones tell no type.
+  // Some phones give no file type.
   if (file.type && !file.type.startsWith(`${kind}/`)) return `请选择${name}文件`
   if (!file.size) return `${name}是空的，请重新选择`
   if (file.size > maxSize) return `${name}不能超过${+(maxSize / MEGABYTE).toFixed(1)}MB`
   return ''
 }
 
-/** Some files only bear the name of a picture or a video. What only this device can't show may be one. */
+/** Whether the file really is a picture or a video. A video counts even if this device cannot play it. */
 async function isReadable({ file, url, width }: PickedMedia, kind: UploadKind): Promise<boolean> {
   if (kind === 'image') return isReadableImage(url)
-  return !!width || (await import('@/kit/device/videoFile')).holdsVideo(file)
+  return !!width || (await import('@/kit/device/videoFile')).containsVideo(file)
 }
 
 interface PickedMedia {
   file: File
   url: string
-  /** Of a video that the browser can read. */
+  /** Only for videos that the browser can read. */
   width?: number
 }
 
-/** Those of the picked files that can be sent. The person is told why the others cannot. */
+/** Returns the picked files that can be uploaded, and tells the user why the others cannot. */
 export async function keepUsable<Picked extends PickedMedia>(
   picked: readonly Picked[],
   kind: UploadKind,
   maxSize = appSettings.largestUpload,
 ): Promise<Picked[]> {
-  const faults: string[] = []
-  // One at a time: an unpacked photo takes some fifty megabytes.
+  const errors: string[] = []
+  // One at a time, because a decoded photo takes about fifty megabytes.
   for (const media of picked) {
-    let fault = findFileFault(media.file, kind, maxSize)
-    if (!fault && !(await isReadable(media, kind))) fault = kind === 'image' ? '图片无法打开，请换一张' : '视频无法打开，请换一个'
-    faults.push(fault)
+    let error = findFileError(media.file, kind, maxSize)
+    if (!error && !(await isReadable(media, kind))) error = kind === 'image' ? '图片无法打开，请换一张' : '视频无法打开，请换一个'
+    errors.push(error)
   }
-  const told = new Set(faults.filter(Boolean))
-  if (told.size) toast([...told].join('\n'))
-  releaseFiles(picked.filter((_, index) => faults[index]))
-  return picked.filter((_, index) => !faults[index])
+  const messages = new Set(errors.filter(Boolean))
+  if (messages.size) toast([...messages].join('\n'))
+  releaseFiles(picked.filter((_, index) => errors[index]))
+  return picked.filter((_, index) => !errors[index])
 }
 
-/** What went wrong with an upload, in words for the person. */
+/** Message for an upload that failed. */
 export function describeUploadFailure(failure: unknown): string {
   const message = failure instanceof Error ? failure.message : ''
   if (message.endsWith('status code 413')) return '文件太大，请换一个小一点的'
@@ -65,55 +65,58 @@ export function describeUploadFailure(failure: unknown): string {
   return '上传失败，请重试'
 }
 
-/** Why a reply holds no address, in words for the person. Some servers call that a success, too. */
+/** Message for a reply without a URL. Some servers send such a reply as a success. */
 export const describeUploadRefusal = (reply: UploadReply) => (!isOk(reply) && reply.msg) || '上传失败，请重试'
 
 export type Transfer = Partial<Pick<http.HttpUpload, 'url' | 'header' | 'formData' | 'onProgress' | 'signal' | 'timeout'>>
 
-/** What goes along with a file by itself: the user's login. */
-export const asUser = {
+/** The default: uploads with the user's token. */
+export const withUserToken = {
   get header() {
     return bearer(getToken())
   },
 } satisfies Transfer
 
-/** With the files of `Upload` and of boxes like it: the login in a header of its own, and a folder. */
-export const filed = {
+/** For `Upload` and similar components: uploads to a folder, with the user's token in a separate header. */
+export const intoFolder = {
   formData: { folder: 'afterService' },
   get header() {
     return { Token: getToken() }
   },
 } satisfies Transfer
 
-/** What goes along with the file of a form that hands pictures in without the user's token. */
-export const unsigned = { formData: { user: 'test' } } satisfies Transfer
+/** For a form that uploads pictures without the user's token. */
+export const withoutToken = { formData: { user: 'test' } } satisfies Transfer
 
-/** The same form for papers that are nobody else's business: they go out under the user's login. */
-export const signed = {
-  ...unsigned,
+/** The same form for private documents: these are uploaded with the user's token. */
+export const asPrivateDocument = {
+  ...withoutToken,
   get header() {
     return bearer(getToken())
   },
 } satisfies Transfer
 
-const patienceFor = (bytes: number) => 60_000 + (bytes / SLOW_LINE) * 1000
+const timeoutFor = (bytes: number) => 60_000 + (bytes / SLOW_CONNECTION) * 1000
 
-/** Sends one file, without the place where it was taken. Resolves with every reply of the server, rejects when there is none or it holds no data. */
+/**
+ * Uploads one file, without the location where it was taken. Resolves with any reply of the server. Rejects if there is none, or
+ * if it is unreadable.
+ */
 export async function sendFile(file: Blob, transfer: Transfer = {}): Promise<UploadReply> {
   const sending = http.uploadFile<UploadReply | string>({
     url: appSettings.uploadUrl,
-    file: await withoutPlace(file),
-    timeout: patienceFor(file.size),
+    file: await stripLocation(file),
+    timeout: timeoutFor(file.size),
     ...transfer,
   })
-  // A phone that locks itself cuts the line.
+  // The connection breaks when the phone locks itself.
   void keepScreenOn(true, sending)
   const { body } = await sending.finally(() => void keepScreenOn(false, sending))
-  if (typeof body !== 'object' || !body) throw new Error('The upload got no readable reply')
+  if (typeof body !== 'object' || !body) throw new Error('The upload got an invalid reply')
   return body
 }
 
-/** The sent part, from 0 to 1, of every upload that the loading mask stands for. */
+/** The progress of each upload behind the loading mask, from 0 to 1. */
 const sentParts = new Map<object, number>()
 let running = 0
 let mask: ReturnType<typeof openMask> | undefined
@@ -122,16 +125,16 @@ function showProgress(title: string) {
   const parts = [...sentParts.values()]
   const percent = Math.floor((parts.reduce((sum, part) => sum + part, 0) / parts.length) * 100)
   mask ??= openMask()
-  mask.say(percent ? `${title} ${percent}%` : title)
+  mask.setText(percent ? `${title} ${percent}%` : title)
 }
 
-/** Covers the app until the last of the uploads that run side by side has ended, or the person has left. */
-async function behindMask<Result>(title: string, run: (onProgress: (part: number) => void) => Promise<Result>) {
-  const own = {}
+/** Covers the app until the last of several parallel uploads has ended, or the user has left the page. */
+async function runBehindMask<Result>(title: string, run: (onProgress: (part: number) => void) => Promise<Result>) {
+  const uploadKey = {}
   let isCovering = true
   const onProgress = (part: number) => {
     if (!isCovering) return
-    sentParts.set(own, part)
+    sentParts.set(uploadKey, part)
     showProgress(title)
   }
   function uncover() {
@@ -155,33 +158,33 @@ async function behindMask<Result>(title: string, run: (onProgress: (part: number
 }
 
 interface UploadCallbacks {
-  /** Hears each reply, whatever its code, and how many files were picked together. */
+  /** Called with each reply, whatever its code, and the number of files uploaded together. */
   success?: (reply: UploadReply, numberFile: number) => void
-  /** Without it the person is told by a toast. */
+  /** Called if the upload fails. Without it, a toast tells the user. */
   error?: (failure: unknown) => void
-  /** After either. */
+  /** Called after either of them. */
   complete?: () => void
-  /** Stands on the loading mask. */
+  /** The text on the loading mask. */
   title?: string
-  /** What goes along; the user's token unless it says so. */
+  /** How to send the file. By default, it is sent with the user's token. */
   transfer?: Transfer
 }
 
 export interface UploadFileOptions extends UploadCallbacks {
-  /** The picked file; without one nothing happens. */
+  /** Without a file, nothing happens. */
   file?: Blob | null
   numberFile?: number
 }
 
 /**
- * Uploads a file behind a loading mask. Resolves with its address, or with undefined when it did not
- * arrive; the person then knows why. Never rejects.
+ * Uploads a file behind a loading mask. Resolves with its URL, or with undefined if it did not arrive; the user then learns why,
+ * or `error` is called. Never rejects.
  */
 export async function uploadFile({
   file,
   numberFile = 1,
   title = '上传中...',
-  transfer = asUser,
+  transfer = withUserToken,
   success,
   error,
   complete,
@@ -189,7 +192,7 @@ export async function uploadFile({
   if (!file) return undefined
   let reply: UploadReply
   try {
-    reply = await behindMask(title, (onProgress) => sendFile(file, { ...transfer, onProgress }))
+    reply = await runBehindMask(title, (onProgress) => sendFile(file, { ...transfer, onProgress }))
   } catch (failure) {
     if (error) error(failure)
     else toast(describeUploadFailure(failure))
@@ -210,14 +213,16 @@ export interface ChooseAndUploadOptions extends UploadCallbacks {
 async function uploadPicked(picked: PickedMedia[], kind: UploadKind, callbacks: UploadCallbacks) {
   const usable = await keepUsable(picked, kind)
   releaseFiles(usable)
-  // They share the line.
-  const timeout = patienceFor(usable.reduce((bytes, { file }) => bytes + file.size, 0))
-  const transfer = { ...(callbacks.transfer ?? asUser), timeout }
+  // The uploads share the connection, so each gets the time for all of them.
+  const timeout = timeoutFor(usable.reduce((bytes, { file }) => bytes + file.size, 0))
+  const transfer = { ...(callbacks.transfer ?? withUserToken), timeout }
   const urls = await Promise.all(usable.map(({ file }) => uploadFile({ ...callbacks, transfer, file, numberFile: usable.length })))
   return urls.filter((url) => url !== undefined)
 }
 
-/** Lets the person pick up to `count` pictures. Resolves with the addresses of those that arrived, in the order picked. */
+/**
+ * Lets the user pick up to `count` pictures and uploads them. Resolves with the URLs of those that arrived, in the order picked.
+ */
 export async function chooseAndUploadImages({
   count = 1,
   sourceType,

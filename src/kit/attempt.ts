@@ -1,15 +1,15 @@
-/** Shows a fault as an uncaught error, without ending what is going on. */
-export const reportFault = (fault: unknown) =>
+/** Reports an error as uncaught, without interrupting the current work. */
+export const reportUncaughtError = (error: unknown) =>
   queueMicrotask(() => {
-    throw fault
+    throw error
   })
 
-/** Calls a listener. When it fails, the others still hear. */
+/** Calls a listener and reports its error, so that the remaining listeners still run. */
 export function attempt<Result>(listener: () => Result): Result | undefined {
   try {
     return listener()
-  } catch (fault) {
-    reportFault(fault)
+  } catch (error) {
+    reportUncaughtError(error)
     return undefined
   }
 }

@@ -1,17 +1,17 @@
-/** Events between pages that do not know each other. */
+/** An event bus for pages that don't know each other. */
 import { onScopeDispose } from 'vue'
 import { attempt } from './attempt'
 
-/** Each event with what it carries. The app names its own: `declare module '@/kit/bus' { interface BusEvents { … } }`. */
+/** The events and their payloads. The app declares its own: `declare module '@/kit/bus' { interface BusEvents { … } }`. */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type -- filled by the app
 export interface BusEvents {}
 
 export type BusEvent = keyof BusEvents
 type Handler<Name extends BusEvent> = (payload: BusEvents[Name]) => void
-/** An event that may carry nothing is emitted by its name alone. */
+/** An event whose payload may be undefined can be emitted without one. */
 type Payload<Name extends BusEvent> = undefined extends BusEvents[Name] ? [payload?: BusEvents[Name]] : [payload: BusEvents[Name]]
 
-/** Per event its handlers, each with whether it leaves after one call. */
+/** The handlers of each event, and whether each is removed after its first call. */
 const listeners = new Map<BusEvent, Map<(payload: never) => void, { once: boolean }>>()
 
 function listen<Name extends BusEvent>(event: Name, handler: Handler<Name>, once: boolean) {
@@ -20,7 +20,7 @@ function listen<Name extends BusEvent>(event: Name, handler: Handler<Name>, once
 }
 
 export const bus = {
-  /** A handler that listens already is kept once. */
+  /** A handler that is added twice is still called once. */
   on: <Name extends BusEvent>(event: Name, handler: Handler<Name>) => listen(event, handler, false),
   once: <Name extends BusEvent>(event: Name, handler: Handler<Name>) => listen(event, handler, true),
   off<Name extends BusEvent>(event: Name, handler: Handler<Name>) {
@@ -38,10 +38,10 @@ export const bus = {
   },
 }
 
-/** Listens for as long as the calling component lives. */
+/** Listens until the calling component is unmounted. */
 export function useBus<Name extends BusEvent>(event: Name, handler: Handler<Name>) {
-  // Its own function: two components may hand in the same one.
-  const own: Handler<Name> = (payload) => handler(payload)
-  bus.on(event, own)
-  onScopeDispose(() => bus.off(event, own))
+  // A function of its own: two components may pass the same handler.
+  const ownHandler: Handler<Name> = (payload) => handler(payload)
+  bus.on(event, ownHandler)
+  onScopeDispose(() => bus.off(event, ownHandler))
 }

@@ -8,7 +8,7 @@ import {
   hideLoading,
   maskWhile,
   showLoading,
-  tell,
+  announce,
   toast,
 } from './feedback'
 
@@ -20,30 +20,30 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a toast goes after its time, and a later one gets its full time', () => {
+test('a toast disappears after its time, and a later one gets its full time', () => {
   vi.useFakeTimers()
   toast('第一条', 1000)
   vi.advanceTimersByTime(900)
   toast('第二条', 1000)
   expect(shown()).toBe('第二条')
   vi.advanceTimersByTime(900)
-  // A reply without a message.
+  // An empty text, as from a reply without a message, changes nothing.
   toast(undefined)
   expect(shown()).toBe('第二条')
   vi.advanceTimersByTime(200)
   expect(shown()).toBe('')
 })
 
-test('whatever tells of itself comes into a place that was there before', () => {
+test('toasts, masks and announcements appear in a live region that already exists', () => {
   const place = document.querySelector('[role=status]')!
   toast('已保存')
   showLoading('上传中')
-  tell('林夏：在吗')
+  announce('林夏：在吗')
   expect(place.textContent).toBe('上传中已保存林夏：在吗')
   hideLoading()
 })
 
-test('the app stays covered until the last wait has ended, whichever ends first', async () => {
+test('the app stays covered until the last mask has ended, in whatever order they end', async () => {
   vi.useFakeTimers()
   let finish = () => {}
   const work = maskWhile(new Promise<void>((resolve) => (finish = resolve)), '价格计算中')
@@ -52,7 +52,7 @@ test('the app stays covered until the last wait has ended, whichever ends first'
   showLoading('登录中')
   hideLoading()
   expect(shown()).toBe('上传中')
-  // One too many, as after a fault that was handled twice.
+  // More often than `showLoading`, as when an error is handled twice.
   for (let times = 0; times < 3; times += 1) hideLoading()
   expect(shown()).toBe('价格计算中')
   finish()
@@ -63,7 +63,7 @@ test('the app stays covered until the last wait has ended, whichever ends first'
   expect(shown()).toBe('再次')
 })
 
-test('dialogs answer what was tapped', async () => {
+test('dialogs resolve with what was tapped', async () => {
   const removal = confirmDialog({ title: '删除', content: '确认删除该地址?', confirmText: '删除它' })
   expect(shown()).toContain('确认删除该地址?')
   tap('删除它')
@@ -79,7 +79,7 @@ test('dialogs answer what was tapped', async () => {
   expect(await choice).toBe(1)
 })
 
-test('the back key closes the topmost layer and leaves a dialog that has one button', async () => {
+test('the back key closes the topmost layer, but not a dialog with a single button', async () => {
   const notice = confirmDialog({ content: '请先认证', showCancel: false })
   const choice = actionSheet(['相册'])
   expect(closeTopOverlay()).toBe(true)

@@ -1,6 +1,6 @@
 /**
- * Toasts, loading masks, dialogs and action sheets. They lie over the whole app, outlive a change
- * of page and can be called from anywhere.
+ * Toasts, loading masks, dialogs and action sheets. They cover the whole app, stay open when the page changes and can be called
+ * from anywhere.
  */
 import { watch } from 'vue'
 import ActionSheet from './feedback/ActionSheet.vue'
@@ -12,16 +12,16 @@ import { pageSystem } from './nav'
 export { closeTopOverlay } from './feedback/overlays'
 
 /**
- * Screen readers tell what comes into a place that they know, and often miss one that comes with its text. So it stands
- * from the start, and holds whatever tells of itself.
+ * The live region for everything that screen readers should announce. They often miss a region that is added together with its
+ * text, so this one exists from the start.
  */
 export const notices = document.createElement('div')
 notices.setAttribute('role', 'status')
 notices.setAttribute('aria-atomic', 'false')
 document.body.append(notices)
 
-/** Tells a text to those who hear the screen, and shows nothing. */
-export function tell(text: string) {
+/** Announces a text to people who use a screen reader, without showing it. */
+export function announce(text: string) {
   const line = document.createElement('p')
   line.className = 'only-heard'
   line.textContent = text
@@ -39,8 +39,8 @@ function hideToast() {
 }
 
 /**
- * Shows a text for a moment, below a picture where there is one. A new toast replaces the one before; an empty text
- * changes nothing.
+ * Shows a text for a moment, below a picture if there is one. A new toast replaces the previous one; an empty text changes
+ * nothing.
  */
 export function toast(text: string | null | undefined, ms = 2000, picture = '') {
   if (!text) return
@@ -54,11 +54,11 @@ export function toast(text: string | null | undefined, ms = 2000, picture = '') 
 }
 
 let loadingElement: HTMLElement | null = null
-/** The texts of all that the person waits for. The latest is shown; the app stays covered until the last has ended. */
-const waits = new Map<object, string>()
+/** The texts of all open masks. The latest is shown; the app stays covered until the last mask has ended. */
+const maskTexts = new Map<object, string>()
 
 function drawLoading() {
-  const text = [...waits.values()].at(-1)
+  const text = [...maskTexts.values()].at(-1)
   if (text === undefined) {
     loadingElement?.remove()
     loadingElement = null
@@ -73,43 +73,46 @@ function drawLoading() {
   loadingElement.firstElementChild!.textContent = text
 }
 
-/** A mask over the app, so that nothing can be tapped until its `end`. `say` changes its text. */
+/** Covers the app, so that nothing can be tapped, until `end` is called. `setText` changes the text. */
 export function openMask(text = '加载中...') {
-  const own = {}
+  const key = {}
   const mask = {
-    say(text: string) {
-      waits.set(own, text)
+    setText(text: string) {
+      maskTexts.set(key, text)
       drawLoading()
     },
     end() {
-      waits.delete(own)
+      maskTexts.delete(key)
       drawLoading()
     },
   }
-  mask.say(text)
+  mask.setText(text)
   return mask
 }
 
 interface MaskOptions {
-  /** Also after the back key: such work must not begin a second time. */
-  stays?: boolean
+  /** Keeps the app covered when the user goes back, for work that must not be started twice. */
+  isPersistent?: boolean
 }
 
-/** On a line that hangs the back key is the way out: the page below is free. Call the result when the work has ended. */
+/**
+ * Calls `uncover` when the user leaves the shown page, so that work on a hanging connection doesn't block the app. Call the
+ * returned function when the work has ended.
+ */
 export function uncoverOnLeave(uncover: () => void) {
   const page = pageSystem.stack.value.at(-1)
   return watch(pageSystem.stack, (pages) => page && !pages.includes(page) && uncover())
 }
 
-/** Covers the app while the person waits for something that takes more than a moment. */
-export async function maskWhile<Result>(work: Promise<Result>, text?: string, { stays = false }: MaskOptions = {}): Promise<Result> {
+/** Covers the app until `work` has ended, if that takes longer than 300 ms. */
+export async function maskWhile<Result>(work: Promise<Result>, text?: string, { isPersistent = false }: MaskOptions = {}): Promise<Result> {
   let mask: ReturnType<typeof openMask> | undefined
   const timer = setTimeout(() => (mask = openMask(text)), 300)
   const uncover = () => {
     clearTimeout(timer)
     mask?.end()
   }
-  const stop = uncoverOnLeave(() => stays || uncover())
+  const stop = uncoverOnLeave(() => isPersistent || uncover())
   try {
     return await work
   } finally {
@@ -119,22 +122,22 @@ export async function maskWhile<Result>(work: Promise<Result>, text?: string, { 
 }
 
 const shownMasks: ReturnType<typeof openMask>[] = []
-/** Covers the app until its `hideLoading`: several at a time each need their own. */
+/** Covers the app until `hideLoading`. Each call needs a `hideLoading` of its own. */
 export const showLoading = (text?: string) => void shownMasks.push(openMask(text))
 export const hideLoading = () => shownMasks.pop()?.end()
 
 export interface ConfirmOptions {
   title?: string
   content?: string
-  /** Stands above the content. A long press saves it, as anywhere in a browser. */
+  /** Shown above the content. A long press saves it, as everywhere in a browser. */
   picture?: string
   confirmText?: string
   cancelText?: string
-  /** Without a cancel button the dialog stays until its one button is tapped. */
+  /** Without a cancel button, the dialog stays open until its only button is tapped. */
   showCancel?: boolean
 }
 
-/** Resolves with true when the person confirms. */
+/** Resolves with true when the user confirms. */
 export const confirmDialog = ({
   title = '',
   content = '',
@@ -149,18 +152,18 @@ export const confirmModal = async (text: string) => ({ confirm: await confirmDia
 
 interface ActionSheetOptions {
   title?: string
-  /** The index of what is chosen now. */
+  /** The index of the current choice. */
   chosen?: number
 }
 
-/** Resolves with the index of the tapped item, or -1. */
+/** Resolves with the index of the tapped item, or with -1 when the sheet is dismissed. */
 export const actionSheet = (items: readonly string[], options: ActionSheetOptions = {}): Promise<number> =>
   openOverlay<number>(ActionSheet, { items, ...options }, -1)
 
-/** Takes everything off the screen; open dialogs stay unanswered. */
+/** Removes everything from the screen. The promises of open dialogs stay pending. */
 export function clearFeedback() {
   hideToast()
-  waits.clear()
+  maskTexts.clear()
   shownMasks.length = 0
   drawLoading()
   notices.replaceChildren()

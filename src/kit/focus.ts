@@ -1,126 +1,130 @@
 /**
- * Whoever uses keys or a screen reader is where the focus is. A page takes it when it opens, a sheet or dialog holds it
- * until it closes, and then what was in use before gets it back. A text field never does: the phone's keyboard would come
- * up. Nothing scrolls for it.
+ * Manages the focus for people who use keys or a screen reader. A page takes the focus when it opens. A sheet or dialog holds it
+ * until it closes, and then the element that was in use before gets it back, unless that is a text field: the phone's keyboard
+ * would open. Moving the focus never scrolls.
  */
 import { nextTick, onBeforeUnmount, onMounted, watch } from 'vue'
-import { isForWord } from './keyboard'
+import { isInputMethodKey } from './keyboard'
 
-interface Holder {
+interface FocusTrap {
   panel: HTMLElement
-  /** What Escape does; undefined where only a button closes. */
+  /** Called by Escape; undefined where only a button closes the panel. */
   close: (() => void) | undefined
   trail: HTMLElement[]
 }
 
 /** Open sheets and dialogs, the latest last. */
-let holders: Holder[] = []
-/** Those of a covered page wait with it. */
-const topHolder = () => holders.findLast(({ panel }) => !panel.closest('[inert]'))
+let focusTraps: FocusTrap[] = []
+/** The latest open sheet or dialog. Those of a covered page are inert and don't count. */
+const findTopTrap = () => focusTraps.findLast(({ panel }) => !panel.closest('[inert]'))
 
-/** What is not read while a dialog is open. */
-let unread: Element[] = []
+/** The elements that screen readers skip while a dialog is open. */
+let hiddenFromReaders: Element[] = []
 
 /**
- * Only the dialog on top is read, and the toasts. `aria-modal` does not do that: TalkBack reads on into the page below, and
- * VoiceOver tells no toast.
+ * Lets screen readers read only the top dialog and the toasts. `aria-modal` isn't enough: TalkBack reads on into the page below,
+ * and VoiceOver announces no toasts.
  */
-function readTopOnly() {
-  for (const element of unread) element.removeAttribute('aria-hidden')
-  unread = []
-  let place = topHolder()?.panel.closest('[role=dialog]')
-  for (; place && !place.matches('.page-layer, body'); place = place.parentElement)
-    for (const other of place.parentElement?.children ?? [])
-      if (other !== place && !other.matches('[aria-hidden], [role=status]')) unread.push(other)
-  for (const element of unread) element.setAttribute('aria-hidden', 'true')
+function hideBackgroundFromReaders() {
+  for (const element of hiddenFromReaders) element.removeAttribute('aria-hidden')
+  hiddenFromReaders = []
+  let ancestor = findTopTrap()?.panel.closest('[role=dialog]')
+  for (; ancestor && !ancestor.matches('.page-layer, body'); ancestor = ancestor.parentElement)
+    for (const other of ancestor.parentElement?.children ?? [])
+      if (other !== ancestor && !other.matches('[aria-hidden], [role=status]')) hiddenFromReaders.push(other)
+  for (const element of hiddenFromReaders) element.setAttribute('aria-hidden', 'true')
 }
 
-/** Safari gives a tapped button no focus. */
+/** Needed because Safari doesn't focus a tapped button. */
 let latestTapped: WeakRef<HTMLElement> | undefined
 
-/** What is in use now, outside a panel that has just come up. Should it be gone later, what has opened its sheet follows. */
-export function focusTrail(panel?: HTMLElement): HTMLElement[] {
+/**
+ * Returns the element that is in use now, ignoring a panel that has just opened, followed by those that opened the sheets around
+ * it. If the first is gone later, the next one gets the focus.
+ */
+export function getFocusTrail(panel?: HTMLElement): HTMLElement[] {
   const active = document.activeElement as HTMLElement | null
   const tapped = latestTapped?.deref()
-  const isVague = !active || active.contains(tapped ?? null) || panel?.contains(active)
-  const thing = isVague ? tapped : active
-  if (!thing) return []
-  return [thing, ...(holders.findLast((holder) => holder.panel.contains(thing))?.trail ?? [])]
+  const shouldUseTapped = !active || active.contains(tapped ?? null) || panel?.contains(active)
+  const current = shouldUseTapped ? tapped : active
+  if (!current) return []
+  return [current, ...(focusTraps.findLast((holder) => holder.panel.contains(current))?.trail ?? [])]
 }
 
 const textFields = 'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=range], [type=button], [type=file])'
 
-function takesFocus(thing: HTMLElement | null) {
-  thing?.focus({ preventScroll: true })
-  return !!thing && document.activeElement === thing
+function tryFocus(element: HTMLElement | null) {
+  element?.focus({ preventScroll: true })
+  return !!element && document.activeElement === element
 }
 
-/** The scroller of the page on top. One that slides away still looks like it. */
-let page: HTMLElement | null = null
+/** The scroller of the top page. Its class doesn't identify it, because a page that is sliding away still has the same one. */
+let topScroller: HTMLElement | null = null
 
-/** Gives the focus back to the first of a trail that is still there; without any, the page or sheet has it. */
-function focusAgain(trail: readonly HTMLElement[]) {
-  const panel = topHolder()?.panel
-  const ground = panel ?? page?.parentElement
-  const known = ground ? trail.filter((thing) => ground.contains(thing)) : trail
-  if (!known.some((thing) => takesFocus(thing.matches(textFields) ? thing.closest('[tabindex="-1"]') : thing))) takesFocus(panel ?? page)
+/** Returns the focus to the first element of a trail that still exists, or else to the page or sheet. */
+function restoreFocus(trail: readonly HTMLElement[]) {
+  const panel = findTopTrap()?.panel
+  const container = panel ?? topScroller?.parentElement
+  const candidates = container ? trail.filter((thing) => container.contains(thing)) : trail
+  if (!candidates.some((thing) => tryFocus(thing.matches(textFields) ? thing.closest('[tabindex="-1"]') : thing)))
+    tryFocus(panel ?? topScroller)
 }
 
-/** A page has come to the top. `used` is the trail of what was in use there before. */
-export function focusPage(scroller: HTMLElement, used: readonly HTMLElement[]) {
-  page = scroller
-  // A dialog may lie over the pages. The sheets of a covered one are inert.
+/** Called when a page comes to the top. `trail` is the focus trail saved when the page was covered. */
+export function focusPage(scroller: HTMLElement, trail: readonly HTMLElement[]) {
+  topScroller = scroller
+  // A dialog that lies over the pages keeps the focus. The sheets of a covered page are inert.
   const dialog = document.activeElement?.closest('[role=dialog]')
-  readTopOnly()
-  if (!dialog || dialog.closest('[inert]')) focusAgain(used)
+  hideBackgroundFromReaders()
+  if (!dialog || dialog.closest('[inert]')) restoreFocus(trail)
 }
 
-/** Takes the person to a place that is no control, such as the row of a field: what stands there is read to them. */
-export function focusPlace(place: HTMLElement) {
-  if (place.tabIndex < 0) place.tabIndex = -1
-  takesFocus(place)
+/** Moves the focus to an element that isn't a control, such as the row of a field, so that screen readers read it. */
+export function focusElement(element: HTMLElement) {
+  if (element.tabIndex < 0) element.tabIndex = -1
+  tryFocus(element)
 }
 
-function holdFocus(panel: HTMLElement, close?: () => void) {
-  const own = { panel, close, trail: focusTrail(panel) }
-  holders.push(own)
-  if (!panel.contains(document.activeElement)) takesFocus(panel)
-  readTopOnly()
+function trapFocus(panel: HTMLElement, close?: () => void) {
+  const trap = { panel, close, trail: getFocusTrail(panel) }
+  focusTraps.push(trap)
+  if (!panel.contains(document.activeElement)) tryFocus(panel)
+  hideBackgroundFromReaders()
   return () => {
-    holders = holders.filter((other) => other !== own)
-    readTopOnly()
+    focusTraps = focusTraps.filter((other) => other !== trap)
+    hideBackgroundFromReaders()
     const { activeElement } = document
-    // What has opened since then may have taken it.
-    if (!activeElement || activeElement === document.body || panel.contains(activeElement)) focusAgain(own.trail)
+    // Something that opened since then may have taken the focus.
+    if (!activeElement || activeElement === document.body || panel.contains(activeElement)) restoreFocus(trap.trail)
   }
 }
 
-/** For a sheet or dialog, whose panel has `tabindex="-1"`: it holds the focus while it is open. */
-export function useHeldFocus(panel: () => HTMLElement | null | undefined, close?: () => void, isOpen = () => true) {
+/** Holds the focus in a sheet or dialog while it is open. Its panel needs `tabindex="-1"`. */
+export function useFocusTrap(panel: () => HTMLElement | null | undefined, close?: () => void, isOpen = () => true) {
   let release: (() => void) | undefined
   function end() {
     release?.()
     release = undefined
   }
-  function follow() {
+  function update() {
     end()
     const element = isOpen() && panel()
-    if (element) release = holdFocus(element, close)
+    if (element) release = trapFocus(element, close)
   }
-  onMounted(follow)
-  // `v-show` shows a panel a moment after it has changed.
-  watch(isOpen, () => nextTick(follow))
+  onMounted(update)
+  // `v-show` only shows the panel in the update that follows.
+  watch(isOpen, () => nextTick(update))
   onBeforeUnmount(end)
 }
 
-const stops = 'a[href], button, input, textarea, select, video[controls], [contenteditable], [tabindex]'
-const canStop = (element: HTMLElement) =>
+const focusableSelector = 'a[href], button, input, textarea, select, video[controls], [contenteditable], [tabindex]'
+const isFocusable = (element: HTMLElement) =>
   element.tabIndex >= 0 && !element.matches(':disabled') && !element.closest('[inert]') && element.getClientRects().length > 0
 
-/** Behind the last thing of a panel comes its first one. */
-function goRound(event: KeyboardEvent, panel: HTMLElement) {
-  const things = [...panel.querySelectorAll<HTMLElement>(stops)].filter(canStop)
-  const [first, last] = [things[0] ?? panel, things.at(-1) ?? panel]
+/** Moves the focus from the last control of a panel to the first, or back with Shift. */
+function cycleFocus(event: KeyboardEvent, panel: HTMLElement) {
+  const controls = [...panel.querySelectorAll<HTMLElement>(focusableSelector)].filter(isFocusable)
+  const [first, last] = [controls[0] ?? panel, controls.at(-1) ?? panel]
   const active = document.activeElement
   const isInside = panel.contains(active) && active !== panel
   const isAtEnd = active === (event.shiftKey ? first : last)
@@ -129,8 +133,8 @@ function goRound(event: KeyboardEvent, panel: HTMLElement) {
   ;(event.shiftKey ? last : first).focus()
 }
 
-/** Keeps the focus in what holds it. Under keys it has a mark, see `base.css`; under a finger it has none. */
-export function guideFocus() {
+/** Keeps the focus inside the open sheet or dialog, and gives it an outline only for people who use keys: see `base.css`. */
+export function manageFocus() {
   const root = document.documentElement
   const ending = new AbortController()
   const options = { capture: true, signal: ending.signal }
@@ -147,10 +151,10 @@ export function guideFocus() {
     'keydown',
     (event) => {
       if (event.key === 'Tab') root.classList.add('has-keys')
-      const top = topHolder()
-      if (!top || isForWord(event)) return
+      const top = findTopTrap()
+      if (!top || isInputMethodKey(event)) return
       if (event.key === 'Escape') top.close?.()
-      if (event.key === 'Tab') goRound(event, top.panel)
+      if (event.key === 'Tab') cycleFocus(event, top.panel)
     },
     { signal: ending.signal },
   )

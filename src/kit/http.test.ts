@@ -30,22 +30,22 @@ test.each([
 test.each([
   [{ a: 1 }, '{"a":1}'],
   ['【口令】x', '【口令】x'],
-])('a POST sends a record as JSON and a text as it is', async (data, body) => {
+])('a POST sends a record as JSON and a text unchanged', async (data, body) => {
   await sendRequest({ url: '/x', method: 'post', data })
   expect(sent()).toMatchObject({ method: 'POST', body, headers: { 'Content-Type': 'application/json' } })
 })
 
 test.each<[string, () => Promise<Response>, unknown]>([
   ['no reply', () => Promise.reject(new TypeError('Failed to fetch')), 'Network Error'],
-  ['a proxy page', async () => new Response('<h1>Bad Gateway</h1>', { status: 502 }), 'Request failed with status code 502'],
-  ['a web page that calls itself a success', async () => new Response('<!doctype html><p>Wi-Fi'), 'Network Error'],
-  ['an empty failure', async () => new Response(null, { status: 503 }), 'Request failed with status code 503'],
-])('%s is a failure', async (_, reply, message) => {
+  ['the error page of a proxy', async () => new Response('<h1>Bad Gateway</h1>', { status: 502 }), 'Request failed with status code 502'],
+  ['a web page with status 200', async () => new Response('<!doctype html><p>Wi-Fi'), 'Network Error'],
+  ['an empty reply with status 503', async () => new Response(null, { status: 503 }), 'Request failed with status code 503'],
+])('treats %s as a failure', async (_, reply, message) => {
   fetchMock.mockImplementation(reply)
   await expect(sendRequest({ url: '/x' })).rejects.toThrow(message as string)
 })
 
-test('JSON resolves whatever the status, and also in place of the bytes that were asked for', async () => {
+test('resolves with JSON whatever the status, even when bytes were requested', async () => {
   fetchMock.mockImplementation(async () => json({ code: 401 }, 401))
   expect(await sendRequest({ url: '/x' })).toEqual({ status: 401, body: { code: 401 } })
   expect(await sendRequest({ url: '/x', responseType: 'arraybuffer' })).toEqual({ status: 401, body: { code: 401 } })
@@ -54,13 +54,13 @@ test('JSON resolves whatever the status, and also in place of the bytes that wer
   expect([...new Uint8Array(body)]).toEqual([1, 2])
 })
 
-test('a field that a server writes as null reads as left out; a list keeps its places', async () => {
+test('drops fields that are null, but keeps the null entries of a list', async () => {
   fetchMock.mockImplementation(async () => json({ code: 200, msg: null, data: { counts: [null, 5], rows: [{ id: 5, name: null }] } }))
   const { body } = await sendRequest({ url: '/x' })
   expect(body).toStrictEqual({ code: 200, data: { counts: [null, 5], rows: [{ id: 5 }] } })
 })
 
-test('a request ends when its time is up or its caller gives up', async () => {
+test('a request ends when it times out or its caller aborts it', async () => {
   vi.useFakeTimers()
   fetchMock.mockImplementation(
     (_, init) => new Promise((_, reject) => init!.signal!.addEventListener('abort', () => reject(init!.signal!.reason))),
@@ -76,7 +76,7 @@ test('a request ends when its time is up or its caller gives up', async () => {
   expect(vi.getTimerCount()).toBe(0)
 })
 
-test('an upload is a form with the file and further fields', async () => {
+test('sends an upload as a form with the file and further fields', async () => {
   const file = new File(['pixels'], 'a.png', { type: 'image/png' })
   await uploadFile({ url: '/file/upload', file, formData: { user: 'test' }, header: { Token: 't' } })
   const { body, headers } = sent()
@@ -85,7 +85,7 @@ test('an upload is a form with the file and further fields', async () => {
   expect(((body as FormData).get('file') as File).name).toBe('a.png')
 })
 
-test('an upload has time as long as it moves, and ends soon on a line that stands still', async () => {
+test('an upload does not time out while it progresses, but ends after a minute without progress', async () => {
   vi.useFakeTimers()
   const upload = {} as XMLHttpRequestUpload
   class Call {
@@ -109,12 +109,12 @@ test('an upload has time as long as it moves, and ends soon on a line that stand
   expect(hasEnded).toHaveBeenCalledWith(expect.objectContaining({ message: expect.stringMatching(/^timeout/) }))
 })
 
-test('a download tells the status', async () => {
+test('a download also resolves for a missing file, with its status', async () => {
   fetchMock.mockImplementation(async () => new Response('gone', { status: 404 }))
   expect((await downloadFile({ url: '/a.pdf' })).status).toBe(404)
 })
 
-test('a download tells how much has arrived', async () => {
+test('a download reports its progress', async () => {
   const parts = ['pack', 'age'].map((text) => new TextEncoder().encode(text))
   const body = new ReadableStream<Uint8Array>({
     pull: (stream) => (parts.length ? stream.enqueue(parts.shift()!) : stream.close()),

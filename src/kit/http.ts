@@ -1,10 +1,10 @@
-/** Requests over the network. Every failure is an Error whose message names what went wrong. */
+/** HTTP requests. Every failure is an Error whose message names the cause. */
 import { parseJson } from './json'
 import { buildUrl } from './pages/address'
 
 const DEFAULT_TIMEOUT = 60_000
-/** While a file goes up, nothing has moved for so long on a dead line only. */
-const STANDSTILL = 60_000
+/** After this many milliseconds without progress, the connection of an upload counts as dead. */
+const STALL_TIMEOUT = 60_000
 
 interface Transfer {
   url: string
@@ -17,41 +17,44 @@ interface Transfer {
 export interface HttpRequest extends Transfer {
   /** GET when absent. */
   method?: string
-  /** The query of a GET, else the body: a record goes out as JSON, a text as it is. */
+  /** The query of a GET, otherwise the body: a record is sent as JSON, a text unchanged. */
   data?: object | string | null
   responseType?: 'text' | 'arraybuffer'
 }
 
 export interface HttpReply<Body = unknown> {
   status: number
-  /** JSON comes parsed. */
+  /** JSON is already parsed. */
   body: Body
 }
 
 const networkError = (cause?: unknown) => new Error('Network Error', { cause })
 const statusError = (status: number) => Object.assign(new Error(`Request failed with status code ${status}`), { status })
-/** For a reply that is not from the server that was asked: a proxy's error page, a Wi-Fi's login page, an empty body. */
+/**
+ * The error for a reply that doesn't come from the requested server: a proxy's error page, the login page of a Wi-Fi network, an
+ * empty body.
+ */
 export const foreignReplyError = (status: number) => (status < 300 ? networkError() : statusError(status))
 const timeoutError = (ms: number) => new Error(`timeout of ${ms} ms exceeded`)
 
-/** Runs a transfer that ends when its time is up or its caller gives up. With `wait` its time begins anew. */
+/** Runs a transfer until it times out or its caller aborts it. Calling `restartTimeout` gives it more time. */
 async function withLimits<T>(
   { timeout = DEFAULT_TIMEOUT, signal }: Transfer,
-  run: (signal: AbortSignal, wait: (ms?: number) => void) => Promise<T>,
+  run: (signal: AbortSignal, restartTimeout: (ms?: number) => void) => Promise<T>,
 ) {
   const limit = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
-  function wait(ms = timeout) {
+  function restartTimeout(ms = timeout) {
     clearTimeout(timer)
     timer = setTimeout(() => limit.abort(timeoutError(ms)), ms)
   }
-  wait()
+  restartTimeout()
   const giveUp = () => limit.abort(signal?.reason)
   if (signal?.aborted) giveUp()
   signal?.addEventListener('abort', giveUp)
   try {
     limit.signal.throwIfAborted()
-    return await run(limit.signal, wait)
+    return await run(limit.signal, restartTimeout)
   } catch (error) {
     if (limit.signal.aborted) throw limit.signal.reason
     throw error
@@ -61,13 +64,13 @@ async function withLimits<T>(
   }
 }
 
-/** A fetch that got no reply, or lost the line while reading it. */
-const fromNetwork = <T>(reply: Promise<T>) =>
+/** Turns a failed fetch, or a connection lost while reading, into a network error. */
+const withNetworkError = <T>(reply: Promise<T>) =>
   reply.catch((error: unknown) => {
     throw networkError(error)
   })
 
-/** Lists join their values with ",", records go out as JSON. */
+/** Joins lists with ",", and writes records as JSON. */
 const toQueryValue = (value: unknown) =>
   Array.isArray(value) ? value.join() : typeof value === 'object' && value ? JSON.stringify(value) : (value as string)
 
@@ -88,20 +91,20 @@ function parseText(text: string, status: number): unknown {
 
 async function readBody(response: Response, responseType: HttpRequest['responseType']): Promise<unknown> {
   const isText = /\b(json|html)\b/i.test(response.headers.get('content-type') ?? '')
-  // A text in place of the bytes that were asked for tells why there are none.
-  if (responseType !== 'arraybuffer' || isText) return parseText(await fromNetwork(response.text()), response.status)
+  // JSON or HTML in place of the requested bytes says what went wrong.
+  if (responseType !== 'arraybuffer' || isText) return parseText(await withNetworkError(response.text()), response.status)
   if (!response.ok) throw statusError(response.status)
-  return fromNetwork(response.arrayBuffer())
+  return withNetworkError(response.arrayBuffer())
 }
 
-/** Resolves with every reply that holds data, whatever its HTTP status. */
+/** Resolves with every reply that contains data, whatever its HTTP status. */
 export function sendRequest<Body = unknown>(request: HttpRequest): Promise<HttpReply<Body>> {
   const method = request.method?.toUpperCase() ?? 'GET'
   const isQuery = method === 'GET' || method === 'HEAD'
   const { data, header, responseType } = request
   const hasBody = !isQuery && data != null
   return withLimits(request, async (signal) => {
-    const response = await fromNetwork(
+    const response = await withNetworkError(
       fetch(isQuery ? addQuery(request.url, data) : request.url, {
         method,
         headers: { ...(hasBody && { 'Content-Type': 'application/json' }), ...header },
@@ -119,26 +122,31 @@ export interface HttpUpload extends Transfer {
   name?: string
   /** Further form fields. */
   formData?: Record<string, string | number>
-  /** Hears the sent part, from 0 to 1. */
+  /** Called with the uploaded part, from 0 to 1. */
   onProgress?: (part: number) => void
 }
 
 function toForm({ file, name = 'file', formData = {} }: HttpUpload): FormData {
   const form = new FormData()
   for (const [key, value] of Object.entries(formData)) form.append(key, String(value))
-  // A recording or a drawn picture has no name of its own.
+  // Recordings and drawn pictures have no file name.
   form.append(name, file, file instanceof File ? file.name : `file.${file.type.match(/\/(\w+)/)?.[1] ?? 'bin'}`)
   return form
 }
 
-/** Only this older interface tells how much has been sent. */
-const sendWithProgress = ({ url, header = {}, onProgress }: HttpUpload, form: FormData, signal: AbortSignal, wait: (ms?: number) => void) =>
+/** Uses XMLHttpRequest, because `fetch` doesn't report the progress of an upload. */
+const sendWithProgress = (
+  { url, header = {}, onProgress }: HttpUpload,
+  form: FormData,
+  signal: AbortSignal,
+  restartTimeout: (ms?: number) => void,
+) =>
   new Promise<{ status: number; text: string }>((resolve, reject) => {
     const call = new XMLHttpRequest()
     call.open('POST', url)
     for (const [name, value] of Object.entries(header)) call.setRequestHeader(name, value)
     call.upload.onprogress = ({ loaded, total }) => {
-      wait(loaded < total ? STANDSTILL : undefined)
+      restartTimeout(loaded < total ? STALL_TIMEOUT : undefined)
       if (total) onProgress?.(loaded / total)
     }
     call.onload = () => resolve({ status: call.status, text: call.responseText })
@@ -150,26 +158,26 @@ const sendWithProgress = ({ url, header = {}, onProgress }: HttpUpload, form: Fo
 
 /** Sends one file as a multipart form. */
 export const uploadFile = <Body = unknown>(upload: HttpUpload): Promise<HttpReply<Body>> =>
-  withLimits(upload, async (signal, wait) => {
+  withLimits(upload, async (signal, restartTimeout) => {
     const form = toForm(upload)
     if (upload.onProgress && typeof XMLHttpRequest === 'function') {
-      const { status, text } = await sendWithProgress(upload, form, signal, wait)
+      const { status, text } = await sendWithProgress(upload, form, signal, restartTimeout)
       return { status, body: parseText(text, status) as Body }
     }
-    const response = await fromNetwork(fetch(upload.url, { method: 'POST', headers: upload.header, body: form, signal }))
+    const response = await withNetworkError(fetch(upload.url, { method: 'POST', headers: upload.header, body: form, signal }))
     const body = (await readBody(response, 'text')) as Body
     upload.onProgress?.(1)
     return { status: response.status, body }
   })
 
 export interface HttpDownload extends Transfer {
-  /** Not from the browser's cache, but into it. */
-  isAnew?: boolean
-  /** Hears the received part, from 0 to 1, when the server tells the size. */
+  /** Bypasses the browser's cache, but stores the file in it. */
+  bypassesCache?: boolean
+  /** Called with the downloaded part, from 0 to 1, if the server sends the size. */
   onProgress?: (part: number) => void
 }
 
-function watchReceipt(response: Response, onProgress: HttpDownload['onProgress']): Response {
+function trackDownload(response: Response, onProgress: HttpDownload['onProgress']): Response {
   const total = Number(response.headers.get('content-length'))
   if (!onProgress || !response.body || !total) return response
   let received = 0
@@ -183,10 +191,10 @@ function watchReceipt(response: Response, onProgress: HttpDownload['onProgress']
   return new Response(response.body.pipeThrough(count), response)
 }
 
-/** Fetches a file. A status other than 200 also resolves: the caller looks at it. */
+/** Downloads a file. Also resolves for a status other than 200, which the caller has to check. */
 export const downloadFile = (download: HttpDownload): Promise<{ status: number; file: Blob }> =>
   withLimits(download, async (signal) => {
-    const cache = download.isAnew ? 'reload' : 'default'
-    const response = await fromNetwork(fetch(download.url, { headers: download.header, cache, signal }))
-    return { status: response.status, file: await fromNetwork(watchReceipt(response, download.onProgress).blob()) }
+    const cache = download.bypassesCache ? 'reload' : 'default'
+    const response = await withNetworkError(fetch(download.url, { headers: download.header, cache, signal }))
+    return { status: response.status, file: await withNetworkError(trackDownload(response, download.onProgress).blob()) }
   })

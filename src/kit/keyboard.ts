@@ -1,19 +1,19 @@
 import { onScopeDispose, ref, type Ref } from 'vue'
 
 /**
- * Whether a key only serves the input method, as the Enter that takes a word does. `isComposing` can't tell: Safari ends
- * the word first, and on Android the "send" key comes while one is still open.
+ * Whether a key press only serves the input method, such as the Enter that accepts a word. `isComposing` can't tell: Safari ends
+ * the composition first, and on Android the "send" key comes during one.
  */
-export const isForWord = ({ keyCode }: KeyboardEvent) => keyCode === 229
+export const isInputMethodKey = ({ keyCode }: KeyboardEvent) => keyCode === 229
 
 /**
- * What is tapped or sent by Enter has the whole text: a word that an input method still composes is taken first. Most
- * buttons take the focus, which does the same. Where it stays in the field, the word would be missing, or come back with
- * the next key once the field has been emptied.
+ * When a tap or Enter uses the text of a field, a word that an input method is still composing is accepted first. Most buttons do
+ * so by taking the focus. Where the focus stays in the field, the word would be missing, or reappear with the next key after the
+ * field was cleared.
  */
-export function takeOpenWords() {
+export function autoCommitComposition() {
   let field: HTMLElement | undefined
-  function take() {
+  function commit() {
     const open = field
     if (!open || open !== document.activeElement) return
     open.blur()
@@ -21,30 +21,31 @@ export function takeOpenWords() {
   }
   window.addEventListener('compositionstart', ({ target }) => (field = target as HTMLElement), true)
   window.addEventListener('compositionend', () => (field = undefined), true)
-  window.addEventListener('click', ({ target }) => target !== field && take(), true)
+  window.addEventListener('click', ({ target }) => target !== field && commit(), true)
   window.addEventListener(
     'keydown',
     (event) => {
-      // In a longer text it begins a line.
+      // In a longer text, Enter starts a new line.
       const sends = field instanceof HTMLInputElement || field?.enterKeyHint
-      if (event.key === 'Enter' && sends && !isForWord(event)) take()
+      if (event.key === 'Enter' && sends && !isInputMethodKey(event)) commit()
     },
     true,
   )
 }
 
 /**
- * How many px of the page the keyboard covers while a field in `place` is in use. It stays 0 on phones that make the page
- * smaller instead.
+ * Returns how many px of the page the keyboard covers while a field in `container` is in use. Always 0 on phones that shrink the page
+ * instead.
  */
-export function useKeyboardHeight(place: Readonly<Ref<HTMLElement | null>>) {
+export function useKeyboardHeight(container: Readonly<Ref<HTMLElement | null>>) {
   const height = ref(0)
   const viewport = window.visualViewport
   function measure() {
-    if (!viewport || viewport.scale !== 1) return // Two fingers that zoom are no keyboard.
-    const isUsed = place.value?.contains(document.activeElement)
+    if (!viewport || viewport.scale !== 1) return // Smaller because of zooming, not because of a keyboard.
+    const isUsed = container.value?.contains(document.activeElement)
     height.value = isUsed ? Math.max(0, Math.round(window.innerHeight - viewport.height)) : 0
-    // iPhones push the whole page up, header and all, some only after they have told of the keyboard. Fields elsewhere need that.
+    // iPhones push the whole page up, including its header, and some do so only after this event. Fields outside `container` need
+    // that.
     if (height.value) window.scrollTo(0, 0)
   }
   const ending = new AbortController()

@@ -1,9 +1,8 @@
+/** A long press on an element that can also be tapped: `<button v-on="hold(row)" @click="open(row)">`. */
 import { onScopeDispose } from 'vue'
 
-/** A long press on an element that can also be tapped: `<button v-on="hold(row)" @click="open(row)">`. */
-
 const LONG_PRESS_MS = 500
-/** Pixels that a resting finger may stray. */
+/** Pixels that a resting finger may move. */
 const SLOP = 10
 
 export function useLongPress<Value>(action: (value: Value) => void) {
@@ -21,11 +20,11 @@ export function useLongPress<Value>(action: (value: Value) => void) {
   }
 
   return (value: Value) => ({
-    // After a press of a mouse's other button comes no click.
+    // Reset here, because no `click` follows a press of the right mouse button.
     pointerdownPassive() {
       isHeld = false
     },
-    // Nor after one of the menu key.
+    // No `click` follows the menu key either.
     keydownPassive() {
       isHeld = false
     },
@@ -40,12 +39,12 @@ export function useLongPress<Value>(action: (value: Value) => void) {
     },
     touchend: stop,
     touchcancel: stop,
-    // Some browsers tell of a long press themselves, and so does a mouse's other button.
+    // Fired by the right mouse button and, in some browsers, by a long press.
     contextmenu(event: Event) {
       event.preventDefault()
       hold(value)
     },
-    // The release is no tap.
+    // Releasing a long press doesn't count as a tap.
     clickCapture(event: Event) {
       if (isHeld) event.stopPropagation()
       isHeld = false

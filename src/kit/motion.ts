@@ -1,2 +1,2 @@
-/** Whether the person wants less motion: then nothing moves by itself, and what opens is there at once. */
-export const wantsStill = () => !!window.matchMedia?.('(prefers-reduced-motion: reduce)').matches
+/** Whether the user prefers reduced motion: nothing moves by itself then, and whatever opens appears at once. */
+export const prefersReducedMotion = () => !!window.matchMedia?.('(prefers-reduced-motion: reduce)').matches

@@ -1,7 +1,7 @@
-/** On a desktop the mouse drags what a finger would push to the side: rows of tabs, pages of entries, carousels. */
+/** On a desktop, lets the mouse drag what a finger would swipe sideways: rows of tabs, pages of entries, carousels. */
 
-/** So many pixels a hand may shake in a click. */
-const SHAKE = 5
+/** Pixels that the mouse may move during a click. */
+const DRAG_THRESHOLD = 5
 
 /** The nearest element that scrolls sideways. */
 function findRow(element: Element | null): HTMLElement | null {
@@ -28,21 +28,21 @@ export function scrollByMouse() {
     isDragged = false
   })
   window.addEventListener('mousemove', ({ clientX }) => {
-    if (!row || (!isDragged && Math.abs(clientX - startX) <= SHAKE)) return
+    if (!row || (!isDragged && Math.abs(clientX - startX) <= DRAG_THRESHOLD)) return
     isDragged = true
-    // While it is dragged it does not snap to its places.
+    // No snapping while the row is dragged.
     row.style.scrollSnapType = 'none'
     row.scrollLeft = startLeft + startX - clientX
   })
   window.addEventListener('mouseup', () => {
     if (row && isDragged) {
       row.style.scrollSnapType = ''
-      // The end of a drag is no tap on what lies below.
+      // The end of a drag doesn't count as a click on what lies below.
       window.addEventListener('click', stopClick, { capture: true, once: true })
       setTimeout(() => window.removeEventListener('click', stopClick, { capture: true }))
     }
     row = null
   })
-  // Else the browser would take a picture along.
+  // Otherwise the browser would start to drag a picture.
   window.addEventListener('dragstart', (event) => row && event.preventDefault())
 }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } fro
 import { createApp, defineAsyncComponent, defineComponent, h, nextTick, ref, shallowRef, type Component } from 'vue'
 import { clearFeedback } from './feedback'
 import { buildUrl, nav, readQuery, resetGuards, startPages, stopPages } from './nav'
-import { onBackPress, onPageHide, onPageShow, useAsk, usePage } from './page'
+import { onBackPress, onPageHide, onPageShow, useAskPage, usePage } from './page'
 import PageStack from './pages/PageStack.vue'
 import type { PageRoute } from './pages/types'
 
@@ -16,12 +16,12 @@ const routes: PageRoute[] = [
 ]
 
 let events: string[] = []
-let holdsBack = false
-let backFault: Error | null = null
-let loadFault: Error | null = null
+let interceptsBack = false
+let backError: Error | null = null
+let loadError: Error | null = null
 let otherPage: Component | null = null
 const isBroken = ref(false)
-const isExtended = shallowRef<Component | null>(null)
+const extraComponent = shallowRef<Component | null>(null)
 let answers: ((value: unknown) => void)[] = []
 const caught = vi.fn()
 const Page = defineComponent({
@@ -33,12 +33,12 @@ const Page = defineComponent({
     onPageShow(() => events.push(`show ${name}`))
     onPageHide(() => events.push(`hide ${name}`))
     onBackPress(() => {
-      if (backFault) throw backFault
-      return holdsBack
+      if (backError) throw backError
+      return interceptsBack
     })
     return () => {
-      if (isBroken.value) throw new Error('This page cannot be drawn')
-      return h('p', [name, isExtended.value && h(isExtended.value)])
+      if (isBroken.value) throw new Error('This page cannot be rendered')
+      return h('p', [name, extraComponent.value && h(extraComponent.value)])
     }
   },
 })
@@ -53,7 +53,7 @@ async function openAt(url: string, state: unknown = null) {
   const app = createApp(PageStack)
   startPages({
     findRoute: (address) => routes.find((route) => `/${route.path}` === address.replace(/\?.*/, '')),
-    loadPage: async () => (loadFault ? Promise.reject(loadFault) : (otherPage ?? Page)),
+    loadPage: async () => (loadError ? Promise.reject(loadError) : (otherPage ?? Page)),
     entryUrl: '/home',
     tabs: routes.filter((route) => route.tab),
   })
@@ -69,9 +69,9 @@ let app: Awaited<ReturnType<typeof openAt>>
 beforeEach(async () => {
   events = []
   answers = []
-  isExtended.value = null
-  holdsBack = false
-  backFault = loadFault = otherPage = null
+  extraComponent.value = null
+  interceptsBack = false
+  backError = loadError = otherPage = null
   app = await openAt('/home')
 })
 afterEach(() => {
@@ -80,41 +80,41 @@ afterEach(() => {
   resetGuards()
 })
 
-test('query values survive the way through an address', () => {
+test('query values survive being written to an address and read again', () => {
   const values = { a: '50% & more?', 中: '文=字', empty: '', missing: undefined, n: 0 }
   expect(readQuery(buildUrl('/x?first=1', values))).toEqual({ first: '1', a: '50% & more?', 中: '文=字', empty: '', n: '0' })
   expect(readQuery('/x?bad=%E4%A')).toEqual({ bad: '%E4%A' })
-  // A name that was cut in the middle of its last sign.
+  // A name that was cut in the middle of an emoji.
   expect(readQuery(buildUrl('/x', { name: '茶🍵'.slice(0, 2) }))).toEqual({ name: '茶\ufffd' })
 })
 
 test.each([
-  ['is gone', 404, true],
-  ['a server in trouble does not give', 500, false],
-  ['is lost', undefined, false],
-])('a file that %s: only the first is told as an update of the app', async (_, status, isTold) => {
+  ['is missing', 404, true],
+  ['the server fails to send', 500, false],
+  ['gets no reply', undefined, false],
+])('a page file that %s: reports an update of the app only if the file is gone', async (_, status, isOffered) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.stubGlobal('fetch', async () => new Response())
   onTestFinished(() => void vi.restoreAllMocks().unstubAllGlobals())
-  loadFault = Object.assign(new Error('No file'), { status })
+  loadError = Object.assign(new Error('No file'), { status })
   nav.switchTab('/mine')
   await settle()
   const bar = () => document.querySelector<HTMLElement>('.is-top .tab-bar')!
-  // The page can't lay its own bar over it.
+  // The page hasn't loaded, so its own tab bar can't replace this one.
   expect(bar().inert).toBe(false)
   const retry = () => document.querySelector<HTMLElement>('.is-top .page-failed button')!.click()
   retry()
   for (let turns = 0; turns < 5; turns++) await settle()
-  expect(document.body.textContent.includes('应用已更新')).toBe(isTold)
+  expect(document.body.textContent.includes('应用已更新')).toBe(isOffered)
   clearFeedback()
 
-  loadFault = null
+  loadError = null
   retry()
   await settle()
   expect(bar().inert).toBe(true)
 })
 
-test('a page whose only part is gone leads to the update, too', async () => {
+test('a page whose only component is gone offers the update after a retry', async () => {
   vi.stubGlobal('fetch', async () => new Response())
   onTestFinished(() => void vi.unstubAllGlobals())
   const part = defineAsyncComponent(() => Promise.reject(Object.assign(new Error('No file'), { status: 404 })))
@@ -128,7 +128,7 @@ test('a page whose only part is gone leads to the update, too', async () => {
   clearFeedback()
 })
 
-test('pages below the top stay alive and hear of being covered and shown', async () => {
+test('pages below the top stay alive, and learn when they are covered and shown', async () => {
   nav.push('/goods', { id: 1 })
   await settle()
   nav.push('/goods', { id: 2 })
@@ -150,29 +150,29 @@ test('pages below the top stay alive and hear of being covered and shown', async
   expect(shown()).toEqual(['/home', '/goods?id=1'])
 })
 
-test('a component that a page shows later hears that the page is shown, and not while it is covered', async () => {
+test('a component added later learns that its page is shown, but not while the page is covered', async () => {
   const show = vi.fn()
   const Late = defineComponent(() => (onPageShow(show), () => 'late'))
-  isExtended.value = Late
+  extraComponent.value = Late
   await settle()
   expect(show).toHaveBeenCalledTimes(1)
-  isExtended.value = null
+  extraComponent.value = null
   await settle()
 
   nav.push('/goods')
-  isExtended.value = Late
+  extraComponent.value = Late
   await settle()
-  // The goods page has opened with it; the home tab below is covered.
+  // Only the new goods page has called it; the home tab below is covered.
   expect(show).toHaveBeenCalledTimes(2)
   nav.back()
   await settle()
   expect(show).toHaveBeenCalledTimes(3)
 })
 
-describe('a page that is asked for something', () => {
+describe('a page opened with nav.ask', () => {
   const ask = () => nav.ask<number>('/goods')
 
-  test('answers from the page on top of it, and both close', async () => {
+  test('can be answered from a page on top of it, and both close', async () => {
     const answer = ask()
     await settle()
     nav.push('/orders')
@@ -180,30 +180,30 @@ describe('a page that is asked for something', () => {
     answers.at(-1)!(5)
     expect(shown()).toEqual(['/home'])
     expect(await answer).toBe(5)
-    // Its second tap comes too late.
+    // A second tap comes too late.
     answers.at(-1)!(6)
     expect(shown()).toEqual(['/home'])
   })
 
   test.each<[string, () => unknown]>([
     ['the back key', () => nav.pressBack()],
-    ["the browser's key", () => history.back()],
+    ["the browser's back button", () => history.back()],
     ['a relaunch', () => nav.relaunch('/login')],
     ['a tab', () => nav.switchTab('/mine')],
-  ])('gives no answer when it is left by %s', async (_, leave) => {
+  ])('resolves with undefined when it is left by %s', async (_, leave) => {
     const answer = ask()
     await settle()
     leave()
     expect(await answer).toBeUndefined()
   })
 
-  test('gives none where it may not open', async () => {
+  test('resolves with undefined when a guard refuses it', async () => {
     nav.guard(({ path }) => (path === '/goods' ? '/login' : true))
     expect(await ask()).toBeUndefined()
     expect(shown()).toEqual(['/home', '/login'])
   })
 
-  test('goes back to who asked, though a reload has made them forget it', async () => {
+  test('delivers the answer even if the asking page was rebuilt after a reload', async () => {
     void ask()
     nav.push('/orders')
     await settle()
@@ -213,13 +213,13 @@ describe('a page that is asked for something', () => {
     answers.at(-1)!(5)
     expect(shown()).toEqual(['/home'])
     const take = vi.fn()
-    isExtended.value = defineComponent(() => (useAsk('/goods', take), () => null))
+    extraComponent.value = defineComponent(() => (useAskPage('/goods', take), () => null))
     await settle()
     expect(take.mock.calls).toEqual([[5]])
   })
 })
 
-test('on an iPhone the history gets its entries in the first tap: its back key passes over earlier ones', async () => {
+test('on an iPhone, history entries are added after the first tap, because the back key skips earlier ones', async () => {
   onTestFinished(() => void vi.restoreAllMocks())
   app.unmount()
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
@@ -239,17 +239,17 @@ test('on an iPhone the history gets its entries in the first tap: its back key p
   history.back()
   await vi.waitFor(() => expect(shown()).toEqual(['/home', '/goods']))
 
-  // Whoever is held on the only page keeps its entry: a new one would come without a tap.
+  // A page that holds the back key returns to its old entry: a new one would be added without a tap.
   nav.back()
   await vi.waitFor(() => expect(history.state.pages).toHaveLength(1))
   await settle()
   const go = vi.spyOn(history, 'go')
-  holdsBack = true
+  interceptsBack = true
   history.back()
   await vi.waitFor(() => expect(go).toHaveBeenCalledWith(1))
 })
 
-test('on an iPhone a tab whose back key leads to the first one keeps its entry, too', async () => {
+test('on an iPhone, a tab whose back key leads to the first tab keeps its entry, too', async () => {
   onTestFinished(() => void vi.restoreAllMocks())
   app.unmount()
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
@@ -265,14 +265,14 @@ test('on an iPhone a tab whose back key leads to the first one keeps its entry, 
   expect(push).not.toHaveBeenCalled()
 })
 
-test('a page slides in, unless a bar of tabs opens it', async () => {
+test('a page slides in, unless it is opened with nav.withoutAnimation', async () => {
   const moved: unknown[] = []
   const animate = vi.fn(function (this: HTMLElement) {
     moved.push(this.dataset.route)
     return {} as Animation
   })
   Object.defineProperty(Element.prototype, 'animate', { value: animate, configurable: true })
-  nav.still(() => nav.push('/orders'))
+  nav.withoutAnimation(() => nav.push('/orders'))
   await settle()
   nav.push('/goods')
   await settle()
@@ -280,7 +280,7 @@ test('a page slides in, unless a bar of tabs opens it', async () => {
   expect(moved).toEqual(['goods'])
 })
 
-test('tab pages outlive a switch, a relaunch starts anew', async () => {
+test('tab pages survive a switch, but not a relaunch', async () => {
   nav.push('/goods')
   nav.switchTab('/mine')
   await settle()
@@ -301,13 +301,13 @@ describe('a guard', () => {
     nav.guard(({ path }) => (path === '/orders' ? '/login' : true))
   })
 
-  test.each(['push', 'redirect', 'relaunch'] as const)('refuses a %s and opens its own page once', (way) => {
+  test.each(['push', 'redirect', 'relaunch'] as const)('refuses a %s and opens the page it names only once', (way) => {
     expect(nav[way]('/orders')).toBe(false)
     nav.push('/orders')
     expect(shown()).toEqual(['/home', '/login'])
   })
 
-  test('lets nobody back to a page that has become forbidden, and no one is stuck on its own page', async () => {
+  test('blocks going back to a page that is now forbidden, and lets the user leave the page it names', async () => {
     let isSignedIn = true
     resetGuards()
     nav.guard(({ path }) => (path === '/orders' && !isSignedIn ? '/login' : true))
@@ -327,15 +327,15 @@ describe('a guard', () => {
     expect(shown()).toEqual(['/home'])
   })
 
-  test('is asked for a typed address, with the entry page below', async () => {
+  test('also checks a typed address, and puts the entry page below', async () => {
     app.unmount()
     app = await openAt('/orders?type=1')
     expect(shown()).toEqual(['/home', '/login'])
   })
 })
 
-test('the address follows every change, also two at once of which the first opens no page', async () => {
-  nav.forgetCovered()
+test('the address follows two changes at once, even if the first opens no page', async () => {
+  nav.resetCoveredPages()
   nav.push('/login')
   await settle()
   expect(location.pathname).toBe('/login')
@@ -350,13 +350,13 @@ test('an unknown address opens the entry page; an unknown push opens nothing', a
   expect(shown()).toEqual(['/home'])
 })
 
-test('a page can hold the back key', async () => {
+test('a page can intercept the back key', async () => {
   nav.push('/goods')
   await settle()
-  holdsBack = true
+  interceptsBack = true
   nav.pressBack()
   expect(shown()).toHaveLength(2)
-  holdsBack = false
+  interceptsBack = false
   nav.pressBack()
   expect(shown()).toEqual(['/home'])
 })
@@ -367,7 +367,7 @@ test('the stack is capped: a deeper push replaces the top page', () => {
   expect(shown().at(-1)).toBe('/goods?id=60')
 })
 
-test('a page that breaks is not left blank, and opens anew at the second try', async () => {
+test('a page that fails to render shows an error, and a retry opens it again', async () => {
   nav.push('/goods')
   await settle()
   isBroken.value = true
@@ -384,11 +384,11 @@ test('a page that breaks is not left blank, and opens anew at the second try', a
   expect(events).toEqual(['load goods', 'show goods'])
 })
 
-test('a fault in a hook keeps nobody on the page', async () => {
+test('an error in a hook does not keep the user on the page', async () => {
   const report = vi.spyOn(globalThis, 'queueMicrotask').mockImplementation(() => {})
   nav.push('/goods')
   await settle()
-  backFault = new Error('The popup is gone')
+  backError = new Error('The popup is gone')
   nav.pressBack()
   expect(shown()).toEqual(['/home'])
   expect(report).toHaveBeenCalledTimes(1)

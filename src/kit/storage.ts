@@ -1,6 +1,6 @@
-/** What the device keeps between launches: one JSON value a key. */
+/** What the device keeps between launches: one JSON value per key. */
 
-/** Values that the device refused to keep, because it is full or keeps nothing. They last until the app closes. */
+/** Values that the device couldn't store, because it is full or blocks storage. They last until the app closes. */
 const unsaved = new Map<string, string>()
 
 function read(key: string): string | null {
@@ -19,7 +19,7 @@ function get<T>(key: string, fallback?: T): T | undefined {
   try {
     const value = JSON.parse(text) ?? fallback
     if (!Array.isArray(fallback)) return value
-    // Who asks for a list reads its entries: one without a value is damage too.
+    // Callers that expect a list read its entries, so a null entry counts as damage, too.
     return Array.isArray(value) ? (value.filter((entry) => entry !== null) as T) : fallback
   } catch {
     return fallback
@@ -27,7 +27,7 @@ function get<T>(key: string, fallback?: T): T | undefined {
 }
 
 export const storage = {
-  /** The stored value; the fallback when there is none or it is damaged. */
+  /** Returns the stored value, or the fallback if it is missing or damaged. */
   get,
   set(key: string, value: unknown) {
     const text = JSON.stringify(value)
@@ -45,7 +45,7 @@ export const storage = {
     try {
       localStorage.removeItem(key)
     } catch {
-      // A device that keeps nothing has nothing to remove.
+      // A device that blocks storage has nothing to remove.
     }
   },
 }

@@ -19,7 +19,7 @@ type Step = [
 
 test.each<[string, Step[], string[]]>([
   [
-    'a dialog under the finger',
+    'a dialog ignores a tap right after it has appeared under the finger',
     [
       ['page', 0],
       ['dialog comes', 100],
@@ -28,7 +28,7 @@ test.each<[string, Step[], string[]]>([
     ['page'],
   ],
   [
-    'somebody who taps on and on, and then wants it',
+    'a dialog ignores repeated taps until they pause',
     [
       ['page', 0],
       ['page', 500],
@@ -41,7 +41,7 @@ test.each<[string, Step[], string[]]>([
     ['page', 'page', 'dialog', 'dialog'],
   ],
   [
-    'a tap after a look at the dialog',
+    'a dialog accepts a tap after a pause',
     [
       ['page', 0],
       ['dialog comes', 100],
@@ -50,7 +50,7 @@ test.each<[string, Step[], string[]]>([
     ['page', 'dialog'],
   ],
   [
-    'a quick tap somewhere else',
+    'a dialog accepts a quick tap in another place',
     [
       ['page', 0],
       ['dialog comes', 100],
@@ -59,7 +59,7 @@ test.each<[string, Step[], string[]]>([
     ['page', 'dialog'],
   ],
   [
-    'the second half of a double tap, on what the first has uncovered',
+    'a page ignores the second half of the double tap that closed a dialog',
     [
       ['dialog comes', 0],
       ['dialog', 1000],
@@ -68,7 +68,7 @@ test.each<[string, Step[], string[]]>([
     ['dialog'],
   ],
   [
-    'one page back after the other',
+    'a page accepts the next tap after a dialog was closed',
     [
       ['dialog comes', 0],
       ['dialog', 1000],
@@ -77,7 +77,7 @@ test.each<[string, Step[], string[]]>([
     ['dialog', 'page'],
   ],
   [
-    'brisk people, where something is only chosen',
+    'a sheet that only offers a choice accepts quick taps',
     [
       ['page', 0],
       ['choice comes', 40],
@@ -87,7 +87,7 @@ test.each<[string, Step[], string[]]>([
     ['page', 'choice', 'choice'],
   ],
   [
-    'the same people, where it counts',
+    'a dialog ignores quick taps that a choice sheet accepts',
     [
       ['page', 0],
       ['dialog comes', 40],
@@ -97,7 +97,7 @@ test.each<[string, Step[], string[]]>([
     ['page'],
   ],
   [
-    'what counts comes up where something was chosen',
+    'a dialog that follows a choice ignores taps until they pause',
     [
       ['page', 0],
       ['choice comes', 40],
@@ -109,7 +109,7 @@ test.each<[string, Step[], string[]]>([
     ['page', 'choice', 'dialog'],
   ],
   [
-    'a finger that was down before the choice came up',
+    'a choice ignores the end of a press that began before it appeared',
     [
       ['page pressed', 0],
       ['choice comes', 300],
@@ -118,7 +118,7 @@ test.each<[string, Step[], string[]]>([
     [],
   ],
   [
-    'a button that counts',
+    'a page accepts quick repeated taps',
     [
       ['page', 0],
       ['page', 100],
@@ -127,7 +127,7 @@ test.each<[string, Step[], string[]]>([
     ['page', 'page', 'page'],
   ],
   [
-    'an order whose next step comes under the finger',
+    'a button that has changed to the next step ignores taps until they pause',
     [
       ['accept', 0],
       ['accept turns', 200],
@@ -138,7 +138,7 @@ test.each<[string, Step[], string[]]>([
     ['accept', 'accept'],
   ],
   [
-    'a list that moves up by the row that was done',
+    'the button of the next row ignores a quick tap in the same place',
     [
       ['accept', 0],
       ['accept next', 200],
@@ -147,28 +147,28 @@ test.each<[string, Step[], string[]]>([
     ],
     ['accept', 'accept'],
   ],
-])('%s', (_, steps, heard) => {
+])('%s', (_, steps, expected) => {
   onTestFinished(guardStrayTaps())
   document.body.innerHTML =
     '<div class="kit-layer"><button id="page"></button><button id="accept" class="kit-act"></button></div>' +
     '<div class="kit-layer"><button id="dialog"></button></div>' +
     '<div class="kit-layer kit-choice"><button id="choice"></button></div>'
-  const got: string[] = []
-  document.body.onclick = ({ target }) => got.push((target as Element).id)
+  const clicked: string[] = []
+  document.body.onclick = ({ target }) => clicked.push((target as Element).id)
   for (const [what, time, clientX = 50] of steps) {
-    const [id = '', comes] = what.split(' ')
+    const [id = '', change] = what.split(' ')
     const element = document.getElementById(id)!
     const send = (event: Event) => {
       Object.defineProperty(event, 'timeStamp', { value: time })
       element.dispatchEvent(event)
     }
-    if (comes === 'turns') element.textContent = 'deliver'
-    else if (comes === 'next') element.replaceWith(element.cloneNode())
-    else if (comes === 'comes') send(Object.assign(new Event('animationstart', { bubbles: true }), { animationName: 'kit-shield' }))
+    if (change === 'turns') element.textContent = 'deliver'
+    else if (change === 'next') element.replaceWith(element.cloneNode())
+    else if (change === 'comes') send(Object.assign(new Event('animationstart', { bubbles: true }), { animationName: 'kit-shield' }))
     else
-      for (const type of comes === 'pressed' ? ['pointerdown'] : comes === 'released' ? ['click'] : ['pointerdown', 'click'])
+      for (const type of change === 'pressed' ? ['pointerdown'] : change === 'released' ? ['click'] : ['pointerdown', 'click'])
         send(new MouseEvent(type, { bubbles: true, detail: 1, clientX }))
   }
   document.body.onclick = null
-  expect(got).toEqual(heard)
+  expect(clicked).toEqual(expected)
 })

@@ -1,18 +1,18 @@
 import assert from 'node:assert/strict'
 import axe from 'axe-core'
-import { road, type Phone } from './road'
+import { scenario, type Phone } from './scenario'
 import { top } from './steps'
 
-/** What is wrong on the screen for people who see, hear or tap badly. */
-async function faults({ page, address }: Phone) {
+/** The accessibility errors on the page. */
+async function findViolations({ page, address }: Phone) {
   await page.evaluate(axe.source)
   const { violations } = await page.evaluate((engine) => (window as unknown as { axe: typeof axe }).axe.run(engine), {
     rules: {
-      // Cards have headings of their own, wherever they stand.
+      // Cards have their own headings, wherever they are used.
       'heading-order': { enabled: false },
-      // Each page of the stack is a region, and may have a main part.
+      // Each page on the stack is a region, and may have its own `main`.
       'landmark-main-is-top-level': { enabled: false },
-      // The colours of the brands are given: the red has 3.9 to 1 on white.
+      // The brand colours are fixed. The red has a contrast of 3.9 to 1 on white.
       'color-contrast': { enabled: false },
     },
     resultTypes: ['violations' as const],
@@ -20,8 +20,8 @@ async function faults({ page, address }: Phone) {
   return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${address()}: ${id}: ${html}`))
 }
 
-road(
-  'pages of every kind can be used without sight',
+scenario(
+  'pages have no accessibility errors',
   async (phone) => {
     const found: string[] = []
     for (const url of [
@@ -42,17 +42,17 @@ road(
       '/pagesA/takeoutSeller/index',
     ]) {
       await phone.open(url)
-      found.push(...(await faults(phone)))
+      found.push(...(await findViolations(phone)))
     }
     await phone.open('/pages/commodity/index?ids=5')
     await phone.tap('购买')
-    found.push(...(await faults(phone)))
+    found.push(...(await findViolations(phone)))
     assert.deepEqual(found, [])
   },
   { as: 'seller' },
 )
 
-road('in an open sheet the browser names the coupons, and nothing of the page below', async ({ page, open, tap, see }) => {
+scenario('screen readers only find the open sheet', async ({ page, open, tap, see }) => {
   await open('/pages/commodity/index?ids=21')
   for (const text of ['购买', '确定', '优惠券']) await tap(text)
   await see('满200减30')
@@ -65,13 +65,13 @@ road('in an open sheet the browser names the coupons, and nothing of the page be
   )
 })
 
-road('a page is scrolled and a dialog answered by keys alone; under a finger nothing has a ring', async (phone) => {
-  const { page, open, see, quiet } = phone
+scenario('pages and dialogs work with a keyboard', async (phone) => {
+  const { page, open, see, waitUntilIdle } = phone
   const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key)
-    await quiet()
+    await waitUntilIdle()
   }
-  const inUse = () =>
+  const getFocused = () =>
     page.evaluate(() => {
       const { innerText } = document.activeElement as HTMLElement
       return { text: innerText, hasRing: getComputedStyle(document.activeElement!).outlineStyle !== 'none' }
@@ -82,23 +82,23 @@ road('a page is scrolled and a dialog answered by keys alone; under a finger not
 
   await open('/pagesA/mine/receivAddress')
   await press('Tab', 'Tab', 'Tab')
-  assert.deepEqual(await inUse(), { text: '删除', hasRing: true })
+  assert.deepEqual(await getFocused(), { text: '删除', hasRing: true })
 
   await press('Enter')
   await see('确认删除')
-  // Round and round: the page below is out of reach.
+  // The focus stays in the dialog. The page below can't be reached.
   const stops: string[] = []
   for (let stop = 0; stop < 4; stop += 1) {
     await press('Tab')
-    stops.push((await inUse()).text)
+    stops.push((await getFocused()).text)
   }
   assert.deepEqual(stops, ['取消', '确定', '取消', '确定'])
   await press('Escape')
-  assert.deepEqual(await inUse(), { text: '删除', hasRing: true })
+  assert.deepEqual(await getFocused(), { text: '删除', hasRing: true })
 
   await top(page).getByRole('button', { name: '删除' }).first().tap()
-  await quiet()
-  assert.equal((await inUse()).hasRing, false)
+  await waitUntilIdle()
+  assert.equal((await getFocused()).hasRing, false)
   await phone.tap('取消')
-  assert.deepEqual(await inUse(), { text: '删除', hasRing: false })
+  assert.deepEqual(await getFocused(), { text: '删除', hasRing: false })
 })

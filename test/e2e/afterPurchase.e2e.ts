@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
-import { road, type Phone } from './road'
-import { giveFile } from './steps'
+import { scenario, type Phone } from './scenario'
+import { pickFile } from './steps'
 
 const top = ({ page }: Phone) => page.locator('.page-layer.is-top')
 const balance = async (phone: Phone) => {
@@ -11,19 +11,19 @@ const balance = async (phone: Phone) => {
   return Math.round(Number(text) * 100)
 }
 
-road(
-  'an unpaid order is paid late, shipped, received and reviewed',
-  async (phone, later) => {
+scenario(
+  'pays for an order later, receives it and reviews it',
+  async (phone, advanceClock) => {
     await phone.open('/pagesA/orderList/index?curOrderStatus=6&orderStatusIndex=1')
     const card = top(phone).getByText('支付', { exact: true }).first()
     await card.tap()
     await phone.tap('支付宝')
     await phone.page.getByRole('button', { name: '支付', exact: true }).filter({ visible: true }).last().tap()
     await phone.tap('支付成功')
-    await phone.quiet()
+    await phone.waitUntilIdle()
 
     // The shop ships after two minutes.
-    later(121_000)
+    advanceClock(121_000)
     await phone.open('/pagesA/orderList/index?curOrderStatus=2&orderStatusIndex=3')
     await top(phone).getByText('确认收货', { exact: true }).first().tap()
     await phone.page.getByRole('button', { name: '确定', exact: true }).filter({ visible: true }).last().tap()
@@ -31,17 +31,17 @@ road(
     await phone.tap('立即评价')
     await phone.see('描述相符')
   },
-  { isAlone: true },
+  { hasOwnPlatform: true },
 )
 
-road('a refund for goods that were not sent comes back to the balance', async (phone) => {
+scenario('gets a refund for goods that were not shipped', async (phone) => {
   const { page } = phone
   await phone.open('/pages/commodity/index?ids=3')
   await phone.tap('购买')
   await phone.see('已选：')
   await page.getByText('确定', { exact: true }).filter({ visible: true }).last().tap()
   await phone.see('确认订单')
-  await phone.quiet()
+  await phone.waitUntilIdle()
   await phone.tap('提交订单')
   await phone.tap('可用余额')
   await page.getByRole('button', { name: '支付', exact: true }).filter({ visible: true }).last().tap()
@@ -50,7 +50,7 @@ road('a refund for goods that were not sent comes back to the balance', async (p
 
   await phone.open('/pagesA/orderList/index?curOrderStatus=1&orderStatusIndex=2')
   await top(phone).getByText('申请退款', { exact: true }).first().tap()
-  await phone.quiet()
+  await phone.waitUntilIdle()
   await phone.tap('雅白 标准配送 ×1')
   await phone.tap('申请售后')
   await phone.tap('仅退款')
@@ -63,15 +63,15 @@ road('a refund for goods that were not sent comes back to the balance', async (p
   await phone.tap('确定')
   await phone.type('请输入退款金额', '2299')
   await phone.type('补充描述', '买错了型号')
-  const looks = await top(phone)
+  const backgrounds = await top(phone)
     .locator('main > section')
     .evaluateAll((cards) => cards.map((card) => getComputedStyle(card).backgroundColor))
-  assert.deepEqual([looks.length, new Set(looks)], [3, new Set(['rgb(255, 255, 255)'])], 'every part of the form is a card')
-  await giveFile(phone, page.getByText('上传凭证'))
+  assert.deepEqual([backgrounds.length, new Set(backgrounds)], [3, new Set(['rgb(255, 255, 255)'])], 'every part of the form is a card')
+  await pickFile(phone, page.getByText('上传凭证'))
   await page.getByRole('button', { name: '提交', exact: true }).filter({ visible: true }).last().tap()
   await phone.see('退款申请提交成功')
 
-  // The shop agrees after some seconds, and pays.
+  // The shop approves after a few seconds, and then the refund is paid.
   await page.waitForTimeout(15_000)
   assert.equal((await balance(phone)) - before, 229_900)
 })

@@ -1,19 +1,19 @@
 import assert from 'node:assert/strict'
 import { byText } from './browser'
-import { road } from './road'
-import { giveFile } from './steps'
+import { scenario } from './scenario'
+import { pickFile } from './steps'
 
-road('becomes an agent, buys in two price bands, sends five pieces to three addresses, follows them and exchanges one', async (phone) => {
+scenario('becomes an agent and orders for three addresses', async (phone) => {
   const { page } = phone
   const top = page.locator('.page-layer.is-top')
   const button = (name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true })
   const tapAndWait = async (name: string, place = 0) => {
-    // Of the page on top: the one below stays in sight until it is covered.
+    // Only on the top page: the one below stays visible until it is covered.
     await top.getByRole('button', { name, exact: true }).filter({ visible: true }).nth(place).tap()
-    await phone.quiet()
+    await phone.waitUntilIdle()
   }
 
-  // The mine tab leads here too.
+  // The tab "我的" also leads here.
   await phone.open('/pages/mine/index')
   await phone.tap('产品代理')
   const add = () => top.getByRole('button', { name: /^选购/ }).first().tap()
@@ -29,7 +29,7 @@ road('becomes an agent, buys in two price bands, sends five pieces to three addr
   await phone.tap('确认无误并提交')
   await phone.see('申请认证审核中…')
   await tapAndWait('返回')
-  // The operator takes six seconds.
+  // The operator takes six seconds for the review.
   await page.waitForTimeout(5000)
 
   const buy = async (count: number) => {
@@ -42,14 +42,14 @@ road('becomes an agent, buys in two price bands, sends five pieces to three addr
     await phone.tap('确定')
     await phone.see('已加入已选商品')
   }
-  // The goods that were wanted before the application are still there to be taken.
+  // The choice of goods that was started before the application is still open.
   await buy(5)
   await phone.tap('千元区')
   await add()
   await buy(10)
   await phone.tap('查看明细')
-  // What has just been added is chosen.
-  await phone.quiet()
+  // Goods that were just added are selected.
+  await phone.waitUntilIdle()
   await tapAndWait('结算')
   await phone.see('订单明细')
   await phone.tap('结算')
@@ -70,10 +70,10 @@ road('becomes an agent, buys in two price bands, sends five pieces to three addr
   await phone.tap('支付成功')
   await phone.see('查看订单')
 
-  // The sellers ship after some seconds.
+  // The sellers ship after a few seconds.
   await page.waitForTimeout(13_000)
   await phone.tap('查看订单')
-  // Each shop has an order of its own. This one is 5 × 67.15, and 8 for the way to the last address.
+  // Each shop gets its own order. This one is 5 × 67.15, plus 8 for delivery to the last address.
   await phone.tap('￥343.75')
   await phone.see('订单详情 · 待收货')
   assert.equal(await top.getByRole('button', { name: '查看物流', exact: true }).count(), 3)
@@ -95,10 +95,10 @@ road('becomes an agent, buys in two price bands, sends five pieces to three addr
   await phone.tap('自行寄回')
   await phone.tap('确定')
   await phone.type('补充描述，有助于商家更好的处理售后问题', '想要黑色')
-  await giveFile(phone, byText(page, '上传凭证'))
+  await pickFile(phone, byText(page, '上传凭证'))
   await phone.tap('提交')
   await phone.see('换货申请提交成功')
-  // The merchant agrees after some seconds.
+  // The merchant approves after a few seconds.
   await page.waitForTimeout(9000)
   await phone.open('/pagesA/orderList/index')
   await phone.tap('产品代理')
@@ -108,7 +108,7 @@ road('becomes an agent, buys in two price bands, sends five pieces to three addr
   await phone.tap('请选择退货物流公司')
   await phone.tap('顺丰速运')
   await phone.type('请输入退货快递单号', 'SF1234567890')
-  // The list of couriers slides away first.
+  // Waits until the list of couriers has slid away.
   await page.waitForTimeout(500)
   await phone.tap('提交')
   await phone.see('请等待商家发货')

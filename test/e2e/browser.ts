@@ -16,7 +16,7 @@ function findChromium(): string {
       // Not in this folder.
     }
   }
-  throw new Error('No chromium on the PATH. Install it, or name one in the setting CHROMIUM.')
+  throw new Error('Chromium is not on the PATH. Install it, or set CHROMIUM to its path.')
 }
 
 export const launchBrowser = (): Promise<Browser> =>
@@ -30,7 +30,7 @@ export const launchBrowser = (): Promise<Browser> =>
       '--disable-background-networking',
       '--disable-component-update',
       '--disable-sync',
-      // A moving test picture for who goes live.
+      // A moving test picture in place of a camera, for live streams.
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',
       // Chromium refuses to start its sandbox as root.
@@ -49,40 +49,40 @@ export const freePort = () =>
   })
 
 export interface PhoneOptions {
-  /** Who is signed in; null for no one. */
+  /** The signed-in account, or null for a guest. */
   as?: Account | null
   size?: { width: number; height: number }
 }
 
-/** The app takes a tap on what has just come up only from a person who has seen it. */
-const LOOK_MS = 700
+/** The app ignores taps on something that has just appeared, because nobody can have aimed at it yet. */
+const REACTION_MS = 700
 
-/** Has all taps wait until a page that was left has slid away, and for that long where the one before was at the same place. */
-function tapLikePeople(page: Page) {
-  const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { isPatient?: true }
-  if (locators.isPatient) return
-  locators.isPatient = true
+/** Makes every tap wait until a closed page has slid away, and keeps `REACTION_MS` between two taps at the same place. */
+function slowDownTaps(page: Page) {
+  const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { isSlowedDown?: true }
+  if (locators.isSlowedDown) return
+  locators.isSlowedDown = true
   const latest = new WeakMap<Page, { time: number; x: number; y: number }>()
   for (const name of ['tap', 'click'] as const) {
-    const act = locators[name]
+    const originalAction = locators[name]
     locators[name] = async function (this: Locator, options) {
       const element = await this.elementHandle(options)
       await this.page().waitForFunction(() => document.querySelectorAll('.page-layer.is-top').length < 2)
       await element?.waitForElementState('stable').catch(() => {})
-      const isGoing = await element?.evaluate((shown) => !!shown.closest('[inert]'))
-      const box = isGoing ? null : await element?.boundingBox()
+      const isClosing = await element?.evaluate((shown) => !!shown.closest('[inert]'))
+      const box = isClosing ? null : await element?.boundingBox()
       const before = latest.get(this.page())
-      // What a closing sheet still shows gives way to something at an unknown place.
+      // The element belongs to a closing sheet. Its successor may appear where the last tap was.
       const place = box ? { x: box.x + box.width / 2, y: box.y + box.height / 2 } : before
       const isSamePlace = before && Math.hypot(place!.x - before.x, place!.y - before.y) < 40
-      if (isSamePlace) await this.page().waitForTimeout(Math.max(0, before.time + LOOK_MS - Date.now()))
-      await act.call(this, options)
+      if (isSamePlace) await this.page().waitForTimeout(Math.max(0, before.time + REACTION_MS - Date.now()))
+      await originalAction.call(this, options)
       if (place) latest.set(this.page(), { ...place, time: Date.now() })
     }
   }
 }
 
-/** A phone of its own: its storage is shared with no other. */
+/** A phone with its own storage. */
 export async function openContext(
   browser: Browser,
   baseURL: string,
@@ -101,13 +101,13 @@ export async function openContext(
     permissions: ['geolocation', 'camera', 'microphone'],
     storageState: { cookies: [], origins: [{ origin: new URL(baseURL).origin, localStorage }] },
   })
-  context.on('page', tapLikePeople)
-  // tsx wraps named functions in a helper, which those handed to `page.evaluate` would miss.
+  context.on('page', slowDownTaps)
+  // tsx wraps named functions in a helper, which functions passed to `page.evaluate` would not find.
   await context.addInitScript('globalThis.__name = (named) => named')
   return context
 }
 
-/** Resolves once nothing has been loading for a moment. */
+/** Returns a function that resolves once nothing has been loading for a moment. */
 export function watchTraffic(page: Page) {
   let open = 0
   let changedAt = Date.now()
@@ -118,11 +118,11 @@ export function watchTraffic(page: Page) {
   page.on('request', count(1))
   page.on('requestfinished', count(-1))
   page.on('requestfailed', count(-1))
-  return async function quiet(ms = 350) {
+  return async function waitUntilIdle(ms = 350) {
     const end = Date.now() + 15_000
     while (Date.now() < end && (open > 0 || Date.now() - changedAt < ms)) await page.waitForTimeout(50)
   }
 }
 
-/** What is shown: covered pages are hidden. The last match lies on top. */
+/** Finds visible text. Covered pages are hidden, and the last match is on top. */
 export const byText = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last()

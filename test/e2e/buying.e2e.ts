@@ -1,35 +1,35 @@
 import assert from 'node:assert/strict'
-import { road, type Phone } from './road'
-import { ask } from './steps'
+import { scenario, type Phone } from './scenario'
+import { sendRequest } from './steps'
 
 interface Goods {
   data: { skuList: { id: number; price: number; actualStocks: number }[] }
 }
 const stockOf = async (phone: Phone, id: number) => {
-  const { data } = await ask<Goods>(phone, `/product/${id}`)
+  const { data } = await sendRequest<Goods>(phone, `/product/${id}`)
   return data.skuList.reduce((sum, { actualStocks }) => sum + actualStocks, 0)
 }
-const balanceOf = async (phone: Phone) => (await ask<{ data: { number: number } }>(phone, '/user/getBalance')).data.number
+const balanceOf = async (phone: Phone) => (await sendRequest<{ data: { number: number } }>(phone, '/user/getBalance')).data.number
 const usableCoupons = async (phone: Phone) =>
-  (await ask<{ total: number }>(phone, '/activity/coupon/user/list/1/100', { state: 0, used: 0 })).total
+  (await sendRequest<{ total: number }>(phone, '/activity/coupon/user/list/1/100', { state: 0, used: 0 })).total
 
 async function putIntoCart(phone: Phone, id: number) {
   await phone.open(`/pages/commodity/index?ids=${id}`)
   await phone.tap('加入购物车')
-  // Once in the page, once in the popup that it opens.
+  // The button exists on the page, and again in the popup that it opens.
   await phone.see('已选：')
   await phone.tap('加入购物车')
   await phone.see('添加购物车成功')
 }
 
-road(
-  'buys goods of three shops with a coupon from the balance, and every record agrees',
+scenario(
+  'buys from three shops with a coupon',
   async (phone) => {
     const { page } = phone
     const goods = [1, 4, 9]
     await phone.open('/pages/mine/index')
-    for (const row of (await ask<{ data: { baskets: { basketId: number }[] }[] }>(phone, '/product/basket/list', {})).data)
-      await ask(phone, '/product/basket/del', { ids: row.baskets.map(({ basketId }) => basketId) })
+    for (const row of (await sendRequest<{ data: { baskets: { basketId: number }[] }[] }>(phone, '/product/basket/list', {})).data)
+      await sendRequest(phone, '/product/basket/del', { ids: row.baskets.map(({ basketId }) => basketId) })
     const stocks = await Promise.all(goods.map((id) => stockOf(phone, id)))
     const [balance, coupons] = [await balanceOf(phone), await usableCoupons(phone)]
 
@@ -38,7 +38,7 @@ road(
     await phone.tap('全选')
     await phone.tap('结算')
     await phone.see('确认订单')
-    await phone.quiet()
+    await phone.waitUntilIdle()
     await phone.tap('有可使用优惠券')
     await phone.tap('满200减30')
     await phone.see('总计优惠¥30.00')
@@ -55,14 +55,14 @@ road(
       await Promise.all(goods.map((id) => stockOf(phone, id))),
       stocks.map((stock) => stock - 1),
     )
-    assert.deepEqual((await ask<{ data: unknown[] }>(phone, '/product/basket/list', {})).data, [])
+    assert.deepEqual((await sendRequest<{ data: unknown[] }>(phone, '/product/basket/list', {})).data, [])
   },
-  // The other roads spend the buyer's balance.
+  // The other scenarios spend the buyer's balance.
   { as: 'seller' },
 )
 
-road(
-  'a new buyer finds goods by category, adds an address, and pays at the fourth try',
+scenario(
+  'a new buyer pays at the fourth attempt',
   async (phone) => {
     const { page } = phone
     const pay = async (way: string, outcome: string) => {
@@ -110,7 +110,7 @@ road(
     await payFromList()
     await pay('微信支付', '支付成功')
     await phone.see('待发货')
-    const { rows } = await ask<Orders>(phone, '/order/list?pageNum=1&pageSize=1', {})
+    const { rows } = await sendRequest<Orders>(phone, '/order/list?pageNum=1&pageSize=1', {})
     assert.deepEqual([rows[0]!.orderStatus, rows[0]!.remark], ['1', '请放门口'])
   },
   { as: 'new' },

@@ -1,7 +1,7 @@
-import { road } from './road'
+import { scenario } from './scenario'
 
-road(
-  'a seller reloads while goods are being edited, and puts their pictures into another order by hand',
+scenario(
+  'a seller reloads the goods editor and reorders pictures',
   async (phone) => {
     const { page } = phone
     const top = page.locator('.page-layer.is-top')
@@ -16,7 +16,7 @@ road(
     await phone.tap('商品主图')
     const pictures = () => top.locator('li .tile img').evaluateAll((found) => found.map((picture) => picture.getAttribute('src')))
     await phone.see('长按拖动可调整顺序')
-    await phone.quiet()
+    await phone.waitUntilIdle()
     const [first, second] = await pictures()
     const places = await top.locator('li').evaluateAll((tiles) =>
       tiles.map((tile) => {
@@ -33,7 +33,7 @@ road(
     await page.waitForFunction((moved) => document.querySelector('.is-top li .tile img')?.getAttribute('src') === moved, second)
     await touch('touchEnd')
     await top.locator('li.dragged').waitFor({ state: 'detached' })
-    if ((await pictures())[1] !== first) throw new Error('The picture has not taken the place of the other one')
+    if ((await pictures())[1] !== first) throw new Error('The pictures have not been reordered')
     await phone.tap('确定')
     await phone.see('保存成功')
   },

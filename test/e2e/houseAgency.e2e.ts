@@ -1,8 +1,8 @@
-import { road, type Phone } from './road'
-import { giveFile, top } from './steps'
+import { scenario, type Phone } from './scenario'
+import { pickFile, top } from './steps'
 
-/** The operator's decision on a listing. */
-const REVIEW_TAKES = 6500
+/** How long the operator takes to review a listing. */
+const REVIEW_MS = 6500
 
 async function openOffice({ tap }: Phone) {
   await tap('我的')
@@ -19,8 +19,8 @@ const choose = async ({ page }: Phone, options: Record<string, string>) => {
 }
 const openRow = ({ page }: Phone, label: string) => top(page).getByRole('button', { name: label }).tap()
 
-/** What every form asks for, and the owner's papers. */
-async function release(agent: Phone, title: string, facility: string) {
+/** Fills in what every form asks for, and uploads the owner's documents. */
+async function publishListing(agent: Phone, title: string, facility: string) {
   const { page, tap, see } = agent
   await fill(agent, { 房源标题: title, 地址: '桂花路8号', 建筑面积: '45' })
   await openRow(agent, '当前城市')
@@ -28,20 +28,20 @@ async function release(agent: Phone, title: string, facility: string) {
   await openRow(agent, '房源设施')
   await tap(facility)
   await tap('确定')
-  await giveFile(agent, top(page).getByRole('button', { name: '添加文件' }))
+  await pickFile(agent, top(page).getByRole('button', { name: '添加文件' }))
   await tap('+ 添加房源标签')
   await tap('近地铁')
   await tap('确定')
   await tap('下一步')
   await fill(agent, { 产权人姓名: '周明' })
   for (const paper of ['身份证人像面', '身份证国徽面', '房本原件首页', '房本原件信息页'])
-    await giveFile(agent, top(page).getByRole('button', { name: paper }))
+    await pickFile(agent, top(page).getByRole('button', { name: paper }))
   await tap('提交')
   await see('认证信息正在审核')
 }
 
-road(
-  'an agency publishes an office and a shop, finds both in its back office, and takes one down',
+scenario(
+  'an agency publishes an office and a shop',
   async (agent) => {
     const { page, tap, see } = agent
     const sheet = page.getByRole('dialog').filter({ visible: true })
@@ -60,7 +60,7 @@ road(
       await sheet.getByRole('button', { name: digit, exact: true }).tap()
     }
     await tap('确认')
-    await release(agent, '桂花路口的办公室', '宽带')
+    await publishListing(agent, '桂花路口的办公室', '宽带')
 
     await tap('返回首页')
     await openOffice(agent)
@@ -68,9 +68,9 @@ road(
     await openRow(agent, '商铺类型')
     await sheet.getByText('确认', { exact: true }).tap()
     await fill(agent, { 售价: '260' })
-    await release(agent, '桂花路口的花店', '上水')
+    await publishListing(agent, '桂花路口的花店', '上水')
 
-    await page.waitForTimeout(REVIEW_TAKES)
+    await page.waitForTimeout(REVIEW_MS)
     await tap('返回首页')
     await openOffice(agent)
     await tap('房源管理')

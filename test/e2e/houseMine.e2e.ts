@@ -1,16 +1,16 @@
-import { road } from './road'
-import { giveFile, top } from './steps'
+import { scenario } from './scenario'
+import { pickFile, top } from './steps'
 
-/** The operator's decision on a listing or a certification. */
-const REVIEW_TAKES = 6500
+/** How long the operator takes to review a listing or a certification. */
+const REVIEW_MS = 6500
 
-road(
-  'takes an own listing down, puts it up again, edits it, and finds the change on show',
+scenario(
+  'takes a listing down, publishes it again and edits it',
   async (landlord) => {
     const { page, tap, see } = landlord
     const show = async (state: string) => {
       await top(page).getByRole('tab', { name: state }).tap()
-      await landlord.quiet()
+      await landlord.waitUntilIdle()
     }
     await landlord.open('/pagesA/house/index')
     await tap('我的')
@@ -35,7 +35,7 @@ road(
 
     await tap('查看我的房源')
     await own().getByText('待审核').waitFor()
-    await page.waitForTimeout(REVIEW_TAKES)
+    await page.waitForTimeout(REVIEW_MS)
     await show('展示中')
     await own().getByText(`${title} 新装修`).tap()
     await top(page).locator('h1', { hasText: '新装修' }).waitFor()
@@ -43,8 +43,8 @@ road(
   { as: 'seller' },
 )
 
-road(
-  'an agency certifies itself and is led to its back office',
+scenario(
+  'an agency is certified',
   async (agent) => {
     const { page, tap, see, type } = agent
     await agent.open('/pagesA/house/mine/index')
@@ -55,10 +55,10 @@ road(
     await type('请输入对公银行账户', '6222000011112222')
     await type('请输入代码信息', '91330106MA2B0NEW1K')
     const papers = ['法人身份证人像面', '法人身份证国徽页', '营业执照/经营证明', '房地产经纪机构备案证明', '办公场所证明']
-    for (const name of papers) await giveFile(agent, top(page).getByRole('button', { name }))
+    for (const name of papers) await pickFile(agent, top(page).getByRole('button', { name }))
     await tap('确认')
     await see('入驻申请正在审核...')
-    await page.waitForTimeout(REVIEW_TAKES)
+    await page.waitForTimeout(REVIEW_MS)
     await tap('返回首页')
     await tap('我的')
     await tap('切换商家页面')

@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict'
-import { openPhone, road, type Phone } from './road'
-import { giveFile, top } from './steps'
+import { openPhone, scenario, type Phone } from './scenario'
+import { pickFile, top } from './steps'
 
 const sheetOf = ({ page }: Phone) => page.getByRole('dialog').filter({ visible: true })
 
-/** Figures on a pad, each in its box. */
+/** Enters figures on a number pad, each in its own box. */
 async function press(phone: Phone, figures: Record<string, string>) {
   for (const [name, digits] of Object.entries(figures)) {
     await sheetOf(phone).getByRole('radio', { name }).tap()
@@ -42,23 +42,23 @@ async function describeFlat(landlord: Phone) {
   await tap('电梯')
   await tap('确定')
   await landlord.see('已添加 2 个')
-  await giveFile(landlord, top(page).getByRole('button', { name: '添加文件' }))
+  await pickFile(landlord, top(page).getByRole('button', { name: '添加文件' }))
   await tap('+ 添加房源标签')
   await tap('近地铁')
   await tap('确定')
   await type('核心亮点...', '窗外就是桂花树')
 }
 
-road(
-  'a flat to let is published with its papers, reviewed, and found by somebody else',
+scenario(
+  'publishes a flat for rent, and another user finds it',
   async (landlord) => {
     const { page, tap } = landlord
     await landlord.open('/pagesA/house/add/index')
     await tap('我要出租')
     await describeFlat(landlord)
     await tap('下一步')
-    await giveFile(landlord, top(page).getByRole('button', { name: '房本原件首页' }))
-    await giveFile(landlord, top(page).getByRole('button', { name: '房本原件信息页' }))
+    await pickFile(landlord, top(page).getByRole('button', { name: '房本原件首页' }))
+    await pickFile(landlord, top(page).getByRole('button', { name: '房本原件信息页' }))
     await tap('提交')
     await landlord.see('认证信息正在审核')
     await page.waitForTimeout(7000)
@@ -66,7 +66,7 @@ road(
     const seeker = await openPhone(page.context().browser()!, new URL(page.url()).origin, { as: 'buyer' })
     try {
       const { phone } = seeker
-      // The home knows where the person is.
+      // The home page finds the user's position.
       await phone.open('/pagesA/house/index')
       await phone.tap('小区/地铁/商圈/通勤地')
       await top(phone.page).locator('input').first().fill('秋香苑')

@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
-import { road } from './road'
+import { scenario } from './scenario'
 import { top } from './steps'
 
-road('finds a flat to let by words and place, reads all about it, and meets its landlord', async (phone) => {
+scenario('finds a flat for rent and contacts the landlord', async (phone) => {
   const { page } = phone
   await phone.open('/pagesA/house/index')
   await phone.see('附近房源')
@@ -17,10 +17,10 @@ road('finds a flat to let by words and place, reads all about it, and meets its 
   const title = await found.first().locator('b').innerText()
   await found.first().tap()
   await phone.see('租金详情')
-  await phone.quiet()
+  await phone.waitUntilIdle()
   assert.ok(title.endsWith(await top(page).locator('h1').innerText()))
 
-  // The tabs come with the scrolling; those that don't fit in can be pushed into sight.
+  // The tabs appear while scrolling. Those that don't fit on the screen can be scrolled into view.
   await top(page).locator('[data-section=facilities]').scrollIntoViewIfNeeded()
   const tab = top(page).getByRole('tab', { name: '房东信息' })
   await tab.tap()

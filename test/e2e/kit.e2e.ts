@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict'
 import type { Locator } from 'playwright-core'
 import { byText } from './browser'
-import { road, type Phone } from './road'
+import { scenario, type Phone } from './scenario'
 
-/** A finger that stays where it is, whatever comes up under it. */
+/** Returns a function that always touches the same place, whatever has appeared there. */
 async function fingerOn({ page }: Phone, place: Locator) {
   const { x, y, width, height } = (await place.boundingBox())!
   const touch = await page.context().newCDPSession(page)
@@ -21,10 +21,10 @@ async function goToCheckout(phone: Phone) {
   await phone.see('已选：')
   await byText(page, '确定').tap()
   await phone.see('提交订单')
-  await phone.quiet()
+  await phone.waitUntilIdle()
 }
 
-road('who taps "提交订单" every half second pays nothing, and can pay after that', async (phone) => {
+scenario('impatient taps on "提交订单" pay nothing', async (phone) => {
   const { page } = phone
   await goToCheckout(phone)
   const tap = await fingerOn(phone, byText(page, '提交订单'))
@@ -40,7 +40,7 @@ road('who taps "提交订单" every half second pays nothing, and can pay after 
   await payApp.waitFor()
 })
 
-road(
+scenario(
   'letting go after a long press deletes no video',
   async (phone) => {
     const { page } = phone
@@ -48,26 +48,26 @@ road(
     await page.getByRole('button', { name: '关于我' }).tap()
     const works = page.locator('.works button')
     await works.first().waitFor()
-    await phone.quiet()
+    await phone.waitUntilIdle()
     const count = await works.count()
     const work = (await works.first().boundingBox())!
     const press = await fingerOn(phone, works.first())
     await press(1000)
-    await phone.quiet()
+    await phone.waitUntilIdle()
     const remove = (await page.getByRole('button', { name: '删除' }).boundingBox())!
     const below = work.y + work.height / 2 - remove.y
     assert.ok(below > 0 && below < remove.height, 'the finger does not lie on "删除"')
     assert.equal(await works.count(), count)
   },
-  // So low that the menu comes up under the finger.
+  // So low that the menu appears under the finger.
   { size: { width: 390, height: 588 } },
 )
 
-road('the pay sheet that "提交订单" opens takes no impatient second tap', async (phone) => {
+scenario('the payment sheet ignores a hasty second tap', async (phone) => {
   const { page } = phone
   await goToCheckout(phone)
 
-  /** Taps beside the sheet as soon as it is there, and measures how long its button is out of reach. */
+  /** Taps beside the sheet as soon as it appears, and measures how long its button can't be reached. */
   const reached = page.evaluate(
     () =>
       new Promise<number>((resolve) => {
@@ -93,11 +93,11 @@ road('the pay sheet that "提交订单" opens takes no impatient second tap', as
   assert.ok(ms > 300 && ms < 1000, `reached after ${ms} ms`)
 })
 
-road('a page whose file is slow shows its header at once, and the way back', async (phone) => {
+scenario('a slow page shows its header and the back button at once', async (phone) => {
   const { page } = phone
   let send = () => {}
   const isSent = new Promise<void>((resolve) => (send = resolve))
-  // From the beginning: the app fetches the likely next pages by itself.
+  // Blocked from the start, because the app preloads the pages that are likely to be opened next.
   await page.route(/\/assets\/(agent|orderList)-.*\.js/, async (route) => {
     await isSent
     await route.continue()
@@ -134,15 +134,15 @@ const text = `
   <map name="ways"><area shape="rect" coords="0,0,200,200" href="/pages/commodity/index?ids=5"></map>
   <p onclick="throw 1">C</p><svg><a href="javascript:alert(1)">D</a></svg>`
 
-road("a text of the server neither covers the page's buttons nor takes the app away", async (phone) => {
+scenario("HTML from the server can't cover buttons or leave the app", async (phone) => {
   const { page } = phone
   await page.route('**/protocolArticle/**', (route) => route.fulfill({ json: { code: 200, data: { content: text } } }))
   await phone.open('/pages/mine/index')
   await phone.open('/pages/agreement/index?title=协议&url=x')
   await page.evaluate(() => Object.assign(window, { isSameApp: true }))
-  // A picture has its ways only below a finger.
+  // An `area` has no box of its own to tap.
   await page.locator('area').evaluate((area: HTMLElement) => area.click())
-  await phone.quiet()
+  await phone.waitUntilIdle()
   assert.equal(phone.address(), '/pages/commodity/index?ids=5')
   assert.ok(await page.evaluate(() => 'isSameApp' in window))
   await page.goBack()
@@ -154,9 +154,9 @@ const site = `
   <p></p><form action="/sent"><input name="company"><button>查询</button></form><a target="_top" href="/elsewhere">离开</a>
   <script>localStorage.visits = 1; document.querySelector('p').textContent = '第' + localStorage.visits + '次访问'</script>`
 
-road("another site works in its frame, and can't take the app away", async (phone) => {
+scenario("a website in a frame can't replace the app", async (phone) => {
   const { page } = phone
-  // On another port: a browser without a history gives foreign hosts no storage.
+  // On another port of the same host: in a private window, the browser gives other sites no storage.
   await page.route('http://127.0.0.1:4567/**', (route) =>
     route.fulfill({ contentType: 'text/html; charset=utf-8', body: route.request().url().includes('/sent') ? '已收到' : site }),
   )
@@ -165,13 +165,13 @@ road("another site works in its frame, and can't take the app away", async (phon
   const frame = page.frameLocator('iframe')
   await frame.getByText('第1次访问').waitFor()
   await frame.getByText('离开').tap()
-  await phone.quiet()
+  await phone.waitUntilIdle()
   assert.equal(new URL(page.url()).pathname, '/pagesA/web_view/h5')
   await frame.getByText('查询').tap()
   await frame.getByText('已收到').waitFor()
 })
 
-road('the word that an input method still composes is sent, too; its Enter only takes the word', async (phone) => {
+scenario('sends text that is still being composed', async (phone) => {
   const { page } = phone
   const method = await page.context().newCDPSession(page)
   const compose = (text: string) => method.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
@@ -197,7 +197,7 @@ road('the word that an input method still composes is sent, too; its Enter only 
   await pressEnter(229)
   await page.waitForTimeout(300)
   assert.match(phone.address(), /introduction/)
-  // Android's keyboards send while the word is open.
+  // Android keyboards send Enter while the word is still being composed.
   await pressEnter(13)
   await page.waitForURL(/myEditor/)
   await phone.see('陈小默')
@@ -209,7 +209,7 @@ road('the word that an input method still composes is sent, too; its Enter only 
   assert.equal(await page.evaluate(() => document.activeElement?.getAttribute('aria-label')), '手机号')
 })
 
-road('an ID is pasted as profiles show it, and keeps its end', async (phone) => {
+scenario('an ID can be pasted as profiles show it', async (phone) => {
   await phone.open('/pagesA/mine/editorPage/introduction?name=inviterId')
   const id = phone.page.getByLabel('请输入推荐人ID')
   await id.tap()
@@ -217,16 +217,16 @@ road('an ID is pasted as profiles show it, and keeps its end', async (phone) => 
   assert.equal(await id.inputValue(), '100002')
 })
 
-road('nothing moves where nobody sees it, and the pictures turn again once they are back', async (phone) => {
+scenario('animations stop while nobody sees them', async (phone) => {
   const { page } = phone
   await phone.open('/pages/index/index')
-  // Such as the line below the list, which loads on as soon as somebody comes near.
+  // Such as the spinner below the list, which only turns when the user comes near.
   const isEndless = ({ effect, playState }: Animation) => playState === 'running' && effect!.getTiming().iterations === Infinity
   await page.waitForFunction(`!document.getAnimations().some(${isEndless})`)
   const scrollTo = (top: number) => page.locator('.is-top .page-scroller').evaluate((element, to) => void (element.scrollTop = to), top)
   const place = () => page.locator('.carousel .track').evaluate(({ scrollLeft }) => scrollLeft)
   await scrollTo(1200)
-  await phone.quiet()
+  await phone.waitUntilIdle()
   await page.waitForTimeout(500)
   const before = await place()
   await page.waitForTimeout(4500)

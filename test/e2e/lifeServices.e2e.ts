@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { road, type Phone } from './road'
+import { scenario, type Phone } from './scenario'
 import { top } from './steps'
 
 async function payAndOpenOrder(phone: Phone) {
@@ -9,10 +9,10 @@ async function payAndOpenOrder(phone: Phone) {
   await phone.see('支付成功 ￥')
   await phone.page.getByRole('button', { name: '查看订单' }).filter({ visible: true }).last().tap()
   await phone.see('订单详情')
-  await phone.quiet()
+  await phone.waitUntilIdle()
 }
 
-road('buys three haircuts with a coupon, shows a code and gives two back', async (phone) => {
+scenario('buys three haircuts and returns two', async (phone) => {
   const { page } = phone
   await phone.open('/pagesA/lifeServices/dish/index?shopId=2&prodId=2000')
   await phone.tap('立即抢购')
@@ -29,7 +29,7 @@ road('buys three haircuts with a coupon, shows a code and gives two back', async
   await phone.see('3张可用')
   await page.getByAltText('券码二维码').first().waitFor()
   await phone.tap('申请退款')
-  // A page that has just come up takes no tap yet.
+  // A page that has just appeared ignores taps for a moment.
   await page.waitForTimeout(500)
   const tickets = top(page).getByRole('checkbox', { name: '券码' })
   for (const [index, ticket] of (await tickets.all()).entries()) {
@@ -46,7 +46,7 @@ road('buys three haircuts with a coupon, shows a code and gives two back', async
   )
 })
 
-road('books a locksmith for tomorrow, changes the time, and reviews the work', async (phone) => {
+scenario('books a locksmith and reviews the work', async (phone) => {
   const { page } = phone
   const book = async (slot: number) => {
     await page.getByRole('tab', { name: '明天' }).tap()
@@ -67,12 +67,12 @@ road('books a locksmith for tomorrow, changes the time, and reviews the work', a
   await phone.tap('修改预约')
   await book(1)
 
-  // Somebody comes, does the work and scans the code.
+  // Waits until somebody has done the work and scanned the code.
   const isDone = () => top(page).getByText('券码已核销').isVisible()
   for (let look = 0; look < 20 && !(await isDone()); look++) {
     await page.waitForTimeout(2_000)
     await page.reload()
-    await phone.quiet()
+    await phone.waitUntilIdle()
   }
   await phone.tap('确认完成')
   await page.getByRole('dialog').getByRole('button', { name: '确认', exact: true }).tap()

@@ -1,25 +1,25 @@
 import assert from 'node:assert/strict'
-import { openPhone, road, type Phone } from './road'
-import { giveFile, top } from './steps'
+import { openPhone, scenario, type Phone } from './scenario'
+import { pickFile, top } from './steps'
 
-const inDialog = async ({ page, quiet }: Phone, button: string) => {
+const inDialog = async ({ page, waitUntilIdle }: Phone, button: string) => {
   await page.getByRole('dialog').getByRole('button', { name: button, exact: true }).last().tap()
-  await quiet()
+  await waitUntilIdle()
 }
 
-/** Buys one unit from the balance, and opens the order. */
+/** Buys one item from the balance, and opens the order. */
 async function buy(buyer: Phone, prodId: number) {
   const { page } = buyer
   await buyer.open(`/pagesA/lifeServices/dish/index?shopId=1&prodId=${prodId}`)
   await buyer.tap('立即抢购')
-  await buyer.quiet()
+  await buyer.waitUntilIdle()
   await buyer.tap('立即支付')
   await buyer.tap('可用余额')
   await page.getByRole('button', { name: '支付', exact: true }).filter({ visible: true }).last().tap()
   await buyer.see('支付成功 ￥')
   await page.getByRole('button', { name: '查看订单' }).filter({ visible: true }).last().tap()
   await buyer.see('订单详情')
-  await buyer.quiet()
+  await buyer.waitUntilIdle()
 }
 
 async function bookForTomorrow(buyer: Phone) {
@@ -30,7 +30,7 @@ async function bookForTomorrow(buyer: Phone) {
   await buyer.see('预约结果')
 }
 
-async function takeJob(employee: Phone) {
+async function acceptInvitation(employee: Phone) {
   await employee.open('/pages/mine/index')
   await employee.tap('员工接单')
   await inDialog(employee, '同意')
@@ -52,7 +52,7 @@ async function typeCode(phone: Phone, area: string, code: string) {
   await phone.see('验券成功')
 }
 
-/** The camera of a phone without one reads what is typed. */
+/** On a phone without a camera, the code can be typed. */
 async function scanCode(merchant: Phone, code: string) {
   await merchant.open('/pagesA/lifeServicesSeller/mine')
   await merchant.tap('扫码验券')
@@ -62,7 +62,7 @@ async function scanCode(merchant: Phone, code: string) {
   await merchant.see('验券成功')
 }
 
-async function work(employee: Phone, code: string) {
+async function doJob(employee: Phone, code: string) {
   await typeCode(employee, 'lifeServicesStaff', code)
   await employee.open('/pagesA/lifeServicesStaff/index')
   await employee.tap('进行中')
@@ -73,28 +73,28 @@ async function work(employee: Phone, code: string) {
     await employee.tap(button)
     const report = employee.page.getByRole('dialog')
     await report.getByRole('textbox').fill(words)
-    await giveFile(employee, report.getByRole('button', { name: '上传凭证' }))
+    await pickFile(employee, report.getByRole('button', { name: '上传凭证' }))
     await inDialog(employee, '确定')
     await employee.see('操作成功')
   }
 }
 
-road(
-  'a life service through three phones: booked, assigned, done and confirmed; vouchers at the counter',
+scenario(
+  'a life service is booked, done and confirmed',
   async (merchant) => {
     await merchant.open('/pagesA/lifeServicesSeller/index')
     const browser = merchant.page.context().browser()!
     const { origin } = new URL(merchant.page.url())
-    const { phone: buyer, faults, close } = await openPhone(browser, origin)
-    const { phone: employee, faults: staffFaults, close: closeStaff } = await openPhone(browser, origin, { as: 'new' })
+    const { phone: buyer, errors, close } = await openPhone(browser, origin)
+    const { phone: employee, errors: staffErrors, close: closeStaff } = await openPhone(browser, origin, { as: 'new' })
     const codeOf = async () => /\d{8,}/.exec(await top(buyer.page).locator('.code').first().innerText())![0]
     try {
-      await takeJob(employee)
+      await acceptInvitation(employee)
       await buy(buyer, 1001)
       await bookForTomorrow(buyer)
       await assign(merchant, '新来的朋友', '陈默')
       await buyer.tap('查看订单')
-      await work(employee, await codeOf())
+      await doJob(employee, await codeOf())
       await buyer.page.reload()
       await buyer.tap('确认完成')
       await inDialog(buyer, '确认')
@@ -104,7 +104,7 @@ road(
       await typeCode(merchant, 'lifeServicesSeller', await codeOf())
       await buy(buyer, 1012)
       await scanCode(merchant, await codeOf())
-      assert.deepEqual([...faults, ...staffFaults], [])
+      assert.deepEqual([...errors, ...staffErrors], [])
     } catch (error) {
       await buyer.page.screenshot({ path: '.cache/shots/e2e-lifeShop-buyer.png' })
       await employee.page.screenshot({ path: '.cache/shots/e2e-lifeShop-staff.png' })

@@ -1,7 +1,7 @@
 import { byText } from './browser'
-import { road } from './road'
+import { scenario } from './scenario'
 
-road('a log-out ends the user in every tab of the browser, and a guest is led back to the login', async (phone) => {
+scenario('logging out ends the session in every tab', async (phone) => {
   const { page } = phone
   await phone.open('/pages/mine/index')
   await phone.see('陈默')

@@ -1,23 +1,23 @@
 import assert from 'node:assert/strict'
 import { byText } from './browser'
-import { openPhone, road } from './road'
-import { giveFile } from './steps'
+import { openPhone, scenario } from './scenario'
+import { pickFile } from './steps'
 
-road('a moment with pictures and a mention is published, and commented on by the friend in it', async (phone) => {
+scenario('publishes a moment, and a friend comments on it', async (phone) => {
   const { page } = phone
   await phone.open('/pages/mine/index')
   await phone.tap('我的作品')
   await phone.tap('动态')
   await phone.tap('发布动态')
-  await giveFile(phone, byText(page, '照片'), 'icon/mycardBg.png', 'logo.png')
+  await pickFile(phone, byText(page, '照片'), 'icon/mycardBg.png', 'logo.png')
   await page.waitForURL(/releaseStatus/)
-  await phone.quiet()
+  await phone.waitUntilIdle()
   await phone.type('添加正文', '周末的山顶 ')
   await phone.tap('@用户')
   await page.getByRole('button', { name: '林夏' }).filter({ visible: true }).tap()
   await page.getByRole('button', { name: '发布动态' }).filter({ visible: true }).last().tap()
   await page.waitForURL(/myInformation/)
-  await phone.quiet()
+  await phone.waitUntilIdle()
 
   const friend = await openPhone(page.context().browser()!, new URL(page.url()).origin, { as: 'seller' })
   await friend.phone.open('/pagesA/dynamics/follow')
@@ -32,12 +32,12 @@ road('a moment with pictures and a mention is published, and commented on by the
   assert.ok(Math.abs(face!.y - name!.y) < 8 && face!.height < 50, 'the face stands beside the name, and a tap below it opens the moment')
   await moment.getByText('周末的山顶').tap()
   await friend.phone.see('动态详情')
-  await friend.phone.quiet()
+  await friend.phone.waitUntilIdle()
   await friend.phone.page.getByRole('button', { name: '评论', exact: true }).filter({ visible: true }).last().tap()
   await friend.phone.type('评论', '下次一定去')
   await friend.phone.tap('发送')
   await friend.phone.see('下次一定去')
-  assert.deepEqual(friend.faults, [])
+  assert.deepEqual(friend.errors, [])
   await friend.close()
 
   await phone.tap('周末的山顶 @林夏')

@@ -1,12 +1,12 @@
 import assert from 'node:assert/strict'
 import { byText } from './browser'
-import { openPhone, road, type Phone } from './road'
-import { addSpecification, fillUnits, giveFile, top } from './steps'
+import { openPhone, scenario, type Phone } from './scenario'
+import { addSpecification, fillSkus, pickFile, top } from './steps'
 
 async function applyForStore(seller: Phone) {
   const { page } = seller
   await seller.open('/pagesA/createStore/personApplyStore')
-  for (const side of ['正面', '反面']) await giveFile(seller, byText(page, `点击拍摄/上传${side}`))
+  for (const side of ['正面', '反面']) await pickFile(seller, byText(page, `点击拍摄/上传${side}`))
   const form = {
     请输入店主姓名: '周小棠', 请输入店主身份证号码: '33010619900307002X', 请输入手机号码: '13800000003', 请输入店铺名称: '小棠茶铺',
     请输入真实有效的经营地址: '龙井路1号', 请输入开户银行名称: '招商银行', 请输入开户名称: '周小棠', 请输入银行账号: '6225880100005678',
@@ -37,7 +37,7 @@ async function publishGoods(seller: Phone, name: string) {
   await addSpecification(seller, '口味', ['清香', '浓香'])
   await addSpecification(seller, '罐型', ['小罐', '中罐', '大罐'])
   assert.equal(await top(page).getByText('修改', { exact: true }).count(), 6)
-  await fillUnits(seller, { 请输入库存量: '10', 请输入预警量: '2', 请输入商品价格: '88', 请输入直播价格: '80' })
+  await fillSkus(seller, { 请输入库存量: '10', 请输入预警量: '2', 请输入商品价格: '88', 请输入直播价格: '80' })
 
   await seller.tap('发货地址')
   await seller.tap('新增寄货地址')
@@ -61,52 +61,55 @@ async function publishGoods(seller: Phone, name: string) {
   await seller.see(name)
 }
 
-async function buyTwoUnits(buyer: Phone, name: string) {
+async function buyTwoSkus(buyer: Phone, name: string) {
   const { page } = buyer
   await buyer.open('/pages/searchPage/index?target=product')
   await page.getByRole('searchbox').or(page.locator('input')).first().fill('手炒龙井')
   await buyer.tap('搜索')
   await buyer.tap(name)
-  for (const unit of [
+  for (const sku of [
     ['清香', '小罐'],
     ['浓香', '大罐'],
   ]) {
     await buyer.tap('加入购物车')
-    for (const value of unit) await buyer.tap(value)
+    for (const value of sku) await buyer.tap(value)
     await buyer.tap('加入购物车')
     await buyer.see('添加购物车成功')
     await page.waitForTimeout(2000)
   }
   await buyer.open('/pages/shoppingCart/unTarbarIndex')
   for (const at of [0, 1]) await top(page).getByLabel(`选择${name}`).nth(at).tap()
-  await buyer.quiet()
+  await buyer.waitUntilIdle()
   await buyer.tap('结算')
   await buyer.see('确认订单')
-  await buyer.quiet()
+  await buyer.waitUntilIdle()
   await buyer.tap('提交订单')
   await buyer.tap('支付宝')
   await page.getByRole('button', { name: '支付', exact: true }).filter({ visible: true }).last().tap()
   await buyer.tap('支付成功')
-  await buyer.quiet()
+  await buyer.waitUntilIdle()
 }
 
-/** The buyer, whose chat is open, sends the cards that came along, and the seller gets the same. Tells the number on the last one. */
+/**
+ * The buyer, whose chat is open, sends the cards that are offered there, and the seller receives the same ones. Resolves with the
+ * number on the last card.
+ */
 async function sendCards(seller: Phone, buyer: Phone) {
   const cardsOf = ({ page }: Phone) => top(page).locator('.chat-row .chat-card')
-  const known = await cardsOf(buyer).count()
+  const existingCount = await cardsOf(buyer).count()
   const links = top(buyer.page).getByText('发送订单', { exact: true })
   await links.first().waitFor()
   const count = await links.count()
   for (let at = 0; at < count; at += 1) {
     await links.nth(at).tap()
     await cardsOf(buyer)
-      .nth(known + at)
+      .nth(existingCount + at)
       .waitFor()
   }
   await seller.open('/pagesA/myStore/messageList')
   await seller.tap('[订单卡片]')
   await cardsOf(seller)
-    .nth(known + count - 1)
+    .nth(existingCount + count - 1)
     .waitFor()
   const cards = await cardsOf(seller).allInnerTexts()
   assert.deepEqual(cards, await cardsOf(buyer).allInnerTexts())
@@ -165,12 +168,11 @@ async function askForReturn(buyer: Phone) {
   await buyer.tap('自行寄回')
   await buyer.tap('确定')
   await buyer.type('补充描述', '买多了')
-  await giveFile(buyer, byText(page, '上传凭证'))
+  await pickFile(buyer, byText(page, '上传凭证'))
   await page.getByRole('button', { name: '提交', exact: true }).filter({ visible: true }).last().tap()
   await buyer.see('退货退款申请提交成功')
 }
 
-/** The buyer's record of the return. */
 async function openReturn(buyer: Phone, button: string) {
   await buyer.open('/pagesA/orderList/index?curOrderStatus=2&orderStatusIndex=3')
   await top(buyer.page).locator('article', { hasText: '小棠茶铺' }).getByText(button, { exact: true }).tap()
@@ -193,7 +195,7 @@ async function settleReturn(seller: Phone, buyer: Phone) {
   await openRecord()
   await seller.tap('同意退货')
   await seller.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
-  await seller.quiet()
+  await seller.waitUntilIdle()
 
   await openReturn(buyer, '售后详情')
   await buyer.tap('填写单号')
@@ -201,7 +203,7 @@ async function settleReturn(seller: Phone, buyer: Phone) {
   await buyer.tap('圆通')
   await buyer.type('请输入退货快递单号', 'YT123456')
   await buyer.tap('提交')
-  await buyer.quiet()
+  await buyer.waitUntilIdle()
 
   await openRecord()
   await seller.tap('确认收货')
@@ -212,22 +214,22 @@ async function settleReturn(seller: Phone, buyer: Phone) {
   await buyer.see('¥88.00')
 }
 
-road(
-  'a new user opens a store, sells to somebody, and takes a part of it back',
+scenario(
+  'a new user opens a store and sells',
   async (seller) => {
     const name = '狮峰手炒龙井礼盒'
     await applyForStore(seller)
     await publishGoods(seller, name)
-    const { phone: buyer, faults, close } = await openPhone(seller.page.context().browser()!, new URL(seller.page.url()).origin)
+    const { phone: buyer, errors, close } = await openPhone(seller.page.context().browser()!, new URL(seller.page.url()).origin)
     try {
-      await buyTwoUnits(buyer, name)
+      await buyTwoSkus(buyer, name)
       await askAboutOrder(seller, buyer, name)
       await correctAddress(seller)
       await shipAll(seller)
       await askForReturn(buyer)
       await askAboutReturn(seller, buyer)
       await settleReturn(seller, buyer)
-      assert.deepEqual(faults, [])
+      assert.deepEqual(errors, [])
     } catch (error) {
       await buyer.page.screenshot({ path: '.cache/shots/e2e-newStore-buyer.png' })
       throw error
@@ -235,7 +237,7 @@ road(
       await close()
     }
 
-    // Of the two units that were sold, one is back.
+    // One of the two items sold has come back.
     await seller.open('/pagesA/myStore/prod')
     await seller.tap('查看')
     await seller.see('59')

@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict'
 import type { Page } from 'playwright-core'
-import { road, type Phone } from './road'
+import { scenario, type Phone } from './scenario'
 
 const goods = (id: number) => `/pages/commodity/index?ids=${id}`
 
-/** Comes back to the app through a share link, which opens its page on top of the others. */
+/** Returns to the app through a share link, which opens its page on top of the others. */
 async function followShareLink({ page, address }: Phone, id: number) {
   const payload = { shareType: 1, shareDataUrl: '/pages/commodity/index', shareData: id }
   await page.evaluate(
@@ -20,7 +20,7 @@ async function followShareLink({ page, address }: Phone, id: number) {
 
 async function waitForAddress({ page, address }: Pick<Phone, 'page' | 'address'>, url: string) {
   await page.waitForURL((now) => now.pathname + now.search === url).catch(() => assert.equal(address(), url))
-  // A closed page slides out first.
+  // Waits until a closed page has slid out.
   await page.waitForFunction(() => document.querySelectorAll('.page-layer.is-top').length === 1)
 }
 
@@ -28,13 +28,13 @@ const scroller = ({ page }: Phone) => page.locator('.page-layer.is-top .page-scr
 const scrollTo = (phone: Phone, top: number) => scroller(phone).evaluate((element, to) => void (element.scrollTop = to), top)
 const scrolled = (phone: Phone) => scroller(phone).evaluate((element) => element.scrollTop)
 
-road('one page stands on the stack five times, each with its own query and scroll', async (phone) => {
+scenario('a page can be open five times at once', async (phone) => {
   const { page } = phone
   await phone.open('/pages/index/index')
   await page.addStyleTag({ content: '.page-scroller > * { min-height: 3000px }' })
   for (let id = 1; id <= 5; id += 1) {
     await followShareLink(phone, id)
-    await phone.quiet()
+    await phone.waitUntilIdle()
     assert.equal(await scrolled(phone), 0)
     await scrollTo(phone, id * 100)
   }
@@ -50,12 +50,12 @@ road('one page stands on the stack five times, each with its own query and scrol
   await waitForAddress(phone, '/pages/index/index')
 })
 
-road('a reload keeps the shown page and the ones below it', async (phone) => {
+scenario('a reload keeps the page and the ones below it', async (phone) => {
   await phone.open('/pages/mine/index')
   await followShareLink(phone, 7)
   await followShareLink(phone, 8)
   await phone.page.reload()
-  await phone.quiet()
+  await phone.waitUntilIdle()
   assert.equal(phone.address(), goods(8))
   await phone.page.goBack()
   await waitForAddress(phone, goods(7))
@@ -63,14 +63,14 @@ road('a reload keeps the shown page and the ones below it', async (phone) => {
   await waitForAddress(phone, '/pages/mine/index')
 })
 
-road('a typed address opens its page with the query', async (phone) => {
+scenario('a typed URL opens its page with the query', async (phone) => {
   await phone.open('/pagesA/orderList/index?state=1')
   assert.equal(phone.address(), '/pagesA/orderList/index?state=1')
   assert.equal(await phone.page.locator('.page-layer.is-top').getAttribute('data-route'), 'pagesA/orderList/index')
 })
 
-road(
-  'a typed address that needs a login ends on the login page',
+scenario(
+  'a typed URL that needs a login opens the login page',
   async (phone) => {
     await phone.page.goto('/pagesA/orderList/index')
     await phone.see('请先登录')
@@ -79,13 +79,13 @@ road(
   { as: null },
 )
 
-road('an unknown address opens the home tab', async (phone) => {
+scenario('an unknown URL opens the home tab', async (phone) => {
   await phone.open('/pages/nowhere/index?x=1')
   await waitForAddress(phone, '/pages/index/index')
   await phone.see('主页')
 })
 
-road('the back key closes a popup over the only page, and then leaves the app', async (phone) => {
+scenario('the back key closes a popup, and then leaves the app', async (phone) => {
   const { page } = phone
   await page.goto('about:blank')
   await phone.open('/pages/shoppingCart/index')
@@ -100,7 +100,7 @@ road('the back key closes a popup over the only page, and then leaves the app', 
   await page.waitForURL('about:blank')
 })
 
-road('a share link leads through its page to what was shared', async ({ page, address, open, tap }) => {
+scenario('a share link opens what was shared', async ({ page, address, open, tap }) => {
   const payload = { shareType: 1, shareDataUrl: '/pages/commodity/index', shareData: 5 }
   await open(`/share/?${encodeURI(JSON.stringify(payload))}`)
   await tap('打开Orvane查看')
@@ -109,32 +109,29 @@ road('a share link leads through its page to what was shared', async ({ page, ad
 
 const files = '**/assets/**'
 
-road(
-  'who comes forward to the app again on an iPhone leaves it with one press of the back key',
-  async ({ page, open, tap, see, quiet }) => {
-    await page.addInitScript("Object.defineProperty(Navigator.prototype, 'userAgent', { get: () => 'iPhone' })")
-    await open('/share/')
-    await tap('打开Orvane查看')
-    await see('主页')
-    await tap('主页')
-    await page.goBack()
-    await page.waitForURL('**/share/')
-    for (let time = 0; time < 2; time += 1) {
-      await page.goForward()
-      await quiet()
-    }
-    await see('主页')
-    await page.goBack()
-    await page.waitForURL('**/share/')
-  },
-)
+scenario('one press of the back key leaves an app reopened on an iPhone', async ({ page, open, tap, see, waitUntilIdle }) => {
+  await page.addInitScript("Object.defineProperty(Navigator.prototype, 'userAgent', { get: () => 'iPhone' })")
+  await open('/share/')
+  await tap('打开Orvane查看')
+  await see('主页')
+  await tap('主页')
+  await page.goBack()
+  await page.waitForURL('**/share/')
+  for (let time = 0; time < 2; time += 1) {
+    await page.goForward()
+    await waitUntilIdle()
+  }
+  await see('主页')
+  await page.goBack()
+  await page.waitForURL('**/share/')
+})
 
-road("the home tab's goods are asked for once, before the app's file has come", async ({ page, open, see }) => {
+scenario('the home tab requests its goods early, and only once', async ({ page, open, see }) => {
   const asked: string[] = []
   page.on('request', (request) => request.url().includes('/product/list/1/') && asked.push(request.url()))
-  const isAsked = page.waitForRequest('**/product/list/1/*')
+  const firstRequest = page.waitForRequest('**/product/list/1/*')
   await page.route(files, async (route) => {
-    await isAsked
+    await firstRequest
     await route.continue()
   })
   await open('/')
@@ -144,7 +141,7 @@ road("the home tab's goods are asked for once, before the app's file has come", 
   assert.equal(asked.length, 1)
 })
 
-road("the logo is shown for as long as the app's files take", async ({ page, see }) => {
+scenario('the logo is shown until the app has loaded', async ({ page, see }) => {
   const logo = page.locator('#logo')
   const isShown = logo.waitFor()
   await page.route('**/assets/*.js', async (route) => {
@@ -156,7 +153,7 @@ road("the logo is shown for as long as the app's files take", async ({ page, see
   assert.equal(await logo.count(), 0)
 })
 
-road('an app whose files do not arrive says so and starts at the second try', async ({ page, see, tap }) => {
+scenario('an app that fails to load can be retried', async ({ page, see, tap }) => {
   await page.route(files, (route) => route.abort())
   await page.goto('/pages/mine/index')
   await see('页面加载失败')
@@ -165,18 +162,18 @@ road('an app whose files do not arrive says so and starts at the second try', as
   await see('全部订单')
 })
 
-road('one tap opens a page whose files do not arrive at first, and what was typed stays', async ({ page, open, see, tap }) => {
+scenario('a page that fails to load can be retried', async ({ page, open, see, tap }) => {
   await open('/pagesA/mine/editorAddress')
   const field = page.getByPlaceholder('请填写详细地址')
   await field.fill('文三路90号')
-  // One of them is enough. It gets lost once more at the second try: that is no update of the app.
-  let lost = ''
-  let losses = 0
+  // One missing file is enough. It also fails on the first retry, which must not be mistaken for an update of the app.
+  let missingFile = ''
+  let failures = 0
   await page.route(files, (route) => {
-    lost ||= route.request().url()
-    return route.request().url() === lost && losses++ < 2 ? route.abort() : route.continue()
+    missingFile ||= route.request().url()
+    return route.request().url() === missingFile && failures++ < 2 ? route.abort() : route.continue()
   })
-  // Many browsers would never ask again for a module that failed.
+  // Many browsers never request a module again once it has failed, so nothing may be imported yet.
   const imported: string[] = []
   page.on('request', (request) => request.resourceType() === 'script' && imported.push(request.url()))
   await tap('地图')
@@ -188,11 +185,11 @@ road('one tap opens a page whose files do not arrive at first, and what was type
   assert.equal(await field.inputValue(), '文三路90号')
 })
 
-road('after an update the app asks before it starts anew, and the way back keeps what was typed', async ({ page, open, see, tap }) => {
+scenario('asks before restarting after an update', async ({ page, open, see, tap }) => {
   await open('/pagesA/mine/editorAddress')
   const field = page.getByPlaceholder('请填写详细地址')
   await field.fill('文三路90号')
-  // It may take no more away than a style, and the host may send its start page instead.
+  // An update may remove no more than a stylesheet, and the host may return its start page instead.
   await page.route('**/assets/*.css', (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
   await tap('地图')
   await see('页面加载失败')
@@ -203,7 +200,7 @@ road('after an update the app asks before it starts anew, and the way back keeps
   assert.equal(await field.inputValue(), '文三路90号')
 })
 
-road('the line that is typed stays clear of the bar when the keyboard makes the page small', async ({ page, open }) => {
+scenario('the bottom bar does not cover the field above the keyboard', async ({ page, open }) => {
   await open('/pagesA/mine/editorAddress')
   const field = page.getByPlaceholder('请填写详细地址')
   await field.focus()
@@ -216,8 +213,8 @@ road('the line that is typed stays clear of the bar when the keyboard makes the 
   assert.ok(isFree)
 })
 
-road(
-  'a price for the filter is in sight while it is typed on a phone on its side',
+scenario(
+  'the price filter stays visible while typing in landscape',
   async ({ page, open, tap }) => {
     await open('/pages/productList/index')
     await tap('筛选')
@@ -229,25 +226,28 @@ road(
   { size: { width: 844, height: 390 } },
 )
 
-/** The keyboard leaves so much of the page. Chrome on a phone scrolls to the field by itself, which ends some searches. */
-async function typeAbove(page: Page, placeholder: string, left: { width: number; height: number }) {
+/**
+ * `viewport` is the part of the page that the keyboard leaves free. Chrome on phones scrolls to the field by itself, which closes
+ * some searches.
+ */
+async function typeAbove(page: Page, placeholder: string, viewport: { width: number; height: number }) {
   const field = page.getByPlaceholder(placeholder)
   await field.tap()
-  await page.setViewportSize(left)
+  await page.setViewportSize(viewport)
   await field.evaluate((element) => (element as unknown as { scrollIntoViewIfNeeded(): void }).scrollIntoViewIfNeeded())
   await page.waitForTimeout(300)
   assert.ok(await field.evaluate((element) => element === document.activeElement))
   await field.tap({ trial: true })
 }
 
-road('the keyboard that comes up for a search on a scrolled page stays', async ({ page, open }) => {
+scenario('a search on a scrolled page keeps its keyboard', async ({ page, open }) => {
   await open('/pagesA/agent/index')
   await page.locator('.page-layer.is-top > .page-scroller').evaluate((element) => element.scrollTo(0, 600))
   await typeAbove(page, '关键字搜索', { width: 390, height: 510 })
 })
 
-road(
-  'a phone on its side leaves the field free above its keyboard',
+scenario(
+  'the keyboard covers no field in landscape',
   async ({ page, open, tap }) => {
     for (const [url, placeholder] of [
       ['/pagesA/agent/index', '关键字搜索'],
@@ -264,7 +264,7 @@ road(
   { as: 'seller', size: { width: 844, height: 390 } },
 )
 
-/** Pages with a button that people aim at, and what arrives late above it. */
+/** Pages with a button below content that arrives late. */
 const lateReplies: [url: string, late: string, button: string][] = [
   ['/pagesA/lifeServices/index', '**/city/product/category/0', '销量'],
   ['/pagesA/takeout/index', '**/takeout/product/category/0', '销量'],
@@ -272,38 +272,38 @@ const lateReplies: [url: string, late: string, button: string][] = [
   ['/pagesA/orderComment/listReviews?prodId=5', '**/comm/num/5', '中评'],
 ]
 
-road('what arrives late moves no button that a finger aims at', async ({ page, quiet }) => {
+scenario('late content moves no button', async ({ page, waitUntilIdle }) => {
   for (const [url, late, button] of lateReplies) {
     let answer = () => {}
-    const isDue = new Promise<void>((resolve) => (answer = resolve))
+    const mayReply = new Promise<void>((resolve) => (answer = resolve))
     await page.route(late, async (route) => {
-      await isDue
+      await mayReply
       await route.continue()
     })
     const asked = page.waitForRequest(late)
     await page.goto(url)
     await asked
-    const aim = page
+    const target = page
       .getByRole('button', { name: button })
       .or(page.getByRole('tab', { name: button }))
       .first()
-    await aim.waitFor()
-    const before = await aim.boundingBox()
+    await target.waitFor()
+    const before = await target.boundingBox()
     answer()
-    await quiet()
-    const after = await aim.boundingBox()
+    await waitUntilIdle()
+    const after = await target.boundingBox()
     assert.ok(Math.abs(after!.y - before!.y) < 3, `${url}: from ${before!.y} to ${after!.y}`)
   }
 })
 
-road('a long word without spaces pushes no form off the screen', async (phone) => {
+scenario('a long word does not widen a form', async (phone) => {
   await phone.open('/pagesA/mine/editorAddress')
   await phone.page.getByRole('textbox', { name: '详细地址' }).fill('W'.repeat(150))
   const beyond = await scroller(phone).evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)
   assert.equal(beyond, 0)
 })
 
-/** What stands at the edges of the screen on pages with a header or a foot of their own. */
+/** Controls at the edges of the screen, on pages with their own header or footer. */
 const atTheEdges: [url: string, control: string][] = [
   ['/pages/mine/index', '主页'],
   ['/pages/productList/index?categoryId=7', '返回'],
@@ -312,7 +312,7 @@ const atTheEdges: [url: string, control: string][] = [
   ['/pagesA/takeout/KingKongPage/index?categoryId=1&name=小吃', '返回'],
 ]
 
-road('the notch, the home bar and what makes room for them cover no button', async ({ page, open }) => {
+scenario('the notch and the home bar cover no button', async ({ page, open }) => {
   const session = await page.context().newCDPSession(page)
   await session.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 59, bottom: 34 } })
   for (const [url, name] of atTheEdges) {
@@ -327,8 +327,8 @@ road('the notch, the home bar and what makes room for them cover no button', asy
   }
 })
 
-road(
-  'the fields of a unit come up right below the tab that names it',
+scenario(
+  'the fields of a SKU appear right below its tab',
   async ({ page, open, tap }) => {
     await open('/pagesA/takeoutSeller/myStore/addProp')
     for (const choice of ['份量', '标准份', '大份', '辣度', '不辣', '微辣', '中辣']) await tap(choice)

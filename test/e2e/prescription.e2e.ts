@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { road, type Phone } from './road'
+import { scenario, type Phone } from './scenario'
 
 interface Order {
   orderNumber: string
@@ -13,7 +13,7 @@ const latestOrder = ({ page }: Phone) =>
     return (await reply.json()).rows[0] as Order
   })
 
-road('a prescription medicine is ordered for a new patient, waits while the page is left, and is then paid', async (phone) => {
+scenario('orders a prescription medicine for a new patient', async (phone) => {
   const { page } = phone
   const button = (name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true }).last()
   await phone.open('/pagesA/takeout/medicine/index?shopId=9&prodId=9004')
@@ -23,7 +23,7 @@ road('a prescription medicine is ordered for a new patient, waits while the page
   await phone.tap('立即支付')
   await phone.see('填写处方信息')
 
-  // Without the data the order waits.
+  // Without the patient's data, the order waits.
   await page.goBack()
   await phone.tap('确认退出')
   await phone.see('待付款')

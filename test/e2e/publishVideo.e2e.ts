@@ -1,17 +1,17 @@
 import assert from 'node:assert/strict'
 import { byText } from './browser'
-import { openPhone, road } from './road'
-import { giveFile } from './steps'
+import { openPhone, scenario } from './scenario'
+import { pickFile } from './steps'
 
-road(
-  'a video is published with cover, class, place and goods, and somebody else sees it',
+scenario(
+  'publishes a video, and another user sees it',
   async (author) => {
     const { page } = author
     await author.open('/pages/live/index')
     await page.getByRole('button', { name: '发布', exact: true }).tap()
-    await giveFile(author, byText(page, '点击上传视频'), 'demo/videos/live/tea.mp4')
+    await pickFile(author, byText(page, '点击上传视频'), 'demo/videos/live/tea.mp4')
     await author.see('视频发布')
-    await giveFile(author, byText(page, '选封面'), 'demo/videos/live/tea.png')
+    await pickFile(author, byText(page, '选封面'), 'demo/videos/live/tea.png')
     await page.getByAltText('视频封面').waitFor()
     await author.type('填写标题会有更多赞哦～', '山里的第一壶茶')
     await author.type('添加正文', '水开了再放茶叶。')
@@ -41,8 +41,8 @@ road(
     try {
       await viewer.phone.open('/pages/live/index')
       await viewer.phone.see('山里的第一壶茶')
-      const film = viewer.phone.page.locator('.is-top [data-video]:not([inert]) video')
-      await viewer.phone.page.waitForFunction((video) => (video as HTMLVideoElement).readyState >= 2, await film.elementHandle())
+      const player = viewer.phone.page.locator('.is-top [data-video]:not([inert]) video')
+      await viewer.phone.page.waitForFunction((video) => (video as HTMLVideoElement).readyState >= 2, await player.elementHandle())
     } finally {
       await viewer.close()
     }
@@ -50,12 +50,12 @@ road(
   { as: 'seller' },
 )
 
-road('an app that closes too early leaves a video without its file, which the author chooses again', async (author) => {
+scenario('uploads a video again after closing the app too early', async (author) => {
   const { page } = author
   const isUpload = (url: URL) => url.pathname.includes('/live/video/file/upload/')
   await author.open('/pagesA/live/publish/publish')
-  await giveFile(author, byText(page, '点击上传视频'), 'demo/videos/live/tea.mp4')
-  await giveFile(author, byText(page, '选封面'), 'demo/videos/live/tea.png')
+  await pickFile(author, byText(page, '点击上传视频'), 'demo/videos/live/tea.mp4')
+  await pickFile(author, byText(page, '选封面'), 'demo/videos/live/tea.png')
   await author.type('填写标题会有更多赞哦～', '晚来的茶')
   await page.route(isUpload, () => {})
   await byText(page, '发布').tap()
@@ -66,7 +66,7 @@ road('an app that closes too early leaves a video without its file, which the au
   await author.see('上传中...')
   await page.getByRole('button', { name: '晚来的茶' }).tap()
   await author.see('视频还没有上传完')
-  await giveFile(author, byText(page, '选择视频'), 'demo/videos/live/tea.mp4')
+  await pickFile(author, byText(page, '选择视频'), 'demo/videos/live/tea.mp4')
   await author.see('视频已上传，请耐心等待审核')
   await byText(page, '上传中...').waitFor({ state: 'detached' })
 })

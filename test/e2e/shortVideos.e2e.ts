@@ -1,17 +1,17 @@
 import assert from 'node:assert/strict'
 import type { CDPSession, Page } from 'playwright-core'
-import { road, type Phone } from './road'
+import { scenario, type Phone } from './scenario'
 
 const top = '.page-layer.is-top'
 
-/** A finger that pushes the page up, or down, and lets go at once: a frame lies between two events, however busy the machine. */
+/** Swipes up or down and lets go at once. The timestamps are one frame apart, however busy the machine is. */
 async function swipe(touch: CDPSession, step: 1 | -1 = 1, length = 180) {
   let timestamp = Date.now() / 1000
-  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...ways: number[]) =>
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...offsets: number[]) =>
     touch.send('Input.dispatchTouchEvent', {
       type,
       timestamp: (timestamp += 0.016),
-      touchPoints: ways.map((way) => ({ x: 150, y: 420 - step * way })),
+      touchPoints: offsets.map((offset) => ({ x: 150, y: 420 - step * offset })),
     })
   await send('touchStart', 0)
   for (const part of [0.2, 0.5, 1]) await send('touchMove', length * part)
@@ -20,8 +20,8 @@ async function swipe(touch: CDPSession, step: 1 | -1 = 1, length = 180) {
 
 const playing = (page: Page) =>
   page.evaluate(() => [...document.querySelectorAll('video')].filter((video) => !video.paused).map((video) => !!video.closest('[inert]')))
-/** The films that play: of each, whether its page is hidden. */
-async function playsOne(page: Page) {
+/** Waits until the shown video plays, and checks that it is the only one. */
+async function expectOnlyShownPlaying(page: Page) {
   await page.waitForFunction(() => document.querySelector<HTMLVideoElement>('.is-top [data-video]:not([inert]) video')?.paused === false)
   assert.deepEqual(await playing(page), [false])
 }
@@ -33,7 +33,7 @@ async function openFeed({ page, open }: Phone, address = '/pages/live/index') {
   return page.context().newCDPSession(page)
 }
 
-road('200 short videos are swiped: one plays, the next is there, and the memory stays flat', async (phone) => {
+scenario('swipes through 200 short videos', async (phone) => {
   const { page } = phone
   const touch = await openFeed(phone)
   const measure = async () => {
@@ -49,7 +49,7 @@ road('200 short videos are swiped: one plays, the next is there, and the memory 
     await page.waitForTimeout(100)
     if (count === 20) before = await measure()
     if (count % 20) continue
-    await playsOne(page)
+    await expectOnlyShownPlaying(page)
     const next = page.locator(`${top} [data-video]`).last()
     assert.ok(
       await next.locator('video').evaluate(async (video: HTMLVideoElement) => {
@@ -65,22 +65,22 @@ road('200 short videos are swiped: one plays, the next is there, and the memory 
   assert.ok(after.nodes - before.nodes < 500, `${before.nodes} nodes became ${after.nodes}`)
 })
 
-road('a short video rests on a covered page, in a hidden app and under the viewer’s own side', async (phone) => {
+scenario('a short video pauses while it is out of sight', async (phone) => {
   const { page } = phone
   const touch = await openFeed(phone)
-  await playsOne(page)
+  await expectOnlyShownPlaying(page)
   const isMuted = () => page.locator(`${top} [data-video]:not([inert]) video`).evaluate((video: HTMLVideoElement) => video.muted)
   assert.equal(await isMuted(), true)
   await page.touchscreen.tap(150, 300)
   await page.waitForTimeout(500)
-  assert.equal(await isMuted(), false, 'the first tap brings the sound')
-  await playsOne(page)
+  assert.equal(await isMuted(), false, 'the first tap turns on the sound')
+  await expectOnlyShownPlaying(page)
   await page.touchscreen.tap(150, 300)
   await page.waitForTimeout(500)
-  assert.deepEqual(await playing(page), [], 'the second one pauses')
+  assert.deepEqual(await playing(page), [], 'the second tap pauses the video')
 
   await swipe(touch)
-  await playsOne(page)
+  await expectOnlyShownPlaying(page)
   const hide = (hidden: boolean) =>
     page.evaluate((isHidden) => {
       Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
@@ -90,7 +90,7 @@ road('a short video rests on a covered page, in a hidden app and under the viewe
   await page.waitForTimeout(100)
   assert.deepEqual(await playing(page), [])
   await hide(false)
-  await playsOne(page)
+  await expectOnlyShownPlaying(page)
 
   await page.getByRole('button', { name: '关于我' }).tap()
   await page.locator('.tile').first().waitFor()
@@ -98,48 +98,48 @@ road('a short video rests on a covered page, in a hidden app and under the viewe
   await page.waitForTimeout(500)
   await page.locator('.tile').first().tap()
   await page.waitForURL(/shortVideoDetailPage/)
-  await playsOne(page)
+  await expectOnlyShownPlaying(page)
   await page.goBack()
   await page.waitForTimeout(300)
   assert.deepEqual(await playing(page), [])
   await page.goBack()
-  await playsOne(page)
+  await expectOnlyShownPlaying(page)
 })
 
-road('the pages of the feed follow the finger, and a short push leaves them where they were', async (phone) => {
+scenario('the video feed follows the finger', async (phone) => {
   const { page } = phone
   const touch = await openFeed(phone, '/pagesA/live/shortVideoDetailPage/index?ids=7')
   assert.equal(await shownVideo(page), '7')
-  /** Waits until the shown page lies so many pixels below its place. */
-  const liesAt = (y: number) =>
+  /** Waits until the shown page is this many pixels below its normal position. */
+  const waitForOffset = (y: number) =>
     page.waitForFunction(
       (wanted) => Math.round(document.querySelector('.is-top [data-video]:not([inert])')!.getBoundingClientRect().y) === wanted,
       y,
     )
-  const settlesOn = async (isFirst: boolean) => {
+  const expectSettled = async (isFirst: boolean) => {
     await page.waitForTimeout(100)
-    await liesAt(0)
+    await waitForOffset(0)
     assert.equal((await shownVideo(page)) === '7', isFirst)
   }
 
   await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 150, y: 500 }] })
   for (const y of [480, 440, 400]) {
     await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x: 150, y }] })
-    await liesAt(y - 500)
+    await waitForOffset(y - 500)
   }
   await page.waitForTimeout(150)
   await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  await settlesOn(true)
+  await expectSettled(true)
   await swipe(touch)
-  await settlesOn(false)
+  await expectSettled(false)
   await swipe(touch, -1)
-  await settlesOn(true)
+  await expectSettled(true)
   // There is nothing before the first page.
   await swipe(touch, -1)
-  await settlesOn(true)
+  await expectSettled(true)
 })
 
-road('a class of videos is chosen right after a swipe', async (phone) => {
+scenario('chooses a video category right after a swipe', async (phone) => {
   const { page } = phone
   const touch = await openFeed(phone)
   await page.getByRole('button', { name: '视频', exact: true }).tap()
@@ -151,22 +151,22 @@ road('a class of videos is chosen right after a swipe', async (phone) => {
   await page.locator(`${top} .classes button:nth-child(3)[aria-current]`).waitFor()
 })
 
-road('a short video is liked, answered below, shared, and leads to its goods', async (phone) => {
+scenario('likes, comments on and shares a short video', async (phone) => {
   const { page } = phone
-  const film = '/pagesA/live/shortVideoDetailPage/index?ids=1'
+  const url = '/pagesA/live/shortVideoDetailPage/index?ids=1'
   const button = (name: string) => page.locator(`${top} [data-video]:not([inert])`).getByRole('button', { name })
-  await phone.open(film)
+  await phone.open(url)
   await button('点赞').tap()
   await button('评论').tap()
-  const say = async (hint: string, text: string) => {
+  const postComment = async (hint: string, text: string) => {
     await phone.type(hint, text)
     await phone.tap('发送')
     await phone.see(text)
   }
   await phone.tap('善语结善缘，恶言伤人心')
-  await say('善语结善缘，恶言伤人心', '周六照着做')
+  await postComment('善语结善缘，恶言伤人心', '周六照着做')
   await phone.tap('周六照着做')
-  await say('@ 陈默', '真的很香')
+  await postComment('@ 陈默', '真的很香')
   await page.goBack()
 
   await button('分享').tap()
@@ -177,7 +177,7 @@ road('a short video is liked, answered below, shared, and leads to its goods', a
   await phone.tap('立即抢购')
   await page.waitForURL(/\/pages\/commodity\/index\?.*shortVideoUserId=1/)
 
-  await phone.open(film)
+  await phone.open(url)
   assert.equal(await button('点赞').getAttribute('aria-pressed'), 'true')
   await button('评论').tap()
   await phone.see('周六照着做')

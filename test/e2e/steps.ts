@@ -1,12 +1,12 @@
-/** What several roads do on their way. */
+/** Steps that several scenarios share. */
 import type { Locator, Page } from 'playwright-core'
-import type { Phone } from './road'
+import type { Phone } from './scenario'
 
-/** The page that the person sees; covered ones are still there. */
+/** The page that the user sees. Covered pages are still in the document. */
 export const top = (page: Page) => page.locator('.page-layer.is-top')
 
-/** Asks the platform itself, as the signed-in user. */
-export const ask = <Reply>({ page }: Phone, path: string, body?: object) =>
+/** Sends a request to the platform as the signed-in user. */
+export const sendRequest = <Reply>({ page }: Phone, path: string, body?: object) =>
   page.evaluate(
     async ([address, text]) => {
       const token = JSON.parse(localStorage.getItem('userToken')!)
@@ -20,27 +20,27 @@ export const ask = <Reply>({ page }: Phone, path: string, body?: object) =>
     [path, body && JSON.stringify(body)] as const,
   ) as Promise<Reply>
 
-/** Taps what asks for files, and picks them: a picture, if none are named. */
-export async function giveFile({ page, quiet }: Phone, place: Locator, ...files: string[]) {
+/** Taps an element that opens a file picker, and picks these files, or a picture by default. */
+export async function pickFile({ page, waitUntilIdle }: Phone, place: Locator, ...files: string[]) {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), place.tap()])
   await chooser.setFiles((files.length ? files : ['logo.png']).map((file) => `public/static/${file}`))
-  await quiet()
+  await waitUntilIdle()
 }
 
-/** The same where the app asks first whether they come from the album or the camera. */
-export async function giveFromAlbum(phone: Phone, place: Locator, ...files: string[]) {
+/** The same if the app asks first whether to use the album or the camera. */
+export async function pickFromAlbum(phone: Phone, place: Locator, ...files: string[]) {
   await place.tap()
-  await giveFile(phone, phone.page.getByRole('dialog').getByText('相册', { exact: true }), ...files)
+  await pickFile(phone, phone.page.getByRole('dialog').getByText('相册', { exact: true }), ...files)
 }
 
-/** "保存" of the open sheet. */
+/** Taps "保存" in the open sheet, and waits until it has closed. */
 export async function saveSheet(page: Page) {
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('button', { name: '保存', exact: true }).tap()
   await sheet.waitFor({ state: 'hidden' })
 }
 
-/** In the table of a seller's goods: a new specification with its values, all of them chosen. */
+/** Adds a specification and its values to the table of a seller's goods, and selects them all. */
 export async function addSpecification(seller: Phone, specification: string, values: readonly string[]) {
   const { page } = seller
   await top(page).getByRole('button', { name: '添加规格', exact: true }).tap()
@@ -58,8 +58,8 @@ export async function addSpecification(seller: Phone, specification: string, val
   }
 }
 
-/** The same stock and price for every unit of the table. */
-export async function fillUnits(seller: Phone, fields: Record<string, string>) {
+/** Sets the same stock and price for every SKU in the table. */
+export async function fillSkus(seller: Phone, fields: Record<string, string>) {
   await seller.tap('批量操作')
   await seller.tap('全选')
   await top(seller.page).getByText('修改', { exact: true }).first().tap()

@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict'
-import { road } from './road'
+import { scenario } from './scenario'
 
-road('finds a restaurant, chooses a dish with its specification, and has it delivered tomorrow at ten', async (phone) => {
+scenario('orders a meal for tomorrow at ten', async (phone) => {
   const { page } = phone
   const sheet = page.locator('.checkout')
   await phone.open('/pagesA/takeout/index')
-  // Another road fills the basket of the first shop.
+  // Another scenario uses the basket of the first shop.
   await phone.tap('老街片儿川面馆')
   await page.getByRole('button', { name: '选规格' }).filter({ visible: true }).first().tap()
   await phone.tap('大份')

@@ -1,22 +1,22 @@
 import assert from 'node:assert/strict'
-import { road, type Phone } from './road'
+import { scenario, type Phone } from './scenario'
 
 const confirmPayment = async (phone: Phone) => {
   await phone.tap('微信支付')
   await phone.page.getByRole('button', { name: '支付', exact: true }).filter({ visible: true }).last().tap()
   await phone.tap('支付成功')
 }
-/** Puts the first goods of a shop without specifications into its basket. */
+/** Puts the first item of a shop into its basket. The item must have no specifications. */
 async function fillBasket(phone: Phone, shopId: number, taps: number) {
   await phone.open(`/pagesA/takeout/store/index?shopId=${shopId}`)
   const plus = phone.page.getByLabel('增加').filter({ visible: true }).first()
   for (let tap = 0; tap < taps; tap++) await plus.tap()
-  await phone.quiet()
+  await phone.waitUntilIdle()
 }
 const cardOf = ({ page }: Phone, shop: string) => page.locator('article').filter({ visible: true, hasText: shop }).first()
 
-road(
-  'fills the baskets of three takeout shops, pays them as one, and follows the orders',
+scenario(
+  'orders from three takeout shops at once',
   async (phone) => {
     const { page } = phone
     const shops = { 5: '一品饺子馆', 7: '青柠奶茶铺', 12: '鲜果集' }
@@ -26,11 +26,11 @@ road(
     await phone.tap('全选')
     await phone.tap('一键结算')
     await phone.see('确认订单')
-    await phone.quiet()
-    // A reload loses nothing.
+    await phone.waitUntilIdle()
+    // A reload must not lose anything.
     await page.reload()
     for (const name of Object.values(shops)) await phone.see(name)
-    await phone.quiet()
+    await phone.waitUntilIdle()
     const total = await page.locator('.page-layer.is-top footer .price').last().innerText()
     await phone.tap('立即支付')
     const sheet = await page.getByRole('dialog', { name: '支付' }).innerText()
@@ -41,7 +41,7 @@ road(
     for (const name of Object.values(shops)) await cardOf(phone, name).getByText('取消订单').waitFor()
     await cardOf(phone, shops[5]).getByText('共3件').tap()
     await phone.see('商家未接单')
-    // The shops accept.
+    // Waits until the shops have accepted the orders.
     await page.waitForTimeout(7_000)
     await page.getByLabel('刷新').tap()
     await phone.see('商家已接单')
@@ -52,11 +52,11 @@ road(
     await phone.open('/pagesA/takeout/car/index')
     await phone.see('购物车空空如也')
   },
-  // Nobody else's road fills these baskets.
+  // No other scenario uses these baskets.
   { as: 'seller' },
 )
 
-road('picks a takeout order up with its code', async (phone) => {
+scenario('picks up a takeout order with its code', async (phone) => {
   const { page } = phone
   await fillBasket(phone, 8, 2)
   await phone.tap('去结算')

@@ -1,13 +1,13 @@
 import assert from 'node:assert/strict'
-import { openPhone, road, type Phone } from './road'
+import { openPhone, scenario, type Phone } from './scenario'
 import { top } from './steps'
 
-/** Buys goods to be collected, and tells the number under which the kitchen knows them. */
+/** Places an order to be picked up at the shop. */
 async function order(buyer: Phone) {
   const { page } = buyer
   await buyer.open('/pagesA/takeout/store/index?shopId=1')
   for (let tap = 0; tap < 3; tap += 1) await top(page).getByLabel('增加').first().tap()
-  await buyer.quiet()
+  await buyer.waitUntilIdle()
   await buyer.tap('去结算')
   await buyer.tap('到店自取')
   await buyer.type('请填写手机号', '13800000002')
@@ -15,18 +15,18 @@ async function order(buyer: Phone) {
   await buyer.tap('微信支付')
   await page.getByRole('button', { name: '支付', exact: true }).filter({ visible: true }).last().tap()
   await buyer.tap('支付成功')
-  await buyer.quiet()
+  await buyer.waitUntilIdle()
 }
 
 const cardOf = ({ page }: Phone, text: string) => top(page).locator('article', { hasText: text }).first()
 const confirm = async (phone: Phone) => {
   await phone.page.getByRole('dialog').getByRole('button', { name: '确定', exact: true }).tap()
-  await phone.quiet()
+  await phone.waitUntilIdle()
 }
 
 async function cookAndHandOver(seller: Phone, buyer: Phone) {
   const { page } = seller
-  // The desk tells of it by itself, once it is paid.
+  // Once the order is paid, it appears in the console by itself.
   const card = top(page).locator('article', { hasText: /手机尾号0002.*共3件/s, has: page.getByText('接单', { exact: true }) })
   await card.waitFor({ timeout: 45_000 })
   const pickNo = /#\d+/.exec(await card.innerText())![0]
@@ -61,7 +61,7 @@ async function refundOne(seller: Phone, buyer: Phone) {
   await less.tap()
   await buyer.see('￥12')
   await buyer.tap('提交')
-  // The platform looks at it first.
+  // The platform checks the application first.
   await buyer.page.waitForTimeout(7000)
 
   await seller.open('/pagesA/takeoutSeller/index')
@@ -74,7 +74,7 @@ async function talkAboutIt(seller: Phone, buyer: Phone) {
   await buyer.open('/pagesA/takeout/order/index')
   await buyer.tap('待评价')
   await cardOf(buyer, '林夏的小厨房').getByText('去评价', { exact: true }).tap()
-  // What is said about the shop stands before what is said about its goods.
+  // The first field is for the shop, the others are for its goods.
   await top(buyer.page).getByPlaceholder('写评价').first().fill('西兰花火候刚好')
   await buyer.tap('提交')
   await buyer.see('评价成功')
@@ -96,17 +96,17 @@ async function talkAboutIt(seller: Phone, buyer: Phone) {
   await seller.see('第二天热了也好吃')
 }
 
-road(
-  'a takeout order from both sides: cooked, collected, refunded in part, reviewed and answered',
+scenario(
+  'a takeout shop cooks, refunds and answers a review',
   async (seller) => {
     await seller.open('/pagesA/takeoutSeller/index')
-    const { phone: buyer, faults, close } = await openPhone(seller.page.context().browser()!, new URL(seller.page.url()).origin)
+    const { phone: buyer, errors, close } = await openPhone(seller.page.context().browser()!, new URL(seller.page.url()).origin)
     try {
       await order(buyer)
       await cookAndHandOver(seller, buyer)
       await refundOne(seller, buyer)
       await talkAboutIt(seller, buyer)
-      assert.deepEqual(faults, [])
+      assert.deepEqual(errors, [])
     } catch (error) {
       await buyer.page.screenshot({ path: '.cache/shots/e2e-takeoutShop-buyer.png' })
       throw error

@@ -1,13 +1,13 @@
 import { byText } from './browser'
-import { road } from './road'
-import { giveFromAlbum, top } from './steps'
+import { scenario } from './scenario'
+import { pickFromAlbum, top } from './steps'
 
-/** A played store answers after 10 seconds, and the visit is over 40 seconds later. */
-const VISIT_TAKES = 52_000
-/** The operator's decision on a store. */
-const REVIEW_TAKES = 6500
+/** A simulated store answers after 10 seconds, and the visit is over 40 seconds later. */
+const VISIT_MS = 52_000
+/** How long the operator takes to review a store. */
+const REVIEW_MS = 6500
 
-road('books a visit to see a car, waits until it has taken place, and reviews it', async (phone) => {
+scenario('visits a car and reviews the visit', async (phone) => {
   const { page } = phone
   await phone.open('/pagesA/usedCar/carDetail?carId=6')
   await phone.tap('预约看车')
@@ -23,7 +23,7 @@ road('books a visit to see a car, waits until it has taken place, and reviews it
   await phone.tap('预约')
   const visit = () => top(page).locator('.visit', { hasText: name })
   await visit().getByText('待确认').waitFor()
-  await page.waitForTimeout(VISIT_TAKES)
+  await page.waitForTimeout(VISIT_MS)
   await phone.tap('待评价')
   await visit().getByText('已完成').tap()
   await phone.see('订单已完成')
@@ -38,13 +38,13 @@ road('books a visit to see a car, waits until it has taken place, and reviews it
   await phone.see('接待很准时，车况和描述一致')
 })
 
-road(
-  'is verified, applies for a store, and is a dealer once it has been approved',
+scenario(
+  'becomes a car dealer',
   async (phone) => {
     const { page } = phone
     await phone.open('/pagesA/usedCar/mine/index')
     await phone.tap('未进行认证')
-    for (const side of ['正面', '反面']) await giveFromAlbum(phone, byText(page, `点击拍摄/上传${side}`))
+    for (const side of ['正面', '反面']) await pickFromAlbum(phone, byText(page, `点击拍摄/上传${side}`))
     await phone.type('请输入姓名', '王新')
     await phone.type('请输入身份证号', '11010519491231002X')
     await phone.type('请输入手机号', '13800000003')
@@ -53,7 +53,7 @@ road(
 
     await phone.tap('我要入驻')
     const papers = ['点击拍摄/上传营业执照', '点击拍摄/上传人像面', '点击拍摄/上传国徽面', '上传店铺照片', '上传企业门店租赁合同']
-    for (const text of papers) await giveFromAlbum(phone, byText(page, text))
+    for (const text of papers) await pickFromAlbum(phone, byText(page, text))
     await phone.type('请输入店铺名称', '城北新车行')
     await phone.tap('店铺地址')
     await phone.tap('浙江省')
@@ -64,7 +64,7 @@ road(
     await phone.tap('提交')
     await phone.see('常用工具')
 
-    await page.waitForTimeout(REVIEW_TAKES)
+    await page.waitForTimeout(REVIEW_MS)
     await phone.tap('我要入驻')
     await phone.see('审核通过')
     await page.goBack()

@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
-import { makeLongFilm } from './longFilm'
-import { openPhone, road } from './road'
-import { giveFromAlbum, top } from './steps'
+import { createLongVideo } from './longVideo'
+import { openPhone, scenario } from './scenario'
+import { pickFromAlbum, top } from './steps'
 
-road(
-  'sells a car that the platform approves, and receives who comes to see it',
+scenario(
+  'sells a car and receives a visitor',
   async (dealer) => {
     const { page } = dealer
     const choose = async (row: string, choice: string) => {
@@ -36,7 +36,7 @@ road(
     await next('车辆信息')
 
     await pickDate('首次上牌', '2024-05-06')
-    await giveFromAlbum(dealer, top(page).getByText('请上传当前里程图'))
+    await pickFromAlbum(dealer, top(page).getByText('请上传当前里程图'))
     await dealer.tap('请选择车辆上牌地')
     await dealer.tap('江苏省')
     await dealer.tap('苏州市')
@@ -49,13 +49,13 @@ road(
     await next('照片视频')
 
     await choose('请选择维保习惯', '4S店')
-    await giveFromAlbum(dealer, top(page).getByLabel('添加文件').nth(2))
-    // Larger than the platform takes: the phone makes it smaller, and the first picture becomes its cover.
-    const film = await makeLongFilm(readFileSync('public/static/demo/cars/car-1.mp4'), 61, 11e6)
+    await pickFromAlbum(dealer, top(page).getByLabel('添加文件').nth(2))
+    // Larger than the platform accepts: the phone compresses it, and uses the first frame as its cover.
+    const video = await createLongVideo(readFileSync('public/static/demo/cars/car-1.mp4'), 61, 11e6)
     await top(page).getByText('上传视频', { exact: true }).tap()
     const chooser = page.waitForEvent('filechooser')
     await page.getByRole('dialog').getByText('相册', { exact: true }).tap()
-    await (await chooser).setFiles({ name: 'walk.mp4', mimeType: 'video/mp4', buffer: film }, { timeout: 60_000 })
+    await (await chooser).setFiles({ name: 'walk.mp4', mimeType: 'video/mp4', buffer: video }, { timeout: 60_000 })
     await top(page).getByLabel('播放视频').waitFor({ timeout: 60_000 })
     await top(page).getByText('上传视频封面').waitFor({ state: 'detached' })
     await next('价格设置')
@@ -93,7 +93,7 @@ road(
       await dealer.see('接单成功!')
       await booking.waitFor({ state: 'detached' })
 
-      // The visit takes place.
+      // Waits until the visit is over.
       await page.waitForTimeout(41_000)
       await page.reload()
       await page.getByRole('tab', { name: '已完成' }).tap()

@@ -1,7 +1,7 @@
-import { road } from './road'
+import { scenario } from './scenario'
 import { top } from './steps'
 
-road('finds a car by price, age and brand, asks for a better price and books a visit', async (phone) => {
+scenario('finds a car and books a visit', async (phone) => {
   const { page } = phone
   const names = () => top(page).locator('.cars h3').allInnerTexts()
   await phone.open('/pagesA/usedCar/index')
@@ -18,12 +18,12 @@ road('finds a car by price, age and brand, asks for a better price and books a v
   await phone.tap('确定')
   await phone.see('5年以下')
 
-  // Demo cars begin with their brand.
+  // The names of demo cars start with the brand.
   const brand = (await names())[0]!.slice(0, 2)
   await phone.tap('品牌')
   await top(page).getByRole('button', { name: brand }).last().tap()
   await phone.tap('不限车系')
-  // The earlier list stands until the chosen brand's has come.
+  // The previous list stays until the one for the chosen brand has loaded.
   await page.waitForFunction((start) => {
     const found = [...document.querySelectorAll('.page-layer.is-top .cars h3')]
     return found.length && found.every((name) => name.textContent!.startsWith(start))

@@ -1,12 +1,12 @@
 import assert from 'node:assert/strict'
 import { byText } from './browser'
-import { openPhone, road, type Phone } from './road'
-import { addSpecification, fillUnits, giveFile, top } from './steps'
+import { openPhone, scenario, type Phone } from './scenario'
+import { addSpecification, fillSkus, pickFile, top } from './steps'
 
 const WAREHOUSE = '清波自云仓'
 const GOODS = '手工桂花糕'
-/** How long the platform takes to look at something. */
-const REVIEW = 7000
+/** How long the platform takes to review something. */
+const REVIEW_MS = 7000
 
 const confirm = ({ page }: Phone) => page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
 
@@ -16,7 +16,7 @@ async function applyForWarehouse(owner: Phone) {
   await owner.tap('立即申请')
   await owner.tap('同意')
   await owner.tap('同意协议')
-  for (const side of ['正面', '反面']) await giveFile(owner, byText(page, `上传${side}`))
+  for (const side of ['正面', '反面']) await pickFile(owner, byText(page, `上传${side}`))
   for (const [placeholder, text] of Object.entries({
     请输入姓名: '林夏',
     请输入身份证号: '33010619900307002X',
@@ -30,14 +30,14 @@ async function applyForWarehouse(owner: Phone) {
   for (const region of ['浙江省', '杭州市', '上城区']) await owner.tap(region)
   await owner.tap('经营范围')
   await page.getByRole('dialog').getByRole('radio').first().tap()
-  // The map takes the form's place, and gives it back whole.
+  // The map replaces the form, which must come back complete.
   await owner.tap('详细地址')
   await owner.tap('使用此地址')
   await owner.tap('区')
-  for (const at of [0, 1, 2]) await giveFile(owner, top(page).getByText('添加照片').nth(at))
+  for (const at of [0, 1, 2]) await pickFile(owner, top(page).getByText('添加照片').nth(at))
   await owner.tap('确定')
   await owner.see('审核中…')
-  await page.waitForTimeout(REVIEW)
+  await page.waitForTimeout(REVIEW_MS)
 }
 
 async function publishGoods(owner: Phone) {
@@ -50,12 +50,12 @@ async function publishGoods(owner: Phone) {
   await owner.tap('保存')
   await owner.tap('添加商品规格')
   await addSpecification(owner, '盒装', ['六块', '十二块'])
-  await fillUnits(owner, { 请输入库存量: '10', 请输入预警量: '2', 请输入商品价格: '28' })
+  await fillSkus(owner, { 请输入库存量: '10', 请输入预警量: '2', 请输入商品价格: '28' })
   await owner.type('请输入商品价格', '28')
   await owner.type('请输入商品库存', '20')
   await owner.tap('提交审核')
   await owner.see('商品发布成功!运营商会尽快为您审核')
-  await owner.page.waitForTimeout(REVIEW)
+  await owner.page.waitForTimeout(REVIEW_MS)
 }
 
 async function buyNearby(buyer: Phone) {
@@ -70,7 +70,7 @@ async function buyNearby(buyer: Phone) {
   await buyer.tap('加入购物车')
   await buyer.tap('去结算')
   await buyer.see('提货人：')
-  // A reload loses nothing.
+  // A reload must not lose anything.
   await page.reload()
   await buyer.see(GOODS)
   await buyer.tap('确认订单')
@@ -100,7 +100,7 @@ async function handOver(owner: Phone) {
   await owner.open('/pagesA/warehouse/myStore/orderList?status=1')
   await owner.tap('一键备货')
   await owner.see('备货完成')
-  // The next step lies where the last one was, and takes no hasty tap.
+  // The next button appears at the same place, and ignores a hasty tap.
   await owner.page.waitForTimeout(1000)
   await owner.tap('一键自提')
   await owner.see('自提成功')
@@ -117,7 +117,7 @@ async function askForReturn(buyer: Phone) {
   await buyer.tap('不喜欢/不想要了')
   await buyer.tap('确定')
   await buyer.type('补充描述', '买多了')
-  await giveFile(buyer, byText(buyer.page, '上传凭证'))
+  await pickFile(buyer, byText(buyer.page, '上传凭证'))
   await buyer.page.getByRole('button', { name: '提交', exact: true }).filter({ visible: true }).last().tap()
   await buyer.see('提交成功')
 }
@@ -128,16 +128,16 @@ async function agreeToReturn(owner: Phone) {
   await confirm(owner)
   await owner.tap('确认收货')
   await owner.see('已确认收货')
-  await owner.page.waitForTimeout(REVIEW)
+  await owner.page.waitForTimeout(REVIEW_MS)
 }
 
-road(
-  'somebody opens a cloud warehouse; a neighbour buys there, picks the goods up, and brings them back',
+scenario(
+  'opens a cloud warehouse and sells to a neighbour',
   async (buyer) => {
     await buyer.open('/pagesA/warehouse/index')
     const {
       phone: owner,
-      faults,
+      errors,
       close,
     } = await openPhone(buyer.page.context().browser()!, new URL(buyer.page.url()).origin, { as: 'seller' })
     try {
@@ -150,7 +150,7 @@ road(
       await agreeToReturn(owner)
       await buyer.open(order)
       await buyer.see('已退款')
-      assert.deepEqual(faults, [])
+      assert.deepEqual(errors, [])
     } catch (error) {
       await owner.page.screenshot({ path: '.cache/shots/e2e-warehouse-owner.png' })
       throw error

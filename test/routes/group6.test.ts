@@ -1,3 +1,3 @@
-import { openRoutes } from './openRoutes'
+import { testRouteGroup } from './testRouteGroup'
 
-openRoutes(6)
+testRouteGroup(6)

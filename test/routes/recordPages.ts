@@ -1,4 +1,6 @@
-/** Addresses of pages with records of the demo data, by who may see them. Their days and order numbers are those of `demoNow`. */
+/**
+ * URLs of pages with records of the demo data, by the account that may see them. Their dates and order numbers match `demoNow`.
+ */
 export const demoNow = new Date('2026-12-24T10:30:00+08:00').getTime()
 
 export const recordPages = {

@@ -8,7 +8,7 @@ import { employees } from './records/stores'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
-/** Half past ten on a Friday, in the test's own time zone. */
+/** Friday 10:30, local time. */
 const NOW = new Date(2026, 4, 1, 10, 30).getTime()
 
 let platform: Platform
@@ -25,7 +25,7 @@ beforeEach(async () => {
 })
 afterEach(() => platform.close())
 
-const pass = (ms: number) => platform.schedule.advance(ms)
+const advance = (ms: number) => platform.schedule.advance(ms)
 const PAGE = { pageNum: 1, pageSize: 10 }
 const ALL = { pageNum: 1, pageSize: 200 }
 const PHONE = '13911112222'
@@ -34,14 +34,14 @@ const PHONE = '13911112222'
 const search = async (query: object) => (await call('POST /car/list', { ...ALL, ...query }, buyer)).data as any[]
 const read = async (id: number, token = buyer) => (await call(`GET /car/${id}`, undefined, token)).data
 
-/** A car on sale, at a played store or at the demo dealer's. */
+/** A car on sale that the buyer has not booked yet: at the demo dealer's store (`isOwn`) or at a simulated one. */
 async function findCar(isOwn: boolean) {
   for (const { id } of await search({ condition: 5 })) {
     const car = await read(id)
     const isFree = !(await call('POST /car/osa/get', { prodId: id }, buyer)).data
     if (isFree && car.businessId && (car.businessId === 1) === isOwn) return car
   }
-  throw new Error('none')
+  throw new Error('No matching car is on sale')
 }
 
 async function book({ id, businessId }: any, day = 1, token = buyer) {
@@ -61,7 +61,7 @@ const newCar = {
   carImg: '/1.png,/2.png', carPic: '/1.png', carVideo: '', price: 6.5, bargaining: '否',
 } // prettier-ignore
 
-test('the market has cars for every filter, and the filters narrow it', async () => {
+test('every filter finds cars, and only those that match', async () => {
   const all = await search({})
   expect(all.length).toBeGreaterThanOrEqual(60)
   expect(new Set(all.map(({ carPic }) => carPic)).size).toBe(all.length)
@@ -104,7 +104,7 @@ test('the market has cars for every filter, and the filters narrow it', async ()
   expect((await search({ ...PAGE, pageNum: 2 })).map(({ id }) => id)).toEqual(all.slice(10, 20).map(({ id }) => id))
 })
 
-test('a viewing with a dealer goes from booking to the answered review', async () => {
+test('a viewing with a dealer goes from booking to a review with a reply', async () => {
   const car = await findCar(true)
   const { form, reply, made } = await book(car)
   expect(reply.code).toBe(200)
@@ -115,7 +115,7 @@ test('a viewing with a dealer goes from booking to the answered review', async (
   expect((await call('POST /car/osa/update', change, dealer)).code).toBe(500)
   expect((await call('POST /car/osa/update', change, buyer)).code).toBe(200)
 
-  pass(MINUTE)
+  advance(MINUTE)
   const [row] = (await call('POST /car/osa/list/byBusiness', { ...PAGE, status: 0, keyword: car.series, date: '2026-05-03' }, dealer)).data
   expect(row).toMatchObject({ id: made.id, date: '2026-05-03', status: 0, qmCarUser: { phone: PHONE }, qmBusinessUser: null })
 
@@ -130,7 +130,7 @@ test('a viewing with a dealer goes from booking to the answered review', async (
 
   const review = { id: made.id, score: 4, comment: '车况很好', anonymous: 1 }
   expect((await call('POST /car/osa/comm', review, buyer)).code).toBe(500)
-  pass(MINUTE)
+  advance(MINUTE)
   expect((await call('POST /car/osa/comm', review, buyer)).code).toBe(200)
   expect((await call('POST /car/osa/business/reply', { id: made.id, reply: '谢谢' }, dealer)).code).toBe(200)
   expect((await call('POST /car/osa/comm/list', { prodId: car.id }, newcomer)).rows[0]).toMatchObject({
@@ -147,15 +147,15 @@ test('a viewing with a dealer goes from booking to the answered review', async (
   })
 })
 
-test('played stores answer by themselves; a refused or cancelled booking can be made again', async () => {
+test('simulated stores accept bookings; a car can be booked again after a cancellation or refusal', async () => {
   const car = await findCar(false)
   const first = await book(car)
-  pass(10_000)
+  advance(10_000)
   const { status, businessUserId } = (await call('POST /car/osa/get', { id: first.made.id }, buyer)).data
   expect([status, platform.db(employees).get(businessUserId)?.storeId]).toEqual([1, car.businessId])
   expect((await call('POST /car/osa/cancel', { id: first.made.id }, buyer)).code).toBe(200)
   expect((await book(car)).reply.code).toBe(200)
-  pass(MINUTE)
+  advance(MINUTE)
   expect((await call('POST /car/osa/get', { prodId: car.id }, buyer)).data.status).toBe(2)
   expect((await call('POST /car/osa/get', { id: first.made.id }, buyer)).data.status).toBe(3)
 
@@ -181,17 +181,17 @@ test('times that have passed can neither be booked nor accepted', async () => {
     expect((await call('POST /car/osa/add', { ...form, timeRange }, buyer)).code, `${timeRange}`).toBe(code)
 
   const { id } = (await call('POST /car/osa/get', { prodId: car.id }, buyer)).data
-  pass(2 * 60 * MINUTE)
+  advance(2 * 60 * MINUTE)
   expect((await call('POST /car/osa/accept', { id, businessUserId: 501 }, dealer)).msg).toBe('预约时间已过，无法接单')
   expect((await book(car)).reply.code).toBe(200)
 })
 
-test('the demo accounts see an example of every state', async () => {
+test('the demo accounts have reservations, cars and complaints in every state', async () => {
   const states = async (address: string, token: string) =>
     new Set((await call(address, { ...ALL, status: '', keyword: '', date: '' }, token)).data.map(({ status }: any) => status))
   expect(await states('POST /car/osa/list', buyer)).toEqual(new Set([0, 1, 2, 3, 4, 5]))
   expect(await states('POST /car/osa/list/byBusiness', dealer)).toEqual(new Set([0, 1, 2, 3, 4, 5]))
-  // The buyer also works there.
+  // The buyer is also an employee of this store.
   expect(await states('POST /car/osa/list/byBusiness', buyer)).toEqual(new Set([0, 1, 2, 3, 4, 5]))
   expect((await call('POST /car/osa/list/byBusiness', ALL, newcomer)).code).toBe(500)
 
@@ -202,40 +202,40 @@ test('the demo accounts see an example of every state', async () => {
 })
 
 test.each([{ vin: '1'.repeat(31) }, { color: '白'.repeat(31) }, { series: '车'.repeat(51) }])(
-  'a car with %o is too much to read',
+  'refuses a car with an overlong field: %o',
   async (change) => {
     expect((await call('POST /car', { ...newCar, ...change }, dealer)).msg).toBe('车辆信息过长，请精简后重新提交')
   },
 )
 
-test('a dealer sells a car: review, refusal, shelf and removal', async () => {
+test("a dealer's car is reviewed after every edit, and can be taken off sale and deleted", async () => {
   const { data: id } = await call('POST /car', newCar, dealer)
-  // A dealer's car stands in the store, wherever the form was opened.
+  // The car belongs to the dealer's store although the form names none.
   expect(await read(id, dealer)).toMatchObject({ ...newCar, id, businessId: 1, status: 2 })
   expect(await search({ keyword: '云骋S3', condition: 5 })).not.toContainEqual(expect.objectContaining({ id }))
-  pass(6000)
+  advance(6000)
   expect((await search({ condition: 5 }))[0]).toMatchObject({ id, price: 6.5 })
 
   expect((await call('PUT /car', { ...newCar, id, price: 1 }, buyer)).code).toBe(500)
   expect((await call('PUT /car', { ...newCar, id, color: '拒绝', status: 1 }, dealer)).code).toBe(200)
-  pass(6000)
+  advance(6000)
   expect(await read(id, dealer)).toMatchObject({ status: 3, reason: expect.stringMatching(/./) })
   for (const address of ['', 'info/', 'parameter/']) expect((await call(`GET /car/${address}${id}`, undefined, buyer)).code).toBe(500)
 
   await call('PUT /car', { ...newCar, id }, dealer)
   await call('POST /car/business/prod/isLaunch', { id }, dealer)
-  pass(6000)
+  advance(6000)
   expect((await read(id, dealer)).status).toBe(0)
-  // The operator hasn't seen it yet.
+  // The car has not passed its review yet, so putting it on sale starts a new one.
   await call('POST /car/business/prod/launch', { id }, dealer)
   expect((await read(id, dealer)).status).toBe(2)
-  pass(6000)
+  advance(6000)
   const none = { vin: '', carNumber: '', mileageImg: '', maintenanceImg: '', insuranceImg: '' }
   expect(await read(id)).toMatchObject({ ...newCar, ...none, status: 1 })
 
   const { made } = await book(await read(id))
   await call('PUT /car', { ...newCar, id }, dealer)
-  // Who has booked it still finds it.
+  // A buyer with a reservation still sees the car during a review.
   expect([(await read(id)).status, (await read(id, newcomer)) ?? 'hidden']).toEqual([2, 'hidden'])
   expect((await call(`DELETE /car/business/prod/${id}`, undefined, buyer)).code).toBe(500)
   expect((await call(`DELETE /car/business/prod/${id}`, undefined, dealer)).code).toBe(200)
@@ -243,11 +243,11 @@ test('a dealer sells a car: review, refusal, shelf and removal', async () => {
   expect((await call('POST /car/osa/get', { id: made.id }, buyer)).data.carProduct.series).toBe(newCar.series)
 })
 
-test('a new user sells in private, then opens a store', async () => {
+test('a new user sells a car privately, then opens a store', async () => {
   expect((await call('POST /car', newCar, newcomer)).msg).toBe('请先进行实名认证')
   await call('POST /user/real', real, newcomer)
   const { data: id } = await call('POST /car', newCar, newcomer)
-  pass(6000)
+  advance(6000)
   const car = await read(id)
   expect([car.status, car.businessId]).toEqual([1, undefined])
   expect((await book({ ...car, businessId: 0 })).reply.msg).toBe('该车辆不支持预约看车')
@@ -261,7 +261,7 @@ test('a new user sells in private, then opens a store', async () => {
   const { businessId, businessCertification } = await profile()
   expect(businessCertification).toBe('2')
   expect((await call('POST /car/business/add', form, newcomer)).msg).toBe('您的申请正在审核中')
-  pass(6000)
+  advance(6000)
   expect((await profile()).businessCertification).toBe('3')
   const store = async (token: string) => call(`GET /car/business/${businessId}`, undefined, token)
   expect((await store(newcomer)).data.reason).not.toBe('')
@@ -269,24 +269,24 @@ test('a new user sells in private, then opens a store', async () => {
 
   const second = { ...form, id: businessId, businessName: '海曙车行' }
   await call('POST /car/business/add', second, newcomer)
-  pass(6000)
+  advance(6000)
   expect(await profile()).toMatchObject({ businessCertification: '1', businessId })
-  // The car from before now stands there, and can be seen.
+  // The car that was published earlier belongs to the store now, and can be booked.
   expect((await store(newcomer)).data).toMatchObject({ ...second, cityName: '宁波市', phone: '13800000003', carNum: 1 })
   expect((await book(await read(id))).reply.code).toBe(200)
-  // Nobody else sees the papers that name a person.
+  // Other users don't get the documents that name the owner.
   expect((await store(buyer)).data).toMatchObject({ businessName: '海曙车行', idCard: '', idCard1: '', storeLeasePic: '' })
   expect((await call('POST /car/business/user/list', { ...PAGE, businessId, userName: '' }, newcomer)).total).toBe(1)
   expect((await call('PUT /car/business', { id: businessId, businessName: '别人的店' }, dealer)).code).toBe(500)
   expect((await call('PUT /car/business', { id: businessId, businessName: '<店>' }, newcomer)).code).toBe(500)
 })
 
-test('nobody has seen a car that has just been published', () => {
+test('a newly published car has no reservations', () => {
   const { id } = platform.db(cars).add({ ...platform.db(cars).find({ businessId: 2 })!, id: 100 })
   expect(platform.db(reservations).list({ carId: id })).toEqual([])
 })
 
-test('what a buyer keeps of a car is their own', async () => {
+test('favourites, browsing history and price enquiries belong to one buyer', async () => {
   const car = await findCar(true)
   const favourite = { prodId: car.id, prodName: car.series, shopI: 1 }
   const { data: favoriteId } = await call('POST /car/favorite', favourite, buyer)
@@ -302,7 +302,7 @@ test('what a buyer keeps of a car is their own', async () => {
   const before = (await seen(null)).length
   await call('POST /car/record/add', { prodId: car.id }, buyer)
   await call('POST /car/record/add', { prodId: car.id }, buyer)
-  pass(DAY)
+  advance(DAY)
   await call('POST /car/record/add', { prodId: car.id }, buyer)
   expect((await seen(null)).length).toBe(before + 2)
   expect((await seen(car.series))[0]).toMatchObject({ prodId: car.id, createTime: '2026-05-02 10:30:00' })
@@ -323,7 +323,7 @@ test('what a buyer keeps of a car is their own', async () => {
   })
 })
 
-test('complaints are handled, and can be taken back until then', async () => {
+test('a complaint can be withdrawn until it is handled', async () => {
   const [visit] = (await call('POST /car/osa/list', { ...PAGE, status: 2 }, buyer)).data
   const form = { phone: PHONE, info: '里程与描述不符', pic: '/1.png,/2.png', prodId: visit.prodId, osaId: visit.id }
   expect((await call('POST /car/osa/complaint/add', form, newcomer)).code).toBe(500)
@@ -333,12 +333,12 @@ test('complaints are handled, and can be taken back until then', async () => {
   expect(made).toMatchObject({ ...form, status: 1, feedback: '' })
   expect((await call(`DELETE /car/osa/complaint/${made.id}`, undefined, buyer)).code).toBe(200)
   await call('POST /car/osa/complaint/add', form, buyer)
-  pass(MINUTE)
+  advance(MINUTE)
   const [handled] = await list()
   expect([handled.status, (await call(`DELETE /car/osa/complaint/${handled.id}`, undefined, buyer)).code]).toEqual([2, 500])
 })
 
-test('the geocoder names the province and the city, and no city in a municipality', async () => {
+test('the geocoder returns province and city, but no city for a municipality', async () => {
   const site = testCaller(platform, '')
   const { addresses } = await import('../../index')
   const ask = async (location: string) =>

@@ -1,4 +1,4 @@
-/** Which cars there are: brands with their series, and the demo cars and stores with their pictures. "npm run pictures" draws these. */
+/** The used-car catalogue: brands with their series, demo cars and demo stores. "npm run pictures" draws their pictures. */
 
 export const carBodies = ['轿车', 'SUV', 'MPV', '跑车', '皮卡', '越野车', '旅行车'] as const
 export type CarBody = (typeof carBodies)[number]
@@ -15,11 +15,11 @@ export interface Series {
   /** Litres; 0 for an electric car. */
   displacement: number
   seats: number
-  /** Of the car new, in 10,000 yuan; 0 when it isn't made any more. */
+  /** Price of the new car in 10,000 yuan; 0 when it is no longer made. */
   price: number
 }
 
-/** The best-known first: letter, name, and its series as name, body, fuel, litres, seats and price. */
+/** The best-known brands come first. Each series has name, body, fuel, litres, seats and price. */
 const lines: [letter: string, name: string, series: string][] = [
   ['B', '奔驰', '骏领 轿车 汽油 2.0 5 43.8|远峰 SUV 汽油 2.0 5 56.8|驰风 跑车 汽油 3.0 4 88.6|悦行 MPV 汽油 2.0 7 48.9'],
   ['Y', '云骋', 'S3 轿车 汽油 1.5 5 9.98|S7 SUV 汽油 1.5 5 13.68|E5 轿车 电动 0 5 15.8|E8 SUV 电动 0 6 23.9'],
@@ -71,11 +71,11 @@ const trims: Record<'engine' | 'motor', string[]> = {
   motor: ['标准续航版', '长续航版', '长续航四驱版'],
 }
 
-/** The models of a series: their names are what a car's title says. */
+/** Model names of a series, which are also the titles of its cars. */
 export const modelsOf = ({ name, displacement }: Series) =>
   displacement ? trims.engine.map((trim) => `${name} ${displacement.toFixed(1)}L ${trim}`) : trims.motor.map((trim) => `${name} ${trim}`)
 
-/** The colour's name and how it is painted. */
+/** Names of the colours, with the paint used in the pictures. */
 const carColours: [name: string, paint: string][] = [
   ['珍珠白', '#F1F2F0'],
   ['赤霞红', '#C3272B'],
@@ -96,7 +96,10 @@ export interface DemoCar {
   series: Series
   colour: [name: string, paint: string]
   pictures: { side: string; front: string; back: string; inside: string; seats: string }
-  /** A walk around it; every fourth has one. "npx tsx scripts/pictures/filmCars.ts" makes them. */
+  /**
+   * A video of a walk around the car; empty except for every fourth car. "npx tsx scripts/pictures/recordCarVideos.ts" makes
+   * them.
+   */
   video: string
 }
 
@@ -104,15 +107,15 @@ export const INSIDES = 6
 
 export const demoCars: DemoCar[] = demoSeries.map((series, index) => {
   const id = index + 1
-  const own = (view: string) => `/static/demo/cars/car-${id}-${view}.png`
+  const pathOf = (view: string) => `/static/demo/cars/car-${id}-${view}.png`
   return {
     id,
     series,
     colour: carColours[(index * 5 + Math.floor(index / 12)) % carColours.length]!,
     pictures: {
-      side: own('side'),
-      front: own('front'),
-      back: own('back'),
+      side: pathOf('side'),
+      front: pathOf('front'),
+      back: pathOf('back'),
       inside: `/static/demo/cars/inside-${(index % INSIDES) + 1}.png`,
       seats: `/static/demo/cars/seats-${(index % INSIDES) + 1}.png`,
     },

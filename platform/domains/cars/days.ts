@@ -6,7 +6,7 @@ const DAYS_AHEAD = 7
 /** "2026-05-01" */
 export const toDay = (time: number) => formatTime(time).slice(0, 10)
 
-/** "05-01", as buyers read it. */
+/** "05-01", the form in which buyers see and send it. */
 export const toMonthDay = (date: string) => date.slice(5)
 
 const hour = (at: number) => `${String(at).padStart(2, '0')}:00`
@@ -20,11 +20,11 @@ interface ViewingDay {
   /** "2026-05-01" */
   date: string
   weekday: string
-  /** None on a store's day off. */
+  /** Null on the store's day off. */
   data: CarViewingSlot[] | null
 }
 
-/** Today and the next six days of a store. Its day off is a weekday. */
+/** A store's next seven days, from today. Its day off is between Monday and Thursday, but never today or tomorrow. */
 export function listViewingDays(storeId: number, now: number): ViewingDay[] {
   const today = new Date(now)
   return Array.from({ length: DAYS_AHEAD }, (_, index) => {
@@ -34,12 +34,11 @@ export function listViewingDays(storeId: number, now: number): ViewingDay[] {
   })
 }
 
-/** When an appointment is over. */
-export const endOf = ({ date, timeRange }: { date: string; timeRange: string }) =>
+export const slotEndTime = ({ date, timeRange }: { date: string; timeRange: string }) =>
   new Date(`${date}T${timeRange.split('-')[1] ?? '23:59'}`).getTime()
 
-/** The day of an appointment that can be made: the buyer sends it as "05-01". Undefined when there is none, or it has begun. */
-export function findOpening(storeId: number, date: string, timeRange: string, now: number): string | undefined {
+/** Returns the full date of a slot, or undefined if it cannot be booked or has begun. Buyers send the date as "05-01". */
+export function findBookableDate(storeId: number, date: string, timeRange: string, now: number): string | undefined {
   const day = listViewingDays(storeId, now).find((one) => one.date === date || toMonthDay(one.date) === date)
   const slot = day?.data?.find((one) => toRange(one) === timeRange)
   return day && slot && new Date(`${day.date}T${slot.start}`).getTime() > now ? day.date : undefined

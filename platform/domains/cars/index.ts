@@ -1,19 +1,19 @@
 import type { Platform } from '../../platform'
-import { keptCars } from './buyer/kept'
-import { carMarket } from './buyer/market'
-import { carBookings } from './buyer/reservations'
-import { carReviews } from './buyer/reviews'
-import { sellersCars } from './dealer/cars'
-import { storeReservations } from './dealer/reservations'
-import { carStores } from './dealer/stores'
+import { serveCarBuyerActivity } from './buyer/activity'
+import { serveCarMarket } from './buyer/market'
+import { serveCarReservations } from './buyer/reservations'
+import { serveCarReviews } from './buyer/reviews'
+import { serveSellersCars } from './dealer/cars'
+import { serveStoreReservations } from './dealer/reservations'
+import { serveCarStores } from './dealer/stores'
 
-/** Used cars: the market and its buyers, the stores and what they sell. */
+/** Used cars: the market with its buyers, and the dealers' stores. */
 export function cars(platform: Platform) {
-  carMarket(platform)
-  keptCars(platform)
-  carBookings(platform)
-  carReviews(platform)
-  carStores(platform)
-  sellersCars(platform)
-  storeReservations(platform)
+  serveCarMarket(platform)
+  serveCarBuyerActivity(platform)
+  serveCarReservations(platform)
+  serveCarReviews(platform)
+  serveCarStores(platform)
+  serveSellersCars(platform)
+  serveStoreReservations(platform)
 }

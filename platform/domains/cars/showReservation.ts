@@ -1,16 +1,16 @@
 import type { CarReservation, CarStoreReservation } from '@/api/carReservations'
 import type { Platform } from '../../platform'
 import { users } from '../people/records'
-import { settle } from './course'
+import { completeIfOver } from './lifecycle'
 import { toMonthDay } from './days'
-import { toCustomer } from './dealer/stores'
+import { publicProfileOf } from './dealer/stores'
 import { cars, toSummary } from './records/cars'
 import type { Reservation } from './records/reservations'
 import { employees, stores } from './records/stores'
 
-/** As its buyer reads it. */
-export function toBuyers({ db, schedule }: Platform, reservation: Reservation): CarReservation {
-  const { id, userId, carId, storeId, date, timeRange, phone, status, refuse, refusePic, employeeId, review } = settle(
+/** The reservation as its buyer sees it. */
+export function toBuyerReservation({ db, schedule }: Platform, reservation: Reservation): CarReservation {
+  const { id, userId, carId, storeId, date, timeRange, phone, status, refuse, refusePic, employeeId, review } = completeIfOver(
     reservation,
     schedule.now(),
   )
@@ -35,13 +35,13 @@ export function toBuyers({ db, schedule }: Platform, reservation: Reservation): 
   }
 }
 
-/** As the store reads it: with the year, the buyer and who receives them. */
-export function toStores(platform: Platform, reservation: Reservation): CarStoreReservation {
+/** The reservation as the store sees it: with the year, the buyer and the employee who receives them. */
+export function toStoreReservation(platform: Platform, reservation: Reservation): CarStoreReservation {
   const { db } = platform
-  const { userName, pic } = toCustomer(db, db(users).get(reservation.userId)!)
+  const { userName, pic } = publicProfileOf(db, db(users).get(reservation.userId)!)
   const employee = db(employees).get(reservation.employeeId)
   return {
-    ...toBuyers(platform, reservation),
+    ...toBuyerReservation(platform, reservation),
     date: reservation.date,
     qmCarUser: { userName, pic, phone: reservation.phone },
     qmBusinessUser: employee ? { userName: employee.userName, phone: employee.phone } : null,

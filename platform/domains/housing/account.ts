@@ -3,9 +3,9 @@ import type { HousePublisherDetail, HouseViewingComment } from '@/api/houseListi
 import type { Platform } from '../../platform'
 import { ok, refuse } from '../../replies'
 import { formatTime } from '../../times'
-import { demoUser, isNeighbour, users } from '../people/records'
+import { demoUser, isSimulatedAccount, users } from '../people/records'
 import { allListings } from './records/listings'
-import { certifiedAs, companyName, profiles, publisherOf, toHouseUser } from './records/people'
+import { certificationOf, companyName, profiles, publisherOf, toHouseUser } from './records/people'
 
 const DAY = 24 * 3600_000
 const comments = [
@@ -17,8 +17,8 @@ const comments = [
   '回复及时，第二天就签约了。',
 ]
 
-/** Housing users and publishers. */
-export function houseAccounts(platform: Platform) {
+/** Housing: login, profiles and the pages of publishers. */
+export function serveHouseAccounts(platform: Platform) {
   const { api, db, schedule, tokens } = platform
 
   api.post('/house/user/login', 'user', ({ user }) =>
@@ -30,16 +30,16 @@ export function houseAccounts(platform: Platform) {
     if (!username) throw refuse('请填写用户名')
     if (!/^[\d-]{5,20}$/.test(phone)) throw refuse('请填写正确的电话号码')
     const profile = { username, phone, avatar: text('avatar') }
-    const known = db(profiles).get(user.id)
-    if (known) Object.assign(known, profile)
+    const existing = db(profiles).get(user.id)
+    if (existing) Object.assign(existing, profile)
     else db(profiles).add({ id: user.id, ...profile })
     return ok(null, '修改成功')
   })
 
-  /** What people have said after viewings. The demo accounts begin without any. */
+  /** Comments made after viewings. The demo accounts have none. */
   function commentsOn(userId: number): HouseViewingComment[] {
     if (Object.values(demoUser).includes(userId)) return []
-    const writers = db(users).list((user) => user.id !== userId && isNeighbour(user))
+    const writers = db(users).list((user) => user.id !== userId && isSimulatedAccount(user))
     return Array.from({ length: 2 + (userId % 4) }, (_, at) => {
       const writer = writers[(userId + at * 3) % writers.length]!
       return {
@@ -54,10 +54,10 @@ export function houseAccounts(platform: Platform) {
 
   api.post('/house/publisher/detail', 'house', ({ user, number }) => {
     const id = number('id')
-    // Only who has published something is shown to others.
+    // Only users with listings have a page that others can open.
     const listings = allListings(db).filter(({ ownerId }) => ownerId === id)
     if (!listings.length && id !== user.id) throw refuse('发布人不存在')
-    const certification = certifiedAs(db, id)
+    const certification = certificationOf(db, id)
     const viewingsList = commentsOn(id)
     return ok<HousePublisherDetail>({
       ...publisherOf(db, id),

@@ -2,21 +2,21 @@ import type { HouseListingKey } from '@/api/houseListings'
 import type { Platform } from '../../platform'
 import { ok, refuse, rows } from '../../replies'
 import type { Call } from '../../routes'
-import { kilometres, readPlace, readWords } from '../localShops/nearby'
+import { kilometres, readPlace, readKeywords } from '../localShops/nearby'
 import { allListings, isIlk, listingsOf, listingState, type Listing } from './records/listings'
 import { toProperty, toRow } from './shownListing'
-import { openTown } from './towns'
+import { ensureTown } from './towns'
 
 const propertyTypes = '普通住宅 公寓 别墅 平房 商住楼 商铺 写字楼 厂房 仓库 车位 土地'.split(' ')
-const LAST_HOME = 5
+const LAST_HOME_TYPE = 5
 
-/** Everything by which a listing is found. */
-function wordsOf({ ilk, release, project }: Listing): string {
+/** The text that a keyword search looks through. */
+function searchTextOf({ ilk, release, project }: Listing): string {
   const { properties, propertiesLayoutList: [layout] = [] } = release
   const { title, communityName, address, describe, houseTipList, areaStr, propertiesRent } = properties
   const room = Number(layout?.room) || 0
-  // Premises are let as well, but nobody calls them so.
-  const isHome = Number(properties.propertyType) <= LAST_HOME
+  // People use these words for homes, not for shops or offices.
+  const isHome = Number(properties.propertyType) <= LAST_HOME_TYPE
   const rent = ['出租', ...(isHome ? ['租房', propertiesRent?.rentalType === 2 ? '合租' : '整租'] : [])]
   return [
     title, communityName, address, describe, ...houseTipList, areaStr, propertyTypes[Number(properties.propertyType) - 1],
@@ -25,44 +25,44 @@ function wordsOf({ ilk, release, project }: Listing): string {
   ].join(' ') // prettier-ignore
 }
 
-const FARTHEST = 50
+const MAX_RADIUS = 50
 
-/** The radius comes as "50000" metres or as "5km". */
+/** The radius in km. Requests send "50000" (metres) or "5km". */
 function readRadius({ text }: Call): number {
   const [, size, unit] = text('dis').match(/^(\d+(?:\.\d+)?)(km)?$/i) ?? []
-  return size ? Number(size) / (unit ? 1 : 1000) : FARTHEST
+  return size ? Number(size) / (unit ? 1 : 1000) : MAX_RADIUS
 }
 
-/** The listings around the place that a request names, in its order. */
-function find(listings: Listing[], call: Call): Listing[] {
+/** The listings that match a request, in the requested order, otherwise the nearest first. */
+function findListings(listings: Listing[], call: Call): Listing[] {
   const place = readPlace(call)
-  const words = readWords(call)
+  const keywords = readKeywords(call)
   const types = call.list('propertyTypes').map(Number)
-  // Words such as a community's name mean one place, however far away.
-  const radius = words.hasWords && !call.text('dis') ? Infinity : readRadius(call)
+  // A keyword such as a community's name can mean a place far away, so it lifts the limit.
+  const radius = keywords.hasKeywords && !call.text('dis') ? Infinity : readRadius(call)
   const found = listings
     .filter(({ release }) => !types.length || types.includes(Number(release.properties.propertyType)))
-    .filter((listing) => words.has(wordsOf(listing)))
+    .filter((listing) => keywords.matches(searchTextOf(listing)))
     .map((listing) => ({
       listing,
       km: place ? kilometres(listing, place) : 0,
       price: Number(listing.release.properties.price),
     }))
-    // What each town has shows there alone.
-    .filter(({ km, listing }) => km <= (listing.isEverywhere || listing.isCopy ? Math.min(radius, FARTHEST) : radius))
+    // Demo listings only show nearby, because every town has its own copies.
+    .filter(({ km, listing }) => km <= (listing.isTemplate || listing.isCopy ? Math.min(radius, MAX_RADIUS) : radius))
     .filter(({ listing }) => place || !listing.isCopy)
-  const way = { asc: 1, desc: -1 }[call.text('priceSort')] ?? 0
-  return found.sort((a, b) => way * (a.price - b.price) || a.km - b.km).map(({ listing }) => listing)
+  const direction = { asc: 1, desc: -1 }[call.text('priceSort')] ?? 0
+  return found.sort((a, b) => direction * (a.price - b.price) || a.km - b.km).map(({ listing }) => listing)
 }
 
-/** Recommended kinds: nearby, in the same community, and at about the same price. */
-const isLike: Record<number, (a: Listing, b: Listing) => boolean> = {
+/** By `recommendType`: nearby, in the same community, at a similar price. */
+const isSimilar: Record<number, (a: Listing, b: Listing) => boolean> = {
   1: () => true,
   2: (a, b) => a.release.properties.communityName === b.release.properties.communityName,
   3: (a, b) => Math.abs(Number(a.release.properties.price) / Number(b.release.properties.price) - 1) <= 0.25,
 }
 
-/** A listing by its id and its kind, which some requests call `type`. */
+/** Finds a listing by id and kind. Some requests call the kind `type`. */
 export function needListing({ db }: Platform, { text }: Pick<Call, 'text'>, field: 'type' | 'ilk', owner: Partial<Listing> = {}): Listing {
   const ilk = text(field)
   if (!isIlk(ilk)) throw refuse('房源不存在')
@@ -71,33 +71,33 @@ export function needListing({ db }: Platform, { text }: Pick<Call, 'text'>, fiel
 
 const isSameListing = (a: HouseListingKey, b: HouseListingKey) => a.id === b.id && a.ilk === b.ilk
 
-/** The lists, the search and the pages of listings. */
-export function browsing(platform: Platform) {
+/** Lists, search, details and recommendations of listings. */
+export function serveHouseBrowsing(platform: Platform) {
   const { api, db } = platform
   const { shown } = listingState
   const show = (listing: Listing) => toRow(db, listing)
-  const onShow = () => allListings(db).filter(({ status }) => status === shown)
+  const listShown = () => allListings(db).filter(({ status }) => status === shown)
 
-  function listFound(belongs: (listing: Listing) => boolean, call: Call) {
+  function searchListings(belongs: (listing: Listing) => boolean, call: Call) {
     const place = readPlace(call)
-    if (place) openTown(platform, place)
-    return rows(find(onShow().filter(belongs), call), call, show)
+    if (place) ensureTown(platform, place)
+    return rows(findListings(listShown().filter(belongs), call), call, show)
   }
 
-  api.post('/house/homeProperties/:pageNum/:pageSize', 'anyone', (call) => listFound(() => true, call))
+  api.post('/house/homeProperties/:pageNum/:pageSize', 'anyone', (call) => searchListings(() => true, call))
 
   const lists: Record<string, (listing: Listing) => boolean> = {
-    rentProperties: ({ ilk, release }) => ilk === 'rent' && Number(release.properties.propertyType) <= LAST_HOME,
-    saleProperties: ({ ilk, release, project }) => ilk === 'sale' && !project && Number(release.properties.propertyType) <= LAST_HOME,
+    rentProperties: ({ ilk, release }) => ilk === 'rent' && Number(release.properties.propertyType) <= LAST_HOME_TYPE,
+    saleProperties: ({ ilk, release, project }) => ilk === 'sale' && !project && Number(release.properties.propertyType) <= LAST_HOME_TYPE,
     typeProperties: ({ project }) => !project,
     primaryProperties: ({ project }) => !!project,
   }
   for (const [name, belongs] of Object.entries(lists))
-    api.post(`/house/${name}/:pageNum/:pageSize`, 'house', (call) => listFound(belongs, call))
+    api.post(`/house/${name}/:pageNum/:pageSize`, 'house', (call) => searchListings(belongs, call))
 
   api.post('/house/properties/detailInfo', 'house', (call) => {
     const listing = needListing(platform, call, 'type')
-    // The publisher sees it in every state.
+    // Publishers can open their own listings in every state.
     if (listing.status !== shown && listing.ownerId !== call.user.id) throw refuse('该房源已下架')
     const { longitude, latitude } = listing
     return ok({ ...toProperty(db, listing), longitude, latitude })
@@ -106,10 +106,10 @@ export function browsing(platform: Platform) {
   api.post('/house/recommendProperties/:pageNum/:pageSize', 'house', (call) => {
     const listing = needListing(platform, call, 'type')
     const types = call.list('propertyTypes').map(Number)
-    const fitting = onShow()
+    const fitting = listShown()
       .filter((other) => other.ilk === listing.ilk && !other.project && !isSameListing(other, listing))
       .filter(({ release }) => !types.length || types.includes(Number(release.properties.propertyType)))
-      .filter((other) => (isLike[call.number('recommendType')] ?? isLike[1]!)(other, listing))
+      .filter((other) => (isSimilar[call.number('recommendType')] ?? isSimilar[1]!)(other, listing))
       .sort((a, b) => kilometres(a, listing) - kilometres(b, listing))
     return rows(fitting, call, show)
   })

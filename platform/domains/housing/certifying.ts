@@ -4,13 +4,13 @@ import { ok, refuse } from '../../replies'
 import type { Call } from '../../routes'
 import { certifications, type CertificationKind } from './records/people'
 
-/** The operator looks at the papers, and refuses those of a name that holds "拒绝". */
-const REVIEW_AFTER = 6_000
+/** How long the simulated review takes. It refuses company names that contain "拒绝". */
+const REVIEW_DELAY = 6_000
 const REASON = '名称与证件信息不一致，请核对后重新提交'
 
 const businessTexts = ['licenseCName', 'licenseLegalName', 'bankCAccount', 'certOrg']
 const businessPapers = ['licenseLegalIdcardImageFront', 'licenseLegalIdCardImageBack', 'licenseImage']
-/** What each sends; the second list may be empty. */
+/** The fields of each application; `others` are optional. */
 const forms = {
   agency: { needed: [...businessTexts, ...businessPapers, 'certIns', 'certOffice'], others: [] },
   company: {
@@ -19,15 +19,15 @@ const forms = {
   },
 } as const
 
-/** What people are certified as. */
-export function certifying({ api, db, schedule }: Platform) {
-  function takeIn(userId: number, kind: CertificationKind, papers: HouseBusinessRegistration | HouseIntermediaryPapers) {
+/** Certification of companies, agencies and agents. */
+export function serveHouseCertification({ api, db, schedule }: Platform) {
+  function submit(userId: number, kind: CertificationKind, papers: HouseBusinessRegistration | HouseIntermediaryPapers) {
     const earlier = db(certifications).find({ userId, kind })
     if (earlier?.status === 2) throw refuse('您已通过认证')
     if (earlier?.status === 3) throw refuse('认证正在审核中，请耐心等待')
     if (earlier) db(certifications).remove(earlier.id)
     const certification = db(certifications).add({ userId, kind, status: 3, text: '', papers })
-    schedule.after(REVIEW_AFTER, () => {
+    schedule.after(REVIEW_DELAY, () => {
       const isRefused = 'licenseCName' in papers && papers.licenseCName.includes('拒绝')
       Object.assign(certification, isRefused ? { status: 4, text: REASON } : { status: 2 })
     })
@@ -56,7 +56,7 @@ export function certifying({ api, db, schedule }: Platform) {
       ...Object.fromEntries([...needed, ...others].map((name) => [name, text(name)])),
       ...(!isAgency && { identityType: isForeign ? 2 : 1 }),
     } as unknown as HouseBusinessRegistration
-    return takeIn(user.id, isAgency ? 'agency' : 'company', papers)
+    return submit(user.id, isAgency ? 'agency' : 'company', papers)
   })
 
   api.post('/house/user/intermediaryAuthentication', 'house', ({ user, text }) => {
@@ -65,6 +65,6 @@ export function certifying({ api, db, schedule }: Platform) {
       text('agentQualificationCertificate'),
     ]
     if (!agentPropertyCertificate && !agentQualificationCertificate) throw refuse('请上传证件材料')
-    return takeIn(user.id, 'agent', agentPropertyCertificate ? { agentPropertyCertificate } : { agentQualificationCertificate })
+    return submit(user.id, 'agent', agentPropertyCertificate ? { agentPropertyCertificate } : { agentQualificationCertificate })
   })
 }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { HouseProperty, ListingTagGroup } from '@/api/houseListings'
 import { createPlatform, type Platform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
-import { findRegion } from '../places/map/regionsOnMap'
+import { locateRegion } from '../places/map/regionsOnMap'
 import { allListings } from './records/listings'
 
 const REVIEW = 6_000
@@ -13,26 +13,26 @@ let call: ReturnType<typeof testCaller>
 type Act = (address: string, body?: unknown) => ReturnType<typeof call>
 let [agency, landlord, newcomer]: Act[] = []
 
-async function enter(phone: string): Promise<Act> {
+async function logIn(phone: string): Promise<Act> {
   const { data } = await call('POST /house/user/login', undefined, await signIn(platform, phone))
   return (address, body = {}) => call(`POST /house/${address}`, body, data.access_token)
 }
 beforeEach(async () => {
   platform = createPlatform({ now: Date.UTC(2026, 4, 1) })
   call = testCaller(platform)
-  ;[agency, landlord, newcomer] = [await enter('13800000001'), await enter('13800000002'), await enter('13800000003')]
+  ;[agency, landlord, newcomer] = [await logIn('13800000001'), await logIn('13800000002'), await logIn('13800000003')]
 })
 afterEach(() => platform.close())
 
 const district = { area: '[310000,310100,310104]', areaStr: '["上海市","上海市","徐汇区"]' }
-const inDistrict = findRegion('上海市徐汇区')!
+const inDistrict = locateRegion('上海市徐汇区')!
 const groups = [
   { id: 1, name: '家电', list: [{ id: 1, name: '热水器', select: true }, { id: 2, name: '空调', select: false }] },
   { id: 2, name: '家具', list: [{ id: 1, name: '床', select: true }] },
 ] // prettier-ignore
 
-/** As the form sends it: what was typed are texts. */
-const flat = (changes: object = {}) => ({
+/** The data that the form sends, with typed numbers as strings. */
+const homeForm = (changes: object = {}) => ({
   propertiesLayoutList: [{ room: 2, living: 1, bath: 1, areaSize: '80', orientation: '南', layoutImage: '/uploads/1.png', price: '4800' }],
   properties: {
     publishType: 1,
@@ -66,12 +66,12 @@ const flat = (changes: object = {}) => ({
     ...changes,
   },
 })
-const release = (who: Act, changes?: object) => who!('releaseEntireUnitProperties', flat(changes))
+const release = (who: Act, changes?: object) => who!('releaseEntireUnitProperties', homeForm(changes))
 const own = async (who: Act): Promise<HouseProperty> => (await who('userReleaseRentList/1/10', { propertyStatus: [] })).rows[0]
 const search = async (keywords: string): Promise<HouseProperty[]> =>
   (await newcomer!('rentProperties/1/10', { ...inDistrict, dis: '5km', keywords })).rows
 
-test('What a form sends is reviewed, then others find it near its district and read what was meant', async () => {
+test('a new listing appears near its district after the review, as it was entered', async () => {
   expect((await release(landlord!)).code).toBe(200)
   expect([(await own(landlord!)).status, await search('漕溪 两居')]).toEqual([1, []])
   platform.schedule.advance(REVIEW)
@@ -94,12 +94,12 @@ test('What a form sends is reviewed, then others find it near its district and r
     ['近地铁', '可做饭'],
     ['/uploads/1.png'],
   ])
-  // The owner's papers are nobody else's business.
+  // The owner's documents are not sent to others.
   expect(JSON.stringify(data)).not.toMatch(/uploads\/[34]/)
   expect(data).not.toHaveProperty('floor')
 })
 
-test('The exact door of a home is for its owner alone', async () => {
+test('only the owner sees the building and door number of a home', async () => {
   const door = '7栋1单元403室'
   await release(landlord!, { buildingNumber: door })
   platform.schedule.advance(REVIEW)
@@ -127,11 +127,11 @@ test.each([
   [{ propertyType: 7 }, '房源类型不正确'],
   [{ publishType: 2 }, '请先完成企业或中介认证'],
   [{ id: 1 }, '房源不存在'],
-])('A listing with %j is not taken in', async (changes, msg) => {
+])('refuses a listing with %j', async (changes, msg) => {
   expect(await release(landlord!, changes)).toMatchObject({ code: 500, msg })
 })
 
-test('A refused listing says why, opens as it was sent, and shows once it is mended', async () => {
+test('a refused listing gives the reason, can be edited, and shows once it is corrected', async () => {
   await release(landlord!, { describe: '请拒绝' })
   platform.schedule.advance(REVIEW)
   const refused = await own(landlord!)
@@ -146,7 +146,7 @@ test('A refused listing says why, opens as it was sent, and shows once it is men
   expect(await own(landlord!)).toMatchObject({ id: refused.id, status: 2, publishType: 1 })
 })
 
-test('An own listing goes down and up; what has not passed its review is reviewed first', async () => {
+test('a listing can be taken down and put up again, with a review if it has not passed one', async () => {
   await release(landlord!)
   const { id } = await own(landlord!)
   const act = async (name: string, who = landlord!) => (await who(`own/${name}`, { id, ilk: 'rent' })).code
@@ -165,12 +165,12 @@ test('An own listing goes down and up; what has not passed its review is reviewe
   expect([await act('delete', newcomer!), await act('delete'), (await search('漕溪')).length]).toEqual([500, 200, 0])
 })
 
-test('A listing to let and one for sale are two, though they have one id', async () => {
+test('a rental and a sale with the same id are two listings', async () => {
   const read = async (type: string) => (await newcomer!('properties/detailInfo', { id: 1, type })).data
   expect([(await read('rent')).ilk, (await read('sale')).ilk, await read('other')]).toEqual(['rent', 'sale', null])
 })
 
-test('The lists of the home hold what they are for, wherever one is', async () => {
+test('the lists of the home page find matching listings in every town', async () => {
   const lists: [name: string, types: number[], isRight: (house: HouseProperty) => boolean][] = [
     ['rentProperties', [1, 2, 3, 4, 5], ({ ilk, primary, propertyType }) => ilk === 'rent' && !primary && Number(propertyType) <= 5],
     ['saleProperties', [1, 2, 3, 4, 5], ({ ilk, primary, propertyType }) => ilk === 'sale' && !primary && Number(propertyType) <= 5],
@@ -193,7 +193,7 @@ test('The lists of the home hold what they are for, wherever one is', async () =
   expect((await call('POST /house/rentProperties/1/10')).code).toBe(401)
 })
 
-test('Cheapest first, page by page', async () => {
+test('sorts by price across pages', async () => {
   const page = async (number: number): Promise<HouseProperty[]> =>
     (await call(`POST /house/homeProperties/${number}/10`, { ...inDistrict, priceSort: 'asc', keywords: '整租' })).rows
   const prices = [...(await page(1)), ...(await page(2))].map(({ price }) => Number(price))
@@ -201,7 +201,7 @@ test('Cheapest first, page by page', async () => {
   expect(new Set(prices).size).toBeGreaterThan(10)
 })
 
-test.each([1, 2, 3])('Recommendations of kind %i are other listings that fit', async (recommendType) => {
+test.each([1, 2, 3])('recommendations of type %i are other listings that match', async (recommendType) => {
   const { data: house } = await newcomer!('properties/detailInfo', { id: 3, type: 'rent' })
   const query = { id: 3, type: 'rent', recommendType, propertyTypes: [1, 2, 3, 4, 5] }
   const { rows } = (await newcomer!('recommendProperties/1/5', query)) as { rows: HouseProperty[] }
@@ -224,7 +224,7 @@ const papers = {
   certOffice: '/e.png',
 }
 
-test('Who is certified publishes for the business, and is shown as such', async () => {
+test('a certified agency publishes as a business, and its listings show the name', async () => {
   const status = async () => (await newcomer!('business/intermediaryStatus')).data
   expect(await status()).toEqual({ status: 1, text: '' })
   expect((await newcomer!('business/register', { ...papers, certIns: '' })).code).toBe(500)
@@ -240,7 +240,7 @@ test('Who is certified publishes for the business, and is shown as such', async 
   await newcomer!('business/register', papers)
   platform.schedule.advance(REVIEW)
   expect((await status()).status).toBe(2)
-  // What was published in private stays so.
+  // A listing published earlier as a private person does not show the certification.
   expect((await search('漕溪'))[0]!.qmUser).toMatchObject({ role: 1, roleTag: '' })
 
   await release(newcomer!, { publishType: 2 })
@@ -254,7 +254,7 @@ test('Who is certified publishes for the business, and is shown as such', async 
   })
 })
 
-test('The demo accounts begin with what there is to see', async () => {
+test('the demo accounts start with listings in every state', async () => {
   const statesOf = async (who: Act, list: string) =>
     [...new Set<number>((await who(`${list}/1/50`, { propertyStatus: [] })).rows.map(({ status }: HouseProperty) => status))].sort()
   expect([await statesOf(agency!, 'userReleaseRentList'), await statesOf(agency!, 'businessReleaseSaleList')]).toEqual([
@@ -265,10 +265,10 @@ test('The demo accounts begin with what there is to see', async () => {
   expect((await agency!('business/intermediaryStatus')).data.status).toBe(2)
 })
 
-test('Words find a home in a far town, where its page places it; without words the lists stay near', async () => {
+test('a keyword finds a listing in a distant town; without one, only nearby listings are shown', async () => {
   await release(landlord!)
   platform.schedule.advance(REVIEW)
-  const beijing = findRegion('北京市朝阳区')!
+  const beijing = locateRegion('北京市朝阳区')!
   const look = async (body: object): Promise<HouseProperty[]> => (await newcomer!('homeProperties/1/200', { ...beijing, ...body })).rows
   const isFlat = ({ title }: HouseProperty) => title === '阳光两居近地铁'
   const [found] = await look({ keywords: '漕溪新村' })
@@ -281,21 +281,21 @@ test('Words find a home in a far town, where its page places it; without words t
   ])
 })
 
-test('Words bring the demo homes of one town alone, and "整租" no shops', async () => {
+test('a keyword finds the demo homes of one town only, and "整租" finds no shops', async () => {
   const look = async (region: string): Promise<HouseProperty[]> =>
-    (await newcomer!('homeProperties/1/300', { ...findRegion(region)!, keywords: '整租' })).rows
+    (await newcomer!('homeProperties/1/300', { ...locateRegion(region)!, keywords: '整租' })).rows
   const near = await look('浙江省杭州市西湖区')
   const far = await look('北京市朝阳区')
   expect([near.length > 10, near.every(({ propertyType }) => Number(propertyType) <= 5)]).toEqual([true, true])
-  // What somebody has published themselves is found from anywhere.
+  // Listings of the demo accounts are found from anywhere, so they don't count here.
   const isFound = ({ id, qmUser }: HouseProperty) => Number(qmUser!.id) > 3 && near.some((other) => other.id === id)
   expect([far.length > 10, far.some(isFound)]).toEqual([true, false])
   expect((await look('浙江省杭州市西湖区')).length).toBe(near.length)
 })
 
-test('A home stands at one place for everybody, however far away others look for theirs', async () => {
+test('a listing keeps its place when another user searches in a distant town', async () => {
   const around = async (ask: typeof newcomer, region: string): Promise<HouseProperty[]> =>
-    (await ask!('rentProperties/1/200', { ...findRegion(region)!, dis: '50000' })).rows
+    (await ask!('rentProperties/1/200', { ...locateRegion(region)!, dis: '50000' })).rows
   const [near] = await around(newcomer, '浙江省杭州市西湖区')
   const read = async () => (await newcomer!('properties/detailInfo', { id: near!.id, type: 'rent' })).data
   const before = await read()
@@ -303,7 +303,7 @@ test('A home stands at one place for everybody, however far away others look for
   expect([far.length > 20, far.some(({ id }) => id === near!.id), await read()]).toEqual([true, false, before])
 })
 
-test('A changed profile is what others read', async () => {
+test('other users see a changed profile', async () => {
   expect((await landlord!('user/updateUserInfo', { username: '', avatar: '', phone: '000-1' })).code).toBe(500)
   await landlord!('user/updateUserInfo', { username: '默默', avatar: '/a.png', phone: '000-7000002' })
   const { data } = await newcomer!('publisher/detail', { id: 2 })
@@ -312,7 +312,7 @@ test('A changed profile is what others read', async () => {
   expect(login.QmUser).toEqual({ id: 2, username: '默默', avatar: '/a.png', phone: '000-7000002' })
 })
 
-test('Every suggested search finds something', async () => {
+test('every suggested search finds a listing', async () => {
   const words: { keywords: string }[] = []
   for (let round = 0; round < 5; round++) words.push(...(await call('POST /house/search/guess')).data)
   for (const { keywords } of words) {
@@ -322,8 +322,8 @@ test('Every suggested search finds something', async () => {
   expect(words.length).toBeGreaterThan(20)
 })
 
-test('demo listings agree with themselves', () => {
-  const faults = allListings(platform.db).flatMap(({ release: { properties, propertiesLayoutList: [layout] = [] } }) => {
+test("the details of a demo listing don't contradict each other", () => {
+  const problems = allListings(platform.db).flatMap(({ release: { properties, propertiesLayoutList: [layout] = [] } }) => {
     const { title = '', floor, decoration, buildingNumber = '', propertiesRent, propertiesSale } = properties
     if (!layout || !buildingNumber) return []
     const groups = JSON.parse((propertiesRent ?? propertiesSale)!.facilities!) as ListingTagGroup[]
@@ -335,5 +335,5 @@ test('demo listings agree with themselves', () => {
       !buildingNumber.includes(`单元${floor}0`) && `${title}: ${buildingNumber} on floor ${floor}`,
     ].filter(Boolean)
   })
-  expect(faults).toEqual([])
+  expect(problems).toEqual([])
 })

@@ -1,12 +1,12 @@
 import type { Platform } from '../../platform'
-import { houseAccounts } from './account'
-import { browsing } from './browse'
-import { certifying } from './certifying'
-import { publishing } from './publishing'
+import { serveHouseAccounts } from './account'
+import { serveHouseBrowsing } from './browse'
+import { serveHouseCertification } from './certifying'
+import { serveHousePublishing } from './publishing'
 
 export function housing(platform: Platform) {
-  houseAccounts(platform)
-  browsing(platform)
-  publishing(platform)
-  certifying(platform)
+  serveHouseAccounts(platform)
+  serveHouseBrowsing(platform)
+  serveHousePublishing(platform)
+  serveHouseCertification(platform)
 }

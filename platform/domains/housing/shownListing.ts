@@ -5,7 +5,7 @@ import { publisherOf } from './records/people'
 
 const CHIPS = 4
 
-/** What a listing has, something of each group first. */
+/** The first facilities of a listing, taken from each group in turn. */
 function chipsOf(facilities = '[]'): string[] {
   const groups = (JSON.parse(facilities) as ListingTagGroup[]).map(({ list }) => list.filter(({ select }) => select))
   const ranked = groups.flatMap((list) => list.map(({ name }, rank) => ({ name, rank })))
@@ -15,14 +15,14 @@ function chipsOf(facilities = '[]'): string[] {
     .map(({ name }) => name)
 }
 
-/** Yuan a square metre. */
+/** Yuan per square metre. */
 const perSquareMetre = (price = 0, areaSize = 0) => (areaSize ? Math.round(price / areaSize) : 0)
 
-/** Pictures and tags are read as JSON text. */
+/** The app reads pictures and tags as JSON text. */
 const asTexts = (lists: Partial<Record<string, string[]>>) =>
   Object.fromEntries(Object.entries(lists).flatMap(([name, list]) => (list ? [[name, JSON.stringify(list)]] : [])))
 
-/** A listing as everybody reads it: the owner's papers, the exact door and what only the forms need stay behind. */
+/** A listing as others see it: without the owner's documents, the exact door, and fields that only the form needs. */
 export function toProperty(db: Platform['db'], { id, ilk, ownerId, status, release, project }: Listing): HouseProperty {
   const { properties, propertiesLayoutList: [layout] = [] } = release
   const { title, communityName, address, sitePlan, propertyType, floor, totalFloor, isTopFloor, price, transferFee, managementFee } =
@@ -53,7 +53,7 @@ export function toProperty(db: Platform['db'], { id, ilk, ownerId, status, relea
   } // prettier-ignore
 }
 
-/** In a list: phone numbers stand on the page of a listing alone, so that nobody collects them. */
+/** A listing as a list row. Phone numbers are left out, so that nobody can collect them from the lists. */
 export function toRow(db: Platform['db'], listing: Listing): HouseProperty {
   const { qmUser, ...house } = toProperty(db, listing)
   const { phone: _, ...publisher } = qmUser!

@@ -2,7 +2,7 @@ import { kilometres, showDistance } from '../localShops/nearby'
 import type { Family } from '../localShops/records'
 import { scoresOf } from '../localShops/reviews'
 import { sumOf } from '../money/cents'
-import { placeOf } from './course/place'
+import { addressOf } from './lifecycle/shopAddress'
 import { openingHours } from './records/hours'
 import { lifeOffers, lifeReviews } from './records/reviews'
 import { lifeCategories, lifeServices, type LifeService } from './records/services'
@@ -16,9 +16,9 @@ export const life: Family = {
   categories: lifeCategories,
   reviews: lifeReviews,
   offers: lifeOffers,
-  reachOf: () => 10,
+  serviceRadiusOf: () => 10,
   showShop(platform, shop, place) {
-    const { names } = placeOf(shop as LifeShop)
+    const { names } = addressOf(shop as LifeShop)
     const km = place ? kilometres(shop, place) : 0
     const { score } = scoresOf(platform, life, shop.id)
     return {
@@ -30,14 +30,14 @@ export const life: Family = {
       score,
       serviceType: (shop as LifeShop).serviceType,
       ...names,
-      // The lists write the unit themselves.
+      // The lists add the unit to `dis` themselves.
       dis: Math.round(km * 10) / 10,
       distance: place ? showDistance(km) : '',
       monthSalesCount: sumOf(platform.db(lifeServices).list({ shopId: shop.id, status: 1 }), ({ soldNum }) => soldNum),
     }
   },
   showBasketGoods: (goods) => ({ serviceType: String((goods as LifeService).serviceType) }),
-  furnish(db, modelId, shopId) {
+  copyFamilyRecords(db, modelId, shopId) {
     db(openingHours).add({ ...db(openingHours).get(modelId)!, id: shopId })
   },
 }

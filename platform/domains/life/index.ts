@@ -2,42 +2,42 @@ import type { Platform } from '../../platform'
 import { serveBaskets } from '../localShops/baskets'
 import { serveCoupons } from '../localShops/coupons'
 import { serveHelp } from '../localShops/help'
-import { serveRange } from '../localShops/range'
+import { serveReachableAddresses } from '../localShops/reachableAddresses'
 import { serveVisits } from '../localShops/visits'
-import { lifeAfterSales } from './buyer/afterSales'
-import { lifeCheckout } from './buyer/checkout'
-import { lifeOrdersDesk } from './buyer/orders'
-import { lifeReviewsDesk } from './buyer/reviews'
-import { lifeShopWindows } from './buyer/shops'
+import { serveLifeAfterSales } from './buyer/afterSales'
+import { serveLifeCheckout } from './buyer/checkout'
+import { serveLifeBuyerOrders } from './buyer/orders'
+import { serveLifeReviews } from './buyer/reviews'
+import { serveLifeShops } from './buyer/shops'
 import { life as family } from './family'
 import { lifeHelp } from './records/help'
-import { lifeCatalogue } from './seller/catalogue'
-import { lifeDoors } from './seller/doors'
-import { lifeIncome } from './seller/income'
-import { lifeOrderDesk } from './seller/orders'
-import { lifeStaffOffice } from './seller/staff'
-import { lifeTimes } from './seller/times'
-import { lifeStaffDesk } from './staff/desk'
+import { serveLifeCatalogue } from './seller/catalogue'
+import { serveLifeSellerAccount } from './seller/account'
+import { serveLifeIncome } from './seller/income'
+import { serveLifeSellerOrders } from './seller/orders'
+import { serveLifeStaffManagement } from './seller/staff'
+import { serveLifeOpeningHours } from './seller/times'
+import { serveLifeStaffApp } from './staff/app'
 
-/** Services at a shop or at the customer's door: the buyers' side, the merchants' console and the staff's. */
+/** Life services, at a shop or at the customer's door: for buyers, merchants and their staff. */
 export function life(platform: Platform) {
-  lifeShopWindows(platform)
+  serveLifeShops(platform)
   serveVisits(platform, family)
-  serveRange(platform, family)
+  serveReachableAddresses(platform, family)
   serveCoupons(platform, family)
   serveHelp(platform, family, lifeHelp)
-  const putAgain = serveBaskets(platform, family)
-  lifeCheckout(platform)
-  lifeOrdersDesk(platform, putAgain)
-  lifeAfterSales(platform)
-  lifeReviewsDesk(platform)
+  const refillBasket = serveBaskets(platform, family)
+  serveLifeCheckout(platform)
+  serveLifeBuyerOrders(platform, refillBasket)
+  serveLifeAfterSales(platform)
+  serveLifeReviews(platform)
 
-  lifeDoors(platform)
-  lifeOrderDesk(platform)
-  lifeIncome(platform)
-  lifeStaffOffice(platform)
-  lifeTimes(platform)
-  lifeCatalogue(platform)
+  serveLifeSellerAccount(platform)
+  serveLifeSellerOrders(platform)
+  serveLifeIncome(platform)
+  serveLifeStaffManagement(platform)
+  serveLifeOpeningHours(platform)
+  serveLifeCatalogue(platform)
 
-  lifeStaffDesk(platform)
+  serveLifeStaffApp(platform)
 }

@@ -7,7 +7,7 @@ import { lifeShops } from './records/shops'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
-/** Three in the afternoon of a Friday, in the test's own time zone. */
+/** Friday 15:00, local time. */
 const NOW = new Date(2026, 4, 1, 15).getTime()
 const PICTURE = '/uploads/door.png'
 
@@ -28,7 +28,7 @@ beforeEach(async () => {
 })
 afterEach(() => platform.close())
 
-const pass = (ms: number) => platform.schedule.advance(ms)
+const advance = (ms: number) => platform.schedule.advance(ms)
 const getOrder = async (id: number, token = buyer) => (await call(`GET /city/order/get/${id}`, undefined, token)).data
 const balance = async (token = buyer) => (await call('GET /user/getBalance', undefined, token)).data.number
 
@@ -40,8 +40,8 @@ const menuOf = async (shopId: number) => {
 
 const bodyFor = async (shopId: number, serviceType: '1' | '2', num: number) => {
   const service = (await menuOf(shopId)).find((one) => one.serviceType === serviceType)
-  const [home] = (await call('POST /city/order/getRangeShop', { shopIds: shopId }, buyer)).data.Y
-  return { buyList: [{ skuId: service.skuList[0].id, num }], receiverInfo: { confirm_id: serviceType === '2' ? home.id : '' } }
+  const [address] = (await call('POST /city/order/getRangeShop', { shopIds: shopId }, buyer)).data.Y
+  return { buyList: [{ skuId: service.skuList[0].id, num }], receiverInfo: { confirm_id: serviceType === '2' ? address.id : '' } }
 }
 
 async function buy(shopId: number, serviceType: '1' | '2', num = 1) {
@@ -65,14 +65,14 @@ async function bookTomorrow({ storeId, qmOrderOsa: [ticket] }: Awaited<ReturnTyp
   return { slot, reply }
 }
 
-test('a service at a shop is bought with a coupon, and its code is written off', async () => {
+test('a service is bought with a coupon, and its code is redeemed at the shop', async () => {
   const body = await bodyFor(SHOP.own, '1', 3)
   const { usableCoupon, actualPay: before } = (await call('POST /city/order/buy', { ...body, submit: 0 }, buyer)).data
   const wanted = { ...body, couponId: usableCoupon[0].id }
   const quote = (await call('POST /city/order/buy', { ...wanted, submit: 0 }, buyer)).data
   expect(Number(quote.actualPay)).toBeCloseTo(Number(before) - Number(usableCoupon[0].value), 2)
 
-  // A double tap makes one order.
+  // A double tap creates only one order.
   const created = await Promise.all([1, 2].map(() => call('POST /city/order/buy', { ...wanted, submit: 1 }, buyer)))
   const [{ orderNumber, actualPay }] = created.map(({ data }) => data)
   expect([created[1]!.data.orderNumber, actualPay]).toEqual([orderNumber, quote.actualPay])
@@ -88,8 +88,8 @@ test('a service at a shop is bought with a coupon, and its code is written off',
   expect(Buffer.from(qrCode, 'base64').subarray(1, 4).toString()).toBe('PNG')
 
   const seller = await enterConsole()
-  const writeOff = async (code: string) => (await store('POST /city-store/order/osaCode', { code }, seller)).code
-  expect([await writeOff('000000'), await writeOff(first.code), await writeOff(first.code), await writeOff(second.code)]).toEqual([
+  const redeem = async (code: string) => (await store('POST /city-store/order/osaCode', { code }, seller)).code
+  expect([await redeem('000000'), await redeem(first.code), await redeem(first.code), await redeem(second.code)]).toEqual([
     900, 200, 500, 200,
   ])
   expect(await getOrder(id)).toMatchObject({
@@ -103,7 +103,7 @@ test('a service at a shop is bought with a coupon, and its code is written off',
   expect(await balance(owner)).toBeCloseTo(earned + Number(first.actualPay), 2)
 })
 
-test('a service at the door goes over three phones', async () => {
+test('a home service runs from booking to review, across merchant, staff and buyer', async () => {
   const seller = await enterConsole()
   const staffUser = await signIn(platform, account.newcomer)
   const logIn = () => store('POST /city-store/cityEmployee/login', {}, staffUser)
@@ -117,7 +117,7 @@ test('a service at the door goes over three phones', async () => {
   const [{ id: ticketId, code }] = order.qmOrderOsa
   const { slot, reply } = await bookTomorrow(order)
   expect(reply.code).toBe(200)
-  pass(10 * MINUTE)
+  advance(10 * MINUTE)
   expect((await getOrder(order.id)).qmOrderOsa[0]).toMatchObject({ status: 1, date: '2026-05-02', startTime: slot.start })
 
   const desk = async (path: string) =>
@@ -159,7 +159,7 @@ test('a service at the door goes over three phones', async () => {
   expect((await call('POST /city/product/comm/store/1/5', { storeId: SHOP.own })).rows[0]).toMatchObject({ content: '很干净' })
 })
 
-test('two of three tickets are refunded to the cent, and the third is still good', async () => {
+test('two of three tickets are refunded to the cent, and the third can still be used', async () => {
   const before = await balance()
   const order = await buy(SHOP.hair, '1', 3)
   const [first, second, third] = order.qmOrderOsa
@@ -167,7 +167,7 @@ test('two of three tickets are refunded to the cent, and the third is still good
     call('POST /city/order/refund', { orderId: order.id, orderOsaIds: ids, applyReasonId: 1, applyReason: '计划有变' }, buyer)
   expect((await refund([first.id, second.id])).code).toBe(200)
   expect((await refund([second.id, third.id])).code).toBe(500)
-  pass(MINUTE)
+  advance(MINUTE)
   expect(await balance()).toBeCloseTo(before - Number(third.actualPay), 2)
   expect(await getOrder(order.id)).toMatchObject({
     payStatus: 2,
@@ -175,16 +175,16 @@ test('two of three tickets are refunded to the cent, and the third is still good
     qmServeOrderList: [{ onlyReturnSchedule: '4' }, {}],
   })
 
-  // A code that was only looked at is still good. A ticket that nobody uses pays itself back.
+  // Showing the QR code doesn't redeem a ticket, scanning it does. A ticket that expires unused is refunded.
   await call('POST /city/order/qrcode', { orderNumber: order.orderNumber, code: third.code }, buyer)
-  pass(10 * MINUTE)
+  advance(10 * MINUTE)
   expect((await getOrder(order.id)).qmOrderOsa[2].status).toBe(3)
   const scan = async () => (await testCaller(platform, '')('POST /counter/scan', { code: third.code })).code
   expect([await scan(), await scan()]).toEqual([200, 500])
   expect((await getOrder(order.id)).qmOrderOsa[2].status).toBe(5)
   const unused = await buy(SHOP.hair, '1')
   const paid = await balance()
-  pass(91 * DAY)
+  advance(91 * DAY)
   buyer = await signIn(platform)
   expect(await balance()).toBeCloseTo(paid + Number(unused.actualPay), 2)
 })
@@ -200,7 +200,7 @@ test('a shop decides on the after-sales of its own orders only', async () => {
       buyer,
     )
   await apply(order.qmOrderOsa.map(({ id }: { id: number }) => id))
-  pass(MINUTE)
+  advance(MINUTE)
   const paid = await balance()
   const decide = async (act: string, serveOrderId: number) =>
     (await store(`POST /city-store/serveOrder/${act}`, { serveOrderId, reason: '已当面确认', pic: PICTURE }, seller)).code
@@ -209,14 +209,14 @@ test('a shop decides on the after-sales of its own orders only', async () => {
   expect(own).toMatchObject([{ serveStatus: 2 }, { serveStatus: 2 }])
 
   expect(await decide('refuseRefund', own[0].id)).toBe(200)
-  // The pages of a day know the order alone; another order's number decides nothing here.
+  // The calendar pages send the order's id, which only decides the cases of that order.
   const others = list.filter(
     ({ serveStatus, qmOrder }: { serveStatus: number; qmOrder: { id: number } }) => serveStatus === 2 && qmOrder.id !== order.id,
   ).length
   expect([await decide('agreeRefund', 99_999), await decide('agreeRefund', order.id), await decide('agreeRefund', order.id)]).toEqual([
     500, 200, 500,
   ])
-  pass(MINUTE)
+  advance(MINUTE)
   const later = (await store('GET /city-store/serveOrder/list?pageNum=1&pageSize=50', undefined, seller)).rows
   expect(later.filter(({ serveStatus }: { serveStatus: number }) => serveStatus === 2)).toHaveLength(others)
   expect(await balance()).toBeCloseTo(paid + Number(order.qmOrderOsa[0].actualPay), 2)
@@ -224,18 +224,18 @@ test('a shop decides on the after-sales of its own orders only', async () => {
   const { qmServeOrderList } = await getOrder(order.id)
   const refused = qmServeOrderList.find(({ serveStatus }: { serveStatus: number }) => serveStatus === 4)
   expect((await call(`POST /city/order/serveOrder/interfere/${refused.id}`, undefined, buyer)).code).toBe(200)
-  pass(MINUTE)
+  advance(MINUTE)
   expect(await getOrder(order.id)).toMatchObject({ payStatus: 4 })
 })
 
-test('what comes next stands first among booked orders', async () => {
+test('booked orders are sorted by their next appointment', async () => {
   const { rows } = await store('GET /city-store/order/osaList?pageNum=1&pageSize=50', undefined, await enterConsole())
   const starts = rows.map(({ qmOrderOsaList: [ticket] }: { qmOrderOsaList: { date: string }[] }) => ticket!.date)
   expect(starts.length).toBeGreaterThan(5)
   expect(starts).toEqual([...starts].sort())
 })
 
-test('opening hours and templates are what buyers can book', async () => {
+test("buyers can book the template's slots within the opening hours", async () => {
   const seller = await enterConsole()
   const order = await buy(SHOP.own, '2')
   const [{ prodId }] = order.qmOrderOsa
@@ -243,7 +243,7 @@ test('opening hours and templates are what buyers can book', async () => {
     (await call('POST /city/osa/list/v2', { businessId: 1, prodId, date })).data.map(({ start }: { start: string }) => start)
   expect((await call('POST /city/osa/list', { businessId: 1, prodId })).data).toHaveLength(14)
   expect([await starts(), await starts('2026-05-20')]).toEqual([['08:00', '10:00', '13:00', '15:00', '17:00'], []])
-  // Today's slots that have begun are gone.
+  // Today's slots that have begun are not offered.
   expect(await starts('2026-05-01')).toEqual(['17:00'])
 
   const [template] = (await store('GET /city-store/storeAppointment/list', undefined, seller)).rows
@@ -272,14 +272,14 @@ test('opening hours and templates are what buyers can book', async () => {
   expect((await call('POST /city/business', { id: SHOP.own })).data.workTime).toBe('周六 08:00-12:00')
 })
 
-test('appointments are made and cancelled up to an hour before their time, for a whole day until its evening', async () => {
+test('appointments can be made and cancelled until an hour before they start, whole-day ones until the evening', async () => {
   const seller = await enterConsole()
   const order = await buy(SHOP.own, '2')
   const [{ id, prodId, userName, address, userPhone: phone }] = order.qmOrderOsa
   const slots = async () => (await call('POST /city/osa/list/v2', { businessId: SHOP.own, prodId, date: '2026-05-01' })).data
-  pass(60 * MINUTE)
+  advance(60 * MINUTE)
   expect(await slots()).toMatchObject([{ start: '17:00' }])
-  pass(MINUTE)
+  advance(MINUTE)
   expect(await slots()).toEqual([])
 
   const friday = [{ week: 5, allDay: 1, appointmentTimeDTOList: [{ startTime: '00:00:00', endTime: '23:59:59', num: 5 }] }]
@@ -290,28 +290,28 @@ test('appointments are made and cancelled up to an hour before their time, for a
   const book = () => call('POST /city/order/osa/add', { id, date: '2026-05-01', osaId, osaUserObj: { userName, address, phone } }, buyer)
   const cancel = () => call('POST /city/order/osa/cancel', { orderOsaId: id }, buyer)
   expect([(await book()).code, (await cancel()).code, (await book()).code]).toEqual([200, 200, 200])
-  pass(7 * 60 * MINUTE)
+  advance(7 * 60 * MINUTE)
   expect([await slots(), (await cancel()).code]).toEqual([[], 500])
 })
 
-test('where nobody runs the shop, staff come within two minutes and wait for the confirmation', async () => {
+test("simulated shops send staff within two minutes, then wait for the buyer's confirmation", async () => {
   const order = await buy(SHOP.appliances, '2')
   expect((await bookTomorrow(order)).reply.code).toBe(200)
   const state = async () => (await getOrder(order.id)).qmOrderOsa[0].status
-  pass(20_000)
+  advance(20_000)
   expect(await state()).toBe(6)
   const [{ id }] = order.qmOrderOsa
   expect((await call('POST /city/order/osa/cancel', { orderOsaId: id }, buyer)).code).toBe(200)
-  pass(5 * MINUTE)
+  advance(5 * MINUTE)
   expect(await state()).toBe(2)
   expect((await bookTomorrow(order, 1)).reply.code).toBe(200)
-  pass(2 * MINUTE)
+  advance(2 * MINUTE)
   expect(await state()).toBe(5)
-  pass(8 * DAY)
+  advance(8 * DAY)
   expect(await state()).toBe(4)
 })
 
-test("strangers reach nobody else's records", async () => {
+test("users cannot read or change other people's records", async () => {
   const order = await buy(SHOP.own, '2')
   const [{ id, code, address, userName, userPhone }] = order.qmOrderOsa
   const { reply } = await bookTomorrow(order)
@@ -333,7 +333,7 @@ test("strangers reach nobody else's records", async () => {
     expect([path, (await call(path, body)).code]).toEqual([path, 401])
   }
 
-  // Another shop's merchant, an employee without this appointment, and a buyer in the console.
+  // The same for another shop's merchant, an employee who is not assigned, and a buyer in the console.
   const seller = platform.tokens.issue('lifeSeller', 3, SHOP.hair)
   const staff = (await store('POST /city-store/cityEmployee/login', {}, buyer)).data.access_token
   const osa = { orderOsaId: id, userId: 4, employeeId: 2 }
@@ -349,7 +349,7 @@ test("strangers reach nobody else's records", async () => {
   ).toBe(500)
 })
 
-test('there are thirty shops wherever a person is, and every picture has its file', async () => {
+test('there are thirty shops near every place, and every picture has its file', async () => {
   const near = async (place: object, filter = {}) =>
     (await call('POST /city/products/1/100', { dis: '5km', categoryId: 1, ...place, ...filter })).data
   for (const [longitude, latitude] of [
@@ -382,12 +382,12 @@ test('a merchant opens a shop, and sells a service once it is approved', async (
   const form = { businessName: '拒绝家政', serviceType: 2, address: '文苑路1号', longitude: 120.13, latitude: 30.26, phone: '13800000002' }
   const current = async () => (await admin('GET /city-store/business/list', undefined, buyer)).rows.at(-1)
   expect((await admin('POST /city-store/business', form, buyer)).code).toBe(200)
-  pass(10_000)
+  advance(10_000)
   const refused = await current()
   expect(refused).toMatchObject({ isAuditing: 0, reason: expect.stringContaining('不一致') })
   await admin('PUT /city-store/business', { ...refused, businessName: '陈默家政', isAuditing: 2 }, buyer)
   expect(await current()).toMatchObject({ isAuditing: 1 })
-  pass(10_000)
+  advance(10_000)
 
   const { access_token: seller, QmBusiness: shop } = (await admin('POST /city-store/login', {}, buyer)).data
   const send = async (address: string, body?: object) => {
@@ -399,7 +399,7 @@ test('a merchant opens a shop, and sells a service once it is approved', async (
   await send('POST /city-store/business/addOrUpdateBusinessTimeRules', saturday)
   await send('POST /city-store/storeAppointment/addOrUpdate', { id: null, name: '周六', storeAppointmentRulesList: saturday })
   await send('POST /city-store/shopProdCategory/add', { shopCategoryName: '保洁', sort: 1 })
-  pass(10_000)
+  advance(10_000)
   const [template] = (await send('GET /city-store/storeAppointment/list')).rows
   const [category] = (await send('GET /city-store/shopProdCategory/list?status=4')).rows
   const service = {
@@ -408,15 +408,15 @@ test('a merchant opens a shop, and sells a service once it is approved', async (
   } // prettier-ignore
   const { prodId } = (await send('POST /city-store/prod', service)).data
   expect(await menuOf(shop.id)).toEqual([])
-  pass(10_000)
+  advance(10_000)
   expect(JSON.parse((await call(`GET /city/product/${prodId}`)).data.content)).toEqual([{ title: '面积', description: '20平米' }])
 
-  // A saved edit is reviewed again; taking it off the shelf is not an edit.
+  // Saved edits are reviewed again. Taking the service off sale is not an edit.
   const stored = async () => (await send(`GET /city-store/prod/${prodId}`)).data
   await send('PUT /city-store/prod', { ...(await stored()), price: 120 })
   expect(await stored()).toMatchObject({ status: 3, price: 120 })
   await send('PUT /city-store/prod', { ...(await stored()), status: 0 })
-  pass(10_000)
+  advance(10_000)
   expect(await stored()).toMatchObject({ status: 0 })
   await send(`POST /city-store/prod/${prodId}`)
 })

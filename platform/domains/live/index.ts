@@ -1,21 +1,21 @@
 import type { Platform } from '../../platform'
-import { lives } from './lives'
-import { reportDesk } from './reports'
-import { rooms } from './rooms'
-import { videoTalk } from './videos/comments'
-import { videoLists } from './videos/feed'
-import { publishing } from './videos/publish'
-import { videoReactions } from './videos/reactions'
-import { shopWindows } from './windows'
+import { serveOwnLiveStreams } from './ownLiveStreams'
+import { serveContentReports } from './reports'
+import { serveLiveRooms } from './rooms'
+import { serveVideoComments } from './videos/comments'
+import { serveVideoLists } from './videos/feed'
+import { serveVideoPublishing } from './videos/publish'
+import { serveVideoReactions } from './videos/reactions'
+import { serveShopWindows } from './windows'
 
-/** Short videos, live rooms with their figures, and shop windows with what they earn. */
+/** Short videos, live rooms with their statistics, and shop windows with their commissions. */
 export function live(platform: Platform) {
-  videoLists(platform)
-  videoReactions(platform)
-  videoTalk(platform)
-  publishing(platform)
-  reportDesk(platform)
-  lives(platform)
-  rooms(platform)
-  shopWindows(platform)
+  serveVideoLists(platform)
+  serveVideoReactions(platform)
+  serveVideoComments(platform)
+  serveVideoPublishing(platform)
+  serveContentReports(platform)
+  serveOwnLiveStreams(platform)
+  serveLiveRooms(platform)
+  serveShopWindows(platform)
 }

@@ -2,14 +2,14 @@ import { existsSync } from 'node:fs'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createPlatform, type Platform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
-import { receive, refund } from '../mall/course/orderLife'
+import { markReceived, refund } from '../mall/lifecycle/orderLife'
 import { products } from '../mall/records/goods'
 import { orders } from '../mall/records/orders'
 import { balanceOf } from '../money/wallet'
 import { demoUser } from '../people/records'
 import { clipFiles, shortVideoClips } from './records/clips'
-import { liveRooms } from './records/lives'
-import { commissionOf, windowGoods } from './records/windows'
+import { liveRooms } from './records/liveRooms'
+import { commissionRateOf, windowGoods } from './records/windows'
 import { reports } from './reports'
 
 const DAY = 24 * 3600_000
@@ -52,12 +52,12 @@ const publish = async (fields = {}, token = seller): Promise<number> => {
 }
 const sees = async (token: string, id: number) => (await feed(token, { id }))[0]?.id === id
 
-test('every demo film and its cover have their files', () => {
+test('every demo video and its cover have a file', () => {
   const files = shortVideoClips.flatMap((clip) => Object.values(clipFiles(clip)))
   expect(files.filter((file) => !existsSync(`public${file}`))).toEqual([])
 })
 
-test('the feed never ends, whatever class is chosen; that of followed people does', async () => {
+test('the feed starts over after its last video, but the feed of followed people ends', async () => {
   const found: Row[] = []
   for (let pageNum = 1; pageNum <= 20; pageNum++) found.push(...(await feed(buyer, { pageNum })))
   expect(found).toHaveLength(200)
@@ -68,7 +68,7 @@ test('the feed never ends, whatever class is chosen; that of followed people doe
   expect(await feed(newcomer, { followVideo: 1 })).toEqual([])
 })
 
-test('a published video is reviewed, then seen, liked, talked about and reported by others', async () => {
+test('after its review, others can watch, like, comment on and report a video', async () => {
   const { data } = await call('POST /live/video', form, seller)
   const mine = async () => (await call('POST /live/video/list/user', paging, seller)).rows[0]
   expect(await mine()).toMatchObject({ id: data.id, status: 0 })
@@ -102,7 +102,7 @@ test('a published video is reviewed, then seen, liked, talked about and reported
   await call('POST /live/video/delComment', { id: first.id, videoId: data.id }, buyer)
   expect(await talk(first.id)).toMatchObject({ msg: '该评论已删除', data: [{ content: '好看' }] })
   expect((await mine()).commentNum).toBe(1)
-  // The author takes a stranger's away.
+  // Authors can delete other people's comments on their videos.
   await call('POST /live/video/delComment', { id: threads[1].id, videoId: data.id }, seller)
   expect((await mine()).commentNum).toBe(0)
 
@@ -115,7 +115,7 @@ test('a published video is reviewed, then seen, liked, talked about and reported
   expect(notices.map(({ type }: { type: number }) => type)).toEqual(expect.arrayContaining([1, 2, 4]))
 })
 
-test('a refused video stays with its author, who may try again with what it said', async () => {
+test('a refused video is visible only to its author, who can edit and submit it again', async () => {
   const id = await publish({ title: '请拒绝我' })
   expect(await sees(buyer, id)).toBe(false)
   expect((await call('GET /live/video/isDraft', undefined, seller)).data).toMatchObject({ id, status: 2 })
@@ -125,7 +125,7 @@ test('a refused video stays with its author, who may try again with what it said
   expect((await call('GET /live/video/isDraft', undefined, seller)).data).toBe(null)
 })
 
-test('a video that lies on the device waits for its file, which only its author can send', async () => {
+test("a video on the user's device waits for its file, which only the author can upload", async () => {
   const { data } = await call('POST /live/video', { ...form, videoUrl: 'blob:http://phone/1' }, seller)
   const send = async (url: string) => {
     const body = new FormData()
@@ -147,25 +147,25 @@ test('a video that lies on the device waits for its file, which only its author 
 test.each([
   ['followers', 2, [true, false]],
   ['friends', 3, [true, false]],
-  ['nobody else', 1, [false, false]],
-])('a video for %s', async (_, watchPermi, expected) => {
+  ['only its author', 1, [false, false]],
+])('limits a video to its audience: %s', async (_, watchPermi, expected) => {
   const id = await publish({ watchPermi })
   expect([await sees(buyer, id), await sees(newcomer, id)]).toEqual(expected)
   expect(await sees(seller, id)).toBe(true)
   if (watchPermi !== 3) return
-  // One side alone is no friendship.
+  // Friends follow each other; one direction is not enough.
   await call('POST /live/video/isFollow', { followId: demoUser.buyer }, seller)
   expect(await sees(buyer, id)).toBe(false)
 })
 
-test('a video with a time comes out then', async () => {
+test('a scheduled video appears at its time', async () => {
   const id = await publish({ isTiming: 1, timing: platform.schedule.now() + DAY })
   expect(await sees(buyer, id)).toBe(false)
   platform.schedule.advance(DAY)
   expect(await sees(buyer, id)).toBe(true)
 })
 
-test('strangers change nothing, and without a login nothing answers', async () => {
+test("users cannot change other people's videos, and nothing works without a login", async () => {
   const id = await publish()
   expect((await call('PUT /live/video', { ...form, id, watchPermi: 1 }, buyer)).code).toBe(500)
   expect((await call(`DELETE /live/video/${id}`, undefined, buyer)).code).toBe(500)
@@ -175,7 +175,7 @@ test('strangers change nothing, and without a login nothing answers', async () =
   expect(await sees(buyer, id)).toBe(false)
 })
 
-test('goods in a window: chosen with their commission, shown to others, taken out by their owner alone', async () => {
+test('goods in a shop window show their commission and are visible to others, but only the owner can remove them', async () => {
   const listed = (filter: object, token = seller) => call('POST /product/list/1/16', filter, token)
   const { data } = (await listed({ isShowcase: '1', ratio: 'desc' })).data
   const ratios = data.map(({ liveRatio }: { liveRatio: number }) => liveRatio)
@@ -194,7 +194,7 @@ test('goods in a window: chosen with their commission, shown to others, taken ou
   await call('POST /product/showcase/del', { id: [entry.id] }, seller)
   expect((await mine())[0].id).not.toBe(entry.id)
 
-  // A live has a window of its own, which only its streamer fills.
+  // A live stream has its own shop window, which only the streamer can fill.
   const { id: liveId } = platform.db(liveRooms).find({ userId: demoUser.seller, liveStatus: 0 })!
   const addition = { data: [{ businessId, prodId }], liveId }
   expect([
@@ -205,7 +205,7 @@ test('goods in a window: chosen with their commission, shown to others, taken ou
   expect((await listed({ prodId: JSON.stringify([prodId]) })).data.data[0].showcase).toBe(false)
 })
 
-test('a sale through a window earns its owner money a week after the buyer has the goods; a refund takes it away', async () => {
+test('a sale through a shop window pays a commission a week after delivery, unless it is refunded', async () => {
   const { id: prodId, skuList } = platform.db(products).find(({ shopId, status, price }) => shopId === 3 && status === 1 && price < 1000)!
   const skuId = skuList.find(({ actualStocks }) => actualStocks > 9)!.id
   const [address] = (await call('GET /user/getAddress', undefined, buyer)).rows
@@ -231,14 +231,14 @@ test('a sale through a window earns its owner money a week after the buyer has t
   const kept = await buy(demoUser.seller, 'kept')
   const returned = await buy(demoUser.seller, 'returned')
   await buy(demoUser.buyer, 'one’s own')
-  const share = Math.round((kept.lines[0]!.total * commissionOf(platform.db(products).need(prodId, ''))) / 100)
+  const share = Math.round((kept.lines[0]!.total * commissionRateOf(platform.db(products).need(prodId, ''))) / 100)
   expect(await balance()).toEqual([before[0], before[1]! + 2 * share, before[2]])
 
   refund(platform, returned, returned.lines[0]!, returned.lines[0]!.total, true)
   expect(await balance()).toEqual([before[0], before[1]! + share, before[2]! + share])
 
   const wallet = balanceOf(platform, demoUser.seller)
-  receive(platform, kept, kept.lines[0]!)
+  markReceived(platform, kept, kept.lines[0]!)
   const isPaid = async () => (await listed('3')).some(({ id }: { id: number }) => id === kept.lines[0]!.id)
   platform.schedule.advance(6 * DAY)
   expect(await isPaid()).toBe(false)
@@ -253,7 +253,7 @@ test('a sale through a window earns its owner money a week after the buyer has t
   expect(await balance()).toEqual(sums)
 })
 
-test('the figures of a day and of a range come from the same lives', async () => {
+test('the statistics of a single day match those of a range', async () => {
   const { data: range } = await call('POST /live/msg/data/v2', { time: '30' }, seller)
   expect(range.viewerArr).toHaveLength(30)
   const at = range.viewerArr.findLastIndex(Boolean)

@@ -2,9 +2,9 @@ import type { Platform } from '../../platform'
 import { table } from '../../records'
 import { ok, refuse } from '../../replies'
 import type { Call } from '../../routes'
-import { liveRooms } from './records/lives'
+import { liveRooms } from './records/liveRooms'
 import { videoComments } from './records/videos'
-import { viewOf } from './videos/view'
+import { videosFor } from './videos/view'
 
 export interface Report {
   id: number
@@ -23,12 +23,12 @@ const reasons = ['违法违规', '色情低俗', '虚假信息', '人身攻击',
   title,
 }))
 
-/** What users report; the operator sees it on the console. */
-export function reportDesk(platform: Platform) {
+/** Reports about videos, comments and live streams, which are also logged to the console. */
+export function serveContentReports(platform: Platform) {
   const { api, db, schedule, log } = platform
   api.get('/live/report/reason', 'user', () => ok(reasons))
 
-  const take = (subject: Report['subject'], findId: (call: Call<'user'>) => number) => (call: Call<'user'>) => {
+  const acceptReports = (subject: Report['subject'], findId: (call: Call<'user'>) => number) => (call: Call<'user'>) => {
     const { user, number, text } = call
     const about = { userId: user.id, subject, subjectId: findId(call) }
     const reason = reasons.find(({ id }) => id === number('reason'))
@@ -41,16 +41,16 @@ export function reportDesk(platform: Platform) {
   api.post(
     '/live/report/',
     'user',
-    take('video', ({ user, text }) => viewOf(platform, user).needVideo(text('videoId')).id),
+    acceptReports('video', ({ user, text }) => videosFor(platform, user).needVideo(text('videoId')).id),
   )
   api.post(
     '/live/report/comment',
     'user',
-    take('comment', ({ text }) => db(videoComments).need(text('commentId'), '该评论已删除').id),
+    acceptReports('comment', ({ text }) => db(videoComments).need(text('commentId'), '该评论已删除').id),
   )
   api.post(
     '/live/report/v2',
     'user',
-    take('live', ({ text }) => db(liveRooms).need(text('liveId'), '直播间不存在').id),
+    acceptReports('live', ({ text }) => db(liveRooms).need(text('liveId'), '直播间不存在').id),
   )
 }

@@ -3,9 +3,9 @@ import { ok, refuse, Refusal } from '../../replies'
 import { findSku, localBaskets, type BasketRow, type Family, type LocalShop } from './records'
 import { readPlace } from './nearby'
 
-const MOST = 999
+const MAX_QUANTITY = 999
 
-/** The baskets: each shop has one, and they are read one by one or all at once. */
+/** Baskets. Each shop has its own; the app reads one of them, or all. */
 export function serveBaskets(platform: Platform, family: Family) {
   const { api, db } = platform
   const { name, prefix } = family
@@ -17,16 +17,16 @@ export function serveBaskets(platform: Platform, family: Family) {
     const found = findSku(platform, family, skuId)
     const shop = found && db(family.shops).get(found.goods.shopId)
     if (found?.goods.status !== 1 || shop?.isAuditing !== 2) throw refuse('商品已下架')
-    if (!Number.isInteger(count) || count < 1 || count > MOST) throw refuse('购买数量不正确')
+    if (!Number.isInteger(count) || count < 1 || count > MAX_QUANTITY) throw refuse('购买数量不正确')
     if (count > found.sku.actualStocks) throw refuse(`“${found.goods.prodName}”库存不足`)
     return found
   }
 
-  /** One row for each specification. */
-  function put(userId: number, skuId: number, count: number) {
-    const own = db(localBaskets).find({ family: name, userId, skuId })
-    const { goods } = needSku(skuId, (own?.count ?? 0) + count)
-    if (own) own.count += count
+  /** Adds to the basket, with one row for each specification. */
+  function addToBasket(userId: number, skuId: number, count: number) {
+    const existingRow = db(localBaskets).find({ family: name, userId, skuId })
+    const { goods } = needSku(skuId, (existingRow?.count ?? 0) + count)
+    if (existingRow) existingRow.count += count
     else db(localBaskets).add({ family: name, userId, shopId: goods.shopId, skuId, count })
   }
 
@@ -60,7 +60,7 @@ export function serveBaskets(platform: Platform, family: Family) {
   })
 
   api.post(`${prefix}/basket/add`, 'user', ({ user, number }) => {
-    put(user.id, number('skuId'), number('basketCount') || 1)
+    addToBasket(user.id, number('skuId'), number('basketCount') || 1)
     return ok(null)
   })
 
@@ -79,17 +79,17 @@ export function serveBaskets(platform: Platform, family: Family) {
     return ok(null)
   })
 
-  /** Puts goods that were bought before into the basket again, as far as they are still sold. */
-  return function putAgain(userId: number, lines: { skuId: number; num: number }[]) {
-    const isPut = lines.map(({ skuId, num }) => {
+  /** Puts the goods of an earlier order into the basket again, as far as they are still sold. */
+  return function refillBasket(userId: number, lines: { skuId: number; num: number }[]) {
+    const wereAdded = lines.map(({ skuId, num }) => {
       try {
-        put(userId, skuId, num)
+        addToBasket(userId, skuId, num)
         return true
-      } catch (fault) {
-        if (fault instanceof Refusal) return false
-        throw fault
+      } catch (error) {
+        if (error instanceof Refusal) return false
+        throw error
       }
     })
-    if (!isPut.includes(true)) throw refuse('商品已下架或售罄')
+    if (!wereAdded.includes(true)) throw refuse('商品已下架或售罄')
   }
 }

@@ -1,6 +1,6 @@
 import type { SellerCategory } from '@/api/takeoutSellerGoods'
 import type { Platform } from '../../platform'
-import type { TableOf } from '../../records'
+import type { TableDefinition } from '../../records'
 import { ok, refuse, rows } from '../../replies'
 import type { Role } from '../../tokens'
 
@@ -13,23 +13,23 @@ export interface MenuCategory {
   /** 4 in use, 1 under review, 3 refused. */
   status: 1 | 3 | 4
   /** The category that an application wants to change. */
-  changes?: number
+  targetId?: number
   oldName?: string
-  /** It wants to delete it. */
+  /** Whether the application is to delete the category. */
   isDeletion?: boolean
   reason?: string
 }
 
-interface Console {
-  table: TableOf<MenuCategory>
+interface CategoryConsoleOptions {
+  table: TableDefinition<MenuCategory>
   role: Role
-  /** Its addresses begin so: "/city-store/shopProdCategory". */
+  /** Path prefix of its endpoints, such as "/city-store/shopProdCategory". */
   base: string
-  /** Whether goods stand in the category. */
+  /** Whether the category contains goods. */
   isUsed: (categoryId: number) => boolean
 }
 
-const REVIEW_TAKES = 5000
+const REVIEW_DELAY = 5000
 
 const toRow = (category: MenuCategory): SellerCategory => ({
   shopCategoryId: category.id,
@@ -38,22 +38,22 @@ const toRow = (category: MenuCategory): SellerCategory => ({
   shopCategoryName: category.name,
   sort: category.sort,
   status: category.status,
-  oldShopCategoryName: category.changes ? (category.oldName ?? '') : '',
+  oldShopCategoryName: category.targetId ? (category.oldName ?? '') : '',
   newShopCategoryName: category.isDeletion ? '删除' : category.name,
   reason: category.reason ?? '',
 })
 
-/** Categories are changed by applications: the operator takes them over, or refuses a name that holds "拒绝". */
-export function categoryConsole({ storeApi, db, schedule }: Platform, { table, role, base, isUsed }: Console) {
+/** Merchants apply for changes of their categories. The simulated operator refuses names that contain "拒绝". */
+export function serveCategoryConsole({ storeApi, db, schedule }: Platform, { table, role, base, isUsed }: CategoryConsoleOptions) {
   function review(application: MenuCategory) {
-    schedule.after(REVIEW_TAKES, () => {
+    schedule.after(REVIEW_DELAY, () => {
       if (application.name.includes('拒绝')) return Object.assign(application, { status: 3, reason: '分类名称不规范' })
-      if (!application.changes) return Object.assign(application, { status: 4 })
-      const category = db(table).get(application.changes)
+      if (!application.targetId) return Object.assign(application, { status: 4 })
+      const category = db(table).get(application.targetId)
       db(table).remove(application.id)
       if (!application.isDeletion) return category && Object.assign(category, { name: application.name, sort: application.sort })
-      // Goods may have come into it meanwhile.
-      if (!isUsed(application.changes)) db(table).remove(application.changes)
+      // Goods may have been added to the category during the review.
+      if (!isUsed(application.targetId)) db(table).remove(application.targetId)
     })
   }
 
@@ -82,10 +82,10 @@ export function categoryConsole({ storeApi, db, schedule }: Platform, { table, r
 
   storeApi.post(`${base}/update`, role, ({ shopId, text, number }) => {
     const category = db(table).need(text('shopCategoryId'), '分类不存在', { shopId, status: 4 })
-    if (db(table).find({ changes: category.id, status: 1 })) throw refuse('该分类的修改正在审核中')
+    if (db(table).find({ targetId: category.id, status: 1 })) throw refuse('该分类的修改正在审核中')
     const isDeletion = text('isDel') === '1'
     if (isDeletion && isUsed(category.id)) throw refuse('分类下还有商品，不能删除')
-    const application = { shopId, changes: category.id, oldName: category.name, status: 1 as const }
+    const application = { shopId, targetId: category.id, oldName: category.name, status: 1 as const }
     const wanted = isDeletion
       ? { name: category.name, sort: category.sort, isDeletion }
       : { name: readName(text('newShopCategoryName')), sort: number('sort') }

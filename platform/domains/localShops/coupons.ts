@@ -2,13 +2,13 @@ import type { Coupon } from '@/api/coupons'
 import type { Platform } from '../../platform'
 import { table } from '../../records'
 import { rows } from '../../replies'
-import { dayBreak } from '../../times'
+import { startOfDay } from '../../times'
 import { toCents, type Cents } from '../money/cents'
 import { toCoupon } from '../money/coupons'
 import type { Family } from './records'
 import { visitedShops } from './visits'
 
-/** A coupon that a shop gives its customers, or with `shopId` 0 the platform. */
+/** A coupon for the customers of a shop, or with `shopId` 0 for everybody. */
 export interface ShopOffer {
   id: number
   shopId: number
@@ -32,9 +32,9 @@ export const localCoupons = table<LocalCoupon>('localCoupons')
 
 const DAY = 24 * 3600_000
 
-/** Each customer of a shop gets its coupons, and after they are used new ones the next day. */
+/** Gives a customer the coupons of a shop. Used coupons are replaced the next day. */
 function giveCoupons({ db, schedule }: Platform, { name: family, offers }: Family, userId: number, shopId: number) {
-  const today = dayBreak(schedule.now())
+  const today = startOfDay(schedule.now())
   for (const { id: offerId, ...offer } of db(offers).list({ shopId })) {
     const isGiven = db(localCoupons).find(
       (own) =>
@@ -53,8 +53,8 @@ const show = (coupon: LocalCoupon, now: number): Coupon => toCoupon({ ...coupon,
 
 const isCurrent = (coupon: LocalCoupon, now: number) => !coupon.isUsed && now < coupon.endsAt
 
-/** The user's coupons that serve a shop's goods of this value, the best first, and those that do not. */
-export function sortCoupons(platform: Platform, family: Family, userId: number, shopId: number, value: Cents) {
+/** The user's coupons in a shop for a purchase of this value: the usable ones, best first, and the others. */
+export function couponsForPurchase(platform: Platform, family: Family, userId: number, shopId: number, value: Cents) {
   const { db, schedule } = platform
   const now = schedule.now()
   for (const source of [0, shopId]) giveCoupons(platform, family, userId, source)
@@ -76,11 +76,11 @@ export function serveCoupons(platform: Platform, family: Family) {
   const { api, db, schedule } = platform
   api.post(`${family.prefix}/coupon/user/list/:pageNum/:pageSize`, 'user', (call) => {
     for (const shopId of [0, ...visitedShops(platform, family, call.user.id)]) giveCoupons(platform, family, call.user.id, shopId)
-    const isWanted = (field: 'state' | 'type' | 'used', value: unknown) => ['', String(value)].includes(call.text(field))
+    const matchesFilter = (field: 'state' | 'type' | 'used', value: unknown) => ['', String(value)].includes(call.text(field))
     const found = db(localCoupons)
       .list({ family: family.name, userId: call.user.id })
       .map((coupon) => show(coupon, schedule.now()))
-      .filter(({ state, type, used }) => isWanted('state', state) && isWanted('type', type) && isWanted('used', used))
+      .filter(({ state, type, used }) => matchesFilter('state', state) && matchesFilter('type', type) && matchesFilter('used', used))
     return rows(found, call)
   })
 }

@@ -1,15 +1,14 @@
-import type { Ground } from '../../records'
+/** Makes the past orders and reviews of the demo shops, for takeout and life services. */
+import type { DataContext } from '../../records'
 import { sumOf, toCents, type Cents } from '../money/cents'
-import { demoUser, isNeighbour, users } from '../people/records'
+import { demoUser, isSimulatedAccount, users } from '../people/records'
 import type { LocalGoods, LocalOrderRecord, OrderLine } from './records'
 import type { Review } from './reviews'
 
-/** The past with which both families begin. */
-
 interface PastOrder extends Pick<LocalOrderRecord, 'id' | 'userId' | 'shopId' | 'remark' | 'isReviewed' | 'payWay' | 'paidAt'> {
-  /** The first letter of its number. */
+  /** The first letter of the order number. */
   letter: string
-  /** Places in the shop's menu, with the counts. */
+  /** Indexes in the shop's menu, with the quantity. */
   goods: [index: number, num: number][]
   menu: LocalGoods[]
   fees: Cents
@@ -51,13 +50,13 @@ export function makePastOrder({ letter, goods, menu, ...order }: PastOrder): Loc
 
 const DAY = 24 * 3600_000
 
-/** Which of a shop's reviews the demo buyer has written. */
+/** Which of a shop's reviews the demo buyer has written: its index, by shop id. */
 const ownReviews: Record<number, number> = { 2: 0, 4: 1, 9: 2, 17: 3 }
 
-/** Makes the nth review of a shop from a text with the stars in front; "*" stands for what was bought. */
-export function reviewWriter({ db, schedule }: Ground, { thanks, later }: Record<'thanks' | 'later', string>) {
+/** Returns a function that makes a shop's nth review from a text with the stars in front. "*" stands for the goods. */
+export function reviewWriter({ db, schedule }: DataContext, { thanks, later }: Record<'thanks' | 'later', string>) {
   const writers = db(users)
-    .list(isNeighbour)
+    .list(isSimulatedAccount)
     .map(({ id }) => id)
   return (shopId: number, index: number, text: string, bought: LocalGoods): Review => {
     const id = shopId * 100 + index

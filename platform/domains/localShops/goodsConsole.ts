@@ -1,6 +1,6 @@
-import { inLarge } from '../../demoPictures'
+import { largePicturePath } from '../../demoPictures'
 import type { Platform } from '../../platform'
-import type { TableOf } from '../../records'
+import type { TableDefinition } from '../../records'
 import { ok, refuse, rows } from '../../replies'
 import type { Call } from '../../routes'
 import type { Role } from '../../tokens'
@@ -12,11 +12,11 @@ export interface DetailRow {
   description: string
 }
 
-/** Goods as their merchant keeps them. `status`: 0 in the warehouse, 1 on sale, 2 refused, 3 under review. */
+/** Goods as their merchant manages them. `status`: 0 off sale, 1 on sale, 2 refused, 3 under review. */
 export interface MerchantGoods extends LocalGoods {
-  /** Addresses joined with ",". */
+  /** Picture addresses joined with ",". */
   imgs: string
-  /** The platform's category. */
+  /** Id of the platform's category. */
   categoryId: number
   totalStocks: number
   details: DetailRow[]
@@ -25,18 +25,18 @@ export interface MerchantGoods extends LocalGoods {
   createdAt: number
 }
 
-interface Console<Goods extends MerchantGoods> {
-  table: TableOf<Goods>
+interface GoodsConsoleOptions<Goods extends MerchantGoods> {
+  table: TableDefinition<Goods>
   role: Role
-  /** Before its addresses: "/wmstore/takeout". */
+  /** Path prefix of its endpoints, such as "/wmstore/takeout". */
   base: string
   /** Goods as the console reads them. */
   show: (goods: Goods) => object
 }
 
-const REVIEW_TAKES = 5000
+const REVIEW_DELAY = 5000
 
-export const readRows = (sent: unknown): DetailRow[] =>
+export const readDetailRows = (sent: unknown): DetailRow[] =>
   (Array.isArray(sent) ? sent : []).map((entry) => {
     const { title, description } = Object(entry) as Record<string, unknown>
     return { title: String(title ?? ''), description: String(description ?? '') }
@@ -45,10 +45,10 @@ export const readRows = (sent: unknown): DetailRow[] =>
 export const toDetailRows = ({ id, details }: Pick<MerchantGoods, 'id' | 'details'>) =>
   details.map((row, index) => ({ ...row, id: id * 100 + index, prodId: id }))
 
-/** What merchants see of their goods, and how these come on sale. */
+/** Goods in the merchant's console: lists, descriptions, and the review before they go on sale. */
 export function goodsConsole<Goods extends MerchantGoods>(
   { storeApi, db, schedule }: Platform,
-  { table, role, base, show }: Console<Goods>,
+  { table, role, base, show }: GoodsConsoleOptions<Goods>,
 ) {
   function need(shopId: number, id: string) {
     const goods = db(table).get(id)
@@ -59,7 +59,7 @@ export function goodsConsole<Goods extends MerchantGoods>(
 
   storeApi.get(`${base}/prod/list`, role, (call) => {
     const { shopId, text, number } = call
-    // The warehouse also holds what is under review.
+    // The list of goods off sale also shows those under review.
     const statuses = text('status') === '0' ? [0, 3] : [number('status')]
     const found = db(table).list(
       (goods) =>
@@ -77,7 +77,7 @@ export function goodsConsole<Goods extends MerchantGoods>(
 
   storeApi.get(`${base}/prod/:prodId`, role, (call) => {
     const goods = needGoods(call)
-    return ok({ ...show(goods), pic: inLarge(goods.pic) })
+    return ok({ ...show(goods), pic: largePicturePath(goods.pic) })
   })
 
   storeApi.get(`${base}/ProdDetailsDescription/list`, role, (call) => rows(toDetailRows(needGoods(call)), { ...call, pageSize: 1000 }))
@@ -85,14 +85,14 @@ export function goodsConsole<Goods extends MerchantGoods>(
   storeApi.post(`${base}/ProdDetailsDescription/addOrUpdate`, role, ({ shopId, body }) => {
     const { list } = Object(body) as { list?: { prodId?: unknown }[] }
     const goodsId = Array.isArray(list) ? list.find((row) => row?.prodId)?.prodId : undefined
-    need(shopId, String(goodsId)).details = readRows(list)
+    need(shopId, String(goodsId)).details = readDetailRows(list)
     return ok(null, '保存成功')
   })
 
-  /** Goods are not sold while the operator looks at them. Those whose name holds "拒绝" are refused. */
+  /** Takes goods off sale during the simulated review, which refuses names that contain "拒绝". */
   function review(goods: Goods) {
     Object.assign(goods, { status: 3, reason: '' })
-    schedule.after(REVIEW_TAKES, () => {
+    schedule.after(REVIEW_DELAY, () => {
       if (goods.status !== 3) return
       const isRefused = goods.prodName.includes('拒绝')
       Object.assign(goods, { status: isRefused ? 2 : 1, reason: isRefused ? '商品信息与图片不符' : '' })

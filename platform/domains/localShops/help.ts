@@ -26,7 +26,7 @@ interface Feedback {
   pic: string
 }
 
-interface Verdict {
+interface AnswerRating {
   id: number
   family: Family['name']
   userId: number
@@ -35,16 +35,16 @@ interface Verdict {
 }
 
 const feedbacks = table<Feedback>('localFeedbacks')
-const verdicts = table<Verdict>('helpVerdicts')
+const answerRatings = table<AnswerRating>('helpVerdicts')
 
-const numbered = <Row extends object>(list: Row[]) => list.map((row, index) => ({ id: index + 1, ...row }))
+const withIds = <Row extends object>(list: Row[]) => list.map((row, index) => ({ id: index + 1, ...row }))
 
-/** Questions with their answers, and what users tell the platform. */
+/** Help topics with questions and answers, and the users' feedback. */
 export function serveHelp({ api, db }: Platform, { name: family, prefix }: Family, texts: HelpTexts) {
   const base = `${prefix}/consult`
-  api.get(`${base}/list`, 'anyone', () => ok(numbered(texts.topics).map(({ id, name, pic }) => ({ id, name, pic }))))
-  api.get(`${base}/feedback/list`, 'anyone', () => ok(numbered(texts.feedback)))
-  api.get(`${base}/feedback/type`, 'anyone', () => ok(numbered(texts.feedbackTypes.map((name) => ({ name })))))
+  api.get(`${base}/list`, 'anyone', () => ok(withIds(texts.topics).map(({ id, name, pic }) => ({ id, name, pic }))))
+  api.get(`${base}/feedback/list`, 'anyone', () => ok(withIds(texts.feedback)))
+  api.get(`${base}/feedback/type`, 'anyone', () => ok(withIds(texts.feedbackTypes.map((name) => ({ name })))))
 
   api.get(`${base}/question/list/:topicId`, 'anyone', ({ number }) => {
     const topic = texts.topics[number('topicId') - 1]
@@ -60,8 +60,8 @@ export function serveHelp({ api, db }: Platform, { name: family, prefix }: Famil
   api.post(`${base}/comm`, 'user', ({ user, number }) => {
     if (![1, 2].includes(number('comm'))) throw refuse('请选择是否解决')
     const subject = { family, userId: user.id, questionId: number('questionId') }
-    db(verdicts).removeAll(subject)
-    db(verdicts).add({ ...subject, isSolved: number('comm') === 1 })
+    db(answerRatings).removeAll(subject)
+    db(answerRatings).add({ ...subject, isSolved: number('comm') === 1 })
     return ok(null, '评价成功')
   })
 

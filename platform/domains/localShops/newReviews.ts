@@ -1,28 +1,28 @@
 import type { Platform } from '../../platform'
-import type { TableOf } from '../../records'
+import type { TableDefinition } from '../../records'
 import { ok, refuse } from '../../replies'
 import type { Family, LocalOrderRecord } from './records'
 import { readPictures } from './reviews'
 
-interface Desk<Order extends LocalOrderRecord> {
-  orders: TableOf<Order>
-  /** Refuses an order that is not complete. */
+interface ReviewOptions<Order extends LocalOrderRecord> {
+  orders: TableDefinition<Order>
+  /** Refuses orders that cannot be reviewed yet. */
   check: (order: Order) => void
 }
 
 const textOf = (sent: unknown, field: string) => String((Object(sent) as Record<string, unknown>)[field] ?? '').trim()
 
-/** The first of the fields that has stars. */
+/** The stars of the first field that has any. */
 const starsOf = (sent: unknown, ...fields: string[]) => {
   const stars = fields.map((field) => Number(textOf(sent, field))).find(Boolean) ?? 0
   return Math.min(5, Math.max(0, Math.round(stars)))
 }
 
-/** Keeps what customers say about an order, and about those of its goods that they have rated. */
-export function takeReviews<Order extends LocalOrderRecord>(
+/** Accepts reviews of orders, and of the single goods that the customer has rated. */
+export function acceptReviews<Order extends LocalOrderRecord>(
   { api, db, schedule }: Platform,
   { prefix, reviews }: Family,
-  { orders, check }: Desk<Order>,
+  { orders, check }: ReviewOptions<Order>,
 ) {
   api.post(`${prefix}/product/comm/add`, 'user', ({ user, body }) => {
     const { business, list, rider } = Object(body) as Record<'business' | 'list' | 'rider', unknown>
@@ -31,7 +31,7 @@ export function takeReviews<Order extends LocalOrderRecord>(
     if (order.isReviewed) throw refuse('订单已经评价过了')
     check(order)
 
-    // A pharmacy is asked for other things than a kitchen, and a service for one score alone.
+    // Pharmacies are rated on other points than restaurants, and services only have one score.
     const totalScore = starsOf(business, 'totalScore', 'score') || 5
     const review = db(reviews).add({
       userId: user.id,

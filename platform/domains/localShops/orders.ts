@@ -1,9 +1,9 @@
 import type { Platform } from '../../platform'
 import { refuse } from '../../replies'
-import { isSameId, type TableOf } from '../../records'
-import { shareOut, sumOf, toCents, toYuan, type Cents } from '../money/cents'
+import { isSameId, type TableDefinition } from '../../records'
+import { splitByWeight, sumOf, toCents, toYuan, type Cents } from '../money/cents'
 import { servePayType } from '../money/payments'
-import { moveMoney } from '../money/wallet'
+import { adjustBalance } from '../money/wallet'
 import { localCoupons, type LocalCoupon } from './coupons'
 import { findSku, localBaskets, type Family, type LocalGoods, type LocalOrderRecord, type LocalSku, type OrderLine } from './records'
 
@@ -12,22 +12,22 @@ export interface BoughtLine {
   sku: LocalSku
   num: number
   total: Cents
-  /** What the app has sent for it. */
+  /** The line as the app has sent it. */
   sent: Record<string, unknown>
 }
 
-const MOST = 999
+const MAX_QUANTITY = 999
 
-/** What a request wants to buy. */
+/** Reads the goods to buy; refuses those that are off sale or out of stock. */
 export function readBuyList(platform: Platform, family: Family, buyList: unknown): BoughtLine[] {
   const sentLines = Array.isArray(buyList) ? buyList.map((line) => Object(line) as Record<string, unknown>) : []
   return sentLines.map((sent) => {
     const found = findSku(platform, family, Number(sent.skuId))
     const num = Number(sent.num)
     if (found?.goods.status !== 1) throw refuse('商品已下架，请重新选择')
-    if (!Number.isInteger(num) || num < 1 || num > MOST) throw refuse('购买数量不正确')
-    const inAll = sumOf(sentLines, (line) => (isSameId(line.skuId, found.sku.id) ? Number(line.num) : 0))
-    if (inAll > found.sku.actualStocks) throw refuse(`“${found.goods.prodName}”库存不足`)
+    if (!Number.isInteger(num) || num < 1 || num > MAX_QUANTITY) throw refuse('购买数量不正确')
+    const totalNum = sumOf(sentLines, (line) => (isSameId(line.skuId, found.sku.id) ? Number(line.num) : 0))
+    if (totalNum > found.sku.actualStocks) throw refuse(`“${found.goods.prodName}”库存不足`)
     return { ...found, num, total: toCents(found.sku.price) * num, sent }
   })
 }
@@ -38,56 +38,56 @@ export function groupByShop(lines: BoughtLine[]): [shopId: number, lines: Bought
   return [...groups]
 }
 
-export const valueOf = (lines: BoughtLine[]): Cents => sumOf(lines, ({ total }) => total)
+export const subtotalOf = (lines: BoughtLine[]): Cents => sumOf(lines, ({ total }) => total)
 
 export const discountOf = (coupon: LocalCoupon | undefined, lines: BoughtLine[]): Cents =>
-  coupon ? Math.min(toCents(coupon.value), valueOf(lines)) : 0
+  coupon ? Math.min(toCents(coupon.value), subtotalOf(lines)) : 0
 
 export const paidFor = ({ price, num, discount }: OrderLine): Cents => price * num - discount
 
-export const toPay = ({ lines, fees }: LocalOrderRecord): Cents => sumOf(lines, paidFor) + fees
+export const totalDue = ({ lines, fees }: LocalOrderRecord): Cents => sumOf(lines, paidFor) + fees
 
 export const PAY_WITHIN = 15 * 60_000
 export const payUntil = ({ createdAt }: LocalOrderRecord) => createdAt + PAY_WITHIN
 
 /** Longer than the app waits for a reply. */
-const REPEATED_WITHIN = 2 * 60_000
+const DUPLICATE_WITHIN = 2 * 60_000
 
-/** The orders that the same request has created just before: a double tap makes no second one. */
-export function findRepeated<Order extends LocalOrderRecord>(
+/** The unpaid orders that the same request has just created, so that a double tap does not order twice. */
+export function findDuplicateOrders<Order extends LocalOrderRecord>(
   { db, schedule }: Platform,
-  orders: TableOf<Order>,
+  orders: TableDefinition<Order>,
   signature: string,
 ): Order[] {
   const earlier = db(orders).list(
-    (order) => order.signature === signature && order.pay === 'open' && schedule.now() - order.createdAt < REPEATED_WITHIN,
+    (order) => order.signature === signature && order.pay === 'open' && schedule.now() - order.createdAt < DUPLICATE_WITHIN,
   )
   return earlier.filter(({ checkoutNumber }) => checkoutNumber === earlier.at(-1)!.checkoutNumber)
 }
 
-const unitsOf = (lines: readonly { skuId?: unknown }[]) =>
+const toSkuKey = (lines: readonly { skuId?: unknown }[]) =>
   lines
     .map(({ skuId }) => String(skuId))
     .sort()
     .join()
 
 /**
- * When the reply to an order gets lost, its buyer knows of none, and may send the same purchase again with other wishes
- * or counts. The first one makes way, with its goods and its coupon.
+ * When the reply to an order is lost, the buyer may send the same purchase again with other options. This cancels the first
+ * order, and releases its goods and its coupon.
  */
-export function replaceOpen<Order extends LocalOrderRecord>(
+export function cancelReplacedOrders<Order extends LocalOrderRecord>(
   platform: Platform,
   family: Family,
-  orders: TableOf<Order>,
+  orders: TableDefinition<Order>,
   userId: number,
   buyList: unknown,
 ) {
-  const units = unitsOf(Array.isArray(buyList) ? buyList.map(Object) : [])
-  const isMeant = (order: Order) => order.userId === userId && order.pay === 'open' && unitsOf(order.lines) === units
-  for (const order of platform.db(orders).list(isMeant)) endUnpaid(platform, family, order, 'cancelled')
+  const skuKey = toSkuKey(Array.isArray(buyList) ? buyList.map(Object) : [])
+  const isReplaced = (order: Order) => order.userId === userId && order.pay === 'open' && toSkuKey(order.lines) === skuKey
+  for (const order of platform.db(orders).list(isReplaced)) cancelUnpaid(platform, family, order, 'cancelled')
 }
 
-/** What every new order begins with. */
+/** The fields that all new orders start with. */
 export function newOrder(
   lines: BoughtLine[],
   {
@@ -98,7 +98,7 @@ export function newOrder(
     coupon?: LocalCoupon
   },
 ): Omit<LocalOrderRecord, 'id'> {
-  const shares = shareOut(
+  const shares = splitByWeight(
     discountOf(coupon, lines),
     lines.map(({ total }) => total),
   )
@@ -128,7 +128,7 @@ export function newOrder(
   }
 }
 
-/** Takes the goods off the shelf and out of the basket, and waits a while for the payment. */
+/** Reserves the goods, removes them from the basket, and ends the order if it is not paid in time. */
 export function placeOrder<Order extends LocalOrderRecord>(platform: Platform, family: Family, order: Order): Order {
   const { db, schedule } = platform
   order.lines.forEach((line, index) => {
@@ -140,7 +140,7 @@ export function placeOrder<Order extends LocalOrderRecord>(platform: Platform, f
   const coupon = db(localCoupons).get(order.couponId)
   if (coupon) coupon.isUsed = true
   schedule.after(PAY_WITHIN, () => {
-    if (order.pay === 'open') endUnpaid(platform, family, order, 'late')
+    if (order.pay === 'open') cancelUnpaid(platform, family, order, 'late')
   })
   return order
 }
@@ -150,37 +150,37 @@ export function restock(platform: Platform, family: Family, { skuId }: OrderLine
   if (found) found.sku.actualStocks += num
 }
 
-export function endUnpaid(platform: Platform, family: Family, order: LocalOrderRecord, why: 'cancelled' | 'late') {
-  order.pay = why
+export function cancelUnpaid(platform: Platform, family: Family, order: LocalOrderRecord, outcome: 'cancelled' | 'late') {
+  order.pay = outcome
   for (const line of order.lines) restock(platform, family, line, line.num)
   const coupon = platform.db(localCoupons).get(order.couponId)
   if (coupon) coupon.isUsed = false
 }
 
-/** Pays money back to where it came from: first to the pay app, then to the balance. */
-export function payBack(platform: Platform, order: LocalOrderRecord, amount: Cents) {
+/** Refunds to the pay app first, then to the balance. */
+export function refundMoney(platform: Platform, order: LocalOrderRecord, amount: Cents) {
   const toApp = Math.min(amount, Math.max(0, order.paidByApp - order.refunded))
   if (toApp) platform.log(`订单${order.orderNumber}退款￥${toYuan(toApp)}，已原路退回支付账户`)
-  moveMoney(platform, order.userId, amount - toApp, 5, `订单${order.orderNumber}退款`)
+  adjustBalance(platform, order.userId, amount - toApp, 5, `订单${order.orderNumber}退款`)
   order.refunded += amount
 }
 
-interface Till<Order extends LocalOrderRecord> {
-  /** As the pay sheet calls it. */
+interface PaymentOptions<Order extends LocalOrderRecord> {
+  /** The id of this kind of order in the pay sheet. */
   id: string
-  /** What the wallet calls the order. */
+  /** The name of the order in the wallet's history. */
   name: string
-  orders: TableOf<Order>
-  /** Refuses what cannot be paid yet. */
+  orders: TableDefinition<Order>
+  /** Refuses orders that cannot be paid yet. */
   check?: (order: Order) => void
   onPaid: (order: Order) => void
 }
 
-/** Orders are paid by their own number, or all of a checkout by the number that they share. */
-export function serveTill<Order extends LocalOrderRecord>(
+/** Payment of single orders by their number, or of a whole checkout by the number that its orders share. */
+export function servePayments<Order extends LocalOrderRecord>(
   platform: Platform,
   family: Family,
-  { id, name, orders, check, onPaid }: Till<Order>,
+  { id, name, orders, check, onPaid }: PaymentOptions<Order>,
 ) {
   const { db } = platform
   servePayType(platform, {
@@ -200,17 +200,17 @@ export function serveTill<Order extends LocalOrderRecord>(
       if (!open.length) throw refuse(found.some(({ pay }) => pay === 'paid') ? '订单已支付' : '订单已取消')
       for (const order of open) check?.(order)
       return {
-        amount: sumOf(open, toPay),
+        amount: sumOf(open, totalDue),
         subject: open.map((order) => order.id).join(),
         info: `${name}${wanted || found[0]!.orderNumber}`,
       }
     },
-    settle({ subject, amount, fromBalance, way }) {
+    fulfil({ subject, amount, fromBalance, way }) {
       const paid = subject.split(',').map((orderId) => db(orders).need(orderId, '订单不存在'))
-      if (paid.some(({ pay }) => pay !== 'open') || sumOf(paid, toPay) !== amount) return false
+      if (paid.some(({ pay }) => pay !== 'open') || sumOf(paid, totalDue) !== amount) return false
       let byApp = amount - fromBalance
       for (const order of paid) {
-        const part = Math.min(byApp, toPay(order))
+        const part = Math.min(byApp, totalDue(order))
         byApp -= part
         Object.assign(order, { pay: 'paid', paidByApp: part, payWay: way, paidAt: platform.schedule.now() })
         for (const { goodsId, num } of order.lines) {

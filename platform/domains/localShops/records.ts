@@ -1,18 +1,18 @@
 import type { Position } from '@/kit/device/location'
 import type { Platform } from '../../platform'
-import { table, type Records, type TableOf } from '../../records'
+import { table, type Records, type TableDefinition } from '../../records'
 import type { Cents } from '../money/cents'
 import type { MenuCategory } from './categories'
 import type { ShopOffer } from './coupons'
 import type { Review } from './reviews'
 
-/** A shop that sells on the spot, of takeout or of the life services. Its owner's console reads the record as it is. */
+/** A shop of takeout or life services, with the field names of its owner's console. */
 export interface LocalShop extends Position {
   id: number
-  /** 0 for a shop that the platform plays. */
+  /** 0 for a simulated shop. */
   ownerId: number
-  /** A demo shop that was opened for people in another town. */
-  isElsewhere?: boolean
+  /** A copy of a demo shop in another town. */
+  isCopy?: boolean
   businessName: string
   logoPic: string
   businessType: string
@@ -22,17 +22,17 @@ export interface LocalShop extends Position {
   reason?: string
   background?: string
   phone?: string
-  /** "09:30-21:00"; from midnight to midnight it never closes. */
+  /** "09:30-21:00"; "00:00-24:00" means that the shop never closes. */
   workTime?: string
-  /** Empty where the platform finds it by the position. */
+  /** Empty if the address follows from the position. */
   address?: string
-  /** Addresses joined with ",". */
+  /** Picture addresses joined with ",". */
   licenseImageId?: string
   imgFront?: string
   imgLobby?: string
 }
 
-/** Prices are yuan, as consoles send them. */
+/** Prices are in yuan, as consoles send them. */
 export interface LocalSku {
   id: number
   properties: string
@@ -52,7 +52,7 @@ export interface LocalGoods {
   pic: string
   price: number
   oriPrice?: number
-  /** The category in the shop's own menu: one, in spite of the name. */
+  /** The category in the shop's own menu: only one, despite the name. */
   shopCategoryIds: number
   soldNum: number
   /** 1 on sale. */
@@ -60,27 +60,27 @@ export interface LocalGoods {
   skuList: LocalSku[]
 }
 
-/** What tells takeout and the life services apart. */
+/** Everything in which takeout and the life services differ, for the code that they share. */
 export interface Family {
   name: 'takeout' | 'life'
-  /** What its buyers' addresses begin with. */
+  /** Path prefix of the buyers' endpoints. */
   prefix: '/takeout' | '/city'
-  shops: TableOf<LocalShop>
-  goods: TableOf<LocalGoods>
-  categories: TableOf<MenuCategory>
-  reviews: TableOf<Review>
-  offers: TableOf<ShopOffer>
+  shops: TableDefinition<LocalShop>
+  goods: TableDefinition<LocalGoods>
+  categories: TableDefinition<MenuCategory>
+  reviews: TableDefinition<Review>
+  offers: TableDefinition<ShopOffer>
   /** How far a shop serves its customers, in kilometres. */
-  reachOf: (platform: Platform, shop: LocalShop) => number
-  /** A shop as its buyers' lists show it, seen from a place. */
+  serviceRadiusOf: (platform: Platform, shop: LocalShop) => number
+  /** A shop as the buyers' lists show it, with its distance from `place`. */
   showShop: (platform: Platform, shop: LocalShop, place?: Position) => object
-  /** A basket's goods, with what only this family tells of them. */
+  /** Further fields of goods in the basket, which only this family has. */
   showBasketGoods: (goods: LocalGoods) => object
-  /** Gives a new demo shop what only this family's shops have, as another one has it. */
-  furnish: (db: Records, modelId: number, shopId: number) => void
+  /** Completes the copy of a demo shop with records that only this family has. */
+  copyFamilyRecords: (db: Records, modelId: number, shopId: number) => void
 }
 
-/** The id of a specification tells its goods. */
+/** The id of a specification contains the id of its goods. */
 export const skuIdOf = (goodsId: number, index: number) => goodsId * 1000 + index
 
 export function findSku({ db }: Pick<Platform, 'db'>, { goods }: Pick<Family, 'goods'>, skuId: number) {
@@ -100,7 +100,6 @@ export interface BasketRow {
 
 export const localBaskets = table<BasketRow>('localBaskets')
 
-/** One line of an order. */
 export interface OrderLine {
   id: number
   goodsId: number
@@ -109,22 +108,22 @@ export interface OrderLine {
   skuName: string
   pic: string
   num: number
-  /** For one. */
+  /** For one piece. */
   price: Cents
   /** The line's share of the coupon. */
   discount: Cents
   refunded: Cents
-  /** How many of them were refunded. */
+  /** How many pieces were refunded. */
   returned: number
 }
 
-/** What orders of both families share. */
+/** The fields that orders of both families share. */
 export interface LocalOrderRecord {
   id: number
   userId: number
   shopId: number
   orderNumber: string
-  /** Orders that are paid together share it. */
+  /** Shared by orders that are paid together. */
   checkoutNumber: string
   lines: OrderLine[]
   /** Packing, delivery and the like. */
@@ -136,7 +135,7 @@ export interface LocalOrderRecord {
   payWay: 1 | 2 | 3
   paidByApp: Cents
   refunded: Cents
-  /** What was asked for: asked for again, it gives the same orders. */
+  /** The request that created the order, by which a repeated request is recognised. */
   signature: string
   isReviewed: boolean
   createdAt: number

@@ -20,7 +20,7 @@ interface Report {
 const reports = table<Report>('localReports')
 
 /** The reply's message is the report's number. */
-export function keepReport({ db, schedule }: Platform, family: Family, about: Report['about'], { user, text }: Call<'user'>) {
+export function submitReport({ db, schedule }: Platform, family: Family, about: Report['about'], { user, text }: Call<'user'>) {
   const subject =
     about === 'shop' ? db(family.shops).need(text('businessId'), '店铺不存在') : db(family.reviews).need(text('commId'), '评价不存在')
   if (!text('reason')) throw refuse('请选择举报类型')

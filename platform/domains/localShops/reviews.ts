@@ -19,15 +19,15 @@ export interface Review {
   packageScore: number
   content: string
   pics: string[]
-  /** 1 satisfied, 0 not; absent where no rider came. */
+  /** 1 satisfied, 0 not satisfied; absent if there was no rider. */
   riderScore?: number
-  /** What was bought. */
+  /** The names of the goods. */
   skuName: string
   goods: GoodsReview[]
   /** The shop's answer. */
   reply: string
   followUp?: FollowUp
-  /** Who found it useful. */
+  /** Ids of the users who liked the review. */
   likedBy: number[]
   createdAt: number
 }
@@ -72,8 +72,8 @@ const showLikes = (likedBy: number[], userId?: number) => ({
 
 const isBad = ({ totalScore }: Review) => totalScore <= 2
 
-/** What was said of the goods themselves: of the named ones, or of all. */
-function wordsOn({ content, goods }: Review, goodsId?: number) {
+/** What a review says about single goods: about one of them, or about all. */
+function showGoodsReviews({ content, goods }: Review, goodsId?: number) {
   const lines = goods.filter((line) => !goodsId || line.goodsId === goodsId)
   const texts = lines.map((line) => line.content).filter((text) => text && text !== content)
   return { skuContent: texts.join('\n'), skuPics: [...new Set(lines.flatMap(({ pics }) => pics))] }
@@ -107,26 +107,26 @@ export function serveReviews(platform: Platform, family: Family) {
     ...(review.followUp && { qmProdCommAppend: showFollowUp(review.followUp) }),
   })
 
-  const showOwn = (review: Review) => {
+  const showOwnReview = (review: Review) => {
     const shop = db(family.shops).get(review.shopId)
     return {
       ...showReview(review, review.userId),
-      ...wordsOn(review),
+      ...showGoodsReviews(review),
       businessName: shop?.businessName ?? '',
       businessPic: shop?.logoPic ?? '',
     }
   }
 
-  const ofGoods = (shopId: number, goodsId: number) =>
+  const listGoodsReviews = (shopId: number, goodsId: number) =>
     db(family.reviews)
       .list({ shopId })
       .flatMap((review) => review.goods.filter((line) => line.goodsId === goodsId).map((line) => ({ review, line })))
       .reverse()
 
-  const isWanted = ({ text }: Call, review: Review, pics: string[]) =>
+  const matchesFilter = ({ text }: Call, review: Review, pics: string[]) =>
     (text('isPic') !== '1' || pics.length > 0) && (text('evaluate') !== '2' || isBad(review))
 
-  /** The reviews of a shop, or those of one of its goods. */
+  /** Whether a review is about the requested goods, or else about the requested shop. */
   const isAbout = ({ number }: Call, { shopId, goods }: Review) =>
     number('prodId') ? goods.some(({ goodsId }) => goodsId === number('prodId')) : shopId === number('storeId')
 
@@ -134,21 +134,27 @@ export function serveReviews(platform: Platform, family: Family) {
     const found = db(family.reviews).list(
       (review) =>
         isAbout(call, review) &&
-        isWanted(call, review, [...review.pics, ...wordsOn(review, call.number('prodId')).skuPics, ...(review.followUp?.pics ?? [])]),
+        matchesFilter(call, review, [
+          ...review.pics,
+          ...showGoodsReviews(review, call.number('prodId')).skuPics,
+          ...(review.followUp?.pics ?? []),
+        ]),
     )
     found.sort((a, b) => b.createdAt - a.createdAt)
-    return rows(found, call, (review) => ({ ...showReview(review, call.user?.id), ...wordsOn(review, call.number('prodId')) }))
+    return rows(found, call, (review) => ({ ...showReview(review, call.user?.id), ...showGoodsReviews(review, call.number('prodId')) }))
   }
   api.post(`${base}/:pageNum/:pageSize`, 'anyone', listReviews)
 
-  const countReviews = (isMeant: (review: Review) => boolean) => {
-    const list = db(family.reviews).list(isMeant)
+  const countReviews = (matches: (review: Review) => boolean) => {
+    const list = db(family.reviews).list(matches)
     return ok({ count: list.length, isPicNum: list.filter(hasPictures).length })
   }
   api.get(`${base}/num/:shopId`, 'anyone', ({ number }) => countReviews(({ shopId }) => shopId === number('shopId')))
 
   api.post(`${base}/sku/:pageNum/:pageSize`, 'anyone', (call) => {
-    const found = ofGoods(call.number('storeId'), call.number('prodId')).filter(({ review, line }) => isWanted(call, review, line.pics))
+    const found = listGoodsReviews(call.number('storeId'), call.number('prodId')).filter(({ review, line }) =>
+      matchesFilter(call, review, line.pics),
+    )
     return rows(found, call, ({ review, line }) => ({
       id: line.id,
       childId: line.id,
@@ -163,33 +169,33 @@ export function serveReviews(platform: Platform, family: Family) {
   })
 
   api.post(`${base}/num/prod/sku`, 'anyone', ({ number }) => {
-    const found = ofGoods(number('storeId'), number('prodId'))
+    const found = listGoodsReviews(number('storeId'), number('prodId'))
     return ok({ count: found.length, isPicNum: found.filter(({ line }) => line.pics.length).length })
   })
 
-  // "isLike" takes the mark away.
+  // "isLike" removes the like.
   for (const [path, isLiked] of [
     ['like', true],
     ['isLike', false],
   ] as const) {
-    const mark = (record: { likedBy: number[] } | undefined, userId: number) => {
+    const setLike = (record: { likedBy: number[] } | undefined, userId: number) => {
       if (!record) throw refuse('评价不存在')
       record.likedBy = record.likedBy.filter((id) => id !== userId).concat(isLiked ? userId : [])
       return ok(null)
     }
-    api.post(`${base}/${path}`, 'user', ({ user, text }) => mark(db(family.reviews).get(text('commId')), user.id))
+    api.post(`${base}/${path}`, 'user', ({ user, text }) => setLike(db(family.reviews).get(text('commId')), user.id))
     api.post(`${base}/sku/${path}`, 'user', ({ user, number }) => {
       const lines = db(family.reviews)
         .list()
         .flatMap(({ goods }) => goods)
-      return mark(
+      return setLike(
         lines.find(({ id }) => id === number('commId')),
         user.id,
       )
     })
   }
 
-  // What a user has written.
+  // The user's own reviews.
 
   const needOwn = ({ user, text }: Call<'user'>, field = 'id') => db(family.reviews).need(text(field), '评价不存在', { userId: user.id })
 
@@ -198,11 +204,11 @@ export function serveReviews(platform: Platform, family: Family) {
     return rows(
       own.sort((a, b) => b.createdAt - a.createdAt),
       call,
-      showOwn,
+      showOwnReview,
     )
   })
 
-  api.get(`${base}/:id`, 'user', (call) => ok(showOwn(needOwn(call))))
+  api.get(`${base}/:id`, 'user', (call) => ok(showOwnReview(needOwn(call))))
 
   api.delete(`${base}/:id`, 'user', (call) => {
     db(family.reviews).remove(needOwn(call).id)
@@ -228,11 +234,11 @@ export function serveReviews(platform: Platform, family: Family) {
     return ok(null, '追评成功')
   })
 
-  // For a family that has more addresses for the same.
+  // The life services offer the same lists at further addresses.
   return { listReviews, countReviews: (call: Call) => countReviews((review) => isAbout(call, review)) }
 }
 
-/** The filters of a shop's own list, by their number. */
+/** Filters of the console's review list, by `type`. */
 const consoleFilters: ((review: Review) => unknown)[] = [
   () => true,
   hasPictures,
@@ -261,7 +267,7 @@ export function reviewConsole({ db }: Platform, family: Family, shopId: number) 
         createTime: formatTime(review.createdAt),
         content: review.content,
         pics: review.pics.join(','),
-        ...wordsOn(review),
+        ...showGoodsReviews(review),
         replyContent: review.reply,
         prodCommAppendList: followUp ? [{ id: review.id, ...showFollowUp(followUp) }] : [],
       }

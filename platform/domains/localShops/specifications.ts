@@ -1,15 +1,15 @@
 import type { Platform } from '../../platform'
-import type { TableOf } from '../../records'
+import type { TableDefinition } from '../../records'
 import type { Role } from '../../tokens'
-import type { ShopSpecification } from '../mall/records/shopBooks'
-import { specificationBook } from '../mall/seller/specifications'
+import type { ShopSpecification } from '../mall/records/shopSettings'
+import { serveSpecifications } from '../mall/seller/specifications'
 import type { Family, LocalSku } from './records'
 
-interface Console {
+interface SpecificationConsoleOptions {
   family: Family
-  specifications: TableOf<ShopSpecification>
+  specifications: TableDefinition<ShopSpecification>
   role: Role
-  /** Before its addresses: "/wmstore/takeout". */
+  /** Path prefix of its endpoints, such as "/wmstore/takeout". */
   base: string
 }
 
@@ -21,12 +21,12 @@ const readProperties = ({ properties }: LocalSku) =>
     .map((part) => part.split(':').map(Number) as [specificationId: number, valueId: number])
 
 /** The specifications that a shop keeps in its console. */
-export const specificationConsole = (platform: Platform, { family, ...console }: Console) =>
-  specificationBook(platform, {
+export const serveSpecificationConsole = (platform: Platform, { family, ...console }: SpecificationConsoleOptions) =>
+  serveSpecifications(platform, {
     ...console,
-    removal: 'delete',
-    findUser: (shopId, isMeant) =>
+    deleteMethod: 'delete',
+    findProductUsing: (shopId, matches) =>
       platform
         .db(family.goods)
-        .find((goods) => goods.shopId === shopId && goods.skuList.flatMap(readProperties).some((pair) => isMeant(...pair))),
+        .find((goods) => goods.shopId === shopId && goods.skuList.flatMap(readProperties).some((pair) => matches(...pair))),
   })

@@ -4,7 +4,7 @@ import { table } from '../../records'
 import { demoTown, kilometres } from './nearby'
 import { skuIdOf, type Family, type LocalShop } from './records'
 
-/** Where the demo shops of a family stand. */
+/** The centre of a town with demo shops of a family. */
 interface Town extends Position {
   id: number
   family: Family['name']
@@ -12,17 +12,17 @@ interface Town extends Position {
 
 const towns = table<Town>('localTowns', () => (['takeout', 'life'] as const).map((family) => ({ family, ...demoTown })))
 
-/** Who is farther away than this from the middle of every town, in kilometres, finds a new one. */
-const TOWN_REACH = 4
-/** New towns lie around the crossings of a grid, in degrees. */
+/** In km. A search farther than this from every centre opens a new town. */
+const TOWN_RADIUS = 4
+/** In degrees. The centres of new towns lie on the crossings of this grid. */
 const GRID = 0.03
 
 const snap = (value: number) => Math.round(Number(value) / GRID) * GRID
 const round = (value: number) => Number(value.toFixed(6))
 
-/** Opens a shop that sells what the model sells, and is liked as much. */
-function openLike({ db }: Platform, family: Family, { id: modelId, address: _, ...model }: LocalShop, position: Position) {
-  const { id: shopId } = db(family.shops).add({ ...model, ...position, isElsewhere: true })
+/** Copies a demo shop to another place, with its goods, coupons and reviews. */
+function copyShop({ db }: Platform, family: Family, { id: modelId, address: _, ...model }: LocalShop, position: Position) {
+  const { id: shopId } = db(family.shops).add({ ...model, ...position, isCopy: true })
   const categories = new Map(
     db(family.categories)
       .list({ shopId: modelId, status: 4 })
@@ -47,18 +47,18 @@ function openLike({ db }: Platform, family: Family, { id: modelId, address: _, .
       likedBy: [...part.likedBy],
     }))
   }
-  family.furnish(db, modelId, shopId)
+  family.copyFamilyRecords(db, modelId, shopId)
 }
 
-/** Wherever somebody looks for shops, there are some: each place with its own. */
-export function openTown(platform: Platform, family: Family, place: Position) {
+/** Copies the demo shops to the place of a search, unless a town with shops is near. */
+export function ensureTown(platform: Platform, family: Family, place: Position) {
   const { db } = platform
-  const isNear = (town: Town) => town.family === family.name && kilometres(town, place) < TOWN_REACH
+  const isNear = (town: Town) => town.family === family.name && kilometres(town, place) < TOWN_RADIUS
   if (db(towns).find(isNear)) return
   const middle = { longitude: snap(place.longitude), latitude: snap(place.latitude) }
   db(towns).add({ family: family.name, ...middle })
-  for (const model of db(family.shops).list(({ ownerId, isElsewhere }) => !ownerId && !isElsewhere))
-    openLike(platform, family, model, {
+  for (const model of db(family.shops).list(({ ownerId, isCopy }) => !ownerId && !isCopy))
+    copyShop(platform, family, model, {
       longitude: round(middle.longitude + model.longitude - demoTown.longitude),
       latitude: round(middle.latitude + model.latitude - demoTown.latitude),
     })

@@ -3,7 +3,7 @@ import type { Platform } from '../../platform'
 import { table } from '../../records'
 import { ok } from '../../replies'
 import type { Call } from '../../routes'
-import { dayBreak } from '../../times'
+import { startOfDay } from '../../times'
 import { demoUser } from '../people/records'
 import { readPlace } from './nearby'
 import type { Family, LocalShop } from './records'
@@ -52,7 +52,7 @@ function visitOf({ db }: Platform, { name }: Family, userId: number, shopId: num
   return db(shopVisits).find(key) ?? db(shopVisits).add(key)
 }
 
-/** Where a user was when the shop's page was open: delivery is priced for there until an address is chosen. */
+/** Where the user was when the shop's page was open. Delivery is priced for this place until an address is chosen. */
 export const lastPlaceOf = (platform: Platform, family: Family, userId: number, shopId: number) =>
   visitOf(platform, family, userId, shopId).place
 
@@ -66,12 +66,12 @@ export const visitedShops = ({ db }: Platform, { name }: Family, userId: number)
     .map(({ shopId }) => shopId)
 
 export function toHeading(time: number, now: number): string {
-  const days = Math.round((dayBreak(now) - dayBreak(time)) / (24 * 3600_000))
+  const days = Math.round((startOfDay(now) - startOfDay(time)) / (24 * 3600_000))
   const date = new Date(time)
   return ['今天', '昨天', '前天'][days] ?? `${date.getMonth() + 1}月${date.getDate()}日`
 }
 
-/** The shops that users follow, and those they have looked at. */
+/** The shops that a user follows, and the browsing history. */
 export function serveVisits(platform: Platform, family: Family) {
   const { api, db, schedule } = platform
   const { prefix, name } = family
@@ -90,7 +90,7 @@ export function serveVisits(platform: Platform, family: Family) {
     return ok(null, '已取消关注')
   })
 
-  // Some pages read the list and others the count.
+  // Some pages read `data`, others `rows` and `total`.
   api.post(`${prefix}/business/favorite/list`, 'user', (call) => {
     const followed = db(follows).list({ family: name, userId: call.user.id }).reverse()
     const list = page(followed, call).map(({ shopId }) => show(needShop(String(shopId)), call))

@@ -1,68 +1,68 @@
 import type { Platform } from '../../platform'
-import { afterSales } from './buyer/afterSales'
-import { agency } from './buyer/agency'
+import { serveMallAfterSales } from './buyer/afterSales'
+import { serveAgency } from './buyer/agency'
 import { baskets } from './buyer/basket'
-import { checkout } from './buyer/checkout'
-import { follows } from './buyer/follows'
-import { goods } from './buyer/goods'
+import { serveMallCheckout } from './buyer/checkout'
+import { serveShopFollows } from './buyer/follows'
+import { serveMallGoods } from './buyer/goods'
 import { serveReviews } from './buyer/goodsReviews'
-import { history } from './buyer/history'
-import { home } from './buyer/home'
-import { orderReviews } from './buyer/orderReviews'
-import { buyerOrders } from './buyer/orders'
-import { pickup } from './buyer/pickupPersons'
+import { serveBrowsingHistory } from './buyer/history'
+import { serveMallHome } from './buyer/home'
+import { serveOrderReviews } from './buyer/orderReviews'
+import { serveMallBuyerOrders } from './buyer/orders'
+import { servePickupPersons } from './buyer/pickupPersons'
 import { search } from './buyer/search'
-import { mallShops } from './buyer/shops'
-import { warehouseShelves } from './buyer/warehouse'
+import { serveMallShops } from './buyer/shops'
+import { serveWarehouseGoods } from './buyer/warehouse'
 import { agencyReviews, reviews, warehouseReviews } from './records/goods'
-import { sellerAfterSales } from './seller/afterSales'
-import { dealerApplications, storeApplications, warehouseApplications } from './seller/applications'
-import { goodsCategories } from './seller/categories'
+import { serveSellerAfterSales } from './seller/afterSales'
+import { serveDealerApplications, serveStoreApplications, serveWarehouseApplications } from './seller/applications'
+import { serveGoodsCategories } from './seller/categories'
 import { consoles } from './seller/consoles'
-import { couriers } from './seller/couriers'
-import { storeDoors } from './seller/doors'
-import { freightTemplateBook } from './seller/freightTemplates'
-import { sellerGoods } from './seller/goods'
-import { sellerHomes, sellerOrders } from './seller/orders'
-import { settlementDesk } from './seller/settlements'
-import { shipFromBook } from './seller/shipFrom'
-import { sellerSpecifications } from './seller/specifications'
+import { serveCouriers } from './seller/couriers'
+import { serveConsoleTokens } from './seller/consoleTokens'
+import { serveFreightTemplates } from './seller/freightTemplates'
+import { serveSellerGoods } from './seller/goods'
+import { serveSellerHomes, serveSellerOrders } from './seller/orders'
+import { serveSettlements } from './seller/settlements'
+import { serveShipFromAddresses } from './seller/shipFrom'
+import { serveSellerSpecifications } from './seller/specifications'
 
-/** The mall, its agency and the cloud warehouses: what they sell, how it is bought, and what follows. */
+/** The mall, its agency and the cloud warehouses: goods, orders and after-sales, for buyers and sellers. */
 export function mall(platform: Platform) {
-  home(platform)
+  serveMallHome(platform)
   search(platform)
-  goods(platform)
-  mallShops(platform)
-  follows(platform)
-  history(platform)
-  warehouseShelves(platform)
+  serveMallGoods(platform)
+  serveMallShops(platform)
+  serveShopFollows(platform)
+  serveBrowsingHistory(platform)
+  serveWarehouseGoods(platform)
   serveReviews(platform, '/product', reviews)
   serveReviews(platform, '/dealer/product', agencyReviews)
   serveReviews(platform, '/warehouse/product', warehouseReviews)
 
   baskets(platform)
-  checkout(platform)
-  pickup(platform)
-  agency(platform)
-  buyerOrders(platform)
-  orderReviews(platform)
-  afterSales(platform)
+  serveMallCheckout(platform)
+  servePickupPersons(platform)
+  serveAgency(platform)
+  serveMallBuyerOrders(platform)
+  serveOrderReviews(platform)
+  serveMallAfterSales(platform)
 
-  storeApplications(platform)
-  warehouseApplications(platform)
-  dealerApplications(platform)
-  storeDoors(platform)
-  couriers(platform)
-  sellerHomes(platform)
-  shipFromBook(platform)
-  freightTemplateBook(platform)
-  settlementDesk(platform)
+  serveStoreApplications(platform)
+  serveWarehouseApplications(platform)
+  serveDealerApplications(platform)
+  serveConsoleTokens(platform)
+  serveCouriers(platform)
+  serveSellerHomes(platform)
+  serveShipFromAddresses(platform)
+  serveFreightTemplates(platform)
+  serveSettlements(platform)
   for (const console of consoles) {
-    sellerGoods(platform, console)
-    goodsCategories(platform, console)
-    sellerSpecifications(platform, console)
-    sellerOrders(platform, console)
-    sellerAfterSales(platform, console)
+    serveSellerGoods(platform, console)
+    serveGoodsCategories(platform, console)
+    serveSellerSpecifications(platform, console)
+    serveSellerOrders(platform, console)
+    serveSellerAfterSales(platform, console)
   }
 }

@@ -3,10 +3,10 @@ import type { Platform } from '../../platform'
 import { refuse } from '../../replies'
 import type { SenderType } from '../../sockets'
 import { formatTime } from '../../times'
-import { findProfile } from './ends'
-import { messages, type End, type Message } from './records'
+import { findProfile } from './participants'
+import { messages, type ChatParticipant, type Message } from './records'
 
-const LONGEST_CONTENT = 20_000
+const MAX_CONTENT_LENGTH = 20_000
 
 export const toChatMessage = ({ isRead: _, createdAt, ...message }: Message): ChatMessage =>
   ({
@@ -19,7 +19,7 @@ export const toChatMessage = ({ isRead: _, createdAt, ...message }: Message): Ch
     receiverInfo: null,
   }) as unknown as ChatMessage
 
-const isBetween = (a: End, b: End) => (message: Message) =>
+const isBetween = (a: ChatParticipant, b: ChatParticipant) => (message: Message) =>
   [
     [a, b],
     [b, a],
@@ -29,23 +29,24 @@ const isBetween = (a: End, b: End) => (message: Message) =>
   )
 
 /** Newest first. */
-export const conversation = ({ db }: Platform, one: End, other: End) => db(messages).list(isBetween(one, other)).reverse()
+export const conversation = ({ db }: Platform, one: ChatParticipant, other: ChatParticipant) =>
+  db(messages).list(isBetween(one, other)).reverse()
 
-/** Everyone with whom an end has a conversation, the latest first. */
-export function contactsOf({ db }: Platform, { type, id }: End): End[] {
-  const ends = new Map<string, End>()
+/** Everyone a participant has chatted with, latest first. */
+export function listContacts({ db }: Platform, { type, id }: ChatParticipant): ChatParticipant[] {
+  const participants = new Map<string, ChatParticipant>()
   for (const { sender, senderType, receiver, receiverType } of db(messages).list().reverse()) {
     const isSender = sender === id && senderType === type
     if (!isSender && !(receiver === id && receiverType === type)) continue
     const other = isSender ? { type: receiverType, id: receiver } : { type: senderType, id: sender }
     const key = `${other.type}:${other.id}`
-    if (!ends.has(key)) ends.set(key, other)
+    if (!participants.has(key)) participants.set(key, other)
   }
-  return [...ends.values()]
+  return [...participants.values()]
 }
 
-/** Keeps a message and hands it to the other end, wherever that is connected. */
-export function deliver(platform: Platform, from: End, to: End, contentType: number, content: string): Message {
+/** Saves a message and sends it to every connected device of its receiver. */
+export function deliver(platform: Platform, from: ChatParticipant, to: ChatParticipant, contentType: number, content: string): Message {
   const message = platform.db(messages).add({
     sender: from.id,
     senderType: from.type,
@@ -68,7 +69,7 @@ const answers: [pattern: RegExp, answer: string][] = [
   [/在吗|你好|您好|hi|hello/i, '在的，请问有什么可以帮您？'],
   [/谢/, '不客气，祝您生活愉快！'],
 ]
-const cardAnswers: Record<number, string> = {
+const answersByType: Record<number, string> = {
   2: '图片收到了，我看一下，请稍等。',
   3: '视频收到了，我看一下，请稍等。',
   4: '语音收到，您稍等，我查一下。',
@@ -77,22 +78,22 @@ const cardAnswers: Record<number, string> = {
 }
 
 const answerTo = ({ contentType, content }: Message) =>
-  cardAnswers[contentType] ?? answers.find(([pattern]) => pattern.test(content))?.[1] ?? '收到，客服正在为您查询，请稍等片刻。'
+  answersByType[contentType] ?? answers.find(([pattern]) => pattern.test(content))?.[1] ?? '收到，客服正在为您查询，请稍等片刻。'
 
 const ANSWER_AFTER = 1500
 
-/** Takes the chat frames of signed-in clients. Who sends is known by the connection, not by the frame. */
+/** Handles the chat frames of signed-in clients. The sender is taken from the connection, never from the frame. */
 export function listenToChats(platform: Platform) {
   platform.sockets.onFrame((frame, client) => {
     if (Number(frame.msgType) !== 1) return
-    const from: End = { type: client.senderType, id: client.id }
-    const to: End = { type: Number(frame.receiverType), id: Number(frame.receiver) }
+    const from: ChatParticipant = { type: client.senderType, id: client.id }
+    const to: ChatParticipant = { type: Number(frame.receiverType), id: Number(frame.receiver) }
     const contentType = Number(frame.contentType)
     const content = String(frame.content ?? '')
     const profile = findProfile(platform, to)
-    if (!profile || !content || content.length > LONGEST_CONTENT || !(contentType >= 1 && contentType <= 6)) return
+    if (!profile || !content || content.length > MAX_CONTENT_LENGTH || !(contentType >= 1 && contentType <= 6)) return
     const message = deliver(platform, from, to, contentType, content)
-    if (!profile.isUnattended) return
+    if (!profile.isSimulated) return
     platform.schedule.after(ANSWER_AFTER, () => {
       message.isRead = true
       // Several messages in a row get one answer.
@@ -101,7 +102,7 @@ export function listenToChats(platform: Platform) {
   })
 }
 
-export function needEnd(platform: Platform, type: number, id: number): End {
+export function needParticipant(platform: Platform, type: number, id: number): ChatParticipant {
   if (!findProfile(platform, { type, id })) throw refuse('对方不存在')
   return { type, id }
 }

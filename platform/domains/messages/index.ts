@@ -3,19 +3,19 @@ import type { Platform } from '../../platform'
 import { ok, rows } from '../../replies'
 import { senderTypes } from '../../sockets'
 import { formatTime } from '../../times'
-import { findProfile, toContact } from './ends'
-import { contactsOf, conversation, listenToChats, needEnd, toChatMessage } from './chat'
+import { findProfile, toContact } from './participants'
+import { listContacts, conversation, listenToChats, needParticipant, toChatMessage } from './chat'
 import { parcelNotices, serveNotices, toNoticeMessage } from './notices'
-import { messages, systemNotices, type End, type StoredNotice } from './records'
-import { storeMessages } from './storeConsole'
+import { messages, systemNotices, type ChatParticipant, type StoredNotice } from './records'
+import { serveStoreMessages } from './storeConsole'
 
-const asUser = (id: number): End => ({ type: senderTypes.user, id })
+const asUser = (id: number): ChatParticipant => ({ type: senderTypes.user, id })
 
-/** Chats and notices, as the users' side of the app sees them. */
+/** Chats and notices for users. The chats of shops are in `storeConsole`. */
 export function messageCentre(platform: Platform) {
   const { api, db } = platform
   listenToChats(platform)
-  storeMessages(platform)
+  serveStoreMessages(platform)
 
   const unreadOf = (userId: number) => db(messages).list({ receiver: userId, receiverType: senderTypes.user, isRead: false })
 
@@ -30,17 +30,19 @@ export function messageCentre(platform: Platform) {
         toNoticeMessage(userId, msgType),
       )
     }
-    const other: End = { type: call.number('receiverType'), id: call.number('receiver') }
+    const other: ChatParticipant = { type: call.number('receiverType'), id: call.number('receiver') }
     return rows(conversation(platform, asUser(userId), other), call, toChatMessage)
   })
 
-  api.post('/message/contact/list', 'user', ({ user }) => ok(contactsOf(platform, asUser(user.id)).map((end) => toContact(platform, end))))
+  api.post('/message/contact/list', 'user', ({ user }) =>
+    ok(listContacts(platform, asUser(user.id)).map((end) => toContact(platform, end))),
+  )
 
   api.post('/message/received', 'user', ({ user, body }) => {
     const { sender } = Object(body) as { sender?: { sender?: unknown; senderType?: unknown } }
     for (const message of unreadOf(user.id)) {
-      const isMeant = !sender || (message.sender === Number(sender.sender) && message.senderType === Number(sender.senderType))
-      if (isMeant) message.isRead = true
+      const matches = !sender || (message.sender === Number(sender.sender) && message.senderType === Number(sender.senderType))
+      if (matches) message.isRead = true
     }
     return ok(null)
   })
@@ -56,7 +58,7 @@ export function messageCentre(platform: Platform) {
   })
 
   api.post('/message/sender/info', 'user', ({ number }) => {
-    const { name, avartar } = toContact(platform, needEnd(platform, number('senderType'), number('sender')))
+    const { name, avartar } = toContact(platform, needParticipant(platform, number('senderType'), number('sender')))
     return ok({ name, avartar })
   })
 

@@ -1,10 +1,10 @@
 import type { Platform } from '../../platform'
 import { formatTime } from '../../times'
 import { shops } from '../mall/records/goods'
-import { serveStatusOf } from '../mall/course/serveSteps'
+import { serveStatusOf } from '../mall/lifecycle/afterSalesStatus'
 import { orders, type Order, type ServeStep } from '../mall/records/orders'
 
-/** Notices are read off the orders as they stand: a parcel or an after-sales case has one, which follows it. */
+/** A notice about a parcel or an after-sales case. It is derived from the order on every request, so it is always up to date. */
 interface Notice {
   id: string
   content: object
@@ -16,7 +16,7 @@ const ordersOf = ({ db }: Platform, userId: number) => db(orders).list({ userId,
 
 const shopOf = ({ db }: Platform, { storeId }: Order) => db(shops).get(storeId)
 
-const STATES: Record<string, number> = { 103: 1, 1002: 0, 1001: 0, 5: 5, 301: 3 }
+const parcelStates: Record<string, number> = { 103: 1, 1002: 0, 1001: 0, 5: 5, 301: 3 }
 
 export function parcelNotices(platform: Platform, userId: number): Notice[] {
   return ordersOf(platform, userId).flatMap((order) => {
@@ -34,7 +34,7 @@ export function parcelNotices(platform: Platform, userId: number): Notice[] {
             lastResult: {
               com: deliveryCode,
               num: logisticsNo,
-              state: String(STATES[trace[0]?.statusCode ?? ''] ?? 0),
+              state: String(parcelStates[trace[0]?.statusCode ?? ''] ?? 0),
               ischeck: isSigned ? '1' : '0',
               data: trace,
             },
@@ -61,7 +61,10 @@ const headlines: Record<ServeStep, string> = {
   refused: '商家拒绝了您的售后申请',
   withdrawn: '您的售后申请已关闭',
 }
-/** 1 applied, 2 reviewed, 3 received by the shop, 4 being settled, 5 done; anything else is a closed case. */
+/**
+ * Sent as `serveSchedule`: 1 applied, 2 the shop reviews, 3 the shop receives the goods, 4 the shop handles the case, 5 done,
+ * anything else cancelled.
+ */
 const progress: Record<ServeStep, string> = {
   applied: '1',
   agreed: '2',
@@ -82,7 +85,7 @@ export function serveNotices(platform: Platform, userId: number): Notice[] {
         msg: headlines[serve.step],
         createdAt: Math.max(serve.createdAt, serve.reviewedAt),
         content: {
-          // The key under which the app asks for the case.
+          // Despite its name, this is the id with which the app opens the after-sales case.
           orderId: serve.id,
           refund: `${typeNames[serve.type]}${serveStatusOf(serve) === 3 ? '完成' : '通知'}`,
           goodsInfo: { skuName: goods.skuName, skuPic: goods.skuPic },

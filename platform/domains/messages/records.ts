@@ -7,8 +7,8 @@ import { reactions } from '../people/reactions'
 import { demoUser } from '../people/records'
 import { follows } from '../people/relations'
 
-/** Who takes part in a chat: a user, or one of the three kinds of shops. */
-export interface End {
+/** A participant of a chat: a user, or a shop of the mall, of takeout or of the life services. */
+export interface ChatParticipant {
   type: number
   id: number
 }
@@ -21,20 +21,20 @@ export interface Message {
   receiverType: number
   /** 1 text, 2 picture, 3 video, 4 voice, 5 order card, 6 goods card. */
   contentType: number
-  /** JSON text from the fourth kind on. */
+  /** JSON text for types 4 to 6. */
   content: string
   isRead: boolean
   createdAt: number
 }
 
 const MINUTE = 60_000
-const user = (id: number): End => ({ type: senderTypes.user, id })
-const store = (id: number): End => ({ type: senderTypes.store, id })
-const takeoutShop = (id: number): End => ({ type: senderTypes.takeoutSeller, id })
-const lifeShop = (id: number): End => ({ type: senderTypes.lifeSeller, id })
+const user = (id: number): ChatParticipant => ({ type: senderTypes.user, id })
+const store = (id: number): ChatParticipant => ({ type: senderTypes.store, id })
+const takeoutShop = (id: number): ChatParticipant => ({ type: senderTypes.takeoutSeller, id })
+const lifeShop = (id: number): ChatParticipant => ({ type: senderTypes.lifeSeller, id })
 
 export const messages = table<Message>('messages', ({ schedule }) => {
-  const lines: [from: End, to: End, minutesAgo: number, content: string, isRead?: boolean][] = [
+  const lines: [from: ChatParticipant, to: ChatParticipant, minutesAgo: number, content: string, isRead?: boolean][] = [
     [user(demoUser.buyer), store(3), 3000, '你好，这款手机有现货吗？', true],
     [store(3), user(demoUser.buyer), 2999, '亲，现货的，下午四点前付款当天发出。', true],
     [user(demoUser.buyer), store(3), 2990, '好的，谢谢', true],
@@ -62,30 +62,30 @@ export const messages = table<Message>('messages', ({ schedule }) => {
   }))
 })
 
-/** What others did with a user's videos, posts and comments. */
+/** What somebody else did with a user's video, post or comment. */
 export interface StoredNotice extends Pick<
   SystemNotice,
   'type' | 'videoId' | 'videoTitle' | 'posterUrl' | 'commentId' | 'oldContent' | 'content'
 > {
   id: number
-  /** Who is told. */
+  /** The user who gets the notice. */
   userId: number
   actorId: number
   isRead: boolean
   createdAt: number
 }
 
-/** What a notice is about: see the kinds of `SystemNotice`. */
+/** The codes of `SystemNotice.type`. */
 export const noticeKinds = {
   videoLike: 1, videoComment: 2, videoForward: 3, videoCollect: 4, commentLike: 5, commentReply: 6,
   momentLike: 7, momentComment: 8, momentCommentLike: 9, momentCommentReply: 10, follow: 11,
 } as const // prettier-ignore
 
-interface News extends Omit<StoredNotice, 'id' | 'type' | 'userId' | 'isRead'> {
+interface DemoNotice extends Omit<StoredNotice, 'id' | 'type' | 'userId' | 'isRead'> {
   kind: keyof typeof noticeKinds
 }
 
-/** The demo accounts know what others did with their newest video and their first post, and who has answered them. */
+/** Notices for the demo accounts. They match existing likes, comments and follows. */
 export const systemNotices = table<StoredNotice>('systemNotices', ({ db }) => {
   const aboutVideo = (videoId: number) => {
     const { title: videoTitle, posterUrl } = db(videos).need(videoId, '')
@@ -93,12 +93,12 @@ export const systemNotices = table<StoredNotice>('systemNotices', ({ db }) => {
   }
   const by = ({ userId: actorId, createdAt }: Pick<StoredNotice, 'userId' | 'createdAt'>) => ({ actorId, createdAt })
 
-  function newsFor(userId: number): News[] {
-    const film = db(videos).find({ userId })?.id
+  function demoNoticesFor(userId: number): DemoNotice[] {
+    const ownVideoId = db(videos).find({ userId })?.id
     const post = db(moments).find({ userId })
-    const likes = db(reactions).list(({ kind, targetId }) => targetId === film && (kind === 'videoLike' || kind === 'videoCollect'))
-    const comments = db(videoComments).list(({ videoId, threadId }) => videoId === film && !threadId)
-    const answers = db(videoComments).list(({ videoId, answeredUserId }) => videoId !== film && answeredUserId === userId)
+    const likes = db(reactions).list(({ kind, targetId }) => targetId === ownVideoId && (kind === 'videoLike' || kind === 'videoCollect'))
+    const comments = db(videoComments).list(({ videoId, threadId }) => videoId === ownVideoId && !threadId)
+    const answers = db(videoComments).list(({ videoId, answeredUserId }) => videoId !== ownVideoId && answeredUserId === userId)
     const remarks = db(momentComments).list(({ momentId, threadId }) => momentId === post?.id && !threadId)
     return [
       ...likes.map((like) => ({ kind: like.kind as 'videoLike' | 'videoCollect', ...aboutVideo(like.targetId), ...by(like) })),
@@ -133,6 +133,6 @@ export const systemNotices = table<StoredNotice>('systemNotices', ({ db }) => {
   }
 
   return [demoUser.seller, demoUser.buyer].flatMap((userId) =>
-    newsFor(userId).map(({ kind, ...news }, index) => ({ ...news, type: noticeKinds[kind], userId, isRead: index > 1 })),
+    demoNoticesFor(userId).map(({ kind, ...news }, index) => ({ ...news, type: noticeKinds[kind], userId, isRead: index > 1 })),
   )
 })

@@ -2,38 +2,38 @@ import type { StoreConversationRow } from '@/api/storeMessages'
 import type { Platform } from '../../platform'
 import { ok, rows } from '../../replies'
 import { senderTypes, type SenderType } from '../../sockets'
-import { contactsOf, conversation, toChatMessage } from './chat'
-import { toContact } from './ends'
-import { messages, type End } from './records'
+import { listContacts, conversation, toChatMessage } from './chat'
+import { toContact } from './participants'
+import { messages, type ChatParticipant } from './records'
 
 type Seller = 'store' | 'takeoutSeller' | 'lifeSeller'
 
-interface Console {
+interface MessageConsole {
   seller: Seller
-  /** Its addresses begin so. */
+  /** Path prefix of its endpoints. */
   base: string
   userInfo: string
-  /** How a conversation is marked read. */
-  readBy?: 'get' | 'post'
+  /** The HTTP method that marks a conversation as read; `post` by default. */
+  readMethod?: 'get' | 'post'
 }
 
-const consoles: Console[] = [
+const consoles: MessageConsole[] = [
   { seller: 'store', base: '/store/message/im', userInfo: '/store/user/user/getUserInfo' },
   { seller: 'takeoutSeller', base: '/wmstore/takeout/message', userInfo: '/wmstore/takeout/message/getUserInfo' },
-  { seller: 'lifeSeller', base: '/city-store/message', userInfo: '/city-store/message/getUserInfo', readBy: 'get' },
+  { seller: 'lifeSeller', base: '/city-store/message', userInfo: '/city-store/message/getUserInfo', readMethod: 'get' },
 ]
 
-const asUser = (id: number): End => ({ type: senderTypes.user, id })
+const asUser = (id: number): ChatParticipant => ({ type: senderTypes.user, id })
 
-/** The same chats from the shops' sides: the three kinds of shops differ only in their addresses. */
-export function storeMessages(platform: Platform) {
+/** The shops' side of the same chats. The three kinds of shops differ only in their endpoints. */
+export function serveStoreMessages(platform: Platform) {
   for (const console of consoles) serveConsole(platform, console)
 }
 
-function serveConsole(platform: Platform, { seller, base, userInfo, readBy = 'post' }: Console) {
+function serveConsole(platform: Platform, { seller, base, userInfo, readMethod = 'post' }: MessageConsole) {
   const { storeApi, db } = platform
   const shopType: SenderType = senderTypes[seller]
-  const asShop = (id: number): End => ({ type: shopType, id })
+  const asShop = (id: number): ChatParticipant => ({ type: shopType, id })
   const unreadOf = (shopId: number, sender?: number) =>
     db(messages).list(
       (message) =>
@@ -48,7 +48,7 @@ function serveConsole(platform: Platform, { seller, base, userInfo, readBy = 'po
   }
 
   storeApi.get(`${base}/personList`, seller, ({ shopId, ...page }) => {
-    const customers = contactsOf(platform, asShop(shopId)).filter(({ type }) => type === senderTypes.user)
+    const customers = listContacts(platform, asShop(shopId)).filter(({ type }) => type === senderTypes.user)
     return rows(customers, { ...page, pageSize: 1000 }, (end): StoreConversationRow => {
       const { id, name, avartar } = toContact(platform, end)
       return { id, userId: id, nickName: name, avatar: avartar, type: 1 }
@@ -73,7 +73,7 @@ function serveConsole(platform: Platform, { seller, base, userInfo, readBy = 'po
     rows(conversation(platform, asShop(call.shopId), asUser(call.number('userId'))), call, toChatMessage),
   )
 
-  storeApi[readBy](`${base}/userReadMessage`, seller, ({ shopId, number }) => markRead(shopId, number('userId')))
-  // The mall's console has no such address: it marks one conversation after another.
+  storeApi[readMethod](`${base}/userReadMessage`, seller, ({ shopId, number }) => markRead(shopId, number('userId')))
+  // The mall's console has no such endpoint: it marks conversations one by one.
   if (seller !== 'store') storeApi.post(`${base}/allReadMessage`, seller, ({ shopId }) => markRead(shopId))
 }

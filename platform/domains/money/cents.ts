@@ -1,4 +1,4 @@
-/** Amounts are kept in whole cents, so that sums agree. */
+/** Amounts are kept in whole cents, so that sums are exact. */
 export type Cents = number
 
 export const toCents = (yuan: number | string): Cents => Math.round(Number(yuan) * 100) || 0
@@ -12,8 +12,8 @@ export const sumOf = <T>(list: Iterable<T>, toNumber: (item: T) => number): numb
   return sum
 }
 
-/** Shares an amount out by weight. The parts add up to the whole. */
-export function shareOut(whole: Cents, weights: number[]): Cents[] {
+/** Splits an amount by weight. The parts always add up to the whole. */
+export function splitByWeight(whole: Cents, weights: number[]): Cents[] {
   const total = sumOf(weights, (weight) => weight)
   let weightSoFar = 0
   let sharedSoFar = 0

@@ -1,16 +1,16 @@
 import { table } from '../../records'
-import { dayBreak } from '../../times'
+import { startOfDay } from '../../times'
 import { demoUser } from '../people/records'
 
 export interface CouponOffer {
   id: number
   name: string
-  /** Yuan. */
+  /** In yuan. `fullUsable` is the order total that the coupon requires. */
   value: number
   fullUsable: number
-  /** 0 all goods, 1 the goods of some shops, 2 some goods. */
+  /** Valid for 0 all goods, 1 certain shops, 2 certain categories. */
   type: 0 | 1 | 2
-  /** The shops, or the categories of the goods, that it serves. */
+  /** The ids of those shops or top-level categories. */
   serves: number[]
   beginsAt: number
   endsAt: number
@@ -19,17 +19,16 @@ export interface CouponOffer {
 export interface UserCoupon extends CouponOffer {
   userId: number
   isUsed: boolean
-  /** The announcement with which it came; 0 for none. */
+  /** The announcement that came with the coupon; 0 for none. */
   activityId: number
 }
 
 const DAY = 24 * 3600_000
-/** Coupons begin with a day and end with one. */
+/** Coupons expire with the last second of a day. */
 const LAST_SECOND = -1000
 
-/** The coupons on offer. */
 export const couponOffers = table<CouponOffer>('couponOffers', ({ schedule }) => {
-  const today = dayBreak(schedule.now())
+  const today = startOfDay(schedule.now())
   const offer = { type: 0 as const, serves: [], beginsAt: today - 10 * DAY, endsAt: today + 31 * DAY + LAST_SECOND }
   return [
     { ...offer, name: '满200减30', value: 30, fullUsable: 200 },
@@ -60,8 +59,8 @@ export const userCoupons = table<UserCoupon>('userCoupons', ({ db, schedule }) =
     userId: demoUser.newcomer,
     isUsed: false,
     activityId: 2,
-    beginsAt: dayBreak(schedule.now()),
-    endsAt: dayBreak(schedule.now()) + 31 * DAY + LAST_SECOND,
+    beginsAt: startOfDay(schedule.now()),
+    endsAt: startOfDay(schedule.now()) + 31 * DAY + LAST_SECOND,
   }))
   return [...taken, ...welcome]
 })

@@ -14,20 +14,20 @@ export interface PricedLine {
 
 const topCategory = ({ categoryId }: Product) => Math.floor(categoryId / 10000) * 10000
 
-/** The lines that a coupon takes its amount off. */
-export function servedLines<Line extends PricedLine>({ type, serves }: CouponOffer, lines: Line[]): Line[] {
+/** The lines that a coupon applies to. */
+export function eligibleLines<Line extends PricedLine>({ type, serves }: CouponOffer, lines: Line[]): Line[] {
   if (type === 0) return lines
   return lines.filter(({ product }) => serves.includes(type === 1 ? product.shopId : topCategory(product)))
 }
 
-/** Why a coupon does not serve these lines; empty when it does. */
-export function whyNot(coupon: UserCoupon, lines: PricedLine[], now: number): string {
+/** Why a coupon cannot be used for these lines. Empty when it can. */
+export function couponProblem(coupon: UserCoupon, lines: PricedLine[], now: number): string {
   if (coupon.isUsed) return '优惠券已使用'
   if (now >= coupon.endsAt) return '优惠券已过期'
   if (now < coupon.beginsAt) return '优惠券尚未到使用时间'
-  const served = servedLines(coupon, lines)
-  if (!served.length) return '没有适用此优惠券的商品'
-  return sumOf(served, ({ total }) => total) < toCents(coupon.fullUsable) ? `适用商品未满${coupon.fullUsable}元` : ''
+  const eligible = eligibleLines(coupon, lines)
+  if (!eligible.length) return '没有适用此优惠券的商品'
+  return sumOf(eligible, ({ total }) => total) < toCents(coupon.fullUsable) ? `适用商品未满${coupon.fullUsable}元` : ''
 }
 
 export function toCoupon(coupon: CouponOffer & { isUsed?: boolean }, now: number): Coupon {
@@ -48,11 +48,14 @@ export function toCoupon(coupon: CouponOffer & { isUsed?: boolean }, now: number
 /** A user's coupons, and those on offer. */
 export function coupons({ api, db, schedule }: Platform) {
   const list = (call: Call, records: CouponOffer[]) => {
-    const isWanted = (field: 'state' | 'type' | 'used', value: unknown) => ['', String(value)].includes(call.text(field))
+    const matchesFilter = (field: 'state' | 'type' | 'used', value: unknown) => ['', String(value)].includes(call.text(field))
     const found = records
       .map((coupon) => toCoupon(coupon, schedule.now()))
-      // The coupons that can be used soon (2) are listed with those that can be used now.
-      .filter(({ state, type, used }) => isWanted('state', state === 2 ? 0 : state) && isWanted('type', type) && isWanted('used', used))
+      // Coupons that are not valid yet (2) are listed with the valid ones (0).
+      .filter(
+        ({ state, type, used }) =>
+          matchesFilter('state', state === 2 ? 0 : state) && matchesFilter('type', type) && matchesFilter('used', used),
+      )
     return rows(found, call)
   }
 

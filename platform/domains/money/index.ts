@@ -1,20 +1,20 @@
 import type { Platform } from '../../platform'
-import { attendance } from './attendance'
+import { serveDailyCheckIn } from './dailyCheckIn'
 import { coupons } from './coupons'
-import { partnerApp } from './partnerApp'
-import { payWays } from './payments'
+import { servePartnerApp } from './partnerApp'
+import { servePayWays } from './payments'
 import { points } from './points'
-import { recharges } from './recharges'
+import { serveRecharges } from './recharges'
 import { shareholding } from './shareholding'
-import { wallet } from './wallet'
+import { serveWallet } from './wallet'
 
 export function money(platform: Platform) {
-  wallet(platform)
-  payWays(platform)
-  recharges(platform)
+  serveWallet(platform)
+  servePayWays(platform)
+  serveRecharges(platform)
   coupons(platform)
   points(platform)
-  attendance(platform)
+  serveDailyCheckIn(platform)
   shareholding(platform)
-  partnerApp(platform)
+  servePartnerApp(platform)
 }

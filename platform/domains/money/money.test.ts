@@ -8,7 +8,7 @@ const DAY = 24 * 3600_000
 let platform: ReturnType<typeof createPlatform>
 afterEach(() => platform.close())
 
-/** A phone of a demo account. */
+/** Starts a platform and signs in with a demo account. */
 async function open(phone = '13800000001') {
   platform = createPlatform({ now: new Date(2026, 4, 1, 12).getTime() })
   return phoneOf(phone)
@@ -25,7 +25,7 @@ async function phoneOf(phone: string) {
 
 const report = (body: unknown) => testCaller(platform, '')('POST /pay-apps/paid', body)
 
-test('a recharge counts once it is paid, and once', async () => {
+test('a recharge is credited once it is paid, and only once', async () => {
   const { ask, balance, lines } = await open()
   const before = await balance()
   expect((await ask('POST /user/ali/recharge', { amount: -5, useBalance: '0' })).code).toBe(500)
@@ -42,7 +42,7 @@ test('a recharge counts once it is paid, and once', async () => {
   expect(await balance()).toBe(before + 50.5)
 })
 
-test('withdrawals go to an own card, and each is booked', async () => {
+test('a user can only withdraw to their own card, and every withdrawal is recorded', async () => {
   const { ask, balance, lines } = await open()
   const before = await balance()
   const withdraw = (amount: number, bankNumber = '6225880100001234') =>
@@ -56,7 +56,7 @@ test('withdrawals go to an own card, and each is booked', async () => {
 const sumOf = (lines: { number: number; numberType: number }[]) =>
   lines.reduce((sum, { number, numberType }) => sum + (numberType ? number : -number), 0)
 
-test('points go to another user once, and both histories add up', async () => {
+test('a gift of points is sent only once, and both histories add up to the totals', async () => {
   const giver = await open('13800000002')
   const receiver = await phoneOf('13800000001')
   const [had, held] = [await giver.points(), await receiver.points()]
@@ -72,7 +72,7 @@ test('points go to another user once, and both histories add up', async () => {
   expect((await giver.pointLines(0))[0]).toMatchObject({ number: 60, title: '积分赠送' })
 })
 
-test('a week of signing in, whoever taps twice', async () => {
+test('a week of daily check-ins earns every coupon once, even on double taps', async () => {
   const { ask, points } = await open('13800000003')
   const signed = async () =>
     (await ask('GET /activity/register/config')).rows.map(({ isRegister }: { isRegister: number }) => isRegister).join('')
@@ -81,7 +81,7 @@ test('a week of signing in, whoever taps twice', async () => {
     const codes = [await ask('POST /activity/register'), await ask('POST /activity/register')].map(({ code }) => code)
     expect(codes).toEqual([200, 500])
     expect(await signed()).toBe('1'.repeat(day).padEnd(7, '0'))
-    platform.schedule.advance(day === 3 ? 2 * DAY : DAY) // A missed day breaks nothing.
+    platform.schedule.advance(day === 3 ? 2 * DAY : DAY) // A missed day does not restart the round.
   }
   expect(await signed()).toBe('0000000')
   expect((await ask('GET /activity/register/registerRecord')).data).toHaveLength(7)
@@ -90,7 +90,7 @@ test('a week of signing in, whoever taps twice', async () => {
   expect(rows.filter(({ name }: { name: string }) => name.startsWith('签到'))).toHaveLength(7)
 })
 
-test('points become shares; a refusal gives them back', async () => {
+test('points for shares are deducted on application, and returned after a refusal', async () => {
   const { ask, points } = await open()
   const before = await points()
   const application = { idCard: '33010619900307002x', realName: '拒绝先生', phone: '13800000001', points: '10000' }
@@ -103,7 +103,7 @@ test('points become shares; a refusal gives them back', async () => {
   expect((await ask('POST /user/shareholding/list/1/20', {})).rows).toMatchObject([{ shareholding: 100, status: 3 }, { status: 2 }])
 })
 
-test('the counters of what a user has collected agree with the lists, and what others have collected stays', async () => {
+test('the counters of a user match the lists, and deletions do not affect other users', async () => {
   const { ask } = await open('13800000002')
   const { db, schedule } = platform
   for (const userId of [demoUser.buyer, demoUser.newcomer])

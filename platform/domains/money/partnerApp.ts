@@ -13,11 +13,11 @@ const page = (inviteCode: string) => `<!doctype html>
 </html>
 `
 
-/** The app's settings know the digest of these bytes. */
+/** The app checks the SHA-256 of this text, which is in its settings. */
 const installer = 'Orvane stand-in package: a phone would offer to install it.'
 
-/** The outside application in which points become shares: its registration page and its Android package. */
-export function partnerApp({ site }: Platform) {
+/** The partner app in which points become shares: its registration page and its Android package. */
+export function servePartnerApp({ site }: Platform) {
   site.get(
     addresses.partnerApp,
     'anyone',

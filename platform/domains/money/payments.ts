@@ -5,43 +5,43 @@ import { table } from '../../records'
 import { ok, refuse } from '../../replies'
 import type { Call } from '../../routes'
 import { toYuan, type Cents } from './cents'
-import { balanceOf, moveMoney } from './wallet'
+import { balanceOf, adjustBalance } from './wallet'
 
 /** What a user is about to pay. */
 export interface Bill {
   amount: Cents
-  /** Names it for `settle`. */
+  /** Tells `fulfil` what is paid for. */
   subject: string
-  /** Tells the user what the money went for. */
+  /** Describes the payment in the wallet. */
   info: string
 }
 
 export interface Payment extends Bill {
   id: number
-  /** A pay company proves by it that its report is true. */
+  /** A secret that proves that a payment report is genuine. */
   sign: string
   type: string
   userId: number
   /** 1 WeChat Pay, 2 Alipay, 3 the balance alone. */
   way: 1 | 2 | 3
-  /** The part that the balance gives; a pay app gives the rest. */
+  /** The part paid from the balance; a pay app pays the rest. */
   fromBalance: Cents
-  /** A returned payment came too late: its money went back. */
+  /** `returned`: the payment was not accepted, and the money was refunded. */
   state: 'open' | 'paid' | 'returned'
 }
 
-/** Something that the pay sheet pays for. A domain adds its own by `servePayType`. */
+/** Something that can be paid for, such as an order or a recharge. Domains register theirs with `servePayType`. */
 export interface PayType {
-  /** As the app calls it. */
+  /** The name of the pay type in the app. */
   id: string
   alipay: string
   wechat: string
-  /** Absent where the balance cannot pay. */
+  /** Absent when paying from the balance is not possible. */
   balance?: string
-  /** What the request wants to pay, or a refusal. */
+  /** Returns what the request wants to pay, or refuses. */
   findBill(call: Call<'user'>): Bill
-  /** Hands over what was paid for. False when that cannot be had any more. */
-  settle(payment: Payment): boolean
+  /** Delivers what was paid for. Returns false when that is no longer possible. */
+  fulfil(payment: Payment): boolean
 }
 
 const payTypes = table<PayType>('payTypes')
@@ -51,7 +51,7 @@ export function servePayType(platform: Platform, type: PayType) {
   const { api, db } = platform
   db(payTypes).add(type)
 
-  /** The payment is done at once when no pay app has to give anything. */
+  /** Opens a payment. If the balance covers all of it, it is completed at once. */
   function open(call: Call<'user'>, balance: Cents, app: 1 | 2): Payment {
     const bill = type.findBill(call)
     const fromBalance = Math.min(balance, bill.amount)
@@ -94,21 +94,21 @@ export function servePayType(platform: Platform, type: PayType) {
     })
 }
 
-/** The money is there. A second report of the same payment changes nothing. */
+/** Completes a payment when the money has arrived. A second report of the same payment changes nothing. */
 function complete(platform: Platform, payment: Payment) {
   const { db } = platform
   if (payment.state === 'paid') return
-  const isSettled =
+  const isFulfilled =
     payment.state === 'open' &&
     balanceOf(platform, payment.userId) >= payment.fromBalance &&
-    db(payTypes).need(payment.type, '').settle(payment)
-  payment.state = isSettled ? 'paid' : 'returned'
-  if (!isSettled) throw refuse('订单已关闭或余额有变动，支付的金额已原路退回')
-  moveMoney(platform, payment.userId, -payment.fromBalance, 2, payment.info)
+    db(payTypes).need(payment.type, '').fulfil(payment)
+  payment.state = isFulfilled ? 'paid' : 'returned'
+  if (!isFulfilled) throw refuse('订单已关闭或余额有变动，支付的金额已原路退回')
+  adjustBalance(platform, payment.userId, -payment.fromBalance, 2, payment.info)
 }
 
-/** The ways to pay, and what the pay companies report. */
-export function payWays(platform: Platform) {
+/** Lists the payment methods, and takes the reports of the payment providers. */
+export function servePayWays(platform: Platform) {
   const { api, site, db } = platform
 
   api.get('/product/pay/way', 'anyone', () =>
@@ -119,7 +119,7 @@ export function payWays(platform: Platform) {
     ]),
   )
 
-  // The body is what the app has handed to the pay app.
+  // Takes what the app has passed to the pay app: `sign` for WeChat Pay, `order` for Alipay.
   site.post(`${addresses.payApps}/paid`, 'anyone', ({ text }) => {
     const sign = text('sign') || new URLSearchParams(text('order')).get('sign')
     const payment = sign && db(payments).find({ sign })

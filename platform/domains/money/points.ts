@@ -5,21 +5,21 @@ import { ok } from '../../replies'
 import { formatTime } from '../../times'
 import { demoUser, users } from '../people/records'
 
-/** Points that a user got or gave. */
+/** An entry in a user's points history. */
 export interface PointLine {
   id: number
   userId: number
-  /** Below 0 when they were spent. */
+  /** Negative for points spent. */
   points: number
   title: string
-  /** What they were for. */
+  /** What the points were for. */
   content: string
   createdAt: number
 }
 
 const DAY = 24 * 3600_000
 
-/** They add up to what the demo users have. */
+/** The entries add up to the points of the demo users. */
 const pointLines = table<PointLine>('pointLines', ({ schedule }) => {
   const lines: [userId: number, points: number, title: string, content: string, daysAgo: number][] = [
     [demoUser.buyer, 500, '新人礼', '注册成功', 90],
@@ -35,8 +35,8 @@ const pointLines = table<PointLine>('pointLines', ({ schedule }) => {
   })) // prettier-ignore
 })
 
-/** Gives a user points, or with a number below 0 takes them: as many as there are. */
-export function movePoints({ db, schedule }: Platform, userId: number, points: number, title: string, content: string) {
+/** Adds points to a user, or takes them when negative. The total never falls below 0. */
+export function adjustPoints({ db, schedule }: Platform, userId: number, points: number, title: string, content: string) {
   const user = db(users).need(userId, '')
   const moved = Math.max(points, -user.point)
   if (!moved) return
@@ -48,8 +48,8 @@ export function points({ api, db }: Platform) {
   api.get('/user/point', 'user', ({ user }) => ok(user.point))
 
   api.post('/user/point/info', 'user', ({ user, text, pageNum, pageSize }) => {
-    const isWanted = ({ points }: PointLine) => ['', points > 0 ? '1' : '0'].includes(text('numberType'))
-    const lines = db(pointLines).list((line) => line.userId === user.id && isWanted(line))
+    const matchesFilter = ({ points }: PointLine) => ['', points > 0 ? '1' : '0'].includes(text('numberType'))
+    const lines = db(pointLines).list((line) => line.userId === user.id && matchesFilter(line))
     return ok<PointRecord[]>(
       lines
         .reverse()

@@ -5,31 +5,31 @@ import type { Call } from '../../routes'
 import { bankCards, demoUser, type User } from '../people/records'
 import { toCents, type Cents } from './cents'
 import { servePayType } from './payments'
-import { balanceOf, moveMoney } from './wallet'
+import { balanceOf, adjustBalance } from './wallet'
 
 /** What a user can spend on gifts in live rooms. */
 export interface LiveBalance {
   /** The user's id. */
   id: number
-  held: Cents
+  balance: Cents
 }
 
 export const liveBalances = table<LiveBalance>('liveBalances', () => [
-  { id: demoUser.seller, held: toCents(200) },
-  { id: demoUser.buyer, held: toCents(50) },
+  { id: demoUser.seller, balance: toCents(200) },
+  { id: demoUser.buyer, balance: toCents(50) },
 ])
 
-export const liveBalanceOf = ({ db }: Platform, userId: number): Cents => db(liveBalances).get(userId)?.held ?? 0
+export const liveBalanceOf = ({ db }: Platform, userId: number): Cents => db(liveBalances).get(userId)?.balance ?? 0
 
-/** Adds to the balance for gifts, or with an amount below 0 takes from it. The caller has seen that there is enough. */
-export function moveLiveBalance(platform: Platform, userId: number, amount: Cents) {
-  const held = liveBalanceOf(platform, userId) + amount
-  if (held < 0) throw new Error(`User ${userId} has too little for gifts`)
-  platform.db(liveBalances).add({ id: userId, held })
+/** Adds to the balance for gifts, or takes from it when negative. The caller has to check that there is enough. */
+export function adjustLiveBalance(platform: Platform, userId: number, amount: Cents) {
+  const balance = liveBalanceOf(platform, userId) + amount
+  if (balance < 0) throw new Error(`The gift balance of user ${userId} is too low`)
+  platform.db(liveBalances).add({ id: userId, balance })
 }
 
-/** What the minor mode promises to parents. */
-export function refuseMinor({ minorMode }: User) {
+/** Nobody can recharge or send gifts while the minor mode is on. */
+export function refuseInMinorMode({ minorMode }: User) {
   if (minorMode) throw refuse('未成年人模式下无法进行打赏、充值等操作')
 }
 
@@ -39,8 +39,8 @@ function readAmount({ number }: Call<'user'>): Cents {
   return amount
 }
 
-/** Money that users put into their balances, and take out to a bank card. */
-export function recharges(platform: Platform) {
+/** Recharges of the wallet and of the balance for gifts, and withdrawals to a bank card. */
+export function serveRecharges(platform: Platform) {
   const { api, db } = platform
 
   servePayType(platform, {
@@ -48,11 +48,11 @@ export function recharges(platform: Platform) {
     alipay: '/user/ali/recharge',
     wechat: '/user/recharge',
     findBill(call) {
-      refuseMinor(call.user)
+      refuseInMinorMode(call.user)
       return { amount: readAmount(call), subject: 'wallet', info: '余额充值' }
     },
-    settle({ userId, amount, way }) {
-      moveMoney(platform, userId, amount, 6, way === 1 ? '微信充值' : '支付宝充值')
+    fulfil({ userId, amount, way }) {
+      adjustBalance(platform, userId, amount, 6, way === 1 ? '微信充值' : '支付宝充值')
       return true
     },
   })
@@ -62,11 +62,11 @@ export function recharges(platform: Platform) {
     alipay: '/live/ali/recharge',
     wechat: '/live/recharge',
     findBill(call) {
-      refuseMinor(call.user)
+      refuseInMinorMode(call.user)
       return { amount: readAmount(call), subject: 'live', info: '直播余额充值' }
     },
-    settle({ userId, amount }) {
-      moveLiveBalance(platform, userId, amount)
+    fulfil({ userId, amount }) {
+      adjustLiveBalance(platform, userId, amount)
       return true
     },
   })
@@ -79,8 +79,8 @@ export function recharges(platform: Platform) {
     const card = db(bankCards).find({ userId: user.id, number: text('bankNumber') })
     if (!card) throw refuse('银行卡不存在')
     if (amount > balanceOf(platform, user.id)) throw refuse('余额不足')
-    // Each request is one withdrawal: an app that has lost a reply asks for the balance before it sends another.
-    moveMoney(platform, user.id, -amount, 7, `提现到${card.bank}（${card.number.slice(-4)}）`)
+    // Every request is a new withdrawal. When a reply is lost, the app checks the balance before it tries again.
+    adjustBalance(platform, user.id, -amount, 7, `提现到${card.bank}（${card.number.slice(-4)}）`)
     return ok(null, '提现申请已提交')
   })
 }

@@ -8,17 +8,17 @@ import { demoUser } from '../people/records'
 import { toCents, toYuan, type Cents } from './cents'
 
 /** 1 income, 2 spending, 5 refund, 6 recharge, 7 withdrawal. */
-export type MovementKind = 1 | 2 | 5 | 6 | 7
+export type TransactionKind = 1 | 2 | 5 | 6 | 7
 
-/** Money that came into a wallet or left it. */
-export interface Movement {
+/** An entry in the history of a wallet. */
+export interface WalletTransaction {
   id: number
   userId: number
-  kind: MovementKind
-  /** Below 0 when it left. */
+  kind: TransactionKind
+  /** Negative for money that left the wallet. */
   amount: Cents
   info: string
-  /** What the wallet held then: its latest movement tells what it holds. */
+  /** The balance after this entry. That of the latest entry is the current balance. */
   balance: Cents
   createdAt: number
 }
@@ -27,8 +27,8 @@ const DAY = 24 * 3600_000
 
 export const commissionInfo = (orderNumber: string) => `橱窗收益 订单${orderNumber}`
 
-export const movements = table<Movement>('movements', ({ db, schedule }) => {
-  const lines: [userId: number, kind: MovementKind, yuan: number, info: string, daysAgo: number][] = [
+export const walletTransactions = table<WalletTransaction>('movements', ({ db, schedule }) => {
+  const lines: [userId: number, kind: TransactionKind, yuan: number, info: string, daysAgo: number][] = [
     [demoUser.buyer, 6, 4000, '支付宝充值', 40],
     [demoUser.buyer, 2, -368.9, '商城订单', 21],
     [demoUser.buyer, 5, 59, '商城订单退款', 12],
@@ -53,29 +53,29 @@ export const movements = table<Movement>('movements', ({ db, schedule }) => {
     }))
     .concat(earned)
     .sort((a, b) => a.createdAt - b.createdAt)
-    .map((movement) => {
-      const balance = (balances.get(movement.userId) ?? 0) + movement.amount
-      balances.set(movement.userId, balance)
-      return { ...movement, balance }
+    .map((transaction) => {
+      const balance = (balances.get(transaction.userId) ?? 0) + transaction.amount
+      balances.set(transaction.userId, balance)
+      return { ...transaction, balance }
     })
 })
 
-export const balanceOf = ({ db }: Platform, userId: number): Cents => db(movements).list({ userId }).at(-1)?.balance ?? 0
+export const balanceOf = ({ db }: Platform, userId: number): Cents => db(walletTransactions).list({ userId }).at(-1)?.balance ?? 0
 
-/** Puts money into a user's wallet, or with an amount below 0 takes it. The caller has seen that there is enough. */
-export function moveMoney(platform: Platform, userId: number, amount: Cents, kind: MovementKind, info: string) {
+/** Adds money to a user's wallet, or takes it when negative. The caller has to check that there is enough. */
+export function adjustBalance(platform: Platform, userId: number, amount: Cents, kind: TransactionKind, info: string) {
   if (!amount) return
   const balance = balanceOf(platform, userId) + amount
-  if (balance < 0) throw new Error(`The wallet of user ${userId} has too little`)
-  platform.db(movements).add({ userId, kind, amount, info, balance, createdAt: platform.schedule.now() })
+  if (balance < 0) throw new Error(`The wallet balance of user ${userId} is too low`)
+  platform.db(walletTransactions).add({ userId, kind, amount, info, balance, createdAt: platform.schedule.now() })
 }
 
-export function wallet(platform: Platform) {
+export function serveWallet(platform: Platform) {
   const { api, db } = platform
   api.get('/user/getBalance', 'user', ({ user }) => ok({ number: balanceOf(platform, user.id) / 100 }))
 
   api.get('/user/getBalanceInfo', 'user', ({ user, text, pageNum, pageSize }) => {
-    const lines = db(movements).list(({ userId, kind }) => userId === user.id && ['', String(kind)].includes(text('status')))
+    const lines = db(walletTransactions).list(({ userId, kind }) => userId === user.id && ['', String(kind)].includes(text('status')))
     return ok(
       lines
         .reverse()

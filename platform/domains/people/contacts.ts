@@ -1,16 +1,16 @@
 import type { BlockRow, RelationRow } from '@/api/relations'
 import type { Platform } from '../../platform'
 import { ok, refuse, rows, type Page } from '../../replies'
-import { liveRooms } from '../live/records/lives'
+import { liveRooms } from '../live/records/liveRooms'
 import { videoComments, videos } from '../live/records/videos'
-import { stageOf } from '../live/rooms/stage'
-import { tell } from './notices'
+import { roomConnectionsOf } from '../live/rooms/roomConnections'
+import { notify } from './notices'
 import { toPublicUser } from './profile'
 import { users, type User } from './records'
-import { areApart, blocks, follows, isFollowing, type BlockType } from './relations'
+import { hasBlockBetween, blocks, follows, isFollowing, type BlockType } from './relations'
 
-/** Whom a user follows, and whom or what they have blocked. */
-export function contacts(platform: Platform) {
+/** Follows between users, and what users have blocked. */
+export function serveContacts(platform: Platform) {
   const { api, db, schedule } = platform
 
   const needOther = (user: User, id: string) => {
@@ -21,10 +21,10 @@ export function contacts(platform: Platform) {
 
   function follow(user: User, id: string) {
     const other = needOther(user, id)
-    if (areApart(platform, user.id, other.id)) throw refuse('对方在您的黑名单中，或已将您拉黑')
+    if (hasBlockBetween(platform, user.id, other.id)) throw refuse('对方在您的黑名单中，或已将您拉黑')
     if (isFollowing(platform, user.id, other.id)) return
     db(follows).add({ userId: user.id, followedId: other.id, createdAt: schedule.now() })
-    tell(platform, 'follow', { userId: other.id, actorId: user.id })
+    notify(platform, 'follow', { userId: other.id, actorId: user.id })
   }
   const unfollow = (userId: number, followedId: number) => db(follows).removeAll({ userId, followedId })
 
@@ -37,7 +37,7 @@ export function contacts(platform: Platform) {
     return ok(null, '已取消关注')
   })
 
-  // The profile's own way to the same.
+  // Profile pages have their own endpoints for the same.
   api.get('/user/fans/isFans/:userId', 'user', ({ user, number }) => ok(null, isFollowing(platform, user.id, number('userId')) ? '1' : '0'))
   api.get('/user/fans/intoFans/:userId', 'user', ({ user, text }) => {
     follow(user, text('userId'))
@@ -54,7 +54,7 @@ export function contacts(platform: Platform) {
       return { ...toPublicUser(person), introduce: person.introduce ?? '', isFollow: isFollowing(platform, viewer.id, id) ? 1 : 0 }
     }).rows
 
-  // Without an id the lists are the user's own.
+  // Without a `userId`, these lists are the user's own.
   api.post('/user/fans/getFollowList', 'user', ({ user, number, ...page }) =>
     ok(
       pageOf(
@@ -94,7 +94,7 @@ export function contacts(platform: Platform) {
     if (type === 4) {
       unfollow(user.id, target.id)
       unfollow(target.id, user.id)
-      stageOf(platform).part(user.id, target.id)
+      roomConnectionsOf(platform).separateBlockedUsers(user.id, target.id)
     }
     return ok(null, '屏蔽成功')
   })

@@ -1,15 +1,15 @@
 import type { Platform } from '../../platform'
-import { contacts } from './contacts'
-import { momentDesk } from './moments'
-import { profile } from './profile'
-import { settings } from './settings'
+import { serveContacts } from './contacts'
+import { serveMoments } from './moments'
+import { serveProfile } from './profile'
+import { serveSettings } from './settings'
 import { signIn } from './signIn'
 
-/** Accounts: the ways in, what users tell about themselves, whom they follow, and their moments. */
+/** Accounts: sign-in, profile, settings, contacts and moments. */
 export function accounts(platform: Platform) {
   signIn(platform)
-  profile(platform)
-  settings(platform)
-  contacts(platform)
-  momentDesk(platform)
+  serveProfile(platform)
+  serveSettings(platform)
+  serveContacts(platform)
+  serveMoments(platform)
 }

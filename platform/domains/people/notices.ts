@@ -1,13 +1,13 @@
 import type { Platform } from '../../platform'
 import { noticeKinds, systemNotices, type StoredNotice } from '../messages/records'
 
-type News = Omit<StoredNotice, 'id' | 'type' | 'isRead' | 'createdAt'>
+type NewNotice = Omit<StoredNotice, 'id' | 'type' | 'isRead' | 'createdAt'>
 
-/** Tells a user what somebody else has done. Who does the same again is told of once. */
-export function tell({ db, schedule }: Platform, kind: keyof typeof noticeKinds, news: News) {
-  const { userId, actorId, videoId, oldContent, content } = news
+/** Notifies a user of what somebody else did. When the same is done again, only the latest notice is kept. */
+export function notify({ db, schedule }: Platform, kind: keyof typeof noticeKinds, notice: NewNotice) {
+  const { userId, actorId, videoId, oldContent, content } = notice
   if (userId === actorId) return
   const type = noticeKinds[kind]
   db(systemNotices).removeAll({ type, userId, actorId, videoId, oldContent, content })
-  db(systemNotices).add({ ...news, type, isRead: false, createdAt: schedule.now() })
+  db(systemNotices).add({ ...notice, type, isRead: false, createdAt: schedule.now() })
 }

@@ -20,7 +20,7 @@ afterEach(() => platform.close())
 const paging = { pageNum: 1, pageSize: 100 }
 const other = async (id: number, token: string) => (await call(`POST /user/getInfo/${id}`, undefined, token)).data
 
-test('who blocks somebody no longer follows them, is not followed, and neither sees the other’s works', async () => {
+test("blocking somebody ends follows in both directions, and hides each other's videos and moments", async () => {
   const videosOf = async (userId: number, token: string) =>
     (await call('POST /live/video/list/userIds', { ...paging, userId }, token)).rows.length
   const momentsOf = async (userId: number, token: string) => (await call('POST /user/getMoments', { ...paging, userId }, token)).rows.length
@@ -42,7 +42,7 @@ test('who blocks somebody no longer follows them, is not followed, and neither s
   expect(await other(demoUser.seller, buyer)).toMatchObject({ isFollow: 0, isBlock: 0, blocked: 0 })
 })
 
-test('follows count once, and the lists hold whom the counters count', async () => {
+test('following twice counts once, and the lists match the counters', async () => {
   for (let times = 0; times < 2; times++) await call('POST /live/video/follow', { followId: 12 }, buyer)
   expect(await call('GET /user/fans/isFans/12', undefined, buyer)).toMatchObject({ msg: '1' })
   const { follow, fans } = (await call('GET /user/getInfo', undefined, buyer)).data
@@ -57,11 +57,11 @@ test.each([
   ['2000-05-02', 25, '金牛座'],
   ['1999-12-31', 26, '摩羯座'],
   ['', '', ''],
-])('the birthday %s', (birthday, years, argAndCon) => {
+])('reads the age and the star sign from the birthday "%s"', (birthday, years, argAndCon) => {
   expect(readBirthday(birthday, new Date(2026, 4, 1, 12).getTime())).toEqual({ years, argAndCon })
 })
 
-test('the profile keeps what may be changed, and nothing else', async () => {
+test('a profile update changes only the fields that users may edit', async () => {
   const change = (fields: object) => call('POST /user/update', fields, buyer)
   expect((await change({ nickName: '小陈', introduce: '', sex: '1', inviterId: 'OR100001', point: 99999, phone: '' })).code).toBe(200)
   expect((await call('GET /user/getInfo', undefined, buyer)).data).toMatchObject({
@@ -76,7 +76,7 @@ test('the profile keeps what may be changed, and nothing else', async () => {
     expect((await change(fields)).code).toBe(500)
 })
 
-test('a moment is drafted, published, liked and talked about', async () => {
+test('a moment can be drafted, published, liked and commented on', async () => {
   const form = {
     status: 1,
     infoDto: { text: '看海@林夏', pic: ['/uploads/1.png'], video: '' },
@@ -135,7 +135,7 @@ test('a moment is drafted, published, liked and talked about', async () => {
   expect((await call(`GET /user/momentsById?id=${id}`, undefined, buyer)).code).toBe(500)
 })
 
-test('a private moment, and one that waits for its time, are its author’s alone', async () => {
+test('only the author sees a private moment, or a scheduled one before its time', async () => {
   const write = async (fields: object) =>
     (await call('POST /user/moment/addMoments', { status: 1, topic: '你好', ...fields }, seller)).data.id
   const seen = async (id: number) => (await call(`GET /user/momentsById?id=${id}`, undefined, buyer)).code === 200
@@ -145,7 +145,7 @@ test('a private moment, and one that waits for its time, are its author’s alon
   expect([await seen(secret), await seen(later)]).toEqual([false, true])
 })
 
-test('every notice about a comment leads to that comment, with the words that it tells', async () => {
+test('every notice about a comment leads to that comment and quotes it', async () => {
   interface Comment {
     id: number
     content?: string

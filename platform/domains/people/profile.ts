@@ -10,29 +10,29 @@ import { followedShops, shops } from '../mall/records/goods'
 import { moments } from './moments/records'
 import { countReactions } from './reactions'
 import { users, type User } from './records'
-import { areApart, blocks, follows, isBlocked, isFollowing } from './relations'
+import { hasBlockBetween, blocks, follows, isBlocked, isFollowing } from './relations'
 import { isPhone } from './smsCodes'
 
-/** A user as the user themselves sees it. */
+/** A user's record, as the app reads it for that user only. */
 const toUserInfo = (user: User): UserInfo => {
-  const { id, phone, realName, minorMode, knowsMinorMode, passwordHash: _, ...open } = user
+  const { id, phone, realName, minorMode, hasAnsweredMinorPrompt, passwordHash: _, ...open } = user
   return {
     ...open,
     userId: id,
     phonenumber: phone,
     isTeen: minorMode ? 1 : 0,
-    hasTeen: knowsMinorMode || minorMode ? 1 : 0,
+    hasTeen: hasAnsweredMinorPrompt || minorMode ? 1 : 0,
     isReal: realName ? 1 : 0,
     trueName: realName?.trueName ?? '',
   }
 }
 
-/** A user as everyone sees it. */
+/** What everyone may see of a user. */
 export const toPublicUser = ({ id, userCode, nickName, avatar }: User) => ({ userId: id, userCode, nickName, avatar })
 
 const digitsOf = (text: string) => text.replace(/\D/g, '')
 
-/** By the phone, or by the ID that the app shows beside the name: who types it may leave its letters out. */
+/** Finds a user by phone, or by the id or code that the app shows next to the name. The letters of the code may be left out. */
 export const findUser = (db: Platform['db'], { phone, id }: { phone: string; id: string }) =>
   phone
     ? db(users).find({ phone })
@@ -44,7 +44,7 @@ const starSigns: [lastDay: string, name: string][] = [
   ['08-22', '狮子座'], ['09-22', '处女座'], ['10-23', '天秤座'], ['11-22', '天蝎座'], ['12-21', '射手座'], ['12-31', '摩羯座'],
 ] // prettier-ignore
 
-/** What a birthday tells: the age in years, and the star sign. */
+/** Returns the age in years and the star sign. Both are empty without a birthday. */
 export function readBirthday(birthday = '', now: number) {
   const [, year, day] = birthday.match(/^(\d{4})-(\d\d-\d\d)/) ?? []
   if (!year || !day) return { years: '', argAndCon: '' }
@@ -66,11 +66,11 @@ const editable = [
   'constellation',
 ] as const
 
-/** The signed-in user's record, those of others, and the codes by which they find each other. */
-export function profile(platform: Platform) {
+/** Profiles of the signed-in user and of others, the search for users, and QR codes. */
+export function serveProfile(platform: Platform) {
   const { api, db, schedule } = platform
 
-  /** What the profile counts. */
+  /** Age, star sign and counters of a profile. */
   const figuresOf = ({ id, birthday }: User) => ({
     ...readBirthday(birthday, schedule.now()),
     fans: db(follows).count({ followedId: id }),
@@ -104,7 +104,7 @@ export function profile(platform: Platform) {
       sex: sex === '0' ? 0 : sex === '1' ? 1 : 2,
       isFollow: isFollowing(platform, user.id, other.id) ? 1 : 0,
       isBlock: isBlocked(platform, user.id, 4, other.id) ? 1 : 0,
-      blocked: areApart(platform, user.id, other.id) ? 1 : 0,
+      blocked: hasBlockBetween(platform, user.id, other.id) ? 1 : 0,
       businessList: shopsOf(other.id),
     })
   })
@@ -116,7 +116,7 @@ export function profile(platform: Platform) {
     const userName = text('userName')
     if (userName && userName !== user.userName) {
       if (!/^[^@<>/]{2,24}$/.test(userName)) throw refuse('请设置2-24个字符,不包括@<>/等无效字符哦')
-      // A login may name the phone in place of the user name.
+      // Phone numbers also work as login names, so only the owner of a number may take it as the user name.
       if (db(users).find({ userName }) || (isPhone(userName) && userName !== user.phone)) throw refuse('用户名已被使用')
     }
     const { inviterId = user.inviterId } = pick<UserProfile>('inviterId')
@@ -126,14 +126,14 @@ export function profile(platform: Platform) {
     const inviter = inviterCode ? findUser(db, { phone: '', id: inviterCode }) : undefined
     if (inviterCode && (!inviter || inviter === user)) throw refuse('推荐人不存在')
     user.inviterId = inviter?.id ?? 0
-    // Without a name nobody could sign in.
+    // An empty user name is ignored, as the user could not sign in any more.
     const texts = Object.entries(change).map(([field, value]) => [field, String(value ?? '').trim()])
     Object.assign(user, Object.fromEntries(texts.filter(([field, value]) => field !== 'userName' || value)))
     return ok(null, '修改成功')
   })
 
   api.post('/user/teen/:isTeen', 'user', ({ user }) => {
-    user.knowsMinorMode = true
+    user.hasAnsweredMinorPrompt = true
     return ok(null)
   })
 

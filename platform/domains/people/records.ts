@@ -2,7 +2,7 @@ import { scryptSync, randomBytes, timingSafeEqual } from 'node:crypto'
 import { demoPictures } from '../../demoPictures'
 import { table } from '../../records'
 
-/** An account. Domains that keep more about a user hold it in tables of their own. */
+/** An account. Domains keep further data about a user in their own tables. */
 export interface User {
   id: number
   /** The code that the user passes on to invite others. */
@@ -12,7 +12,7 @@ export interface User {
   avatar: string
   /** Empty until a number is bound. */
   phone: string
-  /** Empty for an account that came by WeChat and has none yet. */
+  /** Empty for accounts created by WeChat or SMS login, until a password is set. */
   passwordHash: string
   inviterId: number
   point: number
@@ -20,13 +20,13 @@ export interface User {
   /** Present while the minor mode is on. */
   minorMode?: { phone: string; passwordHash: string; age: number }
   /** Whether the user has answered the question about the minor mode. */
-  knowsMinorMode?: boolean
+  hasAnsweredMinorPrompt?: boolean
   createdAt: number
-  /** "0" a man, "1" a woman. */
+  /** "0" male, "1" female. */
   sex?: string
   /** "1990-03-07". */
   birthday?: string
-  /** The profile shows "1" the age, "2" the star sign. */
+  /** What the profile shows: "1" the age, "2" the star sign. */
   constellation?: string
   address?: string
   remark?: string
@@ -35,7 +35,7 @@ export interface User {
 }
 
 export interface SmsCode {
-  /** The phone that received it: a newer code takes the place of an older one. */
+  /** The phone number, so that a new code replaces the previous one. */
   id: string
   code: string
   endsAt: number
@@ -57,7 +57,7 @@ export interface WechatAccount {
   userId: number
 }
 
-/** Accounts that have signed in on one device: it may switch between them without a password. */
+/** The accounts that have signed in on a device, which can switch between them without a password. */
 export interface Device {
   id: string
   userIds: number[]
@@ -70,7 +70,7 @@ export function hashPassword(password: string): string {
   return `${salt}.${digest(password, salt).toString('base64url')}`
 }
 
-export function isPassword(password: string, hash: string): boolean {
+export function isCorrectPassword(password: string, hash: string): boolean {
   const [salt, stored] = hash.split('.')
   return !!salt && !!stored && timingSafeEqual(digest(password, salt), Buffer.from(stored, 'base64url'))
 }
@@ -78,7 +78,7 @@ export function isPassword(password: string, hash: string): boolean {
 export const demoPassword = 'orvane123'
 let demoHash = ''
 
-/** The demo accounts, with what each is good for. */
+/** The demo accounts, with what each one is for. */
 export const demoAccounts = [
   { phone: '13800000001', userName: 'linxia', nickName: '林夏', about: '买家，并拥有全部商家身份' },
   { phone: '13800000002', userName: 'chenmo', nickName: '陈默', about: '普通买家' },
@@ -88,11 +88,11 @@ export const demoAccounts = [
 /** Ids of the demo accounts, for demo records of other domains. */
 export const demoUser = { seller: 1, buyer: 2, newcomer: 3 }
 
-/** Further people, who write reviews, posts and messages. */
-const neighbours = ['周小棠', '吴一帆', '郑晓北', '何以宁', '许知远方', '苏木', '江澄', '沈听雨', '唐果果', '白露']
-/** The account behind the code on the page "联系客服". */
-export const customerServiceId = demoUser.newcomer + neighbours.length + 1
-export const isNeighbour = ({ id }: Pick<User, 'id'>) => id > demoUser.newcomer && id < customerServiceId
+/** The other demo users, who write reviews, posts and messages. */
+const simulatedNames = ['周小棠', '吴一帆', '郑晓北', '何以宁', '许知远方', '苏木', '江澄', '沈听雨', '唐果果', '白露']
+/** The account that the QR code on the page "联系客服" leads to. */
+export const customerServiceId = demoUser.newcomer + simulatedNames.length + 1
+export const isSimulatedAccount = ({ id }: Pick<User, 'id'>) => id > demoUser.newcomer && id < customerServiceId
 
 const introductions = [
   '一个爱做饭的人。', '城市夜骑，欢迎同路。', '养了两只猫，它们不太听话。', '手作和旧物。', '带着相机坐火车。',
@@ -113,7 +113,7 @@ export const users = table<User>('users', ({ schedule }) => {
       userCode: `OR10000${index + 1}`,
       passwordHash: demoHash,
       point: [15_200, 860, 0][index] ?? 0,
-      knowsMinorMode: index < 2,
+      hasAnsweredMinorPrompt: index < 2,
       ...[
         { sex: '1', birthday: '1990-03-07', constellation: '2', address: '浙江省杭州市西湖区', introduce: '开一家小店，拍一点生活。' },
         {
@@ -128,7 +128,7 @@ export const users = table<User>('users', ({ schedule }) => {
         realName: { trueName: '林夏', card: '330106199003070028', phone, pictures: [] },
       }),
     })),
-    ...neighbours.map((nickName, index) => ({
+    ...simulatedNames.map((nickName, index) => ({
       ...person,
       phone: '',
       userName: `neighbour${index + 1}`,

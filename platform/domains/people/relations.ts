@@ -1,15 +1,15 @@
-import { table, type Ground } from '../../records'
+import { table, type DataContext } from '../../records'
 import { demoUser } from './records'
 
 export interface Follow {
   id: number
-  /** Who follows whom. */
+  /** `userId` follows `followedId`. */
   userId: number
   followedId: number
   createdAt: number
 }
 
-/** What a user does not want to see: 1 a comment of a short video, 2 a short video, 3 a live room, 4 a person. */
+/** What is blocked: 1 a comment on a short video, 2 a short video, 3 a live room, 4 a user. */
 export type BlockType = 1 | 2 | 3 | 4
 
 export interface Block {
@@ -24,7 +24,7 @@ const DAY = 24 * 3600_000
 const FIRST_NEIGHBOUR = 4
 const NEIGHBOURS = 10
 
-/** The demo seller is well known; the neighbours know each other. */
+/** The other demo users follow the demo seller, and some of each other. */
 export const follows = table<Follow>('follows', ({ schedule }) => {
   const neighbours = Array.from({ length: NEIGHBOURS }, (_, at) => FIRST_NEIGHBOUR + at)
   const next = (at: number, by: number) => neighbours[(at + by) % NEIGHBOURS]!
@@ -42,14 +42,16 @@ export const blocks = table<Block>('blocks', ({ schedule }) => [
   { userId: demoUser.buyer, type: 4, blockedId: 13, createdAt: schedule.now() - 3 * DAY },
 ])
 
-type Book = Pick<Ground, 'db'>
+type DatabaseContext = Pick<DataContext, 'db'>
 
-export const isFollowing = ({ db }: Book, userId: number, followedId: number) => !!db(follows).find({ userId, followedId })
+export const isFollowing = ({ db }: DatabaseContext, userId: number, followedId: number) => !!db(follows).find({ userId, followedId })
 
-export const areFriends = (book: Book, one: number, other: number) => isFollowing(book, one, other) && isFollowing(book, other, one)
+export const areFriends = (context: DatabaseContext, one: number, other: number) =>
+  isFollowing(context, one, other) && isFollowing(context, other, one)
 
-export const isBlocked = ({ db }: Book, userId: number, type: BlockType, blockedId: number) =>
+export const isBlocked = ({ db }: DatabaseContext, userId: number, type: BlockType, blockedId: number) =>
   !!db(blocks).find({ userId, type, blockedId })
 
-/** Whether one of the two has blocked the other: then neither sees what the other publishes. */
-export const areApart = (book: Book, one: number, other: number) => isBlocked(book, one, 4, other) || isBlocked(book, other, 4, one)
+/** Whether either user has blocked the other. Neither of them then sees what the other publishes. */
+export const hasBlockBetween = (context: DatabaseContext, one: number, other: number) =>
+  isBlocked(context, one, 4, other) || isBlocked(context, other, 4, one)

@@ -1,12 +1,12 @@
 import type { Platform } from '../../platform'
 import { ok, refuse, rows } from '../../replies'
-import { movePoints } from '../money/points'
+import { adjustPoints } from '../money/points'
 import { findUser, toPublicUser } from './profile'
-import { bankCards, hashPassword, isPassword, users } from './records'
-import { checkCode, isPhone, sendCode, useCode } from './smsCodes'
+import { bankCards, hashPassword, isCorrectPassword, users } from './records'
+import { checkCode, isPhone, sendCode, consumeCode } from './smsCodes'
 
-/** What users change about their account: phone, real name, bank cards, minor mode; and gifts of points. */
-export function settings(platform: Platform) {
+/** Account settings: phone, real name, bank cards and minor mode. Also gifts of points. */
+export function serveSettings(platform: Platform) {
   const { api, db } = platform
 
   const checkFreePhone = (phone: string) => {
@@ -24,15 +24,15 @@ export function settings(platform: Platform) {
   api.post('/user/phone/bind', 'user', ({ user, text }) => {
     if (user.phone) throw refuse('已绑定手机号，请使用修改手机号')
     checkFreePhone(text('phone'))
-    useCode(platform, text('phone'), text('code'))
+    consumeCode(platform, text('phone'), text('code'))
     user.phone = text('phone')
     return ok(null, '绑定成功')
   })
 
   api.post('/user/phone/change', 'user', ({ user, text }) => {
     checkFreePhone(text('phone'))
-    if (!isPassword(text('pwd'), user.passwordHash)) throw refuse('登录密码错误')
-    useCode(platform, text('phone'), text('code'))
+    if (!isCorrectPassword(text('pwd'), user.passwordHash)) throw refuse('登录密码错误')
+    consumeCode(platform, text('phone'), text('code'))
     user.phone = text('phone')
     return ok(null, '修改成功')
   })
@@ -76,7 +76,7 @@ export function settings(platform: Platform) {
 
   api.post('/live/teen/set', 'user', ({ user, text, number }) => {
     if (number('status') === 1) {
-      // Else a child could give the mode a password of their own.
+      // Otherwise a child could replace the password.
       if (user.minorMode) throw refuse('未成年人模式已开启')
       if (!/^\d{4}$/.test(text('password'))) throw refuse('请设置4位数字密码')
       if (!isPhone(text('phone'))) throw refuse('请输入正确的手机号')
@@ -84,8 +84,8 @@ export function settings(platform: Platform) {
       return ok(null, '未成年人模式已开启')
     }
     if (!user.minorMode) throw refuse('未成年人模式未开启')
-    if (text('sms')) useCode(platform, user.minorMode.phone, text('sms'))
-    else if (!isPassword(text('password'), user.minorMode.passwordHash)) throw refuse('密码错误')
+    if (text('sms')) consumeCode(platform, user.minorMode.phone, text('sms'))
+    else if (!isCorrectPassword(text('password'), user.minorMode.passwordHash)) throw refuse('密码错误')
     user.minorMode = undefined
     return ok(null, '未成年人模式已关闭')
   })
@@ -105,9 +105,9 @@ export function settings(platform: Platform) {
     if (!Number.isInteger(points) || points <= 0) throw refuse('请输入正确的积分数量')
     checkCode(platform, user.phone, text('code'))
     if (points > user.point) throw refuse('积分不足')
-    useCode(platform, user.phone, text('code'))
-    movePoints(platform, user.id, -points, '积分赠送', `赠送给${receiver.nickName}`)
-    movePoints(platform, receiver.id, points, '积分赠送', `收到${user.nickName}的赠送`)
+    consumeCode(platform, user.phone, text('code'))
+    adjustPoints(platform, user.id, -points, '积分赠送', `赠送给${receiver.nickName}`)
+    adjustPoints(platform, receiver.id, points, '积分赠送', `收到${user.nickName}的赠送`)
     return ok(toPublicUser(receiver), '积分赠送成功')
   })
 }

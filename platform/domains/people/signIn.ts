@@ -4,8 +4,8 @@ import { ok, refuse } from '../../replies'
 import type { Call } from '../../routes'
 import { isOnDevice, rememberOnDevice } from './devices'
 import { findUser } from './profile'
-import { hashPassword, isPassword, users, wechatAccounts, type User } from './records'
-import { checkCode, isPhone, sendCode, useCode } from './smsCodes'
+import { hashPassword, isCorrectPassword, users, wechatAccounts, type User } from './records'
+import { checkCode, isPhone, sendCode, consumeCode } from './smsCodes'
 
 const checkNewPassword = (password: string) => {
   if (password.length < 6 || password.length > 20) throw refuse('密码必须是6-20个字符')
@@ -15,12 +15,12 @@ const checkNewPassword = (password: string) => {
 export function signIn(platform: Platform) {
   const { api, db, tokens, schedule } = platform
 
-  const welcome = (call: Call, user: User) => {
+  const completeLogin = (call: Call, user: User) => {
     rememberOnDevice(platform, call, user)
     return ok<LoginToken>({ access_token: tokens.issue('user', user.id) }, '登录成功')
   }
 
-  const byPhone = (phone: string) => (phone ? db(users).find({ phone }) : undefined)
+  const findByPhone = (phone: string) => (phone ? db(users).find({ phone }) : undefined)
 
   const addUser = (fields: Partial<User> & Pick<User, 'userName' | 'phone'>) => {
     const user = db(users).add({
@@ -37,21 +37,21 @@ export function signIn(platform: Platform) {
     return user
   }
 
-  /** Refuses what another account already has. */
-  const checkFree = (userName: string, phone: string) => {
+  /** Refuses a user name or phone number that another account already has. */
+  const checkAvailable = (userName: string, phone: string) => {
     if (!userName) throw refuse('请输入用户名')
     if (!isPhone(phone)) throw refuse('请输入正确的手机号')
-    // A login may name the phone in place of the user name.
+    // Phone numbers also work as login names, so only the owner of a number may take it as the user name.
     const isTaken = db(users).find({ userName }) || (isPhone(userName) && userName !== phone)
     if (isTaken) throw refuse('用户名已被使用')
-    if (byPhone(phone)) throw refuse('该手机号已注册，请直接登录')
+    if (findByPhone(phone)) throw refuse('该手机号已注册，请直接登录')
   }
 
   api.post('/user/login', 'anyone', (call) => {
     const name = call.text('userName')
-    const user = db(users).find({ userName: name }) ?? byPhone(name)
-    if (!user || !isPassword(call.text('password'), user.passwordHash)) throw refuse('用户名或密码错误')
-    return welcome(call, user)
+    const user = db(users).find({ userName: name }) ?? findByPhone(name)
+    if (!user || !isCorrectPassword(call.text('password'), user.passwordHash)) throw refuse('用户名或密码错误')
+    return completeLogin(call, user)
   })
 
   api.get('/user/getCode', 'anyone', ({ text }) => {
@@ -61,51 +61,51 @@ export function signIn(platform: Platform) {
 
   api.post('/user/phoneLogin', 'anyone', (call) => {
     const phone = call.text('phonenumber')
-    useCode(platform, phone, call.text('code'))
-    // The code has proved whose number it is.
-    return welcome(call, byPhone(phone) ?? addUser({ userName: `sms${phone}`, nickName: `用户${phone.slice(-4)}`, phone }))
+    consumeCode(platform, phone, call.text('code'))
+    // The code proves that the phone number is the user's, so an account can be created for it.
+    return completeLogin(call, findByPhone(phone) ?? addUser({ userName: `sms${phone}`, nickName: `用户${phone.slice(-4)}`, phone }))
   })
 
   api.post('/user/wxLogin', 'anyone', (call) => {
     const openId = call.text('openid')
-    // What WeChat's own servers would confirm: the token belongs to the openid.
+    // Stands for the check by WeChat's servers that the token belongs to the openid.
     if (!openId || call.text('token') !== `token-${openId}`) throw refuse('微信登录失败，请重试')
     const account = db(wechatAccounts).get(openId) ?? db(wechatAccounts).add({ id: openId, userId: 0 })
     const user = db(users).get(account.userId)
-    return user ? welcome(call, user) : ok({ openId })
+    return user ? completeLogin(call, user) : ok({ openId })
   })
 
   api.post('/user/wxBinding', 'anyone', (call) => {
     const phone = call.text('phone')
     const account = db(wechatAccounts).need(call.text('openId'), '请重新使用微信登录', { userId: 0 })
-    useCode(platform, phone, call.text('code'))
-    const user = byPhone(phone) ?? addUser({ userName: `wx${phone}`, nickName: '微信用户', phone })
+    consumeCode(platform, phone, call.text('code'))
+    const user = findByPhone(phone) ?? addUser({ userName: `wx${phone}`, nickName: '微信用户', phone })
     account.userId = user.id
-    return welcome(call, user)
+    return completeLogin(call, user)
   })
 
   api.post('/user/check', 'anyone', ({ text }) => {
-    checkFree(text('userName'), text('phone'))
+    checkAvailable(text('userName'), text('phone'))
     checkNewPassword(text('passWord'))
     return ok(null)
   })
 
   api.post('/user/register', 'anyone', ({ text }) => {
     const [userName, phone, passWord] = [text('userName'), text('phone'), text('passWord')]
-    checkFree(userName, phone)
+    checkAvailable(userName, phone)
     checkNewPassword(passWord)
-    // People know each other's code, not the id.
+    // Despite its name, `inviterId` is usually the inviter's code.
     const inviter = text('inviterId') ? findUser(db, { phone: '', id: text('inviterId') }) : undefined
     if (text('inviterId') && !inviter) throw refuse('推荐人不存在')
-    useCode(platform, phone, text('code'))
+    consumeCode(platform, phone, text('code'))
     addUser({ userName, phone, passwordHash: hashPassword(passWord), inviterId: inviter?.id ?? 0 })
     return ok(null, '注册成功')
   })
 
-  // The code is used up by the new password that follows.
+  // Only checks the code. Setting the new password then uses it up.
   api.post('/user/chekCode', 'anyone', ({ text }) => {
     checkCode(platform, text('phone'), text('code'))
-    const user = byPhone(text('phone'))
+    const user = findByPhone(text('phone'))
     if (!user) throw refuse('该手机号尚未注册')
     return ok(user.id)
   })
@@ -113,7 +113,7 @@ export function signIn(platform: Platform) {
   api.put('/user/updateUser', 'anyone', ({ text, number }) => {
     const user = db(users).need(number('userId'), '账号与手机号不符', { phone: text('phone') })
     checkNewPassword(text('password'))
-    useCode(platform, text('phone'), text('code'))
+    consumeCode(platform, text('phone'), text('code'))
     user.passwordHash = hashPassword(text('password'))
     return ok(null, '密码修改成功')
   })

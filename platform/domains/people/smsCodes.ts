@@ -7,7 +7,7 @@ const LIFETIME = 5 * 60_000
 
 export const isPhone = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
-/** "Sends" a code: it stands on the console and in the records. */
+/** Instead of an SMS, the code appears on the console and in the records. */
 export function sendCode({ db, schedule, log }: Platform, phone: string) {
   if (!isPhone(phone)) throw refuse('请输入正确的手机号')
   const code = String(randomInt(1_000_000)).padStart(6, '0')
@@ -15,14 +15,14 @@ export function sendCode({ db, schedule, log }: Platform, phone: string) {
   log(`短信 → ${phone}：验证码 ${code}，5分钟内有效`)
 }
 
-/** Refuses a code that is wrong, too old, used up or was sent to another phone. */
+/** Refuses a code that is wrong, expired, already used or meant for another phone. */
 export function checkCode({ db, schedule }: Platform, phone: string, code: string) {
   const sent = db(smsCodes).get(phone)
   if (!sent || sent.code !== code || sent.endsAt <= schedule.now()) throw refuse('验证码错误或已过期')
 }
 
-/** The last step of what a code was sent for: it can't be used again. */
-export function useCode(platform: Platform, phone: string, code: string) {
+/** Checks a code and uses it up. */
+export function consumeCode(platform: Platform, phone: string, code: string) {
   checkCode(platform, phone, code)
   platform.db(smsCodes).remove(phone)
 }

@@ -41,7 +41,7 @@ test('a user always has one default address', async () => {
   expect(await defaults(newcomer)).toEqual(['长江路1号'])
 })
 
-test('an address lies in its region and keeps what was sent', async () => {
+test('saves an address as it was sent, with a position in its region', async () => {
   const { data: id } = await call('POST /user/addAddress', form, token)
   const saved = (await list()).at(-1)!
   expect(saved).toMatchObject({ id, consignee: '许知远', city_name: '上海市', info: '长江路1号' })
@@ -50,7 +50,7 @@ test('an address lies in its region and keeps what was sent', async () => {
   expect(Math.abs(Number(saved.latitude) - 31.23)).toBeLessThan(0.5)
 })
 
-test('nobody changes the address of another', async () => {
+test('a user cannot change or delete the address of another user', async () => {
   const [own] = await list()
   const other = await signIn(platform, '13800000001')
   expect((await call('POST /user/updateAddress', { ...form, id: own!.id }, other)).code).toBe(500)

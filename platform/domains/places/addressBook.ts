@@ -5,7 +5,7 @@ import { table } from '../../records'
 import { ok, refuse } from '../../replies'
 import type { Call } from '../../routes'
 import { demoUser } from '../people/records'
-import { findAddress } from './map/regionsOnMap'
+import { locateAddress } from './map/regionsOnMap'
 
 export interface StoredAddress extends Omit<AddressForm, 'id' | 'status'> {
   id: number
@@ -20,9 +20,9 @@ type AddressDraft = Omit<StoredAddress, 'id' | 'longitude' | 'latitude'>
 const regionNames = ({ province_name, city_name, area_name, street_name }: AddressRegion) =>
   [province_name, city_name, area_name, street_name].join('')
 
-/** Shops tell by the position how far they deliver. */
+/** Adds the position, from which shops tell whether they deliver there. */
 function withPosition<Address extends Pick<StoredAddress, 'address' | 'info'>>(address: Address) {
-  const position = findAddress(regionNames(address.address), address.info)
+  const position = locateAddress(regionNames(address.address), address.info)
   if (!position) throw refuse('请选择所在地区')
   return { ...address, ...position }
 }
@@ -59,7 +59,7 @@ const demoAddresses = (userId: number, consignee: string, phone: string): Addres
   ]
 }
 
-/** Delivery addresses. Each user who has any has one default. */
+/** Delivery addresses. One address of each user is the default. */
 export const userAddresses = table<StoredAddress>('userAddresses', () =>
   [...demoAddresses(demoUser.seller, '林夏', '13800000001'), ...demoAddresses(demoUser.buyer, '陈默', '13800000002')].map(withPosition),
 )
@@ -67,7 +67,7 @@ export const userAddresses = table<StoredAddress>('userAddresses', () =>
 const placeSearches = table<SearchKeyword & { id: number; userId: number }>('placeSearches')
 const KEPT_SEARCHES = 20
 
-/** An address as the lists of the app read it. */
+/** An address as the app reads it in lists. */
 export function toUserAddress({ userId, isDefault, address, ...row }: StoredAddress): UserAddress {
   const { lon: _, lat: __, ...names } = address
   return { ...names, ...row, user_id: userId, status: isDefault ? 1 : 0, address: JSON.stringify(address) }
@@ -89,11 +89,11 @@ function readForm({ body, text }: Call<'user'>) {
   return withPosition(form)
 }
 
-/** The address book, and what was searched on the map. */
-export function addressBook({ api, db }: Platform) {
+/** The address book, and the search history of the map. */
+export function serveAddressBook({ api, db }: Platform) {
   const listOf = (userId: number) => db(userAddresses).list({ userId })
 
-  /** The given address, else the first other one, takes the place of the default. */
+  /** Makes one address the default: the changed one if it is marked so, else the current default, else the first other one. */
   function keepOneDefault(userId: number, changed?: StoredAddress) {
     const all = listOf(userId)
     const chosen = changed?.isDefault ? changed : (all.find((row) => row.isDefault) ?? all.find((row) => row !== changed) ?? changed)

@@ -1,10 +1,10 @@
 import type { Platform } from '../../platform'
-import { addressBook } from './addressBook'
-import { mapService } from './map'
-import { regions } from './regions'
+import { serveAddressBook } from './addressBook'
+import { serveMap } from './map'
+import { serveRegions } from './regions'
 
 export function places(platform: Platform) {
-  regions(platform)
-  addressBook(platform)
-  mapService(platform)
+  serveRegions(platform)
+  serveAddressBook(platform)
+  serveMap(platform)
 }

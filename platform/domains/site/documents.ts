@@ -49,7 +49,7 @@ const documents = table<StoredDocument>('documents', () => [
   ...onboarding.map((name) => ({ shelf: 'onboarding' as const, name, text: toText(name) })),
 ])
 
-/** The mark tells any viewer that the text is UTF-8. */
+/** The byte order mark tells every viewer that the text is UTF-8. */
 const toFile = ({ text }: StoredDocument) => new TextEncoder().encode(`\uFEFF${text}`)
 
 const toRow = (document: StoredDocument): PlatformDocument => ({
@@ -59,8 +59,8 @@ const toRow = (document: StoredDocument): PlatformDocument => ({
   downloadUrl: `${addresses.documents}/${document.id}.txt`,
 })
 
-/** Documents that the platform publishes, and the files themselves. */
-export function publishedDocuments({ api, site, db }: Platform) {
+/** Lists the documents that the platform publishes, and serves their files. */
+export function servePublishedDocuments({ api, site, db }: Platform) {
   api.post('/activity/file/list/:pageNum/:pageSize', 'user', (call) => rows(db(documents).list({ shelf: 'disclosure' }), call, toRow))
   api.post('/activity/settle/file/list/:pageNum/:pageSize', 'user', (call) =>
     rows(db(documents).list({ shelf: 'onboarding' }), call, toRow),

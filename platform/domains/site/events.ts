@@ -58,7 +58,7 @@ export const meetings = table<Meeting>('meetings', ({ schedule }) => [
 interface MeetingGuest {
   id: number
   userId: number
-  /** 0 for someone who came while no meeting was announced. */
+  /** 0 for guests who signed up without a particular meeting. */
   meetingId: number
   name: string
   phone: string
@@ -78,8 +78,8 @@ const companyFields = [
   'contactEmail',
 ] as const
 
-/** Meetings that the platform invites to, and who has signed up. */
-export function events({ api, db }: Platform) {
+/** Meetings that the platform invites to, and the sign-ups for them. */
+export function serveEvents({ api, db }: Platform) {
   api.post('/activity/meeting/list', 'user', ({ text, number, ...page }) =>
     rows(
       db(meetings).list(({ isShow }) => !text('isShow') || isShow === number('isShow')),
@@ -99,8 +99,8 @@ export function events({ api, db }: Platform) {
   api.post('/activity/signup', 'user', ({ user, body, text }) => {
     if (companyFields.some((field) => !text(field))) throw refuse('请填写完整的企业信息')
     const form = body as EventSignupForm
-    const isKnown = ({ name, phone }: EventGuest) => !!name && isPhone(phone)
-    if (!Array.isArray(form.members) || !form.members.length || !form.members.every(isKnown)) throw refuse('请填写参会嘉宾')
+    const isComplete = ({ name, phone }: EventGuest) => !!name && isPhone(phone)
+    if (!Array.isArray(form.members) || !form.members.length || !form.members.every(isComplete)) throw refuse('请填写参会嘉宾')
     db(conferenceSignups).add({ ...form, userId: user.id })
     return ok(null, '报名成功')
   })

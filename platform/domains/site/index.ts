@@ -1,21 +1,21 @@
 import type { Platform } from '../../platform'
-import { agreements } from './articles'
-import { publishedDocuments } from './documents'
-import { events } from './events'
-import { newsArticles } from './news'
-import { clipboardCodes } from './shareCodes'
-import { sharePage } from './sharePage'
-import { taxReports } from './taxReports'
-import { uploads } from './uploads'
+import { serveAgreements } from './articles'
+import { servePublishedDocuments } from './documents'
+import { serveEvents } from './events'
+import { serveNewsArticles } from './news'
+import { serveShareCodes } from './shareCodes'
+import { serveSharePage } from './sharePage'
+import { serveTaxReports } from './taxReports'
+import { serveUploads } from './uploads'
 
-/** What concerns no subject of its own: texts of the platform, its events and reports, uploads, shared links. */
+/** Whatever belongs to no other domain: agreements, news, documents, events, tax reports, uploads and share links. */
 export function site(platform: Platform) {
-  agreements(platform)
-  newsArticles(platform)
-  publishedDocuments(platform)
-  events(platform)
-  taxReports(platform)
-  uploads(platform)
-  clipboardCodes(platform)
-  sharePage(platform)
+  serveAgreements(platform)
+  serveNewsArticles(platform)
+  servePublishedDocuments(platform)
+  serveEvents(platform)
+  serveTaxReports(platform)
+  serveUploads(platform)
+  serveShareCodes(platform)
+  serveSharePage(platform)
 }

@@ -17,7 +17,7 @@ interface News {
 
 const { goods, dishes, services, cars, houses } = demoPictures
 
-/** Title, what it says (HTML), and its picture. The newest stands first. */
+/** Title, lead (HTML) and picture of each article, newest first. */
 const texts: [title: string, lead: string, picture?: string][] = [
   ['换季收纳指南：把衣柜腾出三分之一', '先把一年没穿过的衣物拿出来，再按“常穿、换季、纪念”分三类放回，柜子立刻宽敞。', goods.women[3]],
   ['第一次开网店，先想清楚这五件事', '货源、定价、运费、售后和客服时间，开店前写在一张纸上，比上架一百件商品更重要。', houses[13]],
@@ -70,8 +70,8 @@ const toArticle = ({ id, title, picture, reads, createdAt }: News): InformationA
   createTime: formatTime(createdAt),
 })
 
-/** The platform's news. Each visit counts. */
-export function newsArticles({ api, db }: Platform) {
+/** The platform's news. Opening an article counts as a view. */
+export function serveNewsArticles({ api, db }: Platform) {
   api.post('/article/information/list/:pageNum/:pageSize', 'anyone', ({ text, number, ...page }) => {
     const found = db(news).list(({ title }) => title.includes(text('cover')))
     found.sort((a, b) => (number('view') === 1 ? b.reads - a.reads : b.createdAt - a.createdAt))

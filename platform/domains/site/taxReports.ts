@@ -9,7 +9,7 @@ const kinds = ['企业纳税信用报告', '企业开票经营报告', '企业�
 const FREE_QUERIES = 3
 
 interface TaxReport {
-  /** Nobody can guess it: whoever knows the address may read the report. */
+  /** Random, because anybody with the address can read the report. */
   id: string
   userId: number
   /** Its place in `kinds`, from 1. */
@@ -43,8 +43,8 @@ const toPage = ({ rid, company, code }: TaxReport) => `<!doctype html>
 </html>
 `
 
-/** Reports on companies, a few free ones of each kind for every user. What holds "拒绝" is not found. */
-export function taxReports({ api, site, db }: Platform) {
+/** Tax reports on companies. Every user has a few free queries of each kind. Companies with "拒绝" in the name are not found. */
+export function serveTaxReports({ api, site, db }: Platform) {
   const countLeft = (userId: number, rid: number) => FREE_QUERIES - db(reports).count({ userId, rid })
 
   api.post('/business/findRid', 'user', ({ user }) =>

@@ -5,7 +5,7 @@ import { ok, refuse } from '../../replies'
 const MEGABYTE = 1024 * 1024
 const LIMIT = 200 * MEGABYTE
 
-/** The bytes that a player asks for, such as "bytes=0-" or "bytes=100-199". */
+/** Reads the byte range that a player requests, such as "bytes=0-" or "bytes=100-199". */
 function readRange(header: string | null, size: number): { start: number; end: number } | undefined {
   const [, from, to] = header?.match(/^bytes=(\d*)-(\d*)$/) ?? []
   if (!from && !to) return undefined
@@ -14,7 +14,7 @@ function readRange(header: string | null, size: number): { start: number; end: n
   return start <= end ? { start, end } : undefined
 }
 
-/** The file of an upload, and what the form says beside it. */
+/** Reads the uploaded file and the other fields of its form. */
 export async function readUpload(request: Request): Promise<{ file: File; form: FormData }> {
   const tooLarge = refuse(`文件不能超过${LIMIT / MEGABYTE}MB`)
   if (Number(request.headers.get('content-length')) > LIMIT + MEGABYTE) throw tooLarge
@@ -25,30 +25,30 @@ export async function readUpload(request: Request): Promise<{ file: File; form: 
   return { file, form }
 }
 
-export const keepUpload = async ({ uploads }: Platform, file: File) => ({
-  url: `${addresses.uploads}/${await uploads.keep(file)}`,
+export const saveUpload = async ({ uploads }: Platform, file: File) => ({
+  url: `${addresses.uploads}/${await uploads.save(file)}`,
   name: file.name,
 })
 
-/** Files that users send, and the addresses under which the app shows them. */
-export function uploads(platform: Platform) {
+/** Takes uploaded files, and serves them. */
+export function serveUploads(platform: Platform) {
   const { api, site, uploads } = platform
-  const receive = async ({ request }: { request: Request }) => ok(await keepUpload(platform, (await readUpload(request)).file), '上传成功')
+  const receive = async ({ request }: { request: Request }) => ok(await saveUpload(platform, (await readUpload(request)).file), '上传成功')
 
-  // Several forms send their pictures before the sign-in or without a token.
+  // Open to everyone, because some forms upload pictures before sign-in or without a token.
   api.post('/file/upload', 'anyone', receive)
   api.post('/live/video/file/upload', 'anyone', receive)
 
   site.get(`${addresses.uploads}/:name`, 'anyone', async ({ request, text }) => {
     const file = await uploads.read(text('name'))
     if (!file) return new Response('文件不存在', { status: 404 })
-    const { bytes, type, isShown } = file
+    const { bytes, type, isDisplayable } = file
     const range = readRange(request.headers.get('range'), bytes.length)
     return new Response(range ? bytes.slice(range.start, range.end + 1) : bytes, {
       status: range ? 206 : 200,
       headers: {
         'Content-Type': type,
-        'Content-Disposition': isShown ? 'inline' : 'attachment',
+        'Content-Disposition': isDisplayable ? 'inline' : 'attachment',
         'X-Content-Type-Options': 'nosniff',
         'Accept-Ranges': 'bytes',
         'Cache-Control': 'private, max-age=31536000, immutable',

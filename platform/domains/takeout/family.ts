@@ -3,12 +3,12 @@ import { kilometres, showDistance } from '../localShops/nearby'
 import type { Family } from '../localShops/records'
 import { scoresOf } from '../localShops/reviews'
 import { sumOf, toYuan } from '../money/cents'
-import { deliveryFee, deliveryTemplates, parcelTo, reachOf } from './records/deliveries'
+import { deliveryFee, deliveryTemplates, parcelTo, deliveryRadiusOf } from './records/deliveries'
 import { shopCategories, takeoutGoods, type TakeoutGoods } from './records/goods'
 import { takeoutOffers, takeoutReviews } from './records/reviews'
 import { takeoutShops, type TakeoutShop } from './records/shops'
 
-const saleOf = ({ db }: Platform, shopId: number) => {
+const salesFigures = ({ db }: Platform, shopId: number) => {
   const goods = db(takeoutGoods).list({ shopId, status: 1 })
   const price = goods.length ? sumOf(goods, (one) => Number(one.price)) / goods.length : 0
   return { monthSalesCount: sumOf(goods, ({ soldNum }) => soldNum), avg: Math.round(price * 1.2) }
@@ -22,7 +22,7 @@ export const takeout: Family = {
   categories: shopCategories,
   reviews: takeoutReviews,
   offers: takeoutOffers,
-  reachOf: (platform, shop) => reachOf(platform, shop as TakeoutShop),
+  serviceRadiusOf: (platform, shop) => deliveryRadiusOf(platform, shop as TakeoutShop),
   showShop(platform, shop, place) {
     const takeoutShop = shop as TakeoutShop
     const distance = place ? showDistance(kilometres(shop, place)) : ''
@@ -38,7 +38,7 @@ export const takeout: Family = {
       deliveryFee: Number(toYuan(deliveryFee(platform, takeoutShop, parcelTo(shop, place)))),
       dis: distance,
       distance,
-      ...saleOf(platform, shop.id),
+      ...salesFigures(platform, shop.id),
       coupons: platform
         .db(takeoutOffers)
         .list({ shopId: shop.id })
@@ -46,7 +46,7 @@ export const takeout: Family = {
     }
   },
   showBasketGoods: (goods) => ({ medicineType: (goods as TakeoutGoods).medicineType }),
-  furnish(db, modelId, shopId) {
+  copyFamilyRecords(db, modelId, shopId) {
     const { id, ...template } = db(deliveryTemplates).find({ shopId: modelId, isUse: 1 })!
     db(takeoutShops).get(shopId)!.delivertyId = db(deliveryTemplates).add({ ...template, shopId }).id
   },

@@ -2,40 +2,40 @@ import type { Platform } from '../../platform'
 import { serveBaskets } from '../localShops/baskets'
 import { serveCoupons } from '../localShops/coupons'
 import { serveHelp } from '../localShops/help'
-import { serveRange } from '../localShops/range'
-import { keepReport } from '../localShops/reports'
+import { serveReachableAddresses } from '../localShops/reachableAddresses'
+import { submitReport } from '../localShops/reports'
 import { serveReviews } from '../localShops/reviews'
 import { serveVisits } from '../localShops/visits'
-import { takeoutCheckout } from './buyer/checkout'
-import { medicineDesk } from './buyer/medicine'
-import { takeoutOrdersDesk } from './buyer/orders'
-import { takeoutShopWindows } from './buyer/shops'
+import { serveTakeoutCheckout } from './buyer/checkout'
+import { servePrescriptions } from './buyer/medicine'
+import { serveTakeoutBuyerOrders } from './buyer/orders'
+import { serveTakeoutShops } from './buyer/shops'
 import { takeout as family } from './family'
 import { takeoutHelp } from './records/help'
-import { takeoutCatalogue } from './seller/catalogue'
-import { takeoutDoors } from './seller/doors'
-import { takeoutOrderDesk } from './seller/orders'
-import { takeoutStoreDesk } from './seller/store'
+import { serveTakeoutCatalogue } from './seller/catalogue'
+import { serveTakeoutSellerAccount } from './seller/account'
+import { serveTakeoutSellerOrders } from './seller/orders'
+import { serveDeliveryFeesAndReviews } from './seller/store'
 
 /** Takeout food and medicine: the buyers' side, the merchants' console, and the orders between them. */
 export function takeout(platform: Platform) {
   const { api } = platform
-  takeoutShopWindows(platform)
+  serveTakeoutShops(platform)
   serveVisits(platform, family)
-  serveRange(platform, family)
+  serveReachableAddresses(platform, family)
   serveReviews(platform, family)
   serveCoupons(platform, family)
   serveHelp(platform, family, takeoutHelp)
-  api.post('/takeout/report/comm', 'user', (call) => keepReport(platform, family, 'review', call))
-  api.post('/takeout/report/business', 'user', (call) => keepReport(platform, family, 'shop', call))
+  api.post('/takeout/report/comm', 'user', (call) => submitReport(platform, family, 'review', call))
+  api.post('/takeout/report/business', 'user', (call) => submitReport(platform, family, 'shop', call))
 
-  const putAgain = serveBaskets(platform, family)
-  takeoutCheckout(platform)
-  medicineDesk(platform)
-  takeoutOrdersDesk(platform, putAgain)
+  const refillBasket = serveBaskets(platform, family)
+  serveTakeoutCheckout(platform)
+  servePrescriptions(platform)
+  serveTakeoutBuyerOrders(platform, refillBasket)
 
-  takeoutDoors(platform)
-  takeoutOrderDesk(platform)
-  takeoutCatalogue(platform)
-  takeoutStoreDesk(platform)
+  serveTakeoutSellerAccount(platform)
+  serveTakeoutSellerOrders(platform)
+  serveTakeoutCatalogue(platform)
+  serveDeliveryFeesAndReviews(platform)
 }

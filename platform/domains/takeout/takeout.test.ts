@@ -2,14 +2,14 @@ import { existsSync } from 'node:fs'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createPlatform, type Platform } from '../../index'
 import { signIn, testCaller } from '../../testCaller'
-import { balanceOf, moveMoney, movements } from '../money/wallet'
+import { balanceOf, adjustBalance, walletTransactions } from '../money/wallet'
 import { demoUser } from '../people/records'
 import { takeoutGoods } from './records/goods'
 import { takeoutOrders } from './records/orders'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
-/** Three in the afternoon in the test's own time zone. */
+/** 15:00, local time. */
 const NOW = new Date(2026, 4, 1, 15).getTime()
 
 let platform: Platform
@@ -44,11 +44,11 @@ async function payFor(orderNumber: string, token = buyer) {
   await testCaller(platform, '')('POST /pay-apps/paid', { way: 'alipay', order: data })
 }
 
-async function order(shopId: number, wishes: object = {}, pick = (goods: { price: number }) => Number(goods.price) > 14) {
+async function order(shopId: number, options: object = {}, pick = (goods: { price: number }) => Number(goods.price) > 14) {
   const goods = (await menuOf(shopId)).find(pick)
   const buyList = [{ skuId: goods.skuList[0].id, num: 2 }]
   const { id } = await homeOf(shopId)
-  const { data } = await call('POST /takeout/order/buy', { buyList, receiverInfo: { confirm_id: id }, submit: 1, ...wishes }, buyer)
+  const { data } = await call('POST /takeout/order/buy', { buyList, receiverInfo: { confirm_id: id }, submit: 1, ...options }, buyer)
   return orderBy(data.orderNumber)
 }
 
@@ -57,7 +57,7 @@ const enterConsole = async () => {
   return (await store('POST /wmstore/takeout/login', { token })).data.access_token as string
 }
 
-test('a dish with specifications comes tomorrow at ten, for the price that was shown', async () => {
+test('a dish that is booked for tomorrow arrives on time, at the quoted price', async () => {
   const dish = (await menuOf(SHOP.noodles)).find(({ skuList }) => skuList.length > 1)
   const sku = dish.skuList.at(-1)
   expect(dish.skuTree.map(({ name }: { name: string }) => name)).toEqual(['份量', '辣度'])
@@ -82,7 +82,7 @@ test('a dish with specifications comes tomorrow at ten, for the price that was s
   )
   expect(quote.freight).toBe(tomorrow.fee[0])
 
-  // A double tap makes one order.
+  // A double tap creates only one order.
   const created = await Promise.all([1, 2].map(() => call('POST /takeout/order/buy', { ...wanted, submit: 1 }, buyer)))
   const [{ orderNumber, actualPay }] = created.map(({ data }) => data)
   expect(created[1]!.data.orderNumber).toBe(orderNumber)
@@ -92,7 +92,7 @@ test('a dish with specifications comes tomorrow at ten, for the price that was s
   await payFor(orderNumber)
   platform.schedule.advance(2 * 3600_000)
   const { id, orderChildList, qmOrderInfo, couponValue } = await orderBy(orderNumber)
-  // What the buyer reads adds up.
+  // The amounts that the buyer sees add up.
   const goods = orderChildList.reduce(
     (sum: number, line: Record<string, string>) => sum + Number(line.actualSkuPrice) * Number(line.skuNum),
     0,
@@ -123,7 +123,7 @@ test('a dish with specifications comes tomorrow at ten, for the price that was s
   expect((await call('POST /takeout/product/comm/1/5', { storeId: SHOP.noodles, evaluate: 2 })).rows[0]).toMatchObject({ content: '凉了' })
 })
 
-test('a buyer collects an order with its code from the shop that its owner runs', async () => {
+test('a buyer collects an order with its code at a shop with an owner', async () => {
   const seller = await enterConsole()
   const { id, orderNumber } = await order(SHOP.kitchen, {
     receiverInfo: { confirm_id: '' },
@@ -147,7 +147,7 @@ test('a buyer collects an order with its code from the shop that its owner runs'
   expect(await getOrder(id)).toMatchObject({ orderStatus: 6 })
 })
 
-test('two open orders of a shop never answer to the same number', async () => {
+test('open orders of a shop never share a pickup number', async () => {
   const orders = platform.db(takeoutOrders)
   const model = { ...orders.list()[0]!, shopId: SHOP.noodles, pay: 'paid' } as const
   orders.add({ ...model, id: 900, status: 2, pickNo: '042' })
@@ -156,7 +156,7 @@ test('two open orders of a shop never answer to the same number', async () => {
   expect(orders.get(id)!.pickNo).toBe('043')
 })
 
-test('a purchase that is sent again with another remark leaves one open order', async () => {
+test('repeating a purchase with another remark replaces the unpaid order', async () => {
   const first = await order(SHOP.noodles, { remark: '' })
   const second = await order(SHOP.noodles, { remark: '不要香菜' })
   expect([await getOrder(first.id), await getOrder(second.id)]).toMatchObject([
@@ -165,7 +165,7 @@ test('a purchase that is sent again with another remark leaves one open order', 
   ])
 })
 
-test('three shops are paid as one', async () => {
+test('orders from three shops are paid together', async () => {
   const shopIds = [2, 4, 5]
   const { id } = await homeOf(shopIds.join())
   const buyInfos = await Promise.all(
@@ -186,7 +186,7 @@ test('three shops are paid as one', async () => {
   )
 })
 
-test('a prescription medicine is paid once its user and the illnesses are known', async () => {
+test('a prescription medicine can only be paid once its user and the illnesses are known', async () => {
   const { orderNumber } = await order(SHOP.pharmacy, {}, ((goods: { medicineType: string }) => goods.medicineType === '1') as never)
   const refused = await call('POST /takeout/order/pay/ali', { orderNumber }, buyer)
   expect(refused).toMatchObject({ code: 500, msg: '请先填写处方信息' })
@@ -208,7 +208,7 @@ test('a prescription medicine is paid once its user and the illnesses are known'
   expect(await orderBy(orderNumber)).toMatchObject({ payStatus: 2 })
 })
 
-test('a refund of some goods gives back what was paid for them, though the shop has spent its money', async () => {
+test("a partial refund returns what was paid, even when the shop's wallet is empty", async () => {
   const seller = await enterConsole()
   const { id, orderNumber, orderChildList } = await order(SHOP.kitchen)
   const [line] = orderChildList
@@ -220,7 +220,7 @@ test('a refund of some goods gives back what was paid for them, though the shop 
     ['storeArrive', ''],
   ])
     await store(`POST /wmstore/takeout/order/${path}`, { orderId: id, transType }, seller)
-  moveMoney(platform, demoUser.seller, -balanceOf(platform, demoUser.seller), 7, '提现')
+  adjustBalance(platform, demoUser.seller, -balanceOf(platform, demoUser.seller), 7, '提现')
   const balance = async () => (await call('GET /user/getBalance', undefined, buyer)).data.number
   const before = await balance()
 
@@ -244,14 +244,22 @@ test('a refund of some goods gives back what was paid for them, though the shop 
 
 test.each<[story: string, steps: string, cases: number]>([
   ['nothing is refunded', 'make', 0],
-  ['a part is refunded before and after', 'refund make refund', 2],
-  ['all is refunded in parts afterwards', 'make refund refund refund', 3],
-  ['a part is refunded, then the rest is cancelled', 'refund cancel', 2],
-  ['it is made in spite of a cancellation that the platform grants later', 'refuse:cancel make interfere', 1],
-  ['a refused refund is asked for anew, and the platform is called', 'make refuse:refund refund interfere', 1],
-  ['a refund is granted by the platform after one of other goods', 'make refuse:refund other interfere', 2],
-  ['the shop refuses a refund, then does not take the order, and the platform is called', 'refuse:refund drop interfere', 1],
-])('buyer, shop and card agree on the money when %s', async (_, steps, cases) => {
+  ['one item is refunded before the delivery and one after it', 'refund make refund', 2],
+  ['all items are refunded one by one after the delivery', 'make refund refund refund', 3],
+  ['one item is refunded and the rest of the order is cancelled', 'refund cancel', 2],
+  [
+    'the shop refuses a cancellation and delivers the order, and the platform then approves the cancellation',
+    'refuse:cancel make interfere',
+    1,
+  ],
+  [
+    'a refused refund is approved on a second request, and the buyer still appeals to the platform',
+    'make refuse:refund refund interfere',
+    1,
+  ],
+  ['the shop refuses one refund and approves another, and the platform then approves the first', 'make refuse:refund other interfere', 2],
+  ['the shop refuses a refund and then rejects the order, and the buyer appeals to the platform', 'refuse:refund drop interfere', 1],
+])("the buyer's cost, the shop's income and the displayed total agree when %s", async (_, steps, cases) => {
   const seller = await enterConsole()
   const wallets = () => [demoUser.buyer, demoUser.seller].map((userId) => balanceOf(platform, userId))
   const [buyerHad, shopHad] = wallets()
@@ -290,13 +298,13 @@ test.each<[story: string, steps: string, cases: number]>([
   const { totalPrice } = (await store(`GET /wmstore/takeout/order/${id}`, undefined, seller)).data
   const income = Math.round(Number(totalPrice) * 100)
   expect(wallets()).toEqual([buyerHad! - income, shopHad! + income])
-  const refunds = platform.db(movements).list({ userId: demoUser.buyer, info: `订单${orderNumber}退款` })
+  const refunds = platform.db(walletTransactions).list({ userId: demoUser.buyer, info: `订单${orderNumber}退款` })
   expect(refunds).toHaveLength(cases)
   const { lines } = platform.db(takeoutOrders).need(id, '')
   expect(lines.filter(({ num, returned }) => returned > num)).toEqual([])
 })
 
-test('who has waited before a new order stands before it at the desk', async () => {
+test('a new order comes after those that have waited longer', async () => {
   const seller = await enterConsole()
   const waiting = async () => {
     const { rows } = await store('GET /wmstore/takeout/order/list?status=1&pageNum=1&pageSize=50', undefined, seller)
@@ -308,15 +316,15 @@ test('who has waited before a new order stands before it at the desk', async () 
   expect(await waiting()).toEqual([...before, orderNumber])
 })
 
-test('an order of a shop that nobody runs brings no income', async () => {
+test('an order at a simulated shop brings nobody an income', async () => {
   const { id, orderNumber } = await order(SHOP.noodles)
   await payFor(orderNumber)
-  const count = platform.db(movements).count()
+  const count = platform.db(walletTransactions).count()
   platform.schedule.advance(15 * MINUTE)
-  expect([(await getOrder(id)).orderStatus, platform.db(movements).count()]).toEqual([6, count])
+  expect([(await getOrder(id)).orderStatus, platform.db(walletTransactions).count()]).toEqual([6, count])
 })
 
-test('a refund that its buyer has withdrawn is not paid, though the platform was still looking into it', async () => {
+test('a withdrawn refund is not paid, even if the customer had appealed to the platform', async () => {
   const { rows } = await call('POST /takeout/order/list', { pageNum: 1, pageSize: 50, orderStatus: 4 }, buyer)
   const [{ id, qmServeOrderList }] = rows
   const [{ id: serveId, serveStatus }] = qmServeOrderList
@@ -327,7 +335,7 @@ test('a refund that its buyer has withdrawn is not paid, though the platform was
   expect(await getOrder(id)).toMatchObject({ isServe: '0', orderChildList: [{ returnedNum: 0 }, { returnedNum: 0 }] })
 })
 
-test('a paid order is cancelled with the consent of the shop, and not without it', async () => {
+test("a paid order can only be cancelled with the shop's consent", async () => {
   const cancel = (orderId: number, reason?: string) => call('POST /takeout/order/cancel', { orderId, reason }, buyer)
   const unpaid = await order(SHOP.noodles)
   await cancel(unpaid.id)
@@ -337,7 +345,7 @@ test('a paid order is cancelled with the consent of the shop, and not without it
   await payFor(paid.orderNumber)
   expect((await cancel(paid.id, '拒绝一下')).code).toBe(200)
   platform.schedule.advance(20_000)
-  // Refused: the order goes its way again.
+  // The shop has refused the cancellation, so the order continues.
   expect(await getOrder(paid.id)).toMatchObject({ cancelStatus: 1, qmServeOrderList: [{ cancelSchedule: 3 }] })
   platform.schedule.advance(15 * MINUTE)
   expect(await getOrder(paid.id)).toMatchObject({ orderStatus: 6, isServe: '0' })
@@ -348,7 +356,7 @@ test('a paid order is cancelled with the consent of the shop, and not without it
   expect(await getOrder(late.id)).toMatchObject({ payStatus: 5 })
 })
 
-test("strangers reach nobody else's records", async () => {
+test("users cannot read or change other people's records", async () => {
   const { id, orderNumber, orderChildList } = await order(SHOP.noodles)
   const stranger = await signIn(platform, '13800000003')
   const { id: home } = await homeOf(SHOP.noodles)
@@ -367,13 +375,13 @@ test("strangers reach nobody else's records", async () => {
     expect([address, (await call(address, body, stranger)).code]).toEqual([address, 500])
     expect([address, (await call(address, body)).code]).toEqual([address, 401])
   }
-  // Another shop's order, and a buyer's token in the console.
+  // The same for another shop's merchant, and for a buyer in the console.
   expect((await store(`GET /wmstore/takeout/order/${id}`, undefined, seller)).code).toBe(500)
   expect((await store('GET /wmstore/takeout/order/list', undefined, buyer)).code).toBe(401)
   expect((await store('GET /wmstore/takeout/business/list?userId=1', undefined, buyer)).rows).toEqual([])
 })
 
-test('there are shops wherever a person is, and pages of them', async () => {
+test('there are several pages of shops near every place', async () => {
   const near = async (filter: object, page = 1) =>
     (await call(`POST /takeout/product/listV2/${page}/10`, { dis: '5km', avg: [0, 100], ...filter })).data
   for (const place of [

@@ -49,7 +49,7 @@ async function openPicker(props = {}) {
         .join(' '),
     regions: () => all('.group button').map(textOf),
     choose: (...names: string[]) => tapIn('.group button', names),
-    chooseAgain: (name: string) => tapIn('.path button', [name]),
+    reopenLevel: (name: string) => tapIn('.path button', [name]),
     retry: () => tapIn('.failed button', ['重试']),
   }
 }
@@ -59,32 +59,32 @@ test.each([
   ['a province without cities', undefined, ['安徽省']],
   ['level 2', '2', ['浙江省', '杭州市']],
   ['level 3', '3', ['浙江省', '杭州市', '西湖区']],
-])('the walk ends at %s', async (_, level, names) => {
+])('returns the path as soon as it reaches %s', async (_, level, names) => {
   const picker = await openPicker({ level })
   expect(picker.regions()).toEqual(['安徽省', '浙江省'])
   await picker.choose(...names)
   expect(picker.paths).toEqual([names])
 })
 
-test('an entry of the path can be chosen again', async () => {
+test('an earlier level of the path can be reopened and changed', async () => {
   const picker = await openPicker()
   await picker.choose('浙江省', '杭州市')
   expect(picker.path()).toBe('浙江省 杭州市 [请选择]')
   await picker.choose('西湖区', '北山街道')
 
-  await picker.chooseAgain('杭州市')
+  await picker.reopenLevel('杭州市')
   expect(picker.regions()).toEqual(['杭州市', '宁波市'])
   await picker.choose('杭州市')
   expect(picker.path()).toBe('浙江省 杭州市 [西湖区] 北山街道')
 
-  await picker.chooseAgain('杭州市')
+  await picker.reopenLevel('杭州市')
   await picker.choose('宁波市')
   expect(picker.path()).toBe('浙江省 宁波市 [请选择]')
   await picker.choose('海曙区')
   expect(picker.paths.slice(1)).toEqual([['浙江省', '宁波市', '海曙区']])
 })
 
-test('a reply without regions leaves the picker usable', async () => {
+test('keeps the picker usable after a reply without regions', async () => {
   const picker = await openPicker()
   vi.mocked(listRegions).mockResolvedValueOnce({ code: 900, msg: '稍后再试' } as never)
   await picker.choose('浙江省')
@@ -94,7 +94,7 @@ test('a reply without regions leaves the picker usable', async () => {
   expect(picker.regions()).toEqual(['杭州市', '宁波市'])
 })
 
-test('the regions of the last tap are shown, whichever reply comes last', async () => {
+test('shows the regions of the last tap, whichever reply arrives last', async () => {
   const picker = await openPicker()
   let answerLate = (_: RegionNode[]) => {}
   vi.mocked(listRegions).mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)))

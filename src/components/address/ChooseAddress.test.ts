@@ -32,18 +32,18 @@ async function openChooser(rows: object[], props = {}) {
 }
 
 test.each([
-  ['the default one', [row(1), row(2, { status: 1 })], undefined, '东风路2号'],
-  ['else the first', [row(1), row(2)], undefined, '东风路1号'],
-  ['the one in use', [row(1, { status: 1 }), row(2)], 2, '东风路2号'],
-  ['none when the one in use is gone', [row(1, { status: 1 })], 9, undefined],
-])('it marks %s', async (_, rows, addressId, marked) => {
+  ['the default address', [row(1), row(2, { status: 1 })], undefined, '东风路2号'],
+  ['the first address if there is no default', [row(1), row(2)], undefined, '东风路1号'],
+  ['the address in use', [row(1, { status: 1 }), row(2)], 2, '东风路2号'],
+  ['no address if the one in use was deleted', [row(1, { status: 1 })], 9, undefined],
+])('preselects %s', async (_, rows, addressId, marked) => {
   const chooser = await openChooser(rows, { addressId })
   expect(chooser.marked()).toBe(marked)
   await chooser.tap('确定')
   expect(chooser.chosen).toHaveLength(marked ? 1 : 0)
 })
 
-test('it hands over the tapped address with its region, and shows no more than needed', async () => {
+test('returns the tapped address with its region, and masks mobile numbers in the list', async () => {
   const chooser = await openChooser([row(1), row(2, { phone: '51234567', title: '家' })])
   expect(chooser.element.textContent).toContain('浙江省杭州市西湖区东风路1号陈默 138****5678')
   expect(chooser.element.textContent).toContain('陈默 51234567')
@@ -53,7 +53,7 @@ test('it hands over the tapped address with its region, and shows no more than n
   expect(chooser.chosen).toEqual([expect.objectContaining({ id: 2, address: expect.objectContaining(region) })])
 })
 
-test('an address that is being edited stays chosen while the list reloads', async () => {
+test('keeps an address selected while it is edited and the list reloads', async () => {
   const push = vi.spyOn(nav, 'push').mockReturnValue(true)
   const chooser = await openChooser([row(1), row(2, { title: null, info: '东风路2&3号' })])
   chooser.element.querySelectorAll<HTMLElement>('.edit')[1]!.click()

@@ -4,7 +4,7 @@ import { needList } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { readAddress } from './region'
 
-/** The user's delivery addresses, all on one page; none without a login. */
+/** The user's delivery addresses, all on one page; empty when nobody is signed in. */
 export const useAddressBook = () =>
   usePagedList(
     async () => {

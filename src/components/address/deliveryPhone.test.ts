@@ -14,4 +14,4 @@ test.each([
   ['138 1234 5678', false],
   ['138123456789', false],
   ['', false],
-])('%j can take a parcel: %s', (phone, expected) => expect(isDeliveryPhone(phone)).toBe(expected))
+])('%j is accepted for a parcel: %s', (phone, expected) => expect(isDeliveryPhone(phone)).toBe(expected))

@@ -5,7 +5,7 @@ import { nav } from '@/kit/nav'
 /** The names of a chosen path as one text. */
 export const regionText = (path: readonly Pick<RegionNode, 'name'>[]) => path.map(({ name }) => name).join('')
 
-/** The chosen path as the servers keep it; levels that were not chosen are empty. */
+/** The chosen path as the server stores it; levels that were not chosen are empty. */
 export function toAddressRegion([province, city, area, street]: readonly RegionNode[] = []): AddressRegion {
   return {
     lon: '',
@@ -21,33 +21,32 @@ export function toAddressRegion([province, city, area, street]: readonly RegionN
   }
 }
 
-/** An address whose region has been read from its JSON text. */
-export type ReadAddress = Omit<UserAddress, 'address'> & { address: AddressRegion }
+/** An address with its region parsed from JSON. */
+export type ParsedAddress = Omit<UserAddress, 'address'> & { address: AddressRegion }
 
-/** The region of an address from its JSON text. A damaged text reads as an empty region. */
+/** Parses the region of an address from its JSON text. Damaged text gives an empty region. */
 export const readRegion = (text: string | null | undefined): AddressRegion => ({
   ...toAddressRegion(),
   ...readJsonText<AddressRegion>(text),
 })
 
-export const readAddress = (address: UserAddress): ReadAddress => ({ ...address, address: readRegion(address.address) })
+export const readAddress = (address: UserAddress): ParsedAddress => ({ ...address, address: readRegion(address.address) })
 
 /** Province, city, district and street as one text. */
-export const regionNames = ({ province_name, city_name, area_name, street_name }: Partial<AddressRegion>) =>
+export const addressRegionText = ({ province_name, city_name, area_name, street_name }: Partial<AddressRegion>) =>
   [province_name, city_name, area_name, street_name].join('')
 
-/** Whether new orders take this address. */
 export const isDefaultAddress = ({ status }: Pick<UserAddress, 'status'>) => Number(status) === 1
 
-/** Where goods go as long as nobody says otherwise: to the default address, or to the first one where none is. */
-export const usualAddress = <Address extends Pick<UserAddress, 'status'>>(book: readonly Address[]) =>
+/** The address used unless the user chooses another: the default one, or else the first. */
+export const defaultOrFirstAddress = <Address extends Pick<UserAddress, 'status'>>(book: readonly Address[]) =>
   book.find(isDefaultAddress) ?? book[0]
 
-/** The tag of an address. Older records hold the word "null" where there is none. */
+/** The tag of an address. Older records store the word "null" when there is none. */
 export const tagOf = ({ title }: Pick<UserAddress, 'title'>) => (title && title !== 'null' ? title : '')
 
-/** The address as the server takes it back after a change. */
-export const toAddressForm = (row: ReadAddress): AddressForm => ({
+/** The address in the form that the server expects when it is saved. */
+export const toAddressForm = (row: ParsedAddress): AddressForm => ({
   id: row.id,
   consignee: row.consignee,
   phone: row.phone,
@@ -58,5 +57,5 @@ export const toAddressForm = (row: ReadAddress): AddressForm => ({
   address: row.address,
 })
 
-export const openAddressEditor = (row: ReadAddress, fromPage?: string) =>
+export const openAddressEditor = (row: ParsedAddress, fromPage?: string) =>
   nav.push('/pagesA/mine/editorAddress', { ...toAddressForm(row), address: JSON.stringify(row.address), fromPage })

@@ -2,7 +2,7 @@ import { listRegions, type RegionNode } from '@/api/addresses'
 import { reverseGeocode } from '@/core/mapService'
 import type { Position } from '@/kit/device'
 
-/** The region of a position, province first, as the region picker would give it; at most down to the district. */
+/** The region at a position, in the format of the region picker: province first, down to the district at most. */
 export async function findRegionAt(position: Position): Promise<RegionNode[]> {
   const place = await reverseGeocode(position)
   const path: RegionNode[] = []

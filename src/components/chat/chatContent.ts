@@ -1,4 +1,4 @@
-/** What a chat message can hold. */
+/** The kinds of chat messages, and how their content is read and previewed. */
 import type { ChatContentType } from '@/api/messages'
 import type { Id } from '@/core/reply'
 
@@ -32,15 +32,14 @@ export interface ProductCardContent {
   isAgent?: string
 }
 
-/** Goods as their card names them. */
 export const goodsTitle = ({ isAgent, prodName }: ProductCardContent) => (isAgent === 'true' ? '【代理商品】' : '') + prodName
 
-/** The parsed content of the kinds that travel as JSON text; null when the text is damaged. */
+/** The parsed content of messages that are sent as JSON text; null when the text is damaged. */
 export type CardContent = VoiceContent | OrderCardContent | ProductCardContent | null
 
 export const hasJsonContent = (type: number) => type >= ContentType.voice && type <= ContentType.goods
 
-/** Some servers send the content parsed already. */
+/** Some servers send the content already parsed. */
 export const toText = (content: unknown) => (typeof content === 'string' ? content : (JSON.stringify(content) ?? ''))
 
 export function readCard(content: unknown): CardContent {
@@ -55,6 +54,6 @@ export function readCard(content: unknown): CardContent {
 
 const previews: Record<number, string> = { 2: '[图片]', 3: '[视频]', 4: '[语音]', 5: '[订单卡片]', 6: '[商品卡片]' }
 
-/** A message on one line, for lists of conversations. */
+/** One-line preview of a message, for lists of conversations. */
 export const previewOf = ({ contentType, content }: { contentType: number; content: string }) =>
   previews[contentType] ?? (Number(contentType) === ContentType.text ? content : '')

@@ -1,44 +1,44 @@
-/** What is shown of a conversation, from its older pages to its last message. */
+/** The messages shown in a conversation, from older pages to the latest one. */
 import { ref, shallowRef, watchEffect } from 'vue'
-import { usePageInSight } from '@/kit/inSight'
+import { usePageVisible } from '@/kit/visibility'
 import type { ChatMessage } from '@/api/messages'
 import { formatDate } from '@/core/dates'
 import { divideDecimal } from '@/core/money'
 import { isSameId, needReply } from '@/core/reply'
-import { readBox, type ChatPlace } from '@/core/unsentMessages'
-import { arrange, labelTimes, toRow, type ChatRow } from './chatRows'
+import { readBox, type ConversationId } from '@/core/unsentMessages'
+import { mergeRows, labelTimes, toRow, type ChatRow } from './chatRows'
 import { isFrom, type ChatSide } from './chatSides'
 import { toTime } from './chatTexts'
-import { PAGE_SIZE, type Comparison } from './delivery'
+import { PAGE_SIZE, type HistoryComparison } from './delivery'
 
 export function useChatHistory(side: ChatSide) {
   const rows = shallowRef<ChatRow[]>([])
   /** Whether the server may hold older messages. */
   const hasOlder = ref(true)
-  /** The key of the message that was the last one when the history came; null when there was none. */
-  const openedAfter = ref<number | null>()
-  /** Counts up with every message that should be seen at once. */
+  /** Key of the last message when the history was first loaded; null when there was none. */
+  const newMessagesAfter = ref<number | null>()
+  /** Incremented for every new message that should scroll into view. */
   const arrivals = ref(0)
-  /** The next older one. */
+  /** Number of the next older page. */
   let page = 2
 
-  // What comes while nobody looks stays unread until the person is back.
-  const hasNews = ref(false)
-  /** Then the next look at the history marks it again. */
-  let isMarkLost = false
-  const isSeen = usePageInSight()
+  // New messages stay unread until the user is looking at the page.
+  const hasUnread = ref(false)
+  /** Marking as read has failed, and is repeated with the next look at the history. */
+  let hasMarkingFailed = false
+  const isPageVisible = usePageVisible()
   watchEffect(() => {
-    if (!hasNews.value || !isSeen.value) return
-    hasNews.value = isMarkLost = false
-    side.markRead().catch(() => (isMarkLost = true))
+    if (!hasUnread.value || !isPageVisible.value) return
+    hasUnread.value = hasMarkingFailed = false
+    side.markRead().catch(() => (hasMarkingFailed = true))
   })
 
   const isMine = (message: ChatMessage) => !isFrom(side.other, message)
   const isKnown = ({ id }: ChatMessage) => rows.value.some((row) => isSameId(row.id, id))
 
   /**
-   * What a page holds from before the first row. New messages shift the pages, and own ones cannot be told by their
-   * ids, which they lack: so whatever is newer than the first row counts as shown.
+   * The messages of a page that are older than the first row. New messages shift the pages, so a page may repeat what is already
+   * shown. Own messages may lack an id to recognise them by, so the time is compared as well.
    */
   function olderThanShown(found: ChatMessage[]): ChatMessage[] {
     const first = rows.value.find(({ id }) => id !== undefined)
@@ -50,8 +50,8 @@ export function useChatHistory(side: ChatSide) {
     return isNewer ? [] : found
   }
 
-  /** Puts the next older page in front. */
-  async function readOlder(isQuiet: boolean) {
+  /** Inserts the next older page at the top. */
+  async function loadOlder(isQuiet: boolean) {
     let added: ChatRow[] = []
     while (!added.length && hasOlder.value) {
       const reply = await needReply(side.listMessages(page, PAGE_SIZE, isQuiet))
@@ -63,28 +63,28 @@ export function useChatHistory(side: ChatSide) {
     rows.value = [...added, ...rows.value]
   }
 
-  /** Shows what the device keeps of the conversation, and the news from the server. */
-  function update(place: ChatPlace, found?: Comparison) {
+  /** Merges the messages stored on the device, and the latest ones from the server, into the rows. */
+  function update(conversation: ConversationId, found?: HistoryComparison) {
     const { length } = rows.value
-    rows.value = arrange(rows.value, readBox(place).messages, found, isMine)
-    const isFirst = found && openedAfter.value === undefined
+    rows.value = mergeRows(rows.value, readBox(conversation).messages, found, isMine)
+    const isFirst = found && newMessagesAfter.value === undefined
     const isLonger = rows.value.length > length
     if (isFirst) {
-      // An own message that the server does not have yet can still be taken back.
-      openedAfter.value = rows.value.findLast(({ id }) => id !== undefined)?.key ?? null
+      // An own message without an id can still be deleted, so it can't mark the position.
+      newMessagesAfter.value = rows.value.findLast(({ id }) => id !== undefined)?.key ?? null
       hasOlder.value = found.hasOlder
     } else if (isLonger) arrivals.value += 1
-    if (found && (isFirst || isLonger || isMarkLost)) hasNews.value = true
+    if (found && (isFirst || isLonger || hasMarkingFailed)) hasUnread.value = true
   }
 
-  /** For a message of the other side, as it arrives. */
+  /** Adds a message of the other party as it arrives. */
   function append(message: Readonly<ChatMessage>) {
     const row = toRow({ ...message, createTime: formatDate(new Date(), 1) }, false)
     rows.value = [...rows.value, ...labelTimes([row], rows.value.at(-1))]
     arrivals.value += 1
-    // Marking takes in all that came before, too: that has to be shown first.
-    hasNews.value = openedAfter.value !== undefined
+    // Marking as read includes all earlier messages, so the history has to be shown first.
+    hasUnread.value = newMessagesAfter.value !== undefined
   }
 
-  return { rows, hasOlder, openedAfter, arrivals, isMine, isKnown, readOlder, update, append }
+  return { rows, hasOlder, newMessagesAfter, arrivals, isMine, isKnown, loadOlder, update, append }
 }

@@ -6,12 +6,12 @@ import { appSettings } from '@/core/settings'
 import { encodeText } from '@/kit/pages/address'
 import type { OrderCardContent, ProductCardContent } from './chatContent'
 
-/** An order that the page was opened about. */
+/** An order the chat page was opened about. */
 export interface ChatOrderEntry extends OrderCardContent {
   orderId?: Id
 }
 
-/** Addresses, such as that of a picture, come to a chat page encoded and then in Base64. */
+/** Chat pages take addresses, such as a picture's, URL-encoded and then in Base64. */
 export const encodeAddress = (address: string | null | undefined) => btoa(encodeText(address ?? ''))
 
 function decodeAddress(text: string | undefined): string {
@@ -29,7 +29,7 @@ function readOrders(text: string | undefined): ChatOrderEntry[] {
 
 export type ChatSubject = ReturnType<typeof readChatQuery>
 
-/** Whom a chat page talks to, and what about. */
+/** Reads from the query whom a chat page talks to, and about what. */
 export function readChatQuery(query: PageQuery) {
   const { id = '', prodName = '', price = '', pic = '' } = query
   const goods: ProductCardContent = { id, prodName, price, pic, isAgent: query.isAgent ?? 'false' }
@@ -53,7 +53,7 @@ const shopPages: Partial<Record<string, string>> = {
   6: '/pagesA/lifeServices/store/index',
 }
 
-/** The page of the shop at the other end; undefined for a person. */
+/** Route of the other party's shop page; undefined for a person. */
 export const shopPageOf = (receiverType: string) => shopPages[receiverType]
 
 export const isUser = (type: string | SenderType) => Number(type) === 1

@@ -1,32 +1,32 @@
-/** The rows of a conversation, and how they follow each other. */
+/** The rows of a conversation and their order. */
 import type { ChatContentType, ChatMessage } from '@/api/messages'
 import type { Id } from '@/core/reply'
 import type { UnsentMessage } from '@/core/unsentMessages'
 import { hasJsonContent, readCard, toText, type CardContent } from './chatContent'
 import { chatTimeLabel, toTime } from './chatTexts'
-import { troubleOf, type Comparison } from './delivery'
+import { deliveryIssueOf, type HistoryComparison } from './delivery'
 
 export interface ChatRow {
   key: number
-  /** The server's; own messages get theirs when the history is read again. */
+  /** The server's id. Own messages get it when the history is read again. */
   id?: Id
   isMine: boolean
   contentType: ChatContentType
   content: string
-  /** The content of voices and cards; null when it is damaged. */
+  /** The parsed content of voice messages and cards; null when it is damaged. */
   card?: CardContent
   createTime: string
-  /** The same in milliseconds. */
+  /** `createTime` in milliseconds. */
   time: number
-  /** Stands above the message. */
+  /** Shown above the message. */
   timeLabel?: string
-  /** Names an own message of which the server's history has not told yet. */
+  /** Key of an own message that the server's history does not show yet. */
   unsent?: string
-  /** Waiting for the line, or not taken by the server. */
-  trouble?: 'waiting' | 'refused'
+  /** `waiting`: delivery takes longer than usual. `refused`: not delivered, and only the user can resend it. */
+  deliveryIssue?: 'waiting' | 'refused'
 }
 
-const PAUSE = 5 * 60_000
+const LABEL_GAP = 5 * 60_000
 
 let lastKey = 0
 
@@ -43,45 +43,45 @@ export const toUnsentRow = ({ key, frame, createTime }: UnsentMessage): ChatRow 
   unsent: key,
 })
 
-/** The first row of a block has a label, and each that follows a pause. */
+/** Adds a time label to each row that follows a pause, and to the first row if nothing comes `before`. */
 export function labelTimes(block: ChatRow[], before?: ChatRow) {
   block.forEach((row, index) => {
     const earlier = index ? block[index - 1] : before
-    if (!earlier || row.time - earlier.time >= PAUSE) row.timeLabel = chatTimeLabel(row.createTime)
+    if (!earlier || row.time - earlier.time >= LABEL_GAP) row.timeLabel = chatTimeLabel(row.createTime)
   })
   return block
 }
 
 /**
- * Brings the rows in step with the news, which are the end of the server's history, and with what the device keeps. What
- * the history does not have yet comes last. Without news there is nothing but what the device keeps.
+ * Merges the shown rows with `found`, the end of the server's history, and with the messages stored on the device. Messages
+ * missing from the history come last. Without `found`, only the device's messages are merged.
  */
-export function arrange(
+export function mergeRows(
   shown: readonly ChatRow[],
   unsent: readonly UnsentMessage[],
-  found: Comparison | undefined,
+  found: HistoryComparison | undefined,
   isMine: (message: ChatMessage) => boolean,
 ) {
   const known = new Map(shown.map((row) => [row.unsent ?? String(row.id), row]))
-  const told = (found?.news ?? []).map((message) => {
+  const foundRows = (found?.recentMessages ?? []).map((message) => {
     const row = known.get(found!.arrived.get(String(message.id)) ?? '') ?? known.get(String(message.id))
-    return row ? Object.assign(row, { id: message.id, unsent: undefined, trouble: undefined }) : toRow(message, isMine(message))
+    return row ? Object.assign(row, { id: message.id, unsent: undefined, deliveryIssue: undefined }) : toRow(message, isMine(message))
   })
-  const own = unsent.map((message): ChatRow =>
-    Object.assign(known.get(message.key) ?? toUnsentRow(message), { trouble: troubleOf(message) }),
+  const unsentRows = unsent.map((message): ChatRow =>
+    Object.assign(known.get(message.key) ?? toUnsentRow(message), { deliveryIssue: deliveryIssueOf(message) }),
   )
-  const waiting = new Set(own.filter(({ trouble }) => trouble !== 'refused'))
+  const waiting = new Set(unsentRows.filter(({ deliveryIssue }) => deliveryIssue !== 'refused'))
 
-  const isInNews = (row: ChatRow) => told.includes(row)
-  const start = Math.max(shown.findIndex(isInNews), 0)
-  const isTold = (row: ChatRow) => row.unsent === undefined
-  // Another page or tab has found it at the server; the next news tell this one.
-  const isFoundElsewhere = (row: ChatRow) => !found && row.trouble !== 'refused' && !own.includes(row)
-  const later = shown.slice(shown.findLastIndex(isInNews) + 1).filter((row) => isTold(row) || waiting.has(row) || isFoundElsewhere(row))
-  const end = [...new Set([...told, ...later, ...waiting])]
-  const rows = [...shown.slice(0, start).filter(isTold), ...labelTimes(end, shown[start - 1])]
-  // These have no place in the server's order, and go by their time.
-  for (const row of own.filter(({ trouble }) => trouble === 'refused'))
+  const isFound = (row: ChatRow) => foundRows.includes(row)
+  const start = Math.max(shown.findIndex(isFound), 0)
+  const isConfirmed = (row: ChatRow) => row.unsent === undefined
+  // Another page or tab has found the message on the server. This page will find it with its next look at the history.
+  const isFoundElsewhere = (row: ChatRow) => !found && row.deliveryIssue !== 'refused' && !unsentRows.includes(row)
+  const later = shown.slice(shown.findLastIndex(isFound) + 1).filter((row) => isConfirmed(row) || waiting.has(row) || isFoundElsewhere(row))
+  const latestRows = [...new Set([...foundRows, ...later, ...waiting])]
+  const rows = [...shown.slice(0, start).filter(isConfirmed), ...labelTimes(latestRows, shown[start - 1])]
+  // Refused messages are not in the server's history, so they are inserted by time.
+  for (const row of unsentRows.filter(({ deliveryIssue }) => deliveryIssue === 'refused'))
     rows.splice(rows.findLastIndex(({ time }) => time <= row.time) + 1, 0, row)
   return rows
 }

@@ -1,4 +1,4 @@
-/** The ends for which a signed-in person can chat: as the user, or as one of the user's shops. */
+/** How a signed-in user chats: in person, or as one of the user's shops. */
 import {
   listChatMessages,
   markMessagesRead,
@@ -10,9 +10,9 @@ import {
 import type { SocketRole } from '@/core/messageSocket'
 import { isSameId, type ApiRows, type Id } from '@/core/reply'
 import { myId } from '@/core/session'
-import { shopDesks } from './shopDesks'
+import { shopChatSettings } from './shopChatSettings'
 
-/** The other end, in the texts of the page's query. */
+/** The other party, as given in the page's query. */
 export interface ChatPartner {
   id: string
   type: string
@@ -28,20 +28,20 @@ export interface ChatFrame {
   contentType: ChatContentType
 }
 
-/** One side of a conversation. */
+/** How one side of a conversation loads, marks and sends messages. */
 export interface ChatSide {
   role: SocketRole
   other: ChatPartner
-  /** A page of the history, newest first. What the app asks by itself is quiet: nobody hears of its failure. */
+  /** Loads a page of the history, newest message first. `isQuiet` hides errors, for requests the user did not start. */
   listMessages: (pageNum: number, pageSize: number, isQuiet: boolean) => Promise<ApiRows<ChatMessage>>
   markRead: () => Promise<unknown>
   toFrame: (contentType: ChatContentType, content: string) => ChatFrame
 }
 
-/** A request that hangs longer holds up the messages that wait for the history. */
-const PATIENCE = 10_000
+/** Timeout of a history request: messages that wait for the history can't be sent before it ends. */
+const HISTORY_TIMEOUT = 10_000
 
-/** Who signs the frame is known by the connection; shops other than the mall's name the person. */
+/** `sender` is the user's id, for takeout and life services shops too: the server knows the shop from the connection. */
 const toPersonalFrame =
   ({ id, type }: ChatPartner): ChatSide['toFrame'] =>
   (contentType, content) => ({
@@ -55,13 +55,13 @@ const toPersonalFrame =
 
 function userSide(other: ChatPartner): ChatSide {
   const { id: receiver, type: receiverType } = other
-  // The query's own texts go out unchanged.
+  // The values of the query are sent unchanged, as text.
   const filter = { senderType: '1', receiver, receiverType, msgType: '1' } as unknown as ChatFilter
   const sender = { sender: receiver, senderType: receiverType as unknown as SenderType }
   return {
     role: '',
     other,
-    listMessages: (pageNum, pageSize, isQuiet) => listChatMessages(filter, pageNum, pageSize, { isQuiet, timeout: PATIENCE }),
+    listMessages: (pageNum, pageSize, isQuiet) => listChatMessages(filter, pageNum, pageSize, { isQuiet, timeout: HISTORY_TIMEOUT }),
     markRead: () => markMessagesRead({ sender, msgType: 1, all: false }),
     toFrame: toPersonalFrame(other),
   }
@@ -69,17 +69,17 @@ function userSide(other: ChatPartner): ChatSide {
 
 export function chatSide(role: SocketRole, other: ChatPartner): ChatSide {
   if (role === '') return userSide(other)
-  const { api, toFrame } = shopDesks[role]
+  const { api, toFrame } = shopChatSettings[role]
   const userId = other.id
   return {
     role,
     other,
-    listMessages: (pageNum, pageSize, isQuiet) => api.listMessages({ userId, pageNum, pageSize }, { isQuiet, timeout: PATIENCE }),
+    listMessages: (pageNum, pageSize, isQuiet) => api.listMessages({ userId, pageNum, pageSize }, { isQuiet, timeout: HISTORY_TIMEOUT }),
     markRead: () => api.markRead({ userId }),
     toFrame: toFrame?.(other) ?? toPersonalFrame(other),
   }
 }
 
-/** Whether the other end of a conversation has sent a message. Store 12 and user 12 are two. */
+/** Whether the other party sent a message. Ids are unique only per type: store 12 and user 12 are different. */
 export const isFrom = ({ id, type }: ChatPartner, { sender, senderType }: Pick<ChatMessage, 'sender' | 'senderType'>) =>
   isSameId(sender, id) && (senderType === undefined || String(senderType) === type)

@@ -1,20 +1,20 @@
 /**
- * Brings own messages to the server. It acknowledges none, so its history is asked: what stands there has arrived, what
- * is missing goes out again. This works for open conversations and for those that were left.
+ * Delivers own messages to the server. The server does not acknowledge them, so they are compared with its history: messages
+ * found there have arrived, missing ones are sent again. This works for open conversations and for closed ones.
  */
 import { bus } from '@/kit/bus'
 import type { ChatMessage } from '@/api/messages'
-import { closeSocket, getSocketRole, lineState, makeClientId, sendFrame } from '@/core/messageSocket'
-import { isLost, isSameId, needReply, type Id } from '@/core/reply'
+import { closeSocket, getSocketRole, getConnectionState, makeClientId, sendFrame } from '@/core/messageSocket'
+import { gotNoReply, isSameId, needReply, type Id } from '@/core/reply'
 import { isMe } from '@/core/session'
 import {
-  changeBox,
-  placeKey,
+  updateBox,
+  conversationKey,
   readBox,
   readBoxes,
-  readEnd,
-  saveEnd,
-  type ChatPlace,
+  readLastSeenId,
+  saveLastSeenId,
+  type ConversationId,
   type UnsentBox,
   type UnsentMessage,
 } from '@/core/unsentMessages'
@@ -22,185 +22,210 @@ import { toText } from './chatContent'
 import { chatSide, isFrom, type ChatSide } from './chatSides'
 import { toTime } from './chatTexts'
 
-/** So long a frame may be under way, even when its line has broken meanwhile. */
-const UNDER_WAY = 3000
-/** What the server has not stored by then went into a line that is dead, though it still seems to stand. */
-const OVERDUE = 8000
-/** What has left by so many lines in vain, the server does not take. It may even be what breaks them. */
-const MOST_TRIES = 3
-/** Nobody wants an old question to go out by itself. */
+/** How long a sent frame may take to reach the server, even if its connection has broken since. */
+const MAX_TRANSIT = 3000
+/** A message that is still missing from the history after this time was sent over a dead connection that only seems open. */
+const OVERDUE_AFTER = 8000
+/** A message that was sent over this many connections in vain is given up. It may even be what breaks them. */
+const MAX_TRIES = 3
+/** Older messages are only sent if the user asks for it. */
 const STALE_AFTER = 24 * 3600_000
 export const PAGE_SIZE = 50
 
-/** The present connection. */
-let line = { name: makeClientId(), since: performance.now() }
-bus.on('wsLinkSuccess', () => (line = { name: makeClientId(), since: performance.now() }))
+/** The current connection. */
+let connection = { name: makeClientId(), since: performance.now() }
+bus.on('wsLinkSuccess', () => (connection = { name: makeClientId(), since: performance.now() }))
 
-/** What came before the server knew who is there has passed by: only the history has it. */
-export const heardSince = () => line.since + UNDER_WAY
+/**
+ * Time from which incoming messages are received. Until then, the server had not identified the new connection, so earlier
+ * messages are only in the history.
+ */
+export const receivingSince = () => connection.since + MAX_TRANSIT
 
-export const troubleOf = ({ isRefused, tries, leftAt, line: by }: UnsentMessage) => {
+export const deliveryIssueOf = ({ isRefused, tries, leftAt, line: sentOver }: UnsentMessage) => {
   if (isRefused) return 'refused'
-  return tries > 1 || by !== line.name || Date.now() > leftAt + OVERDUE ? 'waiting' : undefined
+  return tries > 1 || sentOver !== connection.name || Date.now() > leftAt + OVERDUE_AFTER ? 'waiting' : undefined
 }
 
 const isWaiting = ({ isRefused }: UnsentMessage) => !isRefused
-export const hasWaiting = (place: ChatPlace) => readBox(place).messages.some(isWaiting)
-
-/** The connections by which the server has answered without a history: what is new does not wait for it. */
-const refusals = new Map<string, string>()
-export const isHistoryRefused = (place: ChatPlace) => refusals.get(placeKey(place)) === line.name
-
-/** Nobody speaks for who was there before. */
-export const canSpeak = ({ role, userId }: ChatPlace) => lineState() === 'up' && getSocketRole() === role && isMe(userId)
+export const hasWaiting = (conversation: ConversationId) => readBox(conversation).messages.some(isWaiting)
 
 /**
- * Puts on the line what waits for it, in its order. What has left before may have arrived: it and all that follows stay,
- * until the history has been asked. `missingAt` is when that was, after which the box holds only what it lacked.
+ * For each conversation, the connection on which the server refused its history. New messages are then sent without waiting for
+ * it.
  */
-export function sendWaiting(place: ChatPlace, missingAt = 0) {
-  if (!canSpeak(place)) return
+const historyRefusals = new Map<string, string>()
+export const isHistoryRefused = (conversation: ConversationId) => historyRefusals.get(conversationKey(conversation)) === connection.name
+
+/** Whether there is a connection for the user and role of this conversation. Someone else may have signed in since. */
+export const isConnectedFor = ({ role, userId }: ConversationId) =>
+  getConnectionState() === 'up' && getSocketRole() === role && isMe(userId)
+
+/**
+ * Sends the waiting messages of a conversation in order. A message sent over an earlier connection may have arrived, so it and
+ * all that follow are held back until the history has been checked. `checkedAt` is the time of that check: the messages still in
+ * the box were missing from the history then.
+ */
+export function sendWaiting(conversation: ConversationId, checkedAt = 0) {
+  if (!isConnectedFor(conversation)) return
   const now = Date.now()
-  const leaving: object[] = []
-  // First on the device, so that nothing can come between.
-  changeBox(place, (box) => {
+  const framesToSend: object[] = []
+  // Recorded on the device before sending, so that no other page or tab sends the same messages.
+  updateBox(conversation, (box) => {
     const messages = box.messages.filter(isWaiting)
-    if (!messages.some(({ tries }) => tries)) box.after = readEnd(place) ?? box.after
+    if (!messages.some(({ tries }) => tries)) box.after = readLastSeenId(conversation) ?? box.after
     for (const message of messages) {
       const { frame, tries } = message
       // The phone's clock may have been set back.
       const leftAt = (message.leftAt = Math.min(message.leftAt, now))
-      if (message.line === line.name) {
-        if (missingAt > leftAt + OVERDUE) return closeSocket()
-      } else if (tries && missingAt < leftAt + UNDER_WAY) {
-        if (!isHistoryRefused(place)) return
-      } else if (tries >= MOST_TRIES || now > leftAt + STALE_AFTER) message.isRefused = true
+      if (message.line === connection.name) {
+        if (checkedAt > leftAt + OVERDUE_AFTER) return closeSocket()
+      } else if (tries && checkedAt < leftAt + MAX_TRANSIT) {
+        if (!isHistoryRefused(conversation)) return
+      } else if (tries >= MAX_TRIES || now > leftAt + STALE_AFTER) message.isRefused = true
       else {
-        Object.assign(message, { line: line.name, tries: tries + 1, leftAt: now })
-        leaving.push(frame)
+        Object.assign(message, { line: connection.name, tries: tries + 1, leftAt: now })
+        framesToSend.push(frame)
       }
     }
   })
-  // What does not go out is missing at the next look.
-  for (const frame of leaving) sendFrame(JSON.stringify(frame)).catch(() => {})
+  // A frame that fails to go out is missing at the next check, and is sent again.
+  for (const frame of framesToSend) sendFrame(JSON.stringify(frame)).catch(() => {})
 }
 
 /**
- * The newest pages of the history, oldest message first: as many as it takes to reach all of `marks`. Without a mark it
- * is one page, or those since a day before `leftAt`: all that has left since then may stand there.
+ * The newest pages of the history, oldest message first: as many as it takes to reach all messages in `anchorIds`. Without any,
+ * it reads at least one page, and back to a day before `leftAt`, because anything sent since may be there.
  */
-async function readNews(side: ChatSide, marks: (Id | undefined)[], leftAt: number, isQuiet: boolean) {
-  const missing = new Set(marks.filter((id) => id !== undefined).map(String))
-  const hasMarks = missing.size > 0
-  const news: ChatMessage[] = []
+async function loadRecent(side: ChatSide, anchorIds: (Id | undefined)[], leftAt: number, isQuiet: boolean) {
+  const missing = new Set(anchorIds.filter((id) => id !== undefined).map(String))
+  const hasAnchors = missing.size > 0
+  const recentMessages: ChatMessage[] = []
   for (let pageNum = 1; ; pageNum += 1) {
     const { rows, total } = await needReply(side.listMessages(pageNum, PAGE_SIZE, isQuiet))
-    const isKnown = (message: ChatMessage) => news.some(({ id }) => isSameId(id, message.id))
-    // What has been said since the first page stands above it, and comes with the next look.
+    const isKnown = (message: ChatMessage) => recentMessages.some(({ id }) => isSameId(id, message.id))
+    // Messages newer than the first page are left to the next check.
     for (const message of rows?.slice(Math.max(rows.findIndex(isKnown), 0)) ?? []) {
       missing.delete(String(message.id))
-      if (!isKnown(message)) news.push(message)
+      if (!isKnown(message)) recentMessages.push(message)
     }
     const hasOlder = !!rows?.length && pageNum * PAGE_SIZE < total
-    const isEnough = hasMarks ? !missing.size : !(toTime(rows?.at(-1)?.createTime ?? '') > leftAt - STALE_AFTER)
-    if (isEnough || !hasOlder) return { news: news.reverse(), hasOlder }
+    const isEnough = hasAnchors ? !missing.size : !(toTime(rows?.at(-1)?.createTime ?? '') > leftAt - STALE_AFTER)
+    if (isEnough || !hasOlder) return { recentMessages: recentMessages.reverse(), hasOlder }
   }
 }
 
-/** The keys of what has arrived, by the server's ids. The same conversation can be open on several pages. */
+/**
+ * Maps server ids to the keys of own messages that have arrived. Shared, because the same conversation can be open on several
+ * pages.
+ */
 const arrived = new Map<string, string>()
 
 /**
- * Some servers put stars in place of words, leave some out, or write a card's fields in another order. What is much shorter,
- * or has signs of its own, was said on another device.
+ * Whether `stored` may be what the server made of `sent`. Some servers mask words with asterisks, omit some, or reorder a card's
+ * fields. A much shorter text, or one with other characters, was written on another device.
  */
-function isChanged(said: string, stored: string) {
-  let rest = said
-  const isFromThere = (sign: string) => {
-    const isKnown = /[*?\s]/.test(sign) || rest.includes(sign)
-    rest = rest.replace(sign, '')
+function isAlteredCopy(sent: string, stored: string) {
+  let rest = sent
+  const isInSent = (character: string) => {
+    const isKnown = /[*?\s]/.test(character) || rest.includes(character)
+    rest = rest.replace(character, '')
     return isKnown
   }
-  return (stored.includes('*') || stored.length * 2 >= said.length) && [...stored].every(isFromThere)
+  return (stored.includes('*') || stored.length * 2 >= sent.length) && [...stored].every(isInSent)
 }
 
-/** Takes what has arrived out of the box. */
-function settle(place: ChatPlace, news: ChatMessage[]) {
-  changeBox(place, (box) => {
-    const take = ({ id, contentType }: ChatMessage, isIt: (message: UnsentMessage) => boolean) => {
+/** Removes messages that have arrived from the box. */
+function removeArrived(conversation: ConversationId, recentMessages: ChatMessage[]) {
+  updateBox(conversation, (box) => {
+    const removeMatching = ({ id, contentType }: ChatMessage, matches: (message: UnsentMessage) => boolean) => {
       const index = box.messages.findIndex(
-        (message) => message.tries && !message.isRefused && message.frame.contentType === Number(contentType) && isIt(message),
+        (message) => message.tries && !message.isRefused && message.frame.contentType === Number(contentType) && matches(message),
       )
       if (index >= 0) arrived.set(String(id), box.messages.splice(index, 1)[0]!.key)
       return index >= 0
     }
-    const own = news.slice(news.findIndex(({ id }) => isSameId(id, box.after)) + 1).filter((message) => !isFrom(place.other, message))
-    const strange = own.filter((message) => !take(message, ({ frame }) => frame.content.trim() === toText(message.content).trim()))
-    for (const message of strange) take(message, ({ frame }) => isChanged(frame.content, toText(message.content)))
-    // Whatever stays in the box can only come after these.
-    box.after = news.at(-1)?.id ?? box.after
+    const ownMessages = recentMessages
+      .slice(recentMessages.findIndex(({ id }) => isSameId(id, box.after)) + 1)
+      .filter((message) => !isFrom(conversation.other, message))
+    const unmatched = ownMessages.filter(
+      (message) => !removeMatching(message, ({ frame }) => frame.content.trim() === toText(message.content).trim()),
+    )
+    for (const message of unmatched) removeMatching(message, ({ frame }) => isAlteredCopy(frame.content, toText(message.content)))
+    // Messages that stay in the box can only appear after these.
+    box.after = recentMessages.at(-1)?.id ?? box.after
   })
-  if (news.length) saveEnd(place, news.at(-1)!.id)
+  if (recentMessages.length) saveLastSeenId(conversation, recentMessages.at(-1)!.id)
 }
 
-const turns = new Map<string, Promise<unknown>>()
-/** One after another: of two that compare the same messages with the history, the later one must know more. */
-export function inTurn<Result>(place: ChatPlace, action: () => Promise<Result>): Promise<Result> {
-  const key = placeKey(place)
-  const own = (turns.get(key) ?? Promise.resolve()).then(action)
-  turns.set(
+const queues = new Map<string, Promise<unknown>>()
+/**
+ * Runs the actions of one conversation one after another. If two compare the same messages with the history, the later one has to
+ * see the newer history.
+ */
+export function enqueue<Result>(conversation: ConversationId, action: () => Promise<Result>): Promise<Result> {
+  const key = conversationKey(conversation)
+  const result = (queues.get(key) ?? Promise.resolve()).then(action)
+  queues.set(
     key,
-    own.catch(() => {}),
+    result.catch(() => {}),
   )
-  return own
+  return result
 }
 
-interface Question {
-  /** The newest message that is known already. */
-  known?: Id
+interface CompareOptions {
+  /** The newest message already known. */
+  newestKnownId?: Id
   isQuiet: boolean
 }
 
 /** Compares a conversation with the server's history, and sends what is missing there. */
-export async function compare(place: ChatPlace, side: ChatSide, { known, isQuiet }: Question) {
+export async function compareWithHistory(conversation: ConversationId, side: ChatSide, { newestKnownId, isQuiet }: CompareOptions) {
   const askedAt = Date.now()
-  const own = makeClientId()
-  const { after, messages } = changeBox(place, (box) => (box.look = own))
-  const inDoubt = messages.filter((message) => message.tries && isWaiting(message))
-  const leftAt = Math.min(...inDoubt.map((message) => message.leftAt))
-  const found = await readNews(side, [known, inDoubt.length ? after : undefined], leftAt, isQuiet).catch((reason: unknown) => {
-    // An error with a status comes from a server, too.
-    if (!isLost(reason) || 'status' in reason) {
-      refusals.set(placeKey(place), line.name)
-      sendWaiting(place)
-    }
-    throw reason
-  })
-  refusals.delete(placeKey(place))
-  if (!isMe(place.userId)) throw new Error('Someone else has signed in')
-  settle(place, found.news)
-  const { look = own } = readBox(place)
-  if (look === own) sendWaiting(place, askedAt)
+  const lookId = makeClientId()
+  const { after, messages } = updateBox(conversation, (box) => (box.look = lookId))
+  const unconfirmed = messages.filter((message) => message.tries && isWaiting(message))
+  const leftAt = Math.min(...unconfirmed.map((message) => message.leftAt))
+  const found = await loadRecent(side, [newestKnownId, unconfirmed.length ? after : undefined], leftAt, isQuiet).catch(
+    (reason: unknown) => {
+      // An error with a status is an answer from a server, too.
+      if (!gotNoReply(reason) || 'status' in reason) {
+        historyRefusals.set(conversationKey(conversation), connection.name)
+        sendWaiting(conversation)
+      }
+      throw reason
+    },
+  )
+  historyRefusals.delete(conversationKey(conversation))
+  if (!isMe(conversation.userId)) throw new Error('Another user has signed in')
+  removeArrived(conversation, found.recentMessages)
+  const { look = lookId } = readBox(conversation)
+  if (look === lookId) sendWaiting(conversation, askedAt)
   return { ...found, arrived }
 }
-export type Comparison = Awaited<ReturnType<typeof compare>>
+export type HistoryComparison = Awaited<ReturnType<typeof compareWithHistory>>
 
-/** The conversation in sight looks after its messages itself. */
-let inSight: ChatSide | undefined
-export function markInSight(side: ChatSide) {
-  inSight = side
+/** The conversation on screen, which delivers its messages itself. */
+let visibleSide: ChatSide | undefined
+export function markVisible(side: ChatSide) {
+  visibleSide = side
   return () => {
-    if (inSight === side) inSight = undefined
+    if (visibleSide === side) visibleSide = undefined
   }
 }
-const isInSight = ({ role, other }: ChatPlace) =>
-  role === inSight?.role && other.type === inSight.other.type && other.id === inSight.other.id
+const isVisible = ({ role, other }: ConversationId) =>
+  role === visibleSide?.role && other.type === visibleSide.other.type && other.id === visibleSide.other.id
 
-/** Looks after all others. Those of other sides wait for a line of their own. */
+/** Delivers the messages of all other conversations. Those of another role wait until the connection has that role. */
 export async function deliverUnsent() {
-  const isDue = (box: UnsentBox) => canSpeak(box) && !isInSight(box) && box.messages.some(isWaiting)
-  const deliver = (place: ChatPlace) =>
-    inTurn(place, async () => isDue(readBox(place)) && compare(place, chatSide(place.role, place.other), { isQuiet: true }))
-  const places = readBoxes().filter(isDue)
-  await Promise.all(places.map(({ userId, role, other }) => deliver({ userId, role, other })))
+  const isDue = (box: UnsentBox) => isConnectedFor(box) && !isVisible(box) && box.messages.some(isWaiting)
+  const deliver = (conversation: ConversationId) =>
+    enqueue(
+      conversation,
+      async () =>
+        isDue(readBox(conversation)) &&
+        compareWithHistory(conversation, chatSide(conversation.role, conversation.other), { isQuiet: true }),
+    )
+  const boxes = readBoxes().filter(isDue)
+  await Promise.all(boxes.map(({ userId, role, other }) => deliver({ userId, role, other })))
 }

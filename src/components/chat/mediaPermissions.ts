@@ -3,11 +3,11 @@ import type { PermissionReason } from '@/components/permission/permissionChecker
 const reason = (name: string, message: string, title: string, content: string): PermissionReason => ({
   heading: `${name}权限使用说明`,
   message,
-  patience: 500,
-  refused: { title, content },
+  delay: 500,
+  settingsDialog: { title, content },
 })
 
-/** What the person is told before the phone asks for the camera, the album or the microphone, and after a refusal. */
+/** The explanations shown before the phone asks for the camera, album or microphone, and after a refusal. */
 export const mediaReasons = {
   camera: {
     picture: reason('相机', '用于拍照发送图片信息', '开启相机权限', '你还没有开启相机权限，开启后可拍照发送图片信息'),

@@ -1,4 +1,4 @@
-/** The goods of a buyer's orders with one shop, each ready to be sent as a card. */
+/** The items of a buyer's orders, ready to be sent as cards. */
 import { listCityOrders, type ServiceTicket } from '@/api/lifeServicesOrders'
 import { listOrders, type MallOrder } from '@/api/orders'
 import type { LocalOrder } from '@/api/localOrders'
@@ -31,16 +31,16 @@ interface GoodsInfo {
   skuNum: number
 }
 
-const noGoods: GoodsInfo = { prodName: '', skuName: '', skuPrice: '', skuPic: '', skuNum: 1 }
+const emptyGoods: GoodsInfo = { prodName: '', skuName: '', skuPrice: '', skuPic: '', skuNum: 1 }
 
-/** Mall orders hold the goods as JSON text, the others in the line itself. */
+/** Mall orders hold the goods as JSON text in `goodsInfo`, other orders in the line itself. */
 const readGoods = (line: { goodsInfo?: string } & Partial<GoodsInfo>): GoodsInfo => ({
-  ...noGoods,
+  ...emptyGoods,
   ...line,
   ...readJsonText<GoodsInfo>(line.goodsInfo),
 })
 
-/** Goods of the mall have a time of their own. */
+/** `hasOwnTimes`: each line has its own creation time, as in mall orders. */
 function toLines(order: MallOrder | LocalOrder, hasOwnTimes: boolean): OrderWithLines {
   const children = order.orderChildList ?? []
   const lines = children.map((line) => {
@@ -60,11 +60,11 @@ function toLines(order: MallOrder | LocalOrder, hasOwnTimes: boolean): OrderWith
 const ticketStates: Record<number, string> = { 1: '已预约', 2: '已取消', 3: '未预约', 4: '已完成', 5: '已核销', 6: '已分配' }
 const refundStates: Record<number, string> = { 1: '退款中', 2: '退款中', 3: '退款完成', 4: '退款失败' }
 
-/** The state of a voucher or an appointment; empty for one that the app does not know. */
+/** Status text of a voucher or appointment; empty for unknown values. */
 export const osaEntryStatusText = ({ isServe, status, serveStatus }: Pick<ServiceTicket, 'isServe' | 'status' | 'serveStatus'>) =>
   (!Number(isServe) ? ticketStates[Number(status)] : refundStates[Number(serveStatus)]) ?? ''
 
-/** A page of orders of each kind of shop. */
+/** Loads a page of the buyer's orders with a shop, for each kind of shop. */
 export const listOrderLines: Record<
   ShopKind,
   (storeId: Id, pageNum: number, pageSize: number) => Promise<{ rows: OrderWithLines[]; total: number }>

@@ -6,20 +6,20 @@ import type { ChatSide } from './chatSides'
 
 const readAll = () => storage.get<Record<string, string>>(draftKeys.chats, {})
 
-/** What a page hands to the chat page that it opens. */
-export interface BegunText {
+/** Passed by the page that opens a chat: the text to begin with. */
+export interface InitialText {
   text: string
 }
 
-/** What has been typed in a conversation and not sent: it is still there when the person comes back. */
-export function useUnsentText({ role, other }: ChatSide, begun = '') {
+/** The text typed in a conversation but not sent yet. It is still there when the user comes back. */
+export function useUnsentText({ role, other }: ChatSide, initialText = '') {
   const name = `${role}/${other.type}/${other.id}`
-  const text = ref(readAll()[name] ?? begun)
-  // The same conversation may have been opened once more from here, and the text sent there.
-  onPageShow(() => (text.value = readAll()[name] ?? (text.value === begun ? begun : '')))
+  const text = ref(readAll()[name] ?? initialText)
+  // The same conversation may have been opened again from this page, and the text sent there.
+  onPageShow(() => (text.value = readAll()[name] ?? (text.value === initialText ? initialText : '')))
   return computed({
     get: () => text.value,
-    // Also once the page is gone: what it has sent until then is no longer unsent.
+    // Also runs after the page has closed, to remove a text that was sent in the meantime.
     set(typed) {
       text.value = typed
       const { [name]: _, ...others } = readAll()

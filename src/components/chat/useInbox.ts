@@ -3,7 +3,7 @@ import { isOk, needList } from '@/core/request'
 import { nav } from '@/kit/nav'
 import { ContentType } from './chatContent'
 import { encodeAddress } from './chatQuery'
-import { isEnd, useConversationList, type InboxRow } from './conversationList'
+import { isSameContact, useConversationList, type InboxRow } from './conversationList'
 
 /** The signed-in user's conversations. */
 export const useInbox = () =>
@@ -13,17 +13,18 @@ export const useInbox = () =>
       (await needList(listChatMessages({ senderType: 1, receiver: id, receiverType: type, msgType: 1 }, 1, 1)))[0],
     async countUnread(rows) {
       const counts = await needList(listUnreadMessageCounts())
-      for (const row of rows) row.unreadNum = Number(counts.find(({ sender, senderType }) => isEnd(row, sender, senderType))?.num ?? 0)
+      for (const row of rows)
+        row.unreadNum = Number(counts.find(({ sender, senderType }) => isSameContact(row, sender, senderType))?.num ?? 0)
       return rows.reduce((sum, { unreadNum }) => sum + unreadNum, 0)
     },
     async findSender({ sender, senderType }) {
       const reply = await getMessageSenderInfo({ sender, senderType })
       return isOk(reply) ? reply.data : undefined
     },
-    isHeard: ({ contentType }) => Number(contentType) === ContentType.text,
+    isRelevant: ({ contentType }) => Number(contentType) === ContentType.text,
   })
 
-/** The chat page of one of them. */
+/** Opens the chat page of a conversation. */
 export const openUserChat = ({ id, type, name, avartar }: InboxRow) =>
   nav.push('/pagesA/message/chatPage', {
     msgType: 1,
@@ -32,7 +33,7 @@ export const openUserChat = ({ id, type, name, avartar }: InboxRow) =>
     receiverType: type,
     name,
     avatar: encodeAddress(avartar),
-    // They say whose orders the chat offers.
+    // These determine which orders the chat offers.
     isTakeoutStore: Number(type) === 5 || undefined,
     isLifeServiceStore: Number(type) === 6 || undefined,
   })

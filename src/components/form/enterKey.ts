@@ -1,22 +1,22 @@
-import { isForWord } from '@/kit/keyboard'
+import { isInputMethodKey } from '@/kit/keyboard'
 
-/** Enter goes from field to field of a form, which listens to `focusin` and to the key. */
-function following(form: EventTarget | null, field: EventTarget | null) {
+/** The field after this one in the form; undefined after the last one. */
+function findNextField(form: EventTarget | null, field: EventTarget | null) {
   const fields = [...(form as HTMLElement).querySelectorAll<HTMLElement>('input:not([type=checkbox], [readonly]), textarea')]
   return fields[fields.indexOf(field as HTMLElement) + 1]
 }
 
-/** What the keyboard writes on its Enter key. */
-export function nameEnterKey({ currentTarget, target }: FocusEvent) {
-  if (target instanceof HTMLInputElement) target.enterKeyHint = following(currentTarget, target) ? 'next' : 'done'
+/** For the form's `focusin` event: labels the keyboard's Enter key "next" or "done". */
+export function labelEnterKey({ currentTarget, target }: FocusEvent) {
+  if (target instanceof HTMLInputElement) target.enterKeyHint = findNextField(currentTarget, target) ? 'next' : 'done'
 }
 
-/** What the key does in the last field is up to the form. */
-export function pressEnter(event: KeyboardEvent, atEnd: (field: HTMLInputElement) => unknown) {
+/** For the Enter key's `keydown` event in a form: moves to the next field. In the last field, the form decides what happens. */
+export function handleEnterKey(event: KeyboardEvent, onLastField: (field: HTMLInputElement) => unknown) {
   const { currentTarget, target } = event
-  if (isForWord(event) || !(target instanceof HTMLInputElement)) return
+  if (isInputMethodKey(event) || !(target instanceof HTMLInputElement)) return
   event.preventDefault()
-  const next = following(currentTarget, target)
+  const next = findNextField(currentTarget, target)
   if (next) next.focus()
-  else atEnd(target)
+  else onLastField(target)
 }

@@ -2,12 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, nextTick, reactive } from 'vue'
 import { clearFeedback } from '@/kit/feedback'
 import { mount } from '../../../test/mountComponent'
-import { findFault, isIdNumber, isMobileNumber, useFormCheck, type FormRule } from './formCheck'
+import { findError, isIdNumber, isMobileNumber, useFormCheck, type FormRule } from './formCheck'
 import DateRow from './DateRow.vue'
 import PickRow from './PickRow.vue'
 import TextRow from './TextRow.vue'
 import { numberWheel } from './numberWheels'
-import Wheels from './Wheels.vue'
+import WheelPicker from './WheelPicker.vue'
 
 const toastText = () => document.querySelector('.kit-toast')?.textContent
 beforeEach(() => {
@@ -31,18 +31,18 @@ test.each([
   [{ name: '陈默', stock: 12 }, '库存太大'],
   [{ name: '陈默', stock: 0 }, '请上传图片'],
   [{ name: '陈默', stock: 0, pictures: ['/a.png'] }, undefined],
-])('the first fault of %j', (filled, message) => {
-  expect(findFault({ ...empty, ...filled }, rules)?.message).toBe(message)
+])('finds the first error in %j', (filled, message) => {
+  expect(findError({ ...empty, ...filled }, rules)?.message).toBe(message)
 })
 
-test('numbers of identity cards and phones', () => {
+test('recognises valid identity card and phone numbers', () => {
   const idNumbers = ['110101900101123', '110101199001011234', '11010119900101123x', '1101011990010112', '11010119900101123A']
   expect(idNumbers.map(isIdNumber)).toEqual([true, true, true, false, false])
   const phones = ['13800000001', '19800000001', '12800000001', '1380000000', '138000000011']
   expect(phones.map(isMobileNumber)).toEqual([true, true, false, false, false])
 })
 
-/** A form of one field, with its check. */
+/** Mounts a form with one field and its check. */
 function openForm(atField: boolean) {
   const form = reactive({ name: '' })
   let check = () => true
@@ -61,13 +61,13 @@ function openForm(atField: boolean) {
 test.each([
   [true, '请输入姓名', undefined],
   [false, undefined, '请输入姓名'],
-])('a fault is told at its field (%s) or by a toast, and goes with the next letter', async (atField, there, toasted) => {
+])('shows an error at the field (%s) or as a toast, and clears it when the user types', async (atField, there, toasted) => {
   const { form, screen, check } = openForm(atField)
   expect(check()).toBe(false)
   await nextTick()
   expect([screen.element.querySelector('[role=alert]')?.textContent, toastText()]).toEqual([there, toasted])
   expect(Element.prototype.scrollIntoView).toHaveBeenCalledOnce()
-  // The row and not its field: no keyboard comes up.
+  // The row has the focus, not the field, so no keyboard opens.
   expect(document.activeElement).toBe(screen.find('.wrong'))
   expect(screen.find('input').getAttribute('aria-invalid')).toBe('true')
   form.name = '陈'
@@ -78,7 +78,7 @@ test.each([
   expect(check()).toBe(true)
 })
 
-test('faults at their fields are told all at once, and go one by one', async () => {
+test('shows all errors at their fields at once, and clears them one by one', async () => {
   const form = reactive({ name: '', city: '' })
   let check = () => true
   const Form = defineComponent({
@@ -95,14 +95,14 @@ test('faults at their fields are told all at once, and go one by one', async () 
     },
   })
   const screen = mount(Form)
-  const told = () => [...screen.element.querySelectorAll('[role=alert]')].map(({ textContent }) => textContent)
+  const messages = () => [...screen.element.querySelectorAll('[role=alert]')].map(({ textContent }) => textContent)
   expect(check()).toBe(false)
   await nextTick()
-  expect(told()).toEqual(['请输入姓名', '请选择城市'])
+  expect(messages()).toEqual(['请输入姓名', '请选择城市'])
   form.name = '陈'
   await nextTick()
   await nextTick()
-  expect(told()).toEqual(['请选择城市'])
+  expect(messages()).toEqual(['请选择城市'])
 })
 
 test.each([
@@ -117,24 +117,24 @@ test.each([
   ['phone', '86-13800000001', '13800000001'],
   ['phone', '（＋８６）138 0000 0001', '13800000001'],
   ['phone', '8600-1380', '86001380'],
-  // Typed into the middle of a full number.
+  // A digit typed into the middle of a complete number.
   ['phone', '138500000001', '13800000001'],
   ['identity', '3301 0619 9X', '330106199X'],
   ['text', ' a 1', ' a 1'],
-])('a field for %s takes of "%s" only "%s"', async (type, typed, kept) => {
-  const heard = vi.fn()
-  const row = mount(TextRow, { label: '值', type, maxlength: 11, modelValue: kept, 'onUpdate:modelValue': heard })
+])('a field of type %s reads "%s" as "%s"', async (type, typed, kept) => {
+  const onUpdate = vi.fn()
+  const row = mount(TextRow, { label: '值', type, maxlength: 11, modelValue: kept, 'onUpdate:modelValue': onUpdate })
   const field = row.find('input') as HTMLInputElement
-  // As browsers paste.
+  // Browsers cut pasted text to `maxlength`.
   field.value = typed.slice(0, field.maxLength < 0 ? undefined : field.maxLength)
   field.dispatchEvent(new Event('input'))
   await nextTick()
   expect(field.value).toBe(kept)
-  // The value had been the same before.
-  for (const [value] of heard.mock.calls) expect(value).toBe(kept)
+  // The value was already the same before.
+  for (const [value] of onUpdate.mock.calls) expect(value).toBe(kept)
 })
 
-test('a choice shows its name, whether its id is a number or a text, and closes its sheet', async () => {
+test('shows the selected option even if its id is a text instead of a number, and closes the sheet after a choice', async () => {
   const chosen = vi.fn()
   const options = [
     { value: 1, text: '普通商家' },
@@ -152,19 +152,19 @@ test.each([
   ['datetime', '2025-01-31 08:30:00', '2025-01-31T08:30', '2025-02-01T09:05', '2025-02-01 09:05:00'],
   ['date', '2025-01-31', '2025-01-31', '2025-02-01', '2025-02-01'],
   ['time', '08:30:00', '08:30', '09:05', '09:05'],
-])('a %s is shown and given as servers write it', async (type, value, shown, chosen, given) => {
-  const heard = vi.fn()
-  const row = mount(DateRow, { label: '时间', type, modelValue: value, 'onUpdate:modelValue': heard })
+])("reads and writes a %s in the server's format", async (type, value, shown, chosen, given) => {
+  const onUpdate = vi.fn()
+  const row = mount(DateRow, { label: '时间', type, modelValue: value, 'onUpdate:modelValue': onUpdate })
   const field = row.find('input') as HTMLInputElement
   expect(row.find('.content').textContent).toBe(shown.replace('T', ' '))
   field.value = chosen
   field.dispatchEvent(new Event('input'))
-  expect(heard.mock.calls).toEqual([[given]])
+  expect(onUpdate.mock.calls).toEqual([[given]])
 })
 
-test('wheels are turned by keys, each of them one stop on the way', async () => {
+test('wheels can be turned with the keyboard, and each is a single tab stop', async () => {
   const turned = vi.fn()
-  const wheels = mount(Wheels, {
+  const wheels = mount(WheelPicker, {
     modelValue: [2, 30],
     columns: [numberWheel(1, 12, '月'), numberWheel(1, 31, '日')],
     'onUpdate:modelValue': (values: number[]) => {

@@ -1,21 +1,21 @@
-import { inChina } from '@/core/dates'
+import { toChinaTime } from '@/core/dates'
 import { digitWheel } from './numberWheels'
 
-interface Notch {
+interface WheelOption {
   text: string
   value: string
 }
 
 const DAYS = 365
-const week = '日一二三四五六'
-const near = ['今天', '明天']
+const weekdays = '日一二三四五六'
+const dayNames = ['今天', '明天']
 
-/** What the three wheels offer, from now on: days, and the hours and minutes that are left of the chosen ones. */
-export function futureTimes(now: number, [day, hour]: readonly string[]): Notch[][] {
-  const start = inChina(now)
+/** Options of the three wheels, from now on: days, and the hours and minutes left of the chosen day and hour. */
+export function futureTimes(now: number, [day, hour]: readonly string[]): WheelOption[][] {
+  const start = toChinaTime(now)
   const days = Array.from({ length: DAYS }, (_, at) => {
     const date = start.add(at, 'day')
-    return { text: near[at] ?? `${date.format('M月D日')} 周${week[date.day()]}`, value: date.format('YYYY-MM-DD') }
+    return { text: dayNames[at] ?? `${date.format('M月D日')} 周${weekdays[date.day()]}`, value: date.format('YYYY-MM-DD') }
   })
   const isToday = !day || day === days[0]!.value
   const isNow = isToday && (!hour || Number(hour) <= start.hour())

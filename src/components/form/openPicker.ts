@@ -1,8 +1,8 @@
-/** For a date field's click: on a phone the tap opens the wheels by itself. */
+/** Opens the picker when a date field is clicked. Phones open it without this. */
 export function openPicker({ currentTarget }: MouseEvent) {
   try {
     ;(currentTarget as HTMLInputElement).showPicker()
   } catch {
-    // The field can be typed into as well.
+    // Without a picker, the date can be typed.
   }
 }

@@ -1,25 +1,28 @@
-/** A phone number without what stands between its digits, also marks that nobody sees; input methods may write wide ones. */
-export const joinPhone = (typed: string) => typed.normalize('NFKC').replace(/[\s\p{Cf}\p{Pd}]/gu, '')
+/** Removes spaces, dashes and invisible characters from a phone number, and converts full-width digits. */
+export const removeSeparators = (typed: string) => typed.normalize('NFKC').replace(/[\s\p{Cf}\p{Pd}]/gu, '')
 
 /**
- * The same without China's calling code: contacts, and phones that fill in a number, write "+86 138 0000 0000", some
- * "86-138…". Those of Hong Kong, Macao and Taiwan lose their "+" alone: `isDeliveryPhone` wants the code.
+ * Also removes China's calling code: contacts and autofill write "+86 138 0000 0000", some "86-138…". Numbers of Hong Kong, Macao
+ * and Taiwan only lose their "+", because `isDeliveryPhone` needs the code.
  */
 export const cleanPhone = (typed: string) =>
-  joinPhone(typed)
+  removeSeparators(typed)
     .replace(/^\W*(?:\+86|(?:00)?86(?=1[3-9]\d{9}$))\W*/, '')
     .replace(/^\+(?=85[23]|886)/, '')
 
 /**
- * In place of `maxlength`, which cuts a pasted "139 1234 5678" before its blanks are gone: `typed` is clean already.
- * Like there, a full field takes nothing more, wherever it is typed.
+ * Replaces `maxlength`, which would cut a pasted "139 1234 5678" before its spaces are removed. `typed` is already clean. As with
+ * `maxlength`, a full field accepts nothing more, wherever the caret is.
  */
-export const cutTyped = (typed: string, before: string, maxlength = Infinity) =>
+export const limitLength = (typed: string, before: string, maxlength = Infinity) =>
   typed.length > maxlength && before.length === maxlength ? before : typed.slice(0, maxlength)
 
-/** For a mobile number in a bare field: of what is typed or pasted ("+86 138 0000 0000") its eleven digits stay, and are returned. */
+/**
+ * Reduces the text of a plain field to the eleven digits of a mobile number, and returns them. A pasted "+86 138 0000 0000" works
+ * too.
+ */
 export function keepPhoneDigits({ target }: Event, before: string): string {
   const field = target as HTMLInputElement
-  field.value = cutTyped(cleanPhone(field.value).replace(/\D/g, ''), before, 11)
+  field.value = limitLength(cleanPhone(field.value).replace(/\D/g, ''), before, 11)
   return field.value
 }

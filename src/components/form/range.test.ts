@@ -1,20 +1,20 @@
 import { expect, test } from 'vitest'
 import { mount } from '../../../test/mountComponent'
-import { listTicks, settleRange, settleThumb, type Range, type Scale } from './range'
+import { listTicks, snapRange, snapThumb, type Range, type Scale } from './range'
 import RangeSlider from './RangeSlider.vue'
 
 const yuan: Scale = { min: 0, max: 100, step: 1 }
 
 test.each<[string, Range, Range, Scale, Range]>([
-  ['goes to the next step', [10.4, 50.5], [0, 100], yuan, [10, 51]],
-  ['keeps the lower end below the upper one', [70, 60], [20, 60], yuan, [59, 60]],
-  ['keeps the upper end above the lower one', [30, 10], [30, 60], yuan, [30, 31]],
-  ['leaves a step where both ends are the lowest value', [0, 0], [0, 100], yuan, [0, 1]],
-  ['never leaves the scale', [0, 0], [20, 60], yuan, [0, 1]],
-  ['never leaves the scale at its end', [150, 200], [0, 100], yuan, [99, 100]],
-  ['adds up fractions', [0.31, 0.74], [0, 1], { min: 0, max: 1, step: 0.1 }, [0.3, 0.7]],
+  ['is rounded to the nearest steps', [10.4, 50.5], [0, 100], yuan, [10, 51]],
+  ['keeps its lower end below its upper end', [70, 60], [20, 60], yuan, [59, 60]],
+  ['keeps its upper end above its lower end', [30, 10], [30, 60], yuan, [30, 31]],
+  ['stays one step wide if its upper end is moved to the start of the scale', [0, 0], [0, 100], yuan, [0, 1]],
+  ['stays on the scale if both ends are moved to its start', [0, 0], [20, 60], yuan, [0, 1]],
+  ['stays on the scale if both ends are moved beyond its end', [150, 200], [0, 100], yuan, [99, 100]],
+  ['has no rounding errors with fractional steps', [0.31, 0.74], [0, 1], { min: 0, max: 1, step: 0.1 }, [0.3, 0.7]],
 ])('a range %s', (_, wanted, present, scale, settled) => {
-  expect(settleRange(wanted, present, scale)).toEqual(settled)
+  expect(snapRange(wanted, present, scale)).toEqual(settled)
 })
 
 test.each<[Scale, number, number]>([
@@ -22,8 +22,8 @@ test.each<[Scale, number, number]>([
   [{ min: 0, max: 50, step: 0.5 }, 1.24, 1],
   [{ min: 0, max: 10, step: 6 }, 9.5, 10],
   [{ min: 5, max: 50, step: 1 }, -3, 5],
-])('on %o a thumb at %d settles at %d', (scale, value, settled) => {
-  expect(settleThumb(value, scale)).toBe(settled)
+])('on %o, a thumb at %d snaps to %d', (scale, value, settled) => {
+  expect(snapThumb(value, scale)).toBe(settled)
 })
 
 test.each([
@@ -35,12 +35,12 @@ test.each([
   expect(listTicks({ min: 0, max, step: 1 })).toEqual(ticks)
 })
 
-test('thumbs that may meet pass each other, and the range stays in order', async () => {
+test('with `canCross`, thumbs can pass each other and the range stays in order', async () => {
   const chosen: Range[] = []
   const slider = mount(RangeSlider, {
     modelValue: [10, 20],
     max: 50,
-    meets: true,
+    canCross: true,
     'onUpdate:modelValue': (range: Range) => chosen.push(range),
   })
   const [first] = slider.element.querySelectorAll('input')

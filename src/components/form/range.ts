@@ -8,11 +8,11 @@ export type Range = [low: number, high: number]
 
 const clamp = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max)
 
-/** To the next step of the scale; 3 steps of 0.1 are 0.3. */
+/** Rounds to the nearest step, without floating-point errors: 3 steps of 0.1 are 0.3. */
 const toStep = (value: number, { min, step }: Scale) => Number((min + Math.round((value - min) / step) * step).toFixed(6))
 
-/** The range that two wanted ends give: on the scale and at least a step apart. The end that has moved gives way. */
-export function settleRange([low, high]: Range, [present]: Range, scale: Scale): Range {
+/** Fits both ends to the scale, at least one step apart. If they are too close, the end that has moved gives way. */
+export function snapRange([low, high]: Range, [present]: Range, scale: Scale): Range {
   const { min, max, step } = scale
   const from = clamp(toStep(low, scale), min, max - step)
   const to = clamp(toStep(high, scale), min + step, max)
@@ -20,12 +20,12 @@ export function settleRange([low, high]: Range, [present]: Range, scale: Scale):
   return from === present ? [from, toStep(from + step, scale)] : [toStep(to - step, scale), to]
 }
 
-/** One thumb's value on the scale, wherever the other one is. */
-export const settleThumb = (value: number, scale: Scale) => clamp(toStep(clamp(value, scale.min, scale.max), scale), scale.min, scale.max)
+/** Fits one thumb to the scale, wherever the other one is. */
+export const snapThumb = (value: number, scale: Scale) => clamp(toStep(clamp(value, scale.min, scale.max), scale), scale.min, scale.max)
 
 export const inOrder = ([a, b]: Range): Range => (a <= b ? [a, b] : [b, a])
 
-/** What stands below the track: about five equal stretches, and always both ends. */
+/** Values marked below the track: about five equal intervals, and always both ends. */
 export function listTicks(scale: Scale): number[] {
   const { min, max, step } = scale
   const gap = Math.ceil((max - min) / step / 5) * step

@@ -18,9 +18,9 @@ vi.mock('@/pages/choiceness/index.vue', () => ({
 }))
 
 test.each([
-  ['goes back once its text has been read', false],
-  ['that another page has covered goes when it comes to the top again', true],
-])('a saved form %s, and its button is held until then', async (_, isCovered) => {
+  ['closes after its message has been shown', false],
+  ['that is covered by another page closes when it is on top again', true],
+])('a saved form %s, and keeps its button disabled until then', async (_, isCovered) => {
   vi.useFakeTimers()
   const screen = await openPage('/pages/classify/index')
   nav.push('/pages/choiceness/index')

@@ -1,24 +1,24 @@
-import { useDone } from '@/components/popup/leaveQuestion'
+import { useMarkSubmitted } from '@/components/popup/leaveConfirmation'
 import { pause } from '@/core/timing'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { onPageReturn, usePage } from '@/kit/page'
 
 /**
- * The end of a form: `const leave = useLeave()`, then `await leave('保存成功')` once the server has taken it. Shows the
- * text, and goes back when it has been read. The promise stays open, so that a button of `useBusy` is held until the
- * page has gone. A page that the person has covered meanwhile goes when it comes to the top again.
+ * Closes a form after it has been saved: `const leave = useLeave()`, then `await leave('保存成功')`. Shows the text, and goes back
+ * when it has been read. The promise stays pending until the page is gone, so that a button with `useBusy` stays disabled. If
+ * another page is on top by then, the form closes when the user comes back to it.
  */
 export function useLeave() {
   const { isTop } = usePage()
-  const markDone = useDone()
+  const markDone = useMarkSubmitted()
   let waiting: (() => unknown) | undefined
   let release = () => {}
   onPageReturn(() => {
     const go = waiting
     waiting = undefined
     if (go) go()
-    else release() // Its way led on to a further page, and the person has come back.
+    else release() // `go` opened another page, and the user has come back.
   })
 
   return async (text: string, { after = 1500, go = () => nav.back() }: { after?: number; go?: () => unknown } = {}) => {

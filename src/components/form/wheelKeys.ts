@@ -8,7 +8,7 @@ function turnByKey(event: KeyboardEvent) {
   if (!row) return
   const wheels = [...(event.currentTarget as Element).querySelectorAll('ul')]
   const beside = (step: number) => wheels[wheels.indexOf(row.parentElement as HTMLUListElement) + step]
-  const aims: Record<string, () => Element | null | undefined> = {
+  const targets: Record<string, () => Element | null | undefined> = {
     Enter: () => row,
     ' ': () => row,
     ArrowUp: () => row.previousElementSibling,
@@ -16,24 +16,24 @@ function turnByKey(event: KeyboardEvent) {
     ArrowLeft: () => beside(-1) && chosenIn(beside(-1)!),
     ArrowRight: () => beside(1) && chosenIn(beside(1)!),
   }
-  const aim = aims[event.key]
-  if (!aim) return
+  const findTarget = targets[event.key]
+  if (!findTarget) return
   event.preventDefault()
-  const aimed = aim() as HTMLElement | null | undefined
-  aimed?.focus({ preventScroll: true })
-  aimed?.click()
+  const target = findTarget() as HTMLElement | null | undefined
+  target?.focus({ preventScroll: true })
+  target?.click()
 }
 
 /**
- * Vant's wheels turn under a finger alone. This makes each a list that is one stop of the Tab key: the arrows turn it, or go
- * to the next one. `turned` is what makes the wheels change.
+ * Vant's wheels only react to touch. This makes them usable with the keyboard: each wheel is a single tab stop, and the arrow
+ * keys turn it or move to the next one. The wheels are updated whenever `selected` changes.
  */
-export function useWheelKeys(picker: () => PickerInstance | null, turned: () => unknown) {
-  function nameRows() {
+export function useWheelKeys(picker: () => PickerInstance | null, selected: () => unknown) {
+  function labelWheels() {
     const wheels = (picker()?.$el as HTMLElement | undefined)?.querySelectorAll('ul') ?? []
     for (const wheel of wheels) {
       wheel.setAttribute('role', 'listbox')
-      // "2026年" is on the wheel of the "年".
+      // A wheel with "2026年" is labelled "年".
       wheel.setAttribute('aria-label', wheel.textContent!.replace(/^\d+(\D*).*/s, '$1') || '请选择')
       for (const row of wheel.querySelectorAll('li')) {
         const isChosen = row.matches('.van-picker-column__item--selected')
@@ -43,7 +43,7 @@ export function useWheelKeys(picker: () => PickerInstance | null, turned: () => 
       }
     }
   }
-  onMounted(nameRows)
-  watch(turned, () => nextTick(nameRows), { deep: true })
+  onMounted(labelWheels)
+  watch(selected, () => nextTick(labelWheels), { deep: true })
   return turnByKey
 }

@@ -1,13 +1,13 @@
-/** Mall stores and cloud-warehouse stores edit their goods on twin pages: what these differ in. */
+/** The differences between the goods editors of mall stores and cloud warehouses. */
 import * as api from '@/api/storeGoods'
 import type { SellerGoods } from '@/api/storeGoods'
 import { getWarehouseStoreInfo } from '@/api/storeHome'
-import { needStoreInfo, openStores } from '@/components/ownShops/storeInfo'
+import { findStoreInfo, currentStores } from '@/components/ownShops/storeInfo'
 import { dataOf, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 
-/** Goods in the making hold what has been filled in so far. */
-export type WorkingGoods = Partial<SellerGoods>
+/** Goods being edited, with the fields filled in so far. */
+export type EditedGoods = Partial<SellerGoods>
 
 interface Store {
   id: Id
@@ -15,16 +15,16 @@ interface Store {
 }
 
 export interface GoodsSide {
-  /** Where its pages stand. */
-  folder: string
-  /** The editor's own routes. */
-  editors: readonly string[]
+  /** Path prefix of the editor's pages. */
+  pathPrefix: string
+  /** Routes of the editor itself, without its sub-pages. */
+  editorRoutes: readonly string[]
   prodType: 1 | 2
-  /** The one record that the editor and its sub-pages share. */
-  readonly goods: WorkingGoods
-  setGoods: (goods: WorkingGoods) => void
-  /** The store's record. Undefined when it could not be loaded, and the person knows why. */
-  needStore: () => Promise<Store | undefined>
+  /** The record shared by the editor and its sub-pages. */
+  readonly goods: EditedGoods
+  setGoods: (goods: EditedGoods) => void
+  /** Resolves with the store's record, or with undefined after an error that has been shown. */
+  findStore: () => Promise<Store | undefined>
   listGoods: typeof api.listStoreProds
   getGoods: typeof api.getStoreProd
   addGoods: typeof api.addStoreProd
@@ -40,14 +40,14 @@ export interface GoodsSide {
 }
 
 export const mallEditor: GoodsSide = {
-  folder: '/pagesA/myStore/',
-  editors: ['/pagesA/myStore/editProd', '/pagesA/warehouse/myStore/editorAddress'],
+  pathPrefix: '/pagesA/myStore/',
+  editorRoutes: ['/pagesA/myStore/editProd', '/pagesA/warehouse/myStore/editorAddress'],
   prodType: 1,
   get goods() {
-    return globalStore.shop.prodInfo as WorkingGoods
+    return globalStore.shop.prodInfo as EditedGoods
   },
   setGoods: (goods) => globalStore.shop.setProdInfo(goods),
-  needStore: needStoreInfo,
+  findStore: findStoreInfo,
   listGoods: api.listStoreProds,
   getGoods: api.getStoreProd,
   addGoods: api.addStoreProd,
@@ -63,18 +63,18 @@ export const mallEditor: GoodsSide = {
 }
 
 export const warehouseEditor: GoodsSide = {
-  folder: '/pagesA/warehouse/myStore/',
-  editors: ['/pagesA/warehouse/myStore/editProd'],
+  pathPrefix: '/pagesA/warehouse/myStore/',
+  editorRoutes: ['/pagesA/warehouse/myStore/editProd'],
   prodType: 2,
   get goods() {
-    return globalStore.shop.warehouseProdInfo as WorkingGoods
+    return globalStore.shop.warehouseProdInfo as EditedGoods
   },
   setGoods: (goods) => globalStore.shop.warehouseSetProdInfo(goods),
-  async needStore() {
-    const held = openStores.warehouse
+  async findStore() {
+    const held = currentStores.warehouse
     if (held.id) return held as Store
     const store = await dataOf(getWarehouseStoreInfo())
-    if (store) openStores.warehouse = store
+    if (store) currentStores.warehouse = store
     return store
   },
   listGoods: api.listWarehouseStoreProds,

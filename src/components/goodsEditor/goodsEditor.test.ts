@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { nav } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
 import { products, warehouseProducts } from '~platform/domains/mall/records/goods'
-import { shopSpecifications } from '~platform/domains/mall/records/shopBooks'
+import { shopSpecifications } from '~platform/domains/mall/records/shopSettings'
 import { openPage, type Screen } from '~test/page'
 import { mallEditor, warehouseEditor } from './editorSides'
 
@@ -15,7 +15,7 @@ async function chooseCategory(screen: Screen, ...names: string[]) {
   await screen.tap('保存')
 }
 
-test('new goods are put together on several pages, and nothing typed is lost on the way', async () => {
+test('creates goods over several pages without losing anything typed', async () => {
   const screen = await openPage('/pagesA/myStore/editProd', { as: 'seller' })
   await screen.type('请输入商品名称', '手工编织草帽')
   await screen.type('请输入橱窗推广比例', '3')
@@ -59,7 +59,7 @@ test('new goods are put together on several pages, and nothing typed is lost on 
   screen.reply('POST /store/goods/prod', { code: 500, msg: '服务器繁忙' }, { once: true })
   await screen.tap('提交审核')
   await screen.tap('提交审核')
-  await screen.tap('放入仓库') // Too late: the page is about to go.
+  await screen.tap('放入仓库') // Ignored: the page is about to close.
   expect(screen.toasts().slice(-2)).toEqual(['服务器繁忙', '商品发布成功!运营商会尽快为您审核'])
   expect(screen.sent.to('POST /store/goods/prod')).toHaveLength(2)
   expect(screen.platform.db(products).list().at(-1)).toMatchObject({
@@ -71,7 +71,7 @@ test('new goods are put together on several pages, and nothing typed is lost on 
     terms: { typedPrice: 88, liveRatio: '3', merchantServices: '', freightConfig: 1, deliveryCompany: '滨江分仓', commissionRatio: '20' },
   })
 
-  // The list tells what buyers pay, the form what was typed there.
+  // The list shows what buyers pay, the form the price that was typed there.
   const shelf = await openPage('/pagesA/myStore/prod', { as: 'seller', platform: screen.platform })
   await shelf.tap('仓库中')
   await shelf.see(/手工编织草帽\s*￥99.50/)
@@ -82,14 +82,14 @@ test('new goods are put together on several pages, and nothing typed is lost on 
 test.each([
   ['/store', mallEditor, products, 1],
   ['/warehousestore', warehouseEditor, warehouseProducts, 901],
-] as const)('new goods whose reply was lost stand on the shelf once, as they were left last: %s', async (prefix, side, table, shopId) => {
-  const screen = await openPage(`${side.folder}editProd`, { as: 'seller' })
+] as const)('creates new goods only once when the reply gets lost, with the latest changes: %s', async (prefix, side, table, shopId) => {
+  const screen = await openPage(`${side.pathPrefix}editProd`, { as: 'seller' })
   const { id } = screen.platform.db(table).find({ shopId })!
   const { prodId, stocksWhenRead, ...goods } = (await side.getGoods(id)).data
   const skuList = goods.skuList.map((sku) => ({ ...sku, skuId: '', actualStocks: '40', changeNum: '40' }))
   const own = () => screen.platform.db(table).list({ pic: '/own.png' })
   const publish = async (prodName: string) => {
-    await nav.push(`${side.folder}editProd`)
+    await nav.push(`${side.pathPrefix}editProd`)
     await screen.settle()
     side.setGoods({ ...goods, skuList, pic: '/own.png', imgs: '/own.png' })
     await screen.type('商品名称', prodName)
@@ -98,7 +98,7 @@ test.each([
     if (side === mallEditor) await screen.type('商品分销佣金(%)', '2')
     screen.loseReply(`POST ${prefix}/goods/prod`)
     await screen.tap('提交审核')
-    expect([screen.route().path, own()]).toEqual([`${side.folder}editProd`, [expect.objectContaining({ prodName })]])
+    expect([screen.route().path, own()]).toEqual([`${side.pathPrefix}editProd`, [expect.objectContaining({ prodName })]])
   }
   await publish('青瓷茶杯')
   await screen.tap('提交审核')
@@ -117,8 +117,8 @@ test.each([
 test.each([
   [mallEditor, products, 1],
   [warehouseEditor, warehouseProducts, 901],
-] as const)('goods without a picture leave others as they are when a request gets lost', async (side, table, shopId) => {
-  const screen = await openPage(`${side.folder}editProd`, { as: 'seller' })
+] as const)('saving goods without a picture changes no other goods when a request gets lost', async (side, table, shopId) => {
+  const screen = await openPage(`${side.pathPrefix}editProd`, { as: 'seller' })
   const older = screen.platform.db(table).list({ shopId }).at(-1)!
   const { prodId, stocksWhenRead, ...goods } = (await side.getGoods(older.id)).data
   older.pic = ''
@@ -137,7 +137,7 @@ test.each([
   expect(screen.platform.db(table).list({ shopId }).at(-1)).toMatchObject({ prodName: '青瓷茶杯', pic: '' })
 })
 
-test('saved goods open once they have loaded, and go back whole', async () => {
+test('opens saved goods once they have loaded, and sends back the whole record', async () => {
   const platform = createPlatform()
   const product = platform.db(products).list({ shopId: 1 })[0]!
   const screen = await openPage(`/pagesA/myStore/editProd?prodId=${product.id}`, {
@@ -149,7 +149,7 @@ test('saved goods open once they have loaded, and go back whole', async () => {
   await screen.tap('点击重试')
   await screen.see(product.prodName)
 
-  // Sold while the seller edits.
+  // Some are sold while the seller is editing.
   const [unit] = product.skuList
   unit!.actualStocks -= 2
   const left = unit!.actualStocks
@@ -167,14 +167,14 @@ test('saved goods open once they have loaded, and go back whole', async () => {
   expect(platform.db(products).get(product.id)!.skuList[0]).toMatchObject({ id: unit!.id, actualStocks: left })
 })
 
-test('of the specifications, those that the goods have are marked', async () => {
+test('marks the specifications and values that the goods have', async () => {
   const screen = await openPage('/pagesA/myStore/editProd?prodId=16', { as: 'seller' })
   await screen.tap('添加商品规格')
   const marked = screen.queryAll('[role=checkbox][aria-checked=true]').map(({ textContent }) => textContent!.trim())
   expect(marked).toEqual(['颜色', '经典款', '限定款'])
 })
 
-test('a new specification is filed under the category of its goods, and not before that is known', async () => {
+test('files a new specification under the category of the goods, but not before the category is known', async () => {
   const screen = await openPage('/pagesA/myStore/editProd?prodId=16', { as: 'seller' })
   await screen.tap('添加商品规格')
   await screen.tap('添加规格')
@@ -192,7 +192,7 @@ test('a new specification is filed under the category of its goods, and not befo
   expect(filed()).toMatchObject({ shopId: 1, sort: 3, parentCategoryId: '160000', prodCategoryIds: ',160200,' })
 })
 
-test('a specification that comes without its list of values gets its first one', async () => {
+test('adds the first value to a specification that comes without a list of values', async () => {
   const added = { propId: 3, propName: '气压', sort: 1 }
   const screen = await openPage('/pagesA/myStore/editProd?prodId=16', {
     as: 'seller',
@@ -216,14 +216,14 @@ test('a specification that comes without its list of values gets its first one',
   expect(await addValue('低')).toMatchObject([{ propValue: '低' }])
 })
 
-test('goods that were in hand before a reload are not taken for new ones', async () => {
+test('does not fill the form for new goods with goods edited before a reload', async () => {
   const screen = await openPage('/pagesA/myStore/editProd?prodId=16', { as: 'seller' })
   const name = () => screen.query<HTMLInputElement>('[placeholder="请输入商品名称"]')!.value
   expect(name()).not.toBe('')
   nav.push('/pagesA/myStore/addProp')
   await screen.settle()
   // After a reload the pages below are not built.
-  nav.forgetCovered()
+  nav.resetCoveredPages()
   nav.push('/pagesA/myStore/prodPromise')
   await screen.settle()
   nav.relaunch('/pagesA/myStore/editProd')
@@ -231,7 +231,7 @@ test('goods that were in hand before a reload are not taken for new ones', async
   expect(name()).toBe('')
 })
 
-test('a favourite category is chosen down to its last level, below which the server may send no list', async () => {
+test('selects a common category down to its last level, even if the server sends no list below it', async () => {
   const screen = await openPage('/pagesA/myStore/editProd', { as: 'seller' })
   screen.reply('/store/goods/category/childCategoryList', async (_, ask) => {
     const answer = await (await ask()).json()
@@ -249,7 +249,7 @@ test('a favourite category is chosen down to its last level, below which the ser
   ])
 })
 
-test('half a category is not taken, however fast the taps come', async () => {
+test('does not save an incomplete category, even after quick taps', async () => {
   const screen = await openPage('/pagesA/myStore/prodCategory', { as: 'seller' })
   const row = (name: string) => screen.queryAll('[role=radio]').find((other) => other.textContent?.includes(name))!
   for (const name of ['女装', '上装外套', '大衣']) await screen.tap(row(name))
@@ -262,7 +262,7 @@ test('half a category is not taken, however fast the taps come', async () => {
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('请选择完整分类')
 
-  // What is below the first comes late: the person has gone on to the second.
+  // The subcategories of the first tap arrive after the second tap.
   const arrive = screen.hold('/store/goods/category/childCategoryList', { code: 200, rows: [] })
   await screen.tap(row('鞋靴'))
   await screen.tap(row('男装'))
@@ -272,7 +272,7 @@ test('half a category is not taken, however fast the taps come', async () => {
   expect(screen.route().path).toBe('/pagesA/myStore/prodCategory')
 })
 
-test('the goods of a warehouse keep what their units are made of', async () => {
+test('keeps the specifications of saved warehouse goods', async () => {
   const platform = createPlatform()
   const product = platform
     .db(warehouseProducts)

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { SellerGoods } from '@/api/storeGoods'
-import { findFault } from '@/components/form/formCheck'
-import { findCommissionFault, mallGoodsRules } from './goodsRules'
-import { asVideo, readAddresses, readDescription, writeDescription, writePictures } from './media'
+import { findError } from '@/components/form/formCheck'
+import { findCommissionError, mallGoodsRules } from './goodsRules'
+import { markAsVideo, readAddresses, readDescription, writeDescription, writePictures } from './media'
 import { mediaPages } from './MediaEditor.vue'
 
 const goods = {
@@ -36,7 +36,7 @@ test.each([
   [{ totalStocks: '1000000000' }, '商品库存数量只能在0-1000000000之间'],
   [{ commissionRatio: null }, '请输入分销佣金'],
 ])('goods with %o: %s', (values, message) => {
-  expect(findFault({ ...goods, ...values } as unknown as Required<SellerGoods>, mallGoodsRules)?.message).toBe(message)
+  expect(findError({ ...goods, ...values } as unknown as Required<SellerGoods>, mallGoodsRules)?.message).toBe(message)
 })
 
 test.each([
@@ -46,8 +46,8 @@ test.each([
   [100, 20, '商品分销佣金不得超过20%'],
   ['0.5', 0, '商品分销佣金不得超过0%'],
   ['99', null, ''],
-])('a commission of %s with a highest one of %s: "%s"', (ratio, highest, fault) => {
-  expect(findCommissionFault(ratio, highest)).toBe(fault)
+])('a commission of %s with a maximum of %s gives "%s"', (ratio, highest, message) => {
+  expect(findCommissionError(ratio, highest)).toBe(message)
 })
 
 test('a description keeps its pictures and videos, in their order', () => {
@@ -63,9 +63,9 @@ test('a description keeps its pictures and videos, in their order', () => {
   expect(writePictures([{ type: 'image', content: '/c.png' }])).toBe(`<ul><li type='images'><img src='/c.png' width='100%'></li></ul>`)
 })
 
-test('the main picture of a mall store is the first that is no video', () => {
+test('the main picture of mall goods is the first one that is not a video', () => {
   const { read, write } = mediaPages.mall
-  const media = readAddresses([asVideo('/a.mov'), '/b.mp4', '/c.png', '/d.png'].join(','))
+  const media = readAddresses([markAsVideo('/a.mov'), '/b.mp4', '/c.png', '/d.png'].join(','))
   const { imgs, pic } = write(media)
   expect({ imgs, pic }).toEqual({ imgs: '/a.mov#.mp4,/b.mp4,/c.png,/d.png,', pic: '/c.png' })
   expect(read({ imgs })).toEqual(media)

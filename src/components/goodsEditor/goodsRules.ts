@@ -6,47 +6,47 @@ type CheckedGoods = Required<SellerGoods>
 
 const isNumber = (value: unknown) => Number.isFinite(Number(value))
 
-const begin: FormRule<CheckedGoods>[] = [
+const basicRules: FormRule<CheckedGoods>[] = [
   ['prodName', '请输入商品名称'],
   ['prodName', '商品名称长度在3-50个字符之间', (name: string) => name.trim().length >= 3 && name.length <= 50],
   ['categoryName', '请选择商品分类'],
   ['skuList', '请选择商品规格'],
-  // A seller can leave the table of units half filled in.
+  // A seller can leave the SKU table half filled in.
   [
     'skuList',
     '请完整且正确地填写规格配置信息！',
     (units: SellerSku[]) => units.every(({ price, actualStocks }) => price !== '' && actualStocks !== ''),
   ],
 ]
-const prices: FormRule<CheckedGoods>[] = [
+const priceRules: FormRule<CheckedGoods>[] = [
   ['price', '请输入商品价格'],
   ['price', '请输入商品价格', isNumber],
   ['totalStocks', '请输入商品库存'],
   ['totalStocks', '商品库存数量只能在0-1000000000之间', (stocks: unknown) => Number(stocks) > 0 && Number(stocks) < 1e9],
 ]
 
-/** What goods need before they are saved. */
+/** What goods need before they can be saved. */
 export const mallGoodsRules: FormRule<CheckedGoods>[] = [
-  ...begin,
+  ...basicRules,
   ['address', '请选择发货地址'],
-  ...prices,
+  ...priceRules,
   ['commissionRatio', '请输入分销佣金'],
   ['commissionRatio', '请输入分销佣金', isNumber],
 ]
-export const warehouseGoodsRules = [...begin, ...prices]
+export const warehouseGoodsRules = [...basicRules, ...priceRules]
 
-/** What is wrong with a commission, in percent, where its category has a highest one. */
-export const findCommissionFault = (ratio: unknown, highest: number | string | null) =>
+/** The error if a commission, in percent, exceeds the maximum of its category; empty otherwise. */
+export const findCommissionError = (ratio: unknown, highest: number | string | null) =>
   highest !== null && highest !== '' && Number(ratio) > Number(highest) ? `商品分销佣金不得超过${highest}%` : ''
 
-/** What buyers pay for the units: "¥88" or "¥88-¥108"; undefined while none has a price. */
+/** The price range of the SKUs, such as "¥88" or "¥88-¥108"; undefined while none has a price. */
 export function priceRange(units: readonly Pick<SellerSku, 'price'>[] | undefined): string | undefined {
   const prices = (units ?? []).map(({ price }) => Number(price)).filter(Boolean)
   const ends = new Set([Math.min(...prices), Math.max(...prices)])
   return prices.length ? [...ends].map((price) => `¥${price}`).join('-') : undefined
 }
 
-/** The service promises that goods name by their ids. */
+/** The names of promised services, from their ids. */
 export const promiseNames = (ids: string | null | undefined, services: readonly MerchantService[]) =>
   (ids ?? '')
     .split(',')

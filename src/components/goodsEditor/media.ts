@@ -1,20 +1,20 @@
-/** The pictures and videos of goods, as texts hold them. */
+/** The pictures and videos of goods, and the text formats in which they are stored. */
 import { HtmlTagIndex } from '@/core/htmlTags'
 
 export interface Medium {
   type: 'image' | 'video'
   /** Its address. */
   content: string
-  /** A video's still picture. */
+  /** The poster of a video. */
   cover?: string
 }
 
-/** Among addresses, everybody knows a video by these letters. */
+/** An address that contains this text belongs to a video. */
 const VIDEO = '.mp4'
-/** Phones record other kinds too: the letters then come after the address. */
-export const asVideo = (address: string) => (address.includes(VIDEO) ? address : `${address}#${VIDEO}`)
+/** Phones also record other formats. Their addresses get the text appended. */
+export const markAsVideo = (address: string) => (address.includes(VIDEO) ? address : `${address}#${VIDEO}`)
 
-/** From addresses joined with ",". */
+/** Parses addresses joined with ",". */
 export const readAddresses = (text: string | null | undefined): Medium[] =>
   (text ?? '')
     .split(',')
@@ -23,7 +23,7 @@ export const readAddresses = (text: string | null | undefined): Medium[] =>
 
 export const joinAddresses = (media: readonly Medium[]) => media.map(({ content }) => content).join(',')
 
-/** From a description, in the order in which they stand there. */
+/** Reads the pictures and videos from a description, in their order. */
 export function readDescription(html: string | null | undefined): Medium[] {
   const index = new HtmlTagIndex(html)
   return [...index.getElementsByTagName('img'), ...index.getElementsByTagName('video')]
@@ -35,10 +35,10 @@ export function readDescription(html: string | null | undefined): Medium[] {
 }
 
 const entities: Record<string, string> = { '"': '&quot;', "'": '&#39;', '<': '&lt;', '>': '&gt;', '&': '&amp;' }
-/** An address keeps its "&", unless that would be read as an entity. */
+/** Escapes an address for an HTML attribute. An "&" stays, unless it would be read as an entity. */
 const escape = (address = '') => address.replace(/["'<>]|&(?=#?\w+;)/g, (character) => entities[character]!)
 
-/** A description made of pictures and videos. */
+/** Builds a description from pictures and videos. */
 export function writeDescription(media: readonly Medium[]): string {
   const items = media.map(({ type, content, cover }) =>
     type === 'video'
@@ -48,6 +48,6 @@ export function writeDescription(media: readonly Medium[]): string {
   return `<ul>${items.join('')}</ul>`
 }
 
-/** The same of pictures alone, as warehouses write it; services have other quotes around the width. */
+/** The same for pictures only, in the format of warehouses. Services use other quotes around the width. */
 export const writePictures = (media: readonly Medium[], quote = "'") =>
   `<ul>${media.map(({ content }) => `<li type='images'><img src='${escape(content)}' width=${quote}100%${quote}></li>`).join('')}</ul>`

@@ -1,6 +1,6 @@
 import type { Paging } from '@/api/values'
 import { publishOnce } from '@/core/publishOnce'
-import { isTaken, needData, type ApiResponse, type Id } from '@/core/request'
+import { succeeds, needData, type ApiResponse, type Id } from '@/core/request'
 
 interface Unit {
   skuId?: Id | null
@@ -10,23 +10,28 @@ interface Unit {
 
 interface Goods {
   prodId?: Id
-  /** The address of the first picture. */
+  /** Address of the first picture. */
   pic?: string
   skuList: Unit[]
 }
 
-/** The goods of a console, as its server keeps them. Each form makes its own: with it ends what was sent without an answer. */
-interface Shelf<Saved extends Goods, State> {
+/**
+ * The API for the goods of a console. Each form needs an object of its own, because requests without a reply are remembered by
+ * it.
+ */
+interface GoodsApi<Saved extends Goods, State> {
   add: (goods: Saved) => Promise<ApiResponse>
   update: (goods: Saved) => Promise<ApiResponse>
   get: (prodId: Id) => Promise<ApiResponse<Saved>>
-  /** In which new goods can be: the server lists each on its own. */
+  /** The states that new goods can have; the server lists each separately. */
   states: readonly State[]
   list: (state: State, paging: Paging) => Promise<Pick<Goods, 'prodId' | 'pic'>[]>
 }
 
-/** `goods` as a change of those that have arrived: each unit is the one that it has become there. */
-function asChange<Saved extends Goods>(goods: Saved, { prodId, skuList, ...arrived }: Saved): Saved {
+/**
+ * Turns new `goods` into an update of the goods that were created by an earlier attempt, with the SKU ids they were given there.
+ */
+function toUpdate<Saved extends Goods>(goods: Saved, { prodId, skuList, ...arrived }: Saved): Saved {
   const units = goods.skuList.map((unit) => {
     const known = skuList.find(({ properties }) => properties === unit.properties)
     const changeNum = Number(unit.actualStocks) - Number(known?.actualStocks ?? 0)
@@ -35,21 +40,21 @@ function asChange<Saved extends Goods>(goods: Saved, { prodId, skuList, ...arriv
   return { ...goods, prodId, ...('stocksWhenRead' in arrived && { stocksWhenRead: arrived.stocksWhenRead }), skuList: units }
 }
 
-/** Saves goods; new ones once, also when a reply gets lost. Resolves with whether they have arrived. */
-export function saveGoods<Saved extends Goods, State>(goods: Saved, shelf: Shelf<Saved, State>): Promise<boolean> {
-  const { add, update, get, states, list } = shelf
-  if (goods.prodId) return isTaken(update(goods))
+/** Saves goods. New goods are created only once, even if a reply gets lost. Resolves with true if the server has them. */
+export function saveGoods<Saved extends Goods, State>(goods: Saved, api: GoodsApi<Saved, State>): Promise<boolean> {
+  const { add, update, get, states, list } = api
+  if (goods.prodId) return succeeds(update(goods))
   async function find() {
     const latest = await Promise.all(states.map((state) => list(state, { pageNum: 1, pageSize: 20 })))
     const prodId = latest.flat().find(({ pic }) => pic === goods.pic)?.prodId
     return prodId ? { id: prodId } : undefined
   }
   return publishOnce({
-    writing: shelf,
+    formKey: api,
     form: goods,
-    // Each upload has an address of its own; goods without a picture look like others.
+    // New goods are recognised by their picture, because each upload has its own address. Without a picture, they can't be.
     find: goods.pic ? find : undefined,
     send: () => add(goods),
-    change: async (prodId) => update(asChange(goods, await needData(get(prodId)))),
+    update: async (prodId) => update(toUpdate(goods, await needData(get(prodId)))),
   })
 }

@@ -1,10 +1,10 @@
 import { describe, expect, test } from 'vitest'
 import type { ProdProp, SellerSku } from '@/api/storeGoods'
-import { findFault } from '@/components/form/formCheck'
+import { findError } from '@/components/form/formCheck'
 import {
   batchRules,
   buildRows,
-  isWhole,
+  isSkuComplete,
   mallSkuRules,
   readNames,
   readSkuList,
@@ -14,7 +14,7 @@ import {
   warehouseSkuRules,
   writeSkuList,
   type ChosenSpecification,
-  type KnownUnits,
+  type KnownSkus,
   type SkuRules,
 } from './skuTable'
 
@@ -41,7 +41,7 @@ const sku = (properties: string, values: Partial<SellerSku> = {}): SellerSku => 
 })
 
 function open(skuList: SellerSku[], { isSaved = true, rules = mallSkuRules as SkuRules } = {}) {
-  const known: KnownUnits = new Map()
+  const known: KnownSkus = new Map()
   const table = readSkuList(skuList, isSaved, rules, known)
   /** Taps values such as "9:12". */
   const tap = (...pairs: string[]) => {
@@ -53,7 +53,7 @@ function open(skuList: SellerSku[], { isSaved = true, rules = mallSkuRules as Sk
   return { table, tap, write, keys: () => table.rows.map(({ pairs }) => toKey(pairs)) }
 }
 
-test('units stand in the order of the ids, read as numbers, however the values were tapped', () => {
+test('sorts SKUs by ids as numbers, in whatever order the values were tapped', () => {
   const { tap, keys } = open([], { isSaved: false })
   tap('10:100', '10:8', '9:15', '9:12')
   expect(keys()).toEqual(['9:12;10:8;', '9:12;10:100;', '9:15;10:8;', '9:15;10:100;'])
@@ -61,7 +61,7 @@ test('units stand in the order of the ids, read as numbers, however the values w
   expect(keys()).toEqual([''])
 })
 
-test('saved units keep their values, order and ids; new combinations begin empty', () => {
+test('saved SKUs keep their values, order and ids, and new combinations start empty', () => {
   const { table, tap, write, keys } = open([sku('9:15;10:8;'), sku('9:12;10:8;', { skuId: 72, skuName: '红中号' })])
   expect(keys()).toEqual(['9:15;10:8;', '9:12;10:8;'])
   table.rows[1]!.info.price = '12'
@@ -74,12 +74,12 @@ test('saved units keep their values, order and ids; new combinations begin empty
   ])
 })
 
-test.each([{ properties: '' }, { properties: undefined }])('the only unit of goods without specifications stays: %o', (values) => {
+test.each([{ properties: '' }, { properties: undefined }])('keeps the only SKU of goods without specifications: %o', (values) => {
   const { table, write } = open([{ ...sku(''), ...values } as SellerSku])
   expect([table.chosen, write()]).toMatchObject([[], [{ skuId: 71, properties: '', price: '10' }]])
 })
 
-test('a unit is written with exactly the fields of its kind of store', () => {
+test('writes a SKU with exactly the fields of its kind of store', () => {
   const [mall] = open([sku('9:12;')]).write()
   expect(mall).toEqual({
     properties: '9:12;', skuId: 71, skuName: '旧名', prodName: '草帽', price: '10', livePrice: '', livePriceDistribute: '7',
@@ -92,24 +92,24 @@ test('a unit is written with exactly the fields of its kind of store', () => {
 
 test.each([
   ['saved goods with more stock', true, '15', 5],
-  ['saved goods with less', true, '4', -6],
-  ['saved goods as they were', true, '10', ''],
+  ['saved goods with less stock', true, '4', -6],
+  ['saved goods with unchanged stock', true, '10', ''],
   ['new goods', false, '15', '15'],
-])('the change of stock: %s', (_, isSaved, actualStocks, changeNum) => {
+])('calculates the change of stock for %s', (_, isSaved, actualStocks, changeNum) => {
   const { table, write } = open([sku('9:12;')], { isSaved })
   table.rows[0]!.info.actualStocks = actualStocks
   expect(write()[0]).toMatchObject({ changeNum, actualStocks, stocks: actualStocks })
 })
 
-test('what the catalogue has lost keeps the table whole, and can be dropped', () => {
+test('keeps SKUs whose values are gone from the catalogue, and lets the seller remove them', () => {
   const { table, tap, write, keys } = open([sku('9:99;', { skuName: '绿' }), sku('9:12;'), sku('44:1;')], { rules: warehouseSkuRules })
   expect(write().map(({ skuName }) => skuName)).toEqual(['绿', '红', '旧名'])
-  expect(table.rows.map((row) => names.unit(row, warehouseSkuRules, '&'))).toEqual(['绿', '红', '旧名'])
+  expect(table.rows.map((row) => names.skuName(row, warehouseSkuRules, '&'))).toEqual(['绿', '红', '旧名'])
   tap('44:1', '9:99')
   expect(keys()).toEqual(['9:12;'])
 })
 
-test('a value counts as saved by the first unit that holds it', () => {
+test('the first SKU with a value decides whether the value counts as saved', () => {
   const { table } = open([sku('9:12;10:8;', { skuId: '' }), sku('9:12;10:100;')])
   expect(table.chosen).toEqual<ChosenSpecification[]>([
     { propId: '9', values: [{ valueId: '12', isSaved: false }] },
@@ -132,12 +132,12 @@ test.each([
   [{ actualStocks: '' }, false],
   [{ earlyWarningNum: '' }, false],
   [{ livePrice: 'x' }, false],
-])('a unit with %o is whole: %s', (values, isRight) => {
+])('a SKU with %o is complete: %s', (values, isRight) => {
   const info = { actualStocks: '1', earlyWarningNum: '0', price: '1', ...values }
-  expect(isWhole({ pairs: [], info }, mallSkuRules)).toBe(isRight)
+  expect(isSkuComplete({ pairs: [], info }, mallSkuRules)).toBe(isRight)
 })
 
-describe('messages', () => {
+describe('error messages', () => {
   const batch = { actualStocks: '1', earlyWarningNum: '0', price: '.5', livePrice: '1.5' }
   test.each([
     [{}, undefined],
@@ -145,8 +145,8 @@ describe('messages', () => {
     [{ earlyWarningNum: '' }, '请输入正确的预警量'],
     [{ price: '5.' }, '请输入正确的商品价格'],
     [{ livePrice: '' }, '请输入正确的直播价格'],
-  ])('several units get %o: %s', (values, message) => {
-    expect(findFault({ ...batch, ...values }, batchRules(mallSkuRules))?.message).toBe(message)
+  ])('changing several SKUs to %o: %s', (values, message) => {
+    expect(findError({ ...batch, ...values }, batchRules(mallSkuRules))?.message).toBe(message)
   })
 
   test.each([
@@ -157,7 +157,7 @@ describe('messages', () => {
     ['尺码', '-1', '规格排序必须为不小于0的整数'],
     ['尺码', '99999999', '规格排序不能大于99999999'],
     ['尺码', '99999998', undefined],
-  ])('specification "%s" at place "%s"', (propName, sort, message) => {
-    expect(findFault({ propName, sort }, specificationRules)?.message).toBe(message)
+  ])('a specification named "%s" with the sort order "%s"', (propName, sort, message) => {
+    expect(findError({ propName, sort }, specificationRules)?.message).toBe(message)
   })
 })

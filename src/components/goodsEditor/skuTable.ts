@@ -1,23 +1,23 @@
 /**
- * The rules of a table with a unit for each combination of specification values. A unit is known by its key, such as
- * "3:12;7:40;": for each specification its id and that of the value.
+ * The rules of a table with one SKU for each combination of specification values. A SKU is identified by its key, such as
+ * "3:12;7:40;", which pairs the id of each specification with that of its value.
  */
 import type { ProdProp, SellerSku } from '@/api/storeGoods'
 import type { FormRule } from '@/components/form/formCheck'
 import type { Id } from '@/core/request'
 
-export interface Pair {
+export interface PropertyPair {
   propId: string
   valueId: string
 }
 
 export interface ChosenValue {
   valueId: string
-  /** Saved units are made of it. */
+  /** Whether saved SKUs use this value. */
   isSaved?: boolean
 }
 
-/** A specification with the values that the goods come in. */
+/** A specification with the values selected for the goods. */
 export interface ChosenSpecification {
   propId: string
   values: ChosenValue[]
@@ -26,7 +26,7 @@ export interface ChosenSpecification {
 type TextField =
   | 'actualStocks' | 'earlyWarningNum' | 'price' | 'livePrice' | 'livePriceDistribute' | 'weight' | 'volume' | 'partyCode' | 'pic' // prettier-ignore
 
-/** What has been entered for a unit, as texts. */
+/** What has been entered for a SKU, as text. */
 export type SkuInfo = { [Field in TextField]?: string } & {
   /** The stock when the row was read. */
   stocks?: string
@@ -34,19 +34,19 @@ export type SkuInfo = { [Field in TextField]?: string } & {
 }
 
 export interface SkuRow {
-  pairs: Pair[]
+  pairs: PropertyPair[]
   info: SkuInfo
   skuId?: Id
 }
 
-/** What the units of a kind of goods hold. */
+/** Which fields the SKUs of a kind of goods have, and how they are saved. */
 export interface SkuRules {
   fields: readonly TextField[]
   required: readonly TextField[]
-  /** Whether a name that the seller has given to a unit stays. */
+  /** Whether a SKU keeps a name given by the seller. */
   keepsNames: boolean
-  /** Whether a unit says by how much its stock has changed. */
-  countsChange: boolean
+  /** Whether a SKU is sent with the change of its stock. */
+  sendsStockChange: boolean
 }
 
 const common = ['actualStocks', 'earlyWarningNum', 'price', 'weight', 'volume', 'partyCode', 'pic'] as const
@@ -55,37 +55,37 @@ export const mallSkuRules: SkuRules = {
   fields: [...common, 'livePrice', 'livePriceDistribute'],
   required,
   keepsNames: true,
-  countsChange: true,
+  sendsStockChange: true,
 }
-export const warehouseSkuRules: SkuRules = { fields: common, required, keepsNames: false, countsChange: true }
-export const takeoutSkuRules: SkuRules = { fields: common, required: ['actualStocks', 'price'], keepsNames: false, countsChange: false }
+export const warehouseSkuRules: SkuRules = { fields: common, required, keepsNames: false, sendsStockChange: true }
+export const takeoutSkuRules: SkuRules = { fields: common, required: ['actualStocks', 'price'], keepsNames: false, sendsStockChange: false }
 
 /** Ids sort as numbers: 9 comes before 10. */
 const byNumber = (a: Id, b: Id) => Number(a) - Number(b)
 
-export const toKey = (pairs: readonly Pair[]) => pairs.map(({ propId, valueId }) => `${propId}:${valueId};`).join('')
+export const toKey = (pairs: readonly PropertyPair[]) => pairs.map(({ propId, valueId }) => `${propId}:${valueId};`).join('')
 
-const readKey = (properties: string): Pair[] =>
+const readKey = (properties: string): PropertyPair[] =>
   properties.split(';').flatMap((text) => {
     const [propId, valueId] = text.split(':').filter(Boolean)
     return propId && valueId ? [{ propId, valueId }] : []
   })
 
-/** Units that have been read once, by their keys: a combination that comes back gets its values back. */
-export type KnownUnits = Map<string, Pick<SkuRow, 'info' | 'skuId'>>
+/** SKUs read so far, by key. A combination that is selected again gets its values back. */
+export type KnownSkus = Map<string, Pick<SkuRow, 'info' | 'skuId'>>
 
-/** Fields whose 0 stands for nothing entered. */
-const isBlankAtZero = new Set<TextField>(['livePrice', 'livePriceDistribute', 'weight', 'volume'])
+/** Fields in which 0 means that nothing was entered. */
+const fieldsBlankAtZero = new Set<TextField>(['livePrice', 'livePriceDistribute', 'weight', 'volume'])
 
-/** The table as the goods hold it, and what is chosen in it. Its units become known. */
-export function readSkuList(skuList: readonly SellerSku[] | undefined, isSaved: boolean, { fields }: SkuRules, known: KnownUnits) {
+/** Reads the rows and the selected values from the goods, and adds their SKUs to `known`. */
+export function readSkuList(skuList: readonly SellerSku[] | undefined, isSaved: boolean, { fields }: SkuRules, known: KnownSkus) {
   const chosen: ChosenSpecification[] = []
   const rows = (skuList ?? []).map((sku): SkuRow => {
-    const toText = (field: TextField) => (isBlankAtZero.has(field) && !Number(sku[field]) ? '' : String(sku[field] ?? ''))
+    const toText = (field: TextField) => (fieldsBlankAtZero.has(field) && !Number(sku[field]) ? '' : String(sku[field] ?? ''))
     const info: SkuInfo = Object.fromEntries(fields.map((field) => [field, toText(field)]))
     Object.assign(info, { stocks: String(sku.stocks ?? ''), skuName: sku.skuName })
     const unit = { info, skuId: isSaved ? sku.skuId : '' }
-    // Goods without specifications have one unit, which a server may leave without this field.
+    // Goods without specifications have a single SKU, for which some servers omit this field.
     const { properties = '' } = sku
     known.set(properties, unit)
 
@@ -100,8 +100,8 @@ export function readSkuList(skuList: readonly SellerSku[] | undefined, isSaved: 
   return { rows, chosen }
 }
 
-/** Chooses a value, or drops it. */
-export function toggleValue(chosen: readonly ChosenSpecification[], { propId, valueId }: Pair): ChosenSpecification[] {
+/** Selects a value, or clears it. */
+export function toggleValue(chosen: readonly ChosenSpecification[], { propId, valueId }: PropertyPair): ChosenSpecification[] {
   const values = chosen.find((specification) => specification.propId === propId)?.values ?? []
   const left = values.filter((value) => value.valueId !== valueId)
   const changed = left.length < values.length ? left : [...values, { valueId }].sort((a, b) => byNumber(a.valueId, b.valueId))
@@ -109,11 +109,14 @@ export function toggleValue(chosen: readonly ChosenSpecification[], { propId, va
   return (changed.length ? [...others, { propId, values: changed }] : others).sort((a, b) => byNumber(a.propId, b.propId))
 }
 
-/** A row for every combination of the chosen values: the first specification changes slowest. New ones begin empty. */
-export function buildRows(chosen: readonly ChosenSpecification[], { fields }: SkuRules, known: KnownUnits): SkuRow[] {
+/** Builds a row for every combination of the selected values; the first specification changes slowest. New rows start empty. */
+export function buildRows(chosen: readonly ChosenSpecification[], { fields }: SkuRules, known: KnownSkus): SkuRow[] {
   const combinations = [...chosen]
     .sort((a, b) => byNumber(a.propId, b.propId))
-    .reduce<Pair[][]>((rows, { propId, values }) => rows.flatMap((row) => values.map(({ valueId }) => [...row, { propId, valueId }])), [[]])
+    .reduce<PropertyPair[][]>(
+      (rows, { propId, values }) => rows.flatMap((row) => values.map(({ valueId }) => [...row, { propId, valueId }])),
+      [[]],
+    )
   return combinations.map((pairs) => ({
     pairs,
     ...(known.get(toKey(pairs)) ?? { info: Object.fromEntries(fields.map((field) => [field, ''])) }),
@@ -122,10 +125,10 @@ export function buildRows(chosen: readonly ChosenSpecification[], { fields }: Sk
 
 const DELETED = '已删除'
 
-/** How the store's catalogue names specifications and values. Goods can outlive them there. */
+/** The names of specifications and values in the store's catalogue. Goods may still use some that are gone from it. */
 export function readNames(catalogue: readonly ProdProp[]) {
   const specifications = new Map(
-    // A new one may come without its list of values.
+    // A new specification may come without its list of values.
     catalogue.map(({ prodPropValueList = [], ...others }): [string, ProdProp] => [String(others.propId), { ...others, prodPropValueList }]),
   )
   const values = new Map(
@@ -135,28 +138,28 @@ export function readNames(catalogue: readonly ProdProp[]) {
       ),
     ),
   )
-  const has = (pair: Pair) => values.has(toKey([pair]))
-  const nameOf = (pair: Pair) => values.get(toKey([pair])) ?? DELETED
+  const has = (pair: PropertyPair) => values.has(toKey([pair]))
+  const nameOf = (pair: PropertyPair) => values.get(toKey([pair])) ?? DELETED
   return {
     specification: (propId: string) => specifications.get(propId),
     specificationName: (propId: string) => specifications.get(propId)?.propName ?? DELETED,
     has,
     value: nameOf,
-    /** "红&XL" on the screen, "红XL" as the name of the unit. */
-    unit({ pairs, info }: SkuRow, { keepsNames }: SkuRules, separator = '') {
-      // The only unit of plain goods is made of nothing. With a part of it gone, its former name is all that is left.
+    /** "红&XL" on the screen, "红XL" as the name of the SKU. */
+    skuName({ pairs, info }: SkuRow, { keepsNames }: SkuRules, separator = '') {
+      // The stored name is used for goods without specifications, and when a value is gone from the catalogue.
       return ((keepsNames || !pairs.length || !pairs.every(has)) && info.skuName) || pairs.map(nameOf).join(separator)
     },
   }
 }
 export type Names = ReturnType<typeof readNames>
 
-/** The stock's change, for saved goods. Of new goods all of it is a change. */
-function changeOf({ actualStocks = '', stocks }: SkuInfo, isSaved: boolean): string | number {
+/** The change of stock. For new goods, this is the whole stock. */
+function stockChange({ actualStocks = '', stocks }: SkuInfo, isSaved: boolean): string | number {
   return isSaved ? Number(actualStocks) - Number(stocks) || '' : actualStocks
 }
 
-/** The table as the goods take it. */
+/** Converts the table to the `skuList` of the goods. */
 export function writeSkuList(
   rows: readonly SkuRow[],
   goods: { prodId?: Id; prodName?: string },
@@ -173,8 +176,8 @@ export function writeSkuList(
       ...entered,
       properties: toKey(pairs),
       stocks: entered.actualStocks,
-      ...(rules.countsChange && { changeNum: changeOf(info, !!goods.prodId) }),
-      skuName: names.unit(row, rules),
+      ...(rules.sendsStockChange && { changeNum: stockChange(info, !!goods.prodId) }),
+      skuName: names.skuName(row, rules),
       prodName: goods.prodName,
       skuId,
     }
@@ -183,14 +186,14 @@ export function writeSkuList(
 
 const isDecimal = (text = '') => /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(text) && Number.isFinite(Number(text))
 
-/** Whether everything that a unit needs has been entered, and is right. */
-export const isWhole = ({ info }: SkuRow, { fields, required }: SkuRules) =>
+/** Whether everything that a SKU needs has been entered and is valid. */
+export const isSkuComplete = ({ info }: SkuRow, { fields, required }: SkuRules) =>
   required.every((field) => info[field]) &&
   fields.every(
     (field) => !['price', 'livePrice', 'livePriceDistribute', 'weight'].includes(field) || !info[field] || isDecimal(info[field]),
   )
 
-/** What can be entered for several units at once. */
+/** The values that can be set for several SKUs at once. */
 export interface BatchForm {
   actualStocks: string
   earlyWarningNum: string
@@ -199,7 +202,7 @@ export interface BatchForm {
 }
 
 const isCount = (text: string) => /^\d+$/.test(text)
-/** ".5" is one, "5." is not. */
+/** Accepts ".5", but not "5.". */
 const isPrice = (text: string) => /^\d*\.?\d+$/.test(text)
 
 const batchRule = (field: keyof BatchForm, message: string, isRight: (text: string) => boolean): FormRule<BatchForm>[] => [
@@ -218,7 +221,7 @@ export const batchRules = ({ fields }: SkuRules): FormRule<BatchForm>[] => [
 
 export interface SpecificationForm {
   propName: string
-  /** Nothing entered stands for 0. */
+  /** An empty text stands for 0. */
   sort: string
 }
 export const specificationRules: FormRule<SpecificationForm>[] = [

@@ -1,14 +1,14 @@
 import { onScopeDispose, ref, type Ref, type ShallowRef } from 'vue'
 
-/** How long a tile is held before it follows the finger, in milliseconds; a finger that moves before scrolls the page. */
-const HOLD = 220
-const STILL = 8
-/** So near the edge of the screen, in pixels, the page scrolls along. */
+/** How long a tile must be held before it can be dragged, in milliseconds. A finger that moves earlier scrolls the page. */
+const HOLD_MS = 220
+const MOVE_TOLERANCE = 8
+/** While a tile is dragged this close to the edge of the screen, in pixels, the page scrolls. */
 const EDGE = 110
 
 /**
- * Tiles of a grid that are put into another order by hand: each child of `grid` stands for the entry of `list` at its
- * place. The grid gets `listeners`; `dragged` is the entry in the hand.
+ * Lets users reorder the tiles of a grid by dragging. Each child of `grid` shows the entry of `list` at the same index. The grid
+ * needs the `listeners`; `dragged` is the entry being dragged.
  */
 export function useDragSort<Item>(list: Ref<Item[]>, grid: Readonly<ShallowRef<HTMLElement | null>>, scroller: () => HTMLElement | null) {
   const dragged = ref<Item>() as Ref<Item | undefined>
@@ -16,17 +16,17 @@ export function useDragSort<Item>(list: Ref<Item[]>, grid: Readonly<ShallowRef<H
   let start = { x: 0, y: 0 }
   let finger = start
   let scrolling = 0
-  /** A mouse that lets go of a tile also clicks on it. */
+  /** Releasing a dragged tile with a mouse also clicks it. That click is ignored. */
   let hasMoved = false
 
-  const placeAt = ({ x, y }: typeof finger) =>
+  const indexAt = ({ x, y }: typeof finger) =>
     [...(grid.value?.children ?? [])].findIndex((tile) => {
       const { left, right, top, bottom } = tile.getBoundingClientRect()
       return x >= left && x <= right && y >= top && y <= bottom
     })
 
-  function follow() {
-    const to = placeAt(finger)
+  function moveDragged() {
+    const to = indexAt(finger)
     const from = list.value.findIndex((item) => item === dragged.value)
     if (to < 0 || from < 0 || to === from || to >= list.value.length) return
     const order = [...list.value]
@@ -41,13 +41,13 @@ export function useDragSort<Item>(list: Ref<Item[]>, grid: Readonly<ShallowRef<H
     const step = finger.y < top + EDGE ? -12 : finger.y > bottom - EDGE ? 12 : 0
     if (!step) return
     page.scrollBy(0, step)
-    follow()
+    moveDragged()
   }
 
   function move(event: PointerEvent) {
     finger = { x: event.clientX, y: event.clientY }
-    if (dragged.value !== undefined) follow()
-    else if (Math.hypot(finger.x - start.x, finger.y - start.y) > STILL) end()
+    if (dragged.value !== undefined) moveDragged()
+    else if (Math.hypot(finger.x - start.x, finger.y - start.y) > MOVE_TOLERANCE) end()
   }
   function end() {
     clearTimeout(timer)
@@ -65,7 +65,7 @@ export function useDragSort<Item>(list: Ref<Item[]>, grid: Readonly<ShallowRef<H
       hasMoved = false
       if (event.button || (event.target as Element).closest('[data-still]')) return
       start = finger = { x: event.clientX, y: event.clientY }
-      const held = list.value[placeAt(start)]
+      const held = list.value[indexAt(start)]
       if (held === undefined) return
       // The finger may leave the grid.
       window.addEventListener('pointermove', move)
@@ -75,9 +75,9 @@ export function useDragSort<Item>(list: Ref<Item[]>, grid: Readonly<ShallowRef<H
         dragged.value = held
         hasMoved = true
         scrolling = window.setInterval(scrollAlong, 16)
-      }, HOLD)
+      }, HOLD_MS)
     },
-    /** The page stays where it is while a tile moves. */
+    /** Keeps the page from scrolling while a tile is dragged. */
     touchmove(event: TouchEvent) {
       if (dragged.value !== undefined) event.preventDefault()
     },

@@ -9,8 +9,8 @@ import {
   toggleValue,
   writeSkuList,
   type ChosenSpecification,
-  type KnownUnits,
-  type Pair,
+  type KnownSkus,
+  type PropertyPair,
   type SkuRow,
   type SkuRules,
 } from './skuTable'
@@ -23,54 +23,54 @@ interface TableGoods {
 
 const byNumber = (a: string, b: string) => Number(a) - Number(b)
 
-/** A table of units in the seller's hands: what it can be made of, what has been chosen, and its rows. */
+/** The state of a SKU table that a seller is editing: the available specifications, the selected values, and the rows. */
 export function useSkuTable(specifications: Readonly<Ref<ProdProp[] | undefined>>, rules: SkuRules) {
   const names = computed(() => readNames(specifications.value ?? []))
-  const known: KnownUnits = new Map()
+  const known: KnownSkus = new Map()
   const rows = ref<SkuRow[]>([])
   const chosen = ref<ChosenSpecification[]>([])
-  /** The goods properties whose values are in sight. Those that are not keep their chosen values. */
-  const open = ref<string[]>([])
-  /** Colours come into sight once they are tapped. */
+  /** The expanded specifications. Collapsed ones keep their selected values. */
+  const expanded = ref<string[]>([])
+  /** Colour specifications are only shown once they have been tapped. */
   const tapped = ref(new Set<string>())
 
   const isColour = (propId: string) => Number(names.value.specification(propId)?.isColor) === 1
-  const shown = computed(() => open.value.filter((propId) => tapped.value.has(propId) || !isColour(propId)))
-  const chosenValue = ({ propId, valueId }: Pair) =>
+  const shown = computed(() => expanded.value.filter((propId) => tapped.value.has(propId) || !isColour(propId)))
+  const chosenValue = ({ propId, valueId }: PropertyPair) =>
     chosen.value.find((specification) => specification.propId === propId)?.values.find((value) => value.valueId === valueId)
-  const build = () => (rows.value = buildRows(chosen.value, rules, known))
+  const rebuildRows = () => (rows.value = buildRows(chosen.value, rules, known))
 
   return {
     names,
     rows,
     shown,
     chosenValue,
-    hasUnits: computed(() => !!rows.value[0]?.pairs.length),
+    hasCombinations: computed(() => !!rows.value[0]?.pairs.length),
 
     read({ prodId, skuList }: TableGoods) {
       tapped.value.clear()
       const table = readSkuList(skuList, !!prodId, rules, known)
       rows.value = table.rows
       chosen.value = table.chosen
-      open.value = table.chosen.map(({ propId }) => propId)
+      expanded.value = table.chosen.map(({ propId }) => propId)
     },
     write: (goods: TableGoods) => writeSkuList(rows.value, goods, rules, names.value),
 
     toggleSpecification(propId: string) {
-      if (shown.value.includes(propId)) open.value = open.value.filter((other) => other !== propId)
+      if (shown.value.includes(propId)) expanded.value = expanded.value.filter((other) => other !== propId)
       else {
         tapped.value.add(propId)
-        open.value = [...open.value.filter((other) => other !== propId), propId].sort(byNumber)
+        expanded.value = [...expanded.value.filter((other) => other !== propId), propId].sort(byNumber)
       }
-      build()
+      rebuildRows()
     },
-    toggleValue(pair: Pair) {
+    toggleValue(pair: PropertyPair) {
       chosen.value = toggleValue(chosen.value, pair)
-      build()
+      rebuildRows()
     },
 
-    /** The catalogue's values, and chosen ones that have gone from it: they can only be dropped. */
-    valuesOf(propId: string): Pair[] {
+    /** The values in the catalogue, and selected ones that are gone from it. Those can only be removed. */
+    valuesOf(propId: string): PropertyPair[] {
       const listed = names.value.specification(propId)?.prodPropValueList.map(({ valueId }) => String(valueId)) ?? []
       const gone =
         chosen.value.find((specification) => specification.propId === propId)?.values.filter(({ valueId }) => !listed.includes(valueId)) ??
@@ -81,16 +81,16 @@ export function useSkuTable(specifications: Readonly<Ref<ProdProp[] | undefined>
 }
 export type SkuTableState = ReturnType<typeof useSkuTable>
 
-/** For the button that saves the table: from then on wrong units are marked, and `show` leads to the first of them. */
-export function useSkuCheck(rows: Readonly<Ref<SkuRow[]>>, isWrong: (row: SkuRow) => boolean, show: (index: number) => void) {
+/** Checks the table before it is saved. From then on, invalid SKUs are marked. `show` scrolls to the first of them. */
+export function useSkuCheck(rows: Readonly<Ref<SkuRow[]>>, isInvalid: (row: SkuRow) => boolean, show: (index: number) => void) {
   const isChecked = ref(false)
   function check(): boolean {
     isChecked.value = true
-    const wrong = rows.value.findIndex(isWrong)
-    if (wrong < 0) return true
+    const invalidIndex = rows.value.findIndex(isInvalid)
+    if (invalidIndex < 0) return true
     toast('请完整且正确地填写规格配置信息！')
-    void nextTick(() => show(wrong))
+    void nextTick(() => show(invalidIndex))
     return false
   }
-  return { check, isMarked: (row: SkuRow) => isChecked.value && isWrong(row) }
+  return { check, isMarked: (row: SkuRow) => isChecked.value && isInvalid(row) }
 }

@@ -39,16 +39,16 @@ function openList(props = {}) {
 const times = (count: number, step: number) => Array<number>(count).fill(step)
 
 test.each([
-  ['follows at half speed', times(45, 2), 45, '下拉刷新'],
-  ['reaches the offset', times(90, 2), 90, '下拉刷新'],
-  ['is ready one move later', times(91, 2), 90, '松手刷新'],
-  ['loses small steps beyond the offset', times(120, 2), 90, '松手刷新'],
-  ['creeps on with larger ones', [180, ...times(5, 10)], 95, '松手刷新'],
-  ['rounds halves up', times(10, 1), 10, '下拉刷新'],
-  ['may cross the offset in one step', [176, 10], 93, '下拉刷新'],
-  ['comes back with the finger', [100, -40], 30, '下拉刷新'],
-  ['never goes above its place', [180, 200, -370], 0, '松手刷新'],
-  ['hides the text above the start', [60, -70], 30, ''],
+  ['moves at half the speed of the finger', times(45, 2), 45, '下拉刷新'],
+  ['is not ready to refresh exactly at the offset', times(90, 2), 90, '下拉刷新'],
+  ['is ready to refresh just beyond the offset', times(91, 2), 90, '松手刷新'],
+  ['ignores small steps beyond the offset', times(120, 2), 90, '松手刷新'],
+  ['follows larger steps slowly beyond the offset', [180, ...times(5, 10)], 95, '松手刷新'],
+  ['rounds half pixels up', times(10, 1), 10, '下拉刷新'],
+  ['can pass the offset in one step', [176, 10], 93, '下拉刷新'],
+  ['moves back with the finger', [100, -40], 30, '下拉刷新'],
+  ['never moves above its original position', [180, 200, -370], 0, '松手刷新'],
+  ['hides its text when the finger is above the start', [60, -70], 30, ''],
 ])('the pulled list %s', async (_, steps, shift, text) => {
   const list = openList()
   list.start(100)
@@ -56,7 +56,7 @@ test.each([
   expect(list.state()).toEqual([shift, text])
 })
 
-test('a release short of the offset closes, one beyond it refreshes once', async () => {
+test('refreshes once when released beyond the offset, and closes when released before it', async () => {
   const list = openList()
   list.start()
   await list.move(178)
@@ -93,7 +93,7 @@ test.each([
   expect(list.state()).toEqual([0, ''])
 })
 
-test('the end of an earlier result does not close a refresh that has begun since', async () => {
+test('a new refresh stays open when the message of an earlier one times out', async () => {
   const list = openList()
   list.exposed().refreshComplete!()
   list.start()

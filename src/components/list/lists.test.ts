@@ -10,10 +10,10 @@ import { mount, touch } from '../../../test/mountComponent'
 
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
-test('a list shows where it stands, and reloads when it is pulled', async () => {
+test('shows each state of a list, and reloads the list when it is pulled', async () => {
   let answer: number | 'failure' = 'failure'
   const load = vi.fn(async (page: number) => {
-    if (answer === 'failure') throw new Error('no server')
+    if (answer === 'failure') throw new Error('Network Error')
     return { rows: Array.from({ length: answer }, (_, index) => ({ id: `${page}-${index}` })) }
   })
   vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -51,7 +51,7 @@ test('a list shows where it stands, and reloads when it is pulled', async () => 
   expect(load.mock.calls.map(([page]) => page)).toEqual([1, 1, 2, 2, 1])
 })
 
-test('the next page is asked for while the end of the list is near', async () => {
+test('loads the next page while the end of the list is near', async () => {
   let report: (entries: { isIntersecting: boolean }[]) => void = () => {}
   let isNear = true
   class Observer {
@@ -76,7 +76,7 @@ test('the next page is asked for while the end of the list is near', async () =>
   vi.unstubAllGlobals()
 })
 
-test('another list in the same place starts by itself, and the first one keeps its rows', async () => {
+test('loads another list that is shown in the same place, while the first one keeps its rows', async () => {
   const [left, right] = ['left', 'right'].map((name) => usePagedList(async () => ({ rows: [{ id: name }] })))
   const screen = mount(PagedList, { list: left }, { default: ({ row }: { row: { id: string } }) => row.id })
   await settle()
@@ -101,13 +101,13 @@ test.each([
   ['', '￥0.00', '￥0.00', '￥'],
   [0, '￥0.00', '￥0.00', '￥0'],
   ['0.00', '￥0.00', '￥0.00', '￥0'],
-])('the price %j', (price, rounded, asWritten, short) => {
+])('formats the price %j', (price, rounded, asWritten, short) => {
   expect(mount(PriceText, { price }).element.textContent).toBe(rounded)
   expect(mount(PriceText, { price, asWritten: true }).element.textContent).toBe(asWritten)
   expect(mount(PriceText, { price, short: true }).element.textContent).toBe(short)
 })
 
-test('the goods grid deals cards into two even columns that keep them', async () => {
+test('distributes goods over two even columns, where they stay when more arrive', async () => {
   const push = vi.spyOn(nav, 'push').mockReturnValue(true)
   const goods = Array.from({ length: 9 }, (_, id) => ({
     id,
@@ -132,7 +132,7 @@ test('the goods grid deals cards into two even columns that keep them', async ()
   expect(grid.element.textContent!.match(/购买赠送.*?积分/g)).toEqual(['购买赠送5积分'])
 
   await grid.tap('.card')
-  expect(push).toHaveBeenCalledWith('/pages/commodity/index', { ids: 0 }, { handed: goods[0] })
+  expect(push).toHaveBeenCalledWith('/pages/commodity/index', { ids: 0 }, { payload: goods[0] })
   grid.find('.card img').dispatchEvent(new Event('error'))
   expect(goods[0]!.pic).toBe(logoImage)
   push.mockRestore()

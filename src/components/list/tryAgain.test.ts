@@ -12,7 +12,7 @@ test.each<[page: string, address: string, data: object, wrong: RegExp, right: st
   ['/pagesA/lifeServicesSeller/mine', '/city-store/order/yesterdayOrder', { sum: 12, allSum: 80 }, /总 0|￥(\s|$)/, /12\s*总 80/],
   ['/pagesA/takeout/KingKongPage/index?categoryId=1', '/takeout/product/category/1', [{ id: 9, categoryName: '面馆' }], /面馆/, '面馆'],
   ['/pagesA/live/shopwindow/shopChooseIndex', '/product/cache', { category: [{ categoryId: 9, categoryName: '茶具' }] }, /茶具/, '茶具'],
-])('%s does not take missing data for none, and asks again', async (page, address, data, wrong, right) => {
+])('%s does not show missing data as empty, and reloads it on a tap', async (page, address, data, wrong, right) => {
   const screen = await openPage(page, { as: 'seller', before: ({ fail }) => fail(address) })
   await screen.see('加载失败，点击重试')
   expect(screen.text()).not.toMatch(wrong)
@@ -32,10 +32,10 @@ test.each([
   ['/pagesA/mine/daliyAttendance', 'GET /activity/register/config', (screen: Screen) => screen.tap('加载失败，点击重试')],
   ['/pagesA/agent/index', 'GET /dealer/getDealer', comeBack],
   ['/pagesA/orderCheck/index', 'GET /user/getAddress', comeBack],
-])('%s asks once for what it misses', async (page, address, askAgain) => {
-  let mend = () => {}
-  const screen = await openPage(page, { before: ({ cut }) => (mend = cut()) })
-  mend()
+])('%s reloads missing data with a single request', async (page, address, askAgain) => {
+  let reconnect = () => {}
+  const screen = await openPage(page, { before: ({ cut }) => (reconnect = cut()) })
+  reconnect()
   const earlier = screen.sent.to(address).length
   await askAgain(screen)
   expect(screen.sent.to(address)).toHaveLength(earlier + 1)

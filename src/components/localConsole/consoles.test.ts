@@ -12,7 +12,7 @@ const SELLER = '/pagesA/lifeServicesSeller'
 const STAFF = '/pagesA/lifeServicesStaff'
 const INVITATIONS = '/city-store/cityEmployee/inviteList'
 
-/** One that can be written off at the counter. */
+/** A ticket that can be redeemed at the counter. */
 const openTicket = ({ platform }: Screen) =>
   listTickets(platform.db, 1, ({ serviceType, status, serves }) => serviceType === 1 && status === 3 && !serves.length)[0]!.ticket
 
@@ -21,7 +21,7 @@ async function scan(screen: Screen, text: string) {
   await screen.tap('扫一扫')
 }
 
-test('the bar writes off a scanned ticket, and the desk shows its orders anew', async () => {
+test('the bottom bar redeems a scanned ticket, and the desk reloads its orders', async () => {
   const screen = await openPage(`${SELLER}/index`, { as: 'seller' })
   const sent = () => screen.sent.to('/city-store/order/osaCode')
   for (const text of ['', 'https://orvane.example', 'null', '{"orderId":3}', '券码 12']) await scan(screen, text)
@@ -42,7 +42,7 @@ test('the bar writes off a scanned ticket, and the desk shows its orders anew', 
   await screen.gone('验券成功')
   expect(screen.sent.to('/city-store/order/list').length).toBe(loads + 1)
 
-  // Without a camera, people type the digits.
+  // Without a camera, people type the digits instead.
   ticket.status = 3
   await scan(screen, ticket.code)
   await screen.see('验券成功')
@@ -52,7 +52,7 @@ test('the bar writes off a scanned ticket, and the desk shows its orders anew', 
 test.each([
   [SELLER, 'seller', '/city-store/order/osaCode'],
   [STAFF, 'buyer', '/city-store/cityEmployee/employeeOsaCode'],
-] as const)('%s: a code that is typed', async (area, as, address) => {
+] as const)('%s: redeems a typed code', async (area, as, address) => {
   const screen = await openPage(`${area}/scanByHand`, { as })
   await screen.tap('确定')
   expect(screen.sent.to(address)).toEqual([])
@@ -69,7 +69,7 @@ test.each([
   expect(screen.sent.last(address)!.body).toEqual({ code })
 })
 
-test('whoever a shop has invited comes into the staff console by the mine tab, and leaves it with the log-out', async () => {
+test('an invited user enters the staff console from the mine tab, and leaves it by logging out', async () => {
   const screen = await openPage('/pages/mine/index', {
     as: 'new',
     before: ({ platform }) => void platform.db(employees).add({ shopId: 17, userId: 3, status: 1 }),
@@ -82,7 +82,7 @@ test('whoever a shop has invited comes into the staff console by the mine tab, a
   await screen.tap('拒绝')
   expect(screen.sent.last('/city-store/cityEmployee/invited')!.query).toEqual({ storeId: '1', status: '5' })
   await screen.gone('林夏家政服务')
-  // The next shop's turn.
+  // The invitation from the next shop follows.
   await screen.see('公司安排您为员工')
   await screen.tap('同意')
   expect(screen.route().path).toBe(`${STAFF}/index`)
@@ -98,7 +98,7 @@ test('whoever a shop has invited comes into the staff console by the mine tab, a
   expect(getLifeServicesStaffToken()).toBe('')
 })
 
-test('nobody else finds that door', async () => {
+test('users without an invitation see no entry to the staff console', async () => {
   const screen = await openPage('/pages/mine/index', { as: 'seller' })
   expect(screen.sent.to(INVITATIONS)).toHaveLength(1)
   expect(screen.text()).not.toContain('员工接单')
@@ -108,14 +108,14 @@ test('the merchant’s own page begins with the name of the shop', async () => {
   expect((await openPage(`${SELLER}/mine`, { as: 'seller' })).text()).toMatch(/^林夏家政服务\n/)
 })
 
-test('the personal centre of the staff: figures under their own names', async () => {
+test('the staff’s own page shows each figure under its own label', async () => {
   const screen = await openPage(`${STAFF}/mine`, {
     before: ({ reply }) => reply('/city-store/cityEmployee/pageHome', { code: 200, data: { finishSum: 3, osaSum: 7 } }),
   })
   expect(screen.text()).toMatch(/已预约\s*3\s*已服务\s*7/)
 })
 
-test('a console searches in pages of its own, and leaves the words for the results', async () => {
+test('each console has its own search pages and passes the words on to the results', async () => {
   const words = (area: string) => JSON.parse(localStorage.getItem(`searchQueryLifeServices${area}`)!) as unknown
   const screen = await openPage(`${SELLER}/searchPage/index?target=staffManage&searchValue=陈`, { as: 'seller' })
   expect(screen.sent.last('/city-store/business/storeEmployeeList')!.query).toEqual({ pageNum: '1', pageSize: '20', name: '陈' })

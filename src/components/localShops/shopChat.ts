@@ -3,7 +3,7 @@ import { encodeAddress } from '@/components/chat/chatQuery'
 import { nav } from '@/kit/nav'
 import type { ShopArea } from './nearby/shopPlace'
 
-/** Asks a shop near the customer; goods come along as a card that can be sent. */
+/** Opens the chat with a shop near the customer. Goods are passed on as a card that can be sent. */
 export function openLocalShopChat(
   area: ShopArea,
   { id: receiver, businessName: name, businessPic }: Pick<LocalShop, 'id' | 'businessName' | 'businessPic'>,

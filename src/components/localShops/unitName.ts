@@ -1,2 +1,2 @@
-/** What a unit of goods is called. "默认" is only how those without specifications are kept. */
+/** The name of a unit. "默认" is only stored for goods without specifications, so it is not shown. */
 export const unitName = (name?: string) => (name === '默认' ? '' : (name ?? ''))

@@ -10,7 +10,7 @@ const shop = { longitude: 120.15, latitude: 30.27 }
 const end = { longitude: 120.17, latitude: 30.26 }
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
-test('the map shows the latest way, and keeps both ends when there is none', async () => {
+test('shows the latest route, and only both ends when there is none', async () => {
   let answerLate = (_: Position[][]) => {}
   vi.mocked(findDrivingRoutes)
     .mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)))

@@ -5,7 +5,7 @@ export interface MapMarker {
   picture: string
   /** Width and height in px. */
   size: [number, number]
-  /** The point of the picture that stands at the position. */
+  /** The point of the picture that marks the position. */
   anchor: [number, number]
   /** Lines of text above the marker. */
   notice?: string[]

@@ -14,18 +14,18 @@ const middleOf = ([one, two]: TouchList): Point => ({
   y: (one!.clientY + two!.clientY) / 2,
 })
 
-/** Moves a picture with one finger and zooms it with two. `view` is its place from the centre, in pixels. */
+/** Moves a picture with one finger and zooms it with two. `view` holds its offset from the centre, in pixels, and its scale. */
 export function usePictureTouch() {
   const view = reactive({ x: 0, y: 0, scale: 1 })
   let gesture: 'drag' | 'pinch' = 'drag'
-  /** Where the picture stood when the finger went down, and where the finger was. */
+  /** The positions of picture and finger when the touch began. */
   let from = { x: 0, y: 0, clientX: 0, clientY: 0 }
   let distance = 0
   let middle: Point = { x: 0, y: 0 }
 
   return {
     view,
-    /** Of the latest touch, also when it has ended. */
+    /** Whether the latest touch is or was a drag. */
     isDrag: () => gesture === 'drag',
     start({ touches }: TouchEvent) {
       if (touches.length === 1) {
@@ -37,7 +37,9 @@ export function usePictureTouch() {
         middle = middleOf(touches)
       }
     },
-    /** With the `centre` of its frame given, what lies between two fingers stays between them; else the picture stays. */
+    /**
+     * Given the `centre` of its frame, the picture is zoomed around the fingers. Otherwise, it is zoomed around its own centre.
+     */
     move({ touches }: TouchEvent, centre?: Point) {
       if (gesture === 'drag') {
         view.x = from.x + touches[0]!.clientX - from.clientX
@@ -48,10 +50,10 @@ export function usePictureTouch() {
         distance = spread
         if (centre) {
           const growth = scale / view.scale
-          const place = middleOf(touches)
-          view.x = place.x - centre.x - (middle.x - centre.x - view.x) * growth
-          view.y = place.y - centre.y - (middle.y - centre.y - view.y) * growth
-          middle = place
+          const newMiddle = middleOf(touches)
+          view.x = newMiddle.x - centre.x - (middle.x - centre.x - view.x) * growth
+          view.y = newMiddle.y - centre.y - (middle.y - centre.y - view.y) * growth
+          middle = newMiddle
         }
         view.scale = scale
       }

@@ -35,7 +35,7 @@ async function openPreview(src = '/a.png') {
   return { ...page, drag, pinch, place: () => page.find('figure img').style.transform }
 }
 
-test('a previewed picture goes where the fingers take it', async () => {
+test('a picture in `ImagePreview` can be dragged and zoomed freely', async () => {
   const preview = await openPreview()
   await preview.drag(100, 0)
   await preview.drag(100, -20)
@@ -43,7 +43,7 @@ test('a previewed picture goes where the fingers take it', async () => {
   await preview.pinch(100, 150, 200)
   expect(preview.place()).toBe('translate(200px, -20px) scale(2)')
 
-  // One finger is lifted, the other moves on.
+  // One finger is lifted, and the other one moves on.
   touch(preview.find('figure'), 'touchmove', [300, 300])
   await nextTick()
   expect(preview.place()).toBe('translate(200px, -20px) scale(2)')
@@ -52,7 +52,7 @@ test('a previewed picture goes where the fingers take it', async () => {
   expect(preview.place()).toBe('translate(200px, -20px) scale(0.1)')
 })
 
-test('closing the preview forgets picture, place and zoom', async () => {
+test('closing the preview resets the picture, its position and its zoom', async () => {
   const preview = await openPreview()
   await preview.drag(100, 0)
   expect(preview.pressBack()).toBe(true)
@@ -66,7 +66,7 @@ test('closing the preview forgets picture, place and zoom', async () => {
   expect(preview.element.textContent).not.toContain('商品主图')
 })
 
-test('several pictures are swiped, and turned by a drag beyond the edge of a zoomed one', async () => {
+test('several pictures can be swiped, and dragging a zoomed one beyond its edge turns to the next', async () => {
   const scrollTo = vi.fn()
   const onChange = vi.fn()
   const viewer = mount(PictureViewer, { pictures: ['/a.png', '/b.png', '/c.png'], index: 1, onChange })
@@ -94,7 +94,7 @@ test('several pictures are swiped, and turned by a drag beyond the edge of a zoo
   expect(second.querySelector('img')!.style.transform).toBe('translate(0px, 0px) scale(1)')
 })
 
-test('pictures from anywhere close with a tap', async () => {
+test('pictures opened with `previewPictures` stay in place and close with a tap', async () => {
   previewPictures([])
   expect(document.querySelector('.viewer')).toBeNull()
   previewPictures(['/a.png'])
@@ -110,7 +110,7 @@ test('pictures from anywhere close with a tap', async () => {
 test.each([
   [4, 1],
   [30, 0],
-])('a picture is saved by a finger that rests on it: strayed by %i pixels', async (strayed, sheets) => {
+])('a long press offers to save a picture, unless the finger moves too far: %i pixels', async (strayed, sheets) => {
   vi.useFakeTimers()
   const track = mount(PictureViewer, { pictures: ['/a.png'] }).find('.track')
   touch(track, 'touchstart', [100, 100])
@@ -120,7 +120,7 @@ test.each([
   expect(document.body.textContent!.split('保存图片')).toHaveLength(sheets + 1)
 })
 
-test('a picture that is left while a finger rests on it is not offered to be saved', async () => {
+test('does not offer to save a picture that was closed during the long press', async () => {
   vi.useFakeTimers()
   const page = mount(({ isOpen }: { isOpen: boolean }) => isOpen && h(PictureViewer, { pictures: ['/a.png'] }), { isOpen: true })
   touch(page.find('.track'), 'touchstart', [100, 100])
@@ -130,7 +130,7 @@ test('a picture that is left while a finger rests on it is not offered to be sav
   expect(document.body.textContent).not.toContain('保存图片')
 })
 
-test('a long screenshot can be made as large as its words need, and stays in sight', async () => {
+test('a long screenshot can be enlarged until it is readable, and stays in view', async () => {
   const viewer = mount(PictureViewer, { pictures: ['/a.png', '/b.png'] })
   const picture = viewer.find('figure img')
   const turn = (viewer.find('.track').scrollTo = vi.fn())
@@ -144,7 +144,7 @@ test('a long screenshot can be made as large as its words need, and stays in sig
   expect(turn).not.toHaveBeenCalled()
 })
 
-test('a zoomed picture grows from where the fingers are; one that does not arrive says so', async () => {
+test('zooms a picture around the fingers, and reports one that fails to load', async () => {
   const viewer = mount(PictureViewer, { pictures: ['/a.png'] })
   const picture = viewer.find('figure img')
   touch(picture, 'touchstart', [100, 0], [200, 0])
@@ -156,7 +156,7 @@ test('a zoomed picture grows from where the fingers are; one that does not arriv
   expect(viewer.element.textContent).toContain('图片加载失败')
 })
 
-test('a missing or broken picture is the logo, and a new address gets its chance', async () => {
+test('shows the logo for a missing or broken picture, and tries again with a new address', async () => {
   const onBroken = vi.fn()
   const picture = mount(RemotePicture, { src: '', onBroken })
   const shown = () => picture.find('img').getAttribute('src')
@@ -171,7 +171,7 @@ test('a missing or broken picture is the logo, and a new address gets its chance
   expect(shown()).toBe('/there.png')
 })
 
-test('rich text opens its pictures in the viewer and its links in the app or outside', async () => {
+test('opens pictures of rich text in the viewer, and links in the app or outside', async () => {
   const push = vi.spyOn(nav, 'push').mockReturnValue(true)
   history.replaceState(null, '', '/pages/commodity/index?ids=1')
   const html = `<img src="/a.png"><a href="/pages/commodity/index?ids=5">own</a><a href="https://example.com/x"><img src="/b.png"></a>
@@ -197,7 +197,7 @@ test('rich text opens its pictures in the viewer and its links in the app or out
   push.mockRestore()
 })
 
-test('each video address makes one poster; an unreadable video gets the logo', async () => {
+test('makes one poster for each video address, and uses the logo for an unreadable video', async () => {
   const posters: unknown[] = []
   let arrive = () => {}
   const note = (poster: unknown) => posters.push(poster)
@@ -212,7 +212,7 @@ test('each video address makes one poster; an unreadable video gets the logo', a
     await canvas.set({ tempFilePath })
     await new Promise((resolve) => setTimeout(resolve))
   }
-  // The poster of the slow video comes when another one has taken its place.
+  // The poster of the slow video arrives after another video has replaced it.
   arrive()
   await new Promise((resolve) => setTimeout(resolve))
   expect(posters).toEqual(['poster of /a.mp4', logoImage, 'poster of /c.mp4'].map((frame) => ({ frame })))

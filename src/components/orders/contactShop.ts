@@ -1,11 +1,11 @@
 /** How a buyer reaches the shop of an order. */
 import type { MallOrder } from '@/api/orders'
 import { encodeAddress } from '@/components/chat/chatQuery'
-import { keepMessage } from '@/components/chat/keepMessage'
-import { LINE_DOWN, lineState } from '@/core/messageSocket'
+import { queueMessage } from '@/components/chat/queueMessage'
+import { CONNECTION_LOST, getConnectionState } from '@/core/messageSocket'
 import { needMyId } from '@/core/session'
 import { pause } from '@/core/timing'
-import { changeBox, readBox, type ChatPlace } from '@/core/unsentMessages'
+import { updateBox, readBox, type ConversationId } from '@/core/unsentMessages'
 import { makePhoneCall } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
@@ -19,7 +19,10 @@ interface ChatSubject {
   orderChildList: readonly (Pick<OrderLine, 'goodsInfo' | 'createTime'> & Partial<Pick<OrderLine, 'orderId'>>)[]
 }
 
-/** Opens the chat. The goods lines of an order come along as cards, which the buyer can send; they open `cardPage`, if any. */
+/**
+ * Opens the chat with a shop. With `order`, the goods are offered as cards that the buyer can send. The cards link to `cardPage`,
+ * if given.
+ */
 export function openShopChat(
   { storeId, storeName, storePic }: Pick<MallOrder, 'storeId' | 'storeName' | 'storePic'>,
   order?: ChatSubject,
@@ -43,18 +46,21 @@ export function openShopChat(
   })
 }
 
-const REMINDER_HOLDS_MS = 60 * 60_000
-/** When the shops were reminded, by the orders' numbers: list and order page remind of the same ones. */
-const reminded = new Map<string, number>()
+const REMINDER_INTERVAL_MS = 60 * 60_000
+/** When the shop was last reminded, by order number. Shared by the order list and the order page. */
+const remindedAt = new Map<string, number>()
 
-/** A poor line needs so long, and a dead one does not answer. */
-const PATIENCE = 8000
-const ON_ITS_WAY = '网络不稳定，提醒还未送达，连接恢复后会自动发送'
+/** How long to wait for delivery, in milliseconds. A slow connection can take this long. */
+const DELIVERY_TIMEOUT_MS = 8000
+const NOT_DELIVERED_YET = '网络不稳定，提醒还未送达，连接恢复后会自动发送'
 
-/** Asks the shop to ship, at most once an hour, and resolves once the server has it. Rejects with what to tell the person. */
+/**
+ * Sends the shop a chat message asking it to ship, at most once an hour per order. Resolves once the server has the message;
+ * rejects with a text for the user.
+ */
 export async function remindShop({ storeId, orderNumber }: Pick<MallOrder, 'storeId' | 'orderNumber'>) {
   const userId = await needMyId()
-  const place: ChatPlace = { userId: String(userId), role: '', other: { id: String(storeId), type: String(STORE) } }
+  const conversation: ConversationId = { userId: String(userId), role: '', other: { id: String(storeId), type: String(STORE) } }
   const message = {
     receiverType: STORE,
     receiver: storeId,
@@ -63,30 +69,30 @@ export async function remindShop({ storeId, orderNumber }: Pick<MallOrder, 'stor
     msgType: 1,
     contentType: 1,
   }
-  const findKept = () => readBox(place).messages.find(({ frame }) => frame.content === message.content)
+  const findUnsent = () => readBox(conversation).messages.find(({ frame }) => frame.content === message.content)
 
-  const kept = findKept()
-  if (!kept && Date.now() - (reminded.get(orderNumber) ?? 0) < REMINDER_HOLDS_MS) return
-  if (lineState() === 'down') throw new Error(LINE_DOWN)
-  if (!kept || kept.isRefused) {
-    changeBox(place, (box) => (box.messages = box.messages.filter(({ key }) => key !== kept?.key)))
-    keepMessage(place, message)
-    reminded.set(orderNumber, Date.now())
+  const unsent = findUnsent()
+  if (!unsent && Date.now() - (remindedAt.get(orderNumber) ?? 0) < REMINDER_INTERVAL_MS) return
+  if (getConnectionState() === 'down') throw new Error(CONNECTION_LOST)
+  if (!unsent || unsent.isRefused) {
+    updateBox(conversation, (box) => (box.messages = box.messages.filter(({ key }) => key !== unsent?.key)))
+    queueMessage(conversation, message)
+    remindedAt.set(orderNumber, Date.now())
   }
 
-  for (const end = Date.now() + PATIENCE; findKept();) {
-    const left = end - Date.now()
-    if (left <= 0) throw new Error(ON_ITS_WAY)
-    await Promise.race([pause(left), bringToShop()])
+  for (const deadline = Date.now() + DELIVERY_TIMEOUT_MS; findUnsent();) {
+    const remainingMs = deadline - Date.now()
+    if (remainingMs <= 0) throw new Error(NOT_DELIVERED_YET)
+    await Promise.race([pause(remainingMs), deliverMessages()])
   }
 }
 
-/** Sends what waits, and takes note of what has arrived before. */
-async function bringToShop() {
-  // What fails now goes out later.
+/** Sends the messages still waiting, and drops those that the server already has. */
+async function deliverMessages() {
+  // If this fails, the message is sent later.
   await import('@/components/chat/delivery').then(({ deliverUnsent }) => deliverUnsent()).catch(() => {})
   await pause(500)
 }
 
-/** Cloud warehouses are called: their goods are picked up there. */
+/** Cloud warehouses are contacted by phone, because the goods are picked up there. */
 export const callShop = (phone: string | undefined) => (phone ? makePhoneCall(phone) : toast('该自云仓商铺没设置电话号码'))

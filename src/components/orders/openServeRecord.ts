@@ -16,26 +16,25 @@ const pages: Record<OrderKind, readonly [refund: string, returned: string, excha
   ],
 }
 
-interface ServeRecordPlace {
+interface ServeRecordLink {
   kind?: OrderKind
-  /** The record. */
+  /** The id of the after-sales record. */
   id: Id
-  /** Empty where the caller, such as a notice, knows only the record. */
+  /** Empty if the caller only knows the record, as notifications do. */
   orderId?: Id
-  /** Saves the question for it. */
+  /** Loaded if missing. */
   serveType?: Id
 }
 
-/** Opens the page of an after-sales record. */
-export async function openServeRecord({ kind = 'mall', id, orderId = '', serveType }: ServeRecordPlace) {
-  const isStillHere = nav.here()
-  const type = serveType ?? (await askServeType(kind, id))
+export async function openServeRecord({ kind = 'mall', id, orderId = '', serveType }: ServeRecordLink) {
+  const isStillHere = nav.rememberPage()
+  const type = serveType ?? (await fetchServeType(kind, id))
   const page = pages[kind][Number(type) - 1]
   if (page && isStillHere()) nav.push(page, { id: orderId, childId: id })
 }
 
-async function askServeType(kind: OrderKind, id: Id) {
-  // The first page of the cloud warehouses shows every type.
+async function fetchServeType(kind: OrderKind, id: Id) {
+  // The refund page of the cloud warehouses shows every type.
   if (kind === 'warehouse') return 1
   const ask = kind === 'dealer' ? getDealerServeOrderDetail : getServeOrderDetail
   return (await dataOf(maskWhile(ask(id))))?.serveType

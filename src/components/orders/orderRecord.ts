@@ -1,11 +1,11 @@
 import type { MallOrder, MallOrderChild, OrderGoodsInfo } from '@/api/orders'
 import { readJsonText } from '@/core/jsonText'
-import { deriveOrderStatus, openStatusOf, servedLineStatus } from './orderStatus'
+import { deriveOrderStatus, openStatusOf, deriveLineStatus } from './orderStatus'
 
 /** The mall's own orders, those picked up at a cloud warehouse, and those of product agents. */
 export type OrderKind = 'mall' | 'warehouse' | 'dealer'
 
-/** A goods line whose goods have been read from their JSON text. */
+/** A goods line with `goodsInfo` parsed. */
 export type OrderLine = Omit<MallOrderChild, 'goodsInfo'> & { goodsInfo: OrderGoodsInfo }
 
 export interface OrderRecord extends Omit<MallOrder, 'orderChildList'> {
@@ -24,13 +24,13 @@ export const readOrder = (kind: OrderKind, order: MallOrder): OrderRecord => ({
   orderChildList: (order.orderChildList ?? []).map((line) => ({ ...line, goodsInfo: readGoods(line.goodsInfo) })),
 })
 
-/** An order of a cloud warehouse, in its list and on its own page: its state is that of the goods still to be picked up. */
+/** Parses a cloud-warehouse order, for lists and its own page. It gets its status from the lines that are still open, if any. */
 export function readWarehouseOrder(order: MallOrder): OrderRecord {
   const read = readOrder('warehouse', order)
-  const orderChildList = read.orderChildList.map((line) => ({ ...line, orderStatus: servedLineStatus(line) }))
+  const orderChildList = read.orderChildList.map((line) => ({ ...line, orderStatus: deriveLineStatus(line) }))
   return { ...read, orderChildList, orderStatus: openStatusOf(orderChildList) ?? read.orderStatus }
 }
 
-/** An order as lists show it. */
+/** Parses an order for a list. */
 export const readListedOrder = (kind: OrderKind, order: MallOrder): OrderRecord =>
   kind === 'warehouse' ? readWarehouseOrder(order) : deriveOrderStatus(readOrder(kind, order))

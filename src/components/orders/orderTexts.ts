@@ -1,8 +1,8 @@
 import type { ServeOrder } from '@/api/afterSales'
-import type { CardPlace } from './orderButtons'
+import type { CardContext } from './orderButtons'
 import type { OrderKind, OrderRecord } from './orderRecord'
 
-/** By status, where a kind of order or its seller has no other word for it. */
+/** By status. `dealerStatusTexts` and `proxyStatusTexts` override some of them. */
 export const statusTexts: Partial<Record<number, string>> = {
   1: '待发货',
   2: '待收货',
@@ -30,13 +30,11 @@ const dealerStatusTexts: Partial<Record<number, string>> = {
 const proxyStatusTexts: Partial<Record<number, string>> = { 4: '订单已取消', 5: '退货', 7: '' }
 const serveStatusTexts = ['', '售后申请中', '售后受理中', '售后已完成', '售后已驳回', '售后已取消']
 
-/** An order's status in the words of its card. */
-export function orderStatusText({ kind, orderStatus }: Pick<OrderRecord, 'kind' | 'orderStatus'>, place: CardPlace = {}): string {
+export function orderStatusText({ kind, orderStatus }: Pick<OrderRecord, 'kind' | 'orderStatus'>, context: CardContext = {}): string {
   const status = Number(orderStatus ?? 0)
-  const others = place.isProxy ? proxyStatusTexts : kind === 'dealer' ? dealerStatusTexts : {}
-  return others[status] ?? statusTexts[status] ?? ''
+  const contextTexts = context.isProxy ? proxyStatusTexts : kind === 'dealer' ? dealerStatusTexts : {}
+  return contextTexts[status] ?? statusTexts[status] ?? ''
 }
 
-/** The same for an after-sales record. */
 export const serveStatusText = (kind: OrderKind, { serveStatus }: Pick<ServeOrder, 'serveStatus'>): string =>
   kind === 'dealer' && Number(serveStatus) === 2 ? '售后处理中' : (serveStatusTexts[Number(serveStatus)] ?? '')

@@ -2,8 +2,8 @@ import { getStoreInfo, type StoreInfo, type WarehouseStoreInfo } from '@/api/sto
 import { dataOf } from '@/core/request'
 import { globalStore } from '@/core/store'
 
-/** The stores whose consoles are open; empty until they are known. */
-export const openStores = {
+/** The stores whose consoles are open; empty until they are loaded. */
+export const currentStores = {
   get mall() {
     return globalStore.shop.storeInfo as Partial<StoreInfo>
   },
@@ -18,21 +18,21 @@ export const openStores = {
   },
 }
 
-let asked: Promise<StoreInfo | undefined> | undefined
+let pendingRequest: Promise<StoreInfo | undefined> | undefined
 
-async function askForStore() {
+async function fetchStore() {
   const store = await dataOf(getStoreInfo())
-  if (store) openStores.mall = store
+  if (store) currentStores.mall = store
   return store
 }
 
 /**
- * The mall store whose console is open. The console's first page has usually left it; after a reload it is asked for
- * anew. Undefined when that fails, and the person knows why.
+ * The mall store whose console is open. Usually loaded by the console's first page; after a reload, it is loaded again. Undefined
+ * if that fails, and the user is told why.
  */
-export async function needStoreInfo(): Promise<StoreInfo | undefined> {
-  const { mall } = openStores
+export async function findStoreInfo(): Promise<StoreInfo | undefined> {
+  const { mall } = currentStores
   if (mall.id) return mall as StoreInfo
-  asked ??= askForStore().finally(() => (asked = undefined))
-  return asked
+  pendingRequest ??= fetchStore().finally(() => (pendingRequest = undefined))
+  return pendingRequest
 }

@@ -9,29 +9,29 @@ import RightSideSuspension from '@/components/page/RightSideSuspension.vue'
 import { mount } from '../../../test/mountComponent'
 import VerificationCodeInput from '@/components/form/VerificationCodeInput.vue'
 
-const went: unknown[][] = []
+const navigations: unknown[][] = []
 beforeEach(() => {
-  for (const way of ['push', 'redirect', 'relaunch', 'switchTab', 'back'] as const)
-    vi.spyOn(nav, way).mockImplementation((...target: unknown[]) => went.push([way, ...target]) > 0)
+  for (const method of ['push', 'redirect', 'relaunch', 'switchTab', 'back'] as const)
+    vi.spyOn(nav, method).mockImplementation((...target: unknown[]) => navigations.push([method, ...target]) > 0)
 })
 afterEach(() => {
   vi.restoreAllMocks()
-  went.length = 0
+  navigations.length = 0
 })
 
-test('the back button leaves the page, unless the page wants to know first', async () => {
+test('the back button leaves the page, or emits an event if the page handles it', async () => {
   const onSkipMethtodEmit = vi.fn()
   const bar = mount(QmNavbar, { onSkipMethtodEmit })
   expect(bar.find('h1').textContent).toBe('确认订单')
   expect(bar.element.querySelectorAll('button')).toHaveLength(1)
   await bar.tap('返回')
-  expect([went, onSkipMethtodEmit.mock.calls]).toEqual([[['back']], []])
+  expect([navigations, onSkipMethtodEmit.mock.calls]).toEqual([[['back']], []])
   await bar.set({ skipMethtod: true })
   await bar.tap('返回')
-  expect([went, onSkipMethtodEmit.mock.calls]).toEqual([[['back']], [[]]])
+  expect([navigations, onSkipMethtodEmit.mock.calls]).toEqual([[['back']], [[]]])
 })
 
-test('the navigation bar reports its picture and its text action', async () => {
+test('the navigation bar reports taps on its picture and its text button', async () => {
   const heard: string[] = []
   const bar = mount(QmNavbar, {
     rightTitle: '管理',
@@ -50,9 +50,9 @@ test.each([
   ['takeout', 2, '我的', [['relaunch', '/pagesA/takeout/mine/index']]],
   ['lifeServices', 2, '首页', [['relaunch', '/pagesA/lifeServices/index']]],
   ['lifeServices', 3, '商城', [['switchTab', '/pages/index/index']]],
-])('the bar of the shops near the customer: %s at item %i, "%s"', async (area, selected, text, expected) => {
+])('the %s tab bar on tab %i handles a tap on "%s"', async (area, selected, text, expected) => {
   await mount(ShopsTabBar, { area, selected }).tap(text)
-  expect(went).toEqual(expected)
+  expect(navigations).toEqual(expected)
 })
 
 test.each([
@@ -60,26 +60,26 @@ test.each([
   [3, '我的', [['redirect', '/pagesA/mine/myInformation?from=live']]],
   [3, '首页', [['switchTab', '/pages/live/index']]],
   [3, '消息', []],
-])('the bar of short video at item %i, "%s"', async (selectIndex, text, expected) => {
+])('the short-video tab bar on tab %i handles a tap on "%s"', async (selectIndex, text, expected) => {
   const pause = vi.fn()
   bus.on('pauseShortVideo', pause)
   await mount(LiveTabBar, { selectIndex: String(selectIndex), height: '98rpx' }).tap(text)
-  expect(went).toEqual(expected)
+  expect(navigations).toEqual(expected)
   expect(pause).toHaveBeenCalledTimes(expected.length)
   bus.off('pauseShortVideo', pause)
 })
 
-test('the floating buttons', async () => {
+test('the floating buttons open the cart and lead back to the top, and can be hidden', async () => {
   const onBackTop = vi.fn()
   const buttons = mount(RightSideSuspension, { propsShowBackTopIcon: true, onBackTop })
   await buttons.tap('购物车')
   await buttons.tap('回到顶部')
-  expect([went, onBackTop.mock.calls]).toEqual([[['push', '/pages/shoppingCart/unTarbarIndex']], [[]]])
+  expect([navigations, onBackTop.mock.calls]).toEqual([[['push', '/pages/shoppingCart/unTarbarIndex']], [[]]])
   await buttons.set({ propsShowBackTopIcon: false, propsShowShoppingCartIcon: false })
   expect(buttons.element.querySelectorAll('button:not(.appear-leave-active)')).toHaveLength(0)
 })
 
-test('the code counts as complete when every box is filled', async () => {
+test('a verification code is complete when every box is filled', async () => {
   const heard: unknown[] = []
   const code = mount(VerificationCodeInput, {
     length: 4,
@@ -91,7 +91,7 @@ test('the code counts as complete when every box is filled', async () => {
     field.value = text
     field.dispatchEvent(new Event('input'))
   }
-  // Backspace on the marked code.
+  // Backspace with the whole code selected.
   field.value = ''
   field.dispatchEvent(new InputEvent('input', { inputType: 'deleteContentBackward' }))
   await nextTick()

@@ -1,8 +1,8 @@
 import { arrows } from './arrows'
 
 /**
- * The shapes of the icons, from the set "ph". For another one add its line:
- * node -p "require('@iconify-json/ph/icons.json').icons['phone'].body" prints it.
+ * SVG paths from the icon set "ph". To add an icon, print its path with:
+ *   node -p "require('@iconify-json/ph/icons.json').icons['phone'].body"
  */
 export const icons = {
   ...arrows,

@@ -1,4 +1,4 @@
-/** The banks whose cards can be added, each with the code of its pictures. */
+/** The banks whose cards can be added, with the codes in the names of their pictures. */
 const codes: Record<string, string> = {
   中国银行: 'BOC',
   农业银行: 'ABC',
@@ -10,8 +10,8 @@ const codes: Record<string, string> = {
 
 export const bankOptions = Object.keys(codes).map((name) => ({ value: name, text: name }))
 
-/** Logo and ground of a bank's cards; undefined for a bank that has none. */
+/** The logo and the background of a bank's cards. Undefined for a bank without pictures. */
 export function bankPictures(name: string) {
   const code = Object.hasOwn(codes, name) && codes[name]
-  return code ? { logo: `/static/bankCard/${code}-logo.png`, ground: `/static/bankCard/${code}-bg.png` } : undefined
+  return code ? { logo: `/static/bankCard/${code}-logo.png`, background: `/static/bankCard/${code}-bg.png` } : undefined
 }

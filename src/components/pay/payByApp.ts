@@ -3,7 +3,7 @@ import { native, type PayOutcome, type PayRequest } from '@/kit/native'
 import { nav } from '@/kit/nav'
 import { payByAlipay, payByWechat, type PayData, type PayType } from '@/api/pay'
 import { isOk } from '@/core/request'
-import { listenForPayment } from './hearing'
+import { createPaymentPoll } from './paymentConfirmation'
 
 export type PayApp = 'aliPay' | 'weChat'
 
@@ -11,26 +11,26 @@ interface AppPayment {
   type: PayType
   data: PayData
   useBalance: boolean
-  /** Yuan, for the browser's stand-in. */
+  /** In yuan, for the simulated pay app in browsers. */
   amount: number | string
 }
 
-export const PAY_FAULT = '支付遇到错误，请稍候重试'
-const UNHEARD = '已付款，平台还在等待支付结果，到账前请勿重复支付。'
-const UNKNOWN = '还没有收到支付结果。如果已经付款，请勿重复支付，稍后再看。'
+export const PAYMENT_ERROR = '支付遇到错误，请稍候重试'
+const NOT_CONFIRMED_YET = '已付款，平台还在等待支付结果，到账前请勿重复支付。'
+const NO_RESULT_YET = '还没有收到支付结果。如果已经付款，请勿重复支付，稍后再看。'
 
-/** `refused` is an answer of the server that starts no payment; the person has been told why. */
+/** `refused`: the server did not start a payment, and the user was told why. */
 export type AppOutcome = PayOutcome | 'refused'
 
-/** Asks the server for a payment and hands it to the pay app, unless the balance has paid everything. */
+/** Requests a payment from the server and opens the pay app with it, unless the balance covers everything. */
 export async function payByApp(app: PayApp, { type, data, useBalance, amount }: AppPayment): Promise<AppOutcome> {
   if (!(await native.isInstalled(app === 'aliPay' ? 'alipay' : 'wechat'))) return 'notInstalled'
-  const listen = listenForPayment(type, data)
+  const pollPayment = createPaymentPoll(type, data)
   const body = { ...data, useBalance: useBalance ? ('1' as const) : ('0' as const) }
   const reply = await (app === 'aliPay' ? payByAlipay(type, body) : payByWechat(type, body))
   const payment = reply.data
   if (!isOk(reply) || !payment) {
-    toast((!isOk(reply) && reply.msg) || PAY_FAULT)
+    toast((!isOk(reply) && reply.msg) || PAYMENT_ERROR)
     return 'refused'
   }
   if (Number(payment) === 1) return 'paid'
@@ -50,36 +50,36 @@ export async function payByApp(app: PayApp, { type, data, useBalance, amount }: 
         }
       : { way: 'alipay', order: String(payment), amount }
 
-  // Some pay apps call it cancelled when somebody has paid and then left by the phone's own keys.
+  // Some pay apps report "cancelled" if the user pays and then leaves with the system keys, so the server is asked, too.
   const isDenied = (outcome: PayOutcome) => outcome === 'cancelled' || outcome === 'failed'
-  async function confirm(outcome: PayOutcome, patience = isDenied(outcome) ? 3000 : undefined): Promise<PayOutcome> {
-    const isHeard = await maskWhile(listen(patience), '正在确认支付结果')
-    if (isHeard) return 'paid'
-    if (outcome === 'paid' && isHeard === false) await confirmDialog({ content: UNHEARD, showCancel: false })
+  async function confirm(outcome: PayOutcome, timeout = isDenied(outcome) ? 3000 : undefined): Promise<PayOutcome> {
+    const isConfirmed = await maskWhile(pollPayment(timeout), '正在确认支付结果')
+    if (isConfirmed) return 'paid'
+    if (outcome === 'paid' && isConfirmed === false) await confirmDialog({ content: NOT_CONFIRMED_YET, showCancel: false })
     return outcome
   }
 
-  // Whoever had only looked in may go back to the pay app at any time, and pay.
-  let late: PayOutcome | undefined
-  let isLeftOpen = false
-  async function hearLate(answer: PayOutcome) {
-    // The shell has only given up later than the page.
+  // A user who has only looked at the page can return to the pay app at any time, and still pay.
+  let lateOutcome: PayOutcome | undefined
+  let isUnresolved = false
+  async function onLateOutcome(answer: PayOutcome) {
+    // The shell has given up as well, later than the page.
     if (answer === 'unknown') return
-    late = answer
-    if (!isLeftOpen || answer !== 'paid') return
+    lateOutcome = answer
+    if (!isUnresolved || answer !== 'paid') return
     await confirm(answer)
     toast('支付成功')
-    nav.showAgain()
+    nav.refresh()
   }
 
-  const answer = await native.pay(request, hearLate).catch(() => 'failed' as const)
+  const answer = await native.pay(request, onLateOutcome).catch(() => 'failed' as const)
   if (answer === 'notInstalled') return answer
   let outcome = await confirm(answer)
-  if (outcome === 'unknown' && !late) {
-    await confirmDialog({ content: UNKNOWN, showCancel: false })
+  if (outcome === 'unknown' && !lateOutcome) {
+    await confirmDialog({ content: NO_RESULT_YET, showCancel: false })
     outcome = await confirm(outcome, 3000)
   }
-  if (outcome === 'unknown' && late) outcome = late === 'paid' ? await confirm(late) : late
-  isLeftOpen = outcome === 'unknown'
+  if (outcome === 'unknown' && lateOutcome) outcome = lateOutcome === 'paid' ? await confirm(lateOutcome) : lateOutcome
+  isUnresolved = outcome === 'unknown'
   return outcome
 }

@@ -7,23 +7,23 @@ import PayPopup from './PayPopup.vue'
 
 vi.mock('@/api/pay')
 vi.mock('@/api/user')
-vi.mock('./hearing', () => ({ listenForPayment: () => async () => undefined }))
+vi.mock('./paymentConfirmation', () => ({ createPaymentPoll: () => async () => undefined }))
 
 const ways = [
   { id: 3, name: '余额' },
   { id: 2, name: '支付宝' },
   { id: 1, name: '微信支付' },
 ]
-const askedApps = vi.fn()
+const nativePay = vi.fn()
 const toastText = () => document.querySelector('.kit-toast')?.textContent
-const turn = () => new Promise((resolve) => setTimeout(resolve))
+const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(() => {
   vi.resetAllMocks()
   vi.mocked(listPayWays).mockResolvedValue({ data: ways })
   vi.mocked(getUserBalance).mockResolvedValue({ data: { number: 12.5 } })
   vi.mocked(payByAlipay).mockResolvedValue({ data: 'signed order' })
-  window.orvaneShell = { isInstalled: async () => true, pay: askedApps.mockResolvedValue('paid') }
+  window.orvaneShell = { isInstalled: async () => true, pay: nativePay.mockResolvedValue('paid') }
 })
 afterEach(() => {
   clearFeedback()
@@ -36,19 +36,19 @@ async function openSheet(props = {}) {
     ['closePayPage', 'successPay', 'failPay'].map((name) => [`on${name[0]!.toUpperCase()}${name.slice(1)}`, () => events.push(name)]),
   )
   const sheet = mount(PayPopup, { payPrice: 10, payData: { orderNumber: 'M1' }, ...listeners, ...props })
-  await turn()
+  await nextTask()
   const rows = () => [...sheet.element.querySelectorAll<HTMLElement>('[role=radio]')]
   const pay = async (way?: string) => {
     rows()
       .find((row) => row.textContent!.includes(way ?? ''))!
       .click()
     await sheet.tap('支付')
-    await turn()
+    await nextTask()
   }
   return { ...sheet, events, rows, pay }
 }
 
-test('the pay apps stand in the order of the server, the balance below them', async () => {
+test('lists the pay apps in the sequence of the server, and the balance last', async () => {
   const { rows } = await openSheet()
   expect(rows().map((row) => [row.textContent, row.ariaChecked ?? row.getAttribute('aria-checked')])).toEqual([
     ['支付宝', 'true'],
@@ -57,29 +57,29 @@ test('the pay apps stand in the order of the server, the balance below them', as
   ])
 })
 
-test('pay ways that did not load are asked for again; until then nothing can be paid', async () => {
+test('payment methods that failed to load can be reloaded, and nothing can be paid until then', async () => {
   vi.mocked(listPayWays).mockRejectedValueOnce(new Error('Network Error'))
   const sheet = await openSheet()
   await sheet.tap('支付')
   expect(payByWechat).not.toHaveBeenCalled()
   await sheet.tap('加载失败，点击重试')
-  await turn()
+  await nextTask()
   expect(sheet.rows()).toHaveLength(3)
 })
 
 test.each([
   ['a warning', { code: 900, msg: '活动太火爆了' }, '活动太火爆了'],
-  ['a success without a payment', { code: 200, msg: '操作成功' }, '支付遇到错误，请稍候重试'],
+  ['a successful reply without payment data', { code: 200, msg: '操作成功' }, '支付遇到错误，请稍候重试'],
 ])('%s starts no payment and leaves the sheet open', async (_, reply, text) => {
   vi.mocked(payByAlipay).mockResolvedValueOnce(reply as never)
   const sheet = await openSheet()
   await sheet.pay('支付宝')
-  expect([toastText(), askedApps.mock.calls, sheet.events]).toEqual([text, [], []])
+  expect([toastText(), nativePay.mock.calls, sheet.events]).toEqual([text, [], []])
   await sheet.pay('支付宝')
   expect(sheet.events).toEqual(['closePayPage', 'successPay'])
 })
 
-test('a balance payment whose reply got lost sends the page to look, not to pay again', async () => {
+test('closes the sheet after a balance payment without a reply, so that nobody pays twice', async () => {
   vi.mocked(payByBalance).mockRejectedValueOnce(new Error('Network Error'))
   const sheet = await openSheet()
   await sheet.pay('余额')
@@ -88,7 +88,7 @@ test('a balance payment whose reply got lost sends the page to look, not to pay 
   expect(payByAlipay).not.toHaveBeenCalled()
 })
 
-test('a payment on its way cannot be left', async () => {
+test("the sheet can't be closed during a payment", async () => {
   let answer = (_: { data: unknown }) => {}
   vi.mocked(payByBalance).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
   const sheet = await openSheet()
@@ -96,20 +96,20 @@ test('a payment on its way cannot be left', async () => {
   await sheet.tap('关闭')
   expect([sheet.pressBack(), sheet.events]).toEqual([true, []])
   answer({ data: null })
-  await turn()
+  await nextTask()
   expect(sheet.events).toEqual(['closePayPage', 'successPay'])
 })
 
-test('a sheet that its page keeps shows what the balance holds now', async () => {
+test('a reused sheet shows the current balance', async () => {
   const sheet = await openSheet()
   await sheet.set({ showPayPage: false })
   vi.mocked(getUserBalance).mockResolvedValue({ data: { number: 2.5 } })
   await sheet.set({ showPayPage: true })
-  await turn()
+  await nextTask()
   expect(sheet.rows()[2]!.textContent).toContain('(2.5元)')
 })
 
-test('who has spent the balance on another device can pay the rest by an app', async () => {
+test('offers to pay the rest with an app if the balance was spent on another device', async () => {
   const sheet = await openSheet()
   vi.mocked(getUserBalance).mockResolvedValue({ data: { number: 2.5 } })
   vi.mocked(payByBalance).mockRejectedValueOnce(500)

@@ -17,25 +17,25 @@ const pictures = {
   aliPay: '/static/orderCheck/pay_ali.png',
   balance: '/static/icon/indent_6.png',
 }
-/** For a page that asks for the pay app before there is an order. */
+/** For pages where the user chooses the pay app before there is an order. */
 export const payAppRows: readonly PayWayRow[] = [
   { way: 'aliPay', name: '支付宝', icon: pictures.aliPay },
   { way: 'weChat', name: '微信', icon: pictures.weChat },
 ]
-let wishedWay: PayWay | undefined
-/** Ticks a way on the next pay sheet, if the server offers it. */
-export const wishPayWay = (way: PayWay) => {
-  wishedWay = way
+let preselectedWay: PayWay | undefined
+/** Preselects a payment method on the next pay sheet, if the server offers it. */
+export const preselectPayWay = (way: PayWay) => {
+  preselectedWay = way
 }
 
 const serverWays: Record<number, 'weChat' | 'aliPay'> = { 1: 'weChat', 2: 'aliPay' }
 const BALANCE = 3
 
-/** The pay ways that the server offers, the first pay app chosen. The balance comes last, with what it holds. */
+/** The payment methods that the server offers, with the first pay app selected. The balance comes last, with its amount. */
 export function usePayWays(showBalance: boolean) {
   const appRows = shallowRef<PayWayRow[]>([])
   const balanceName = ref('')
-  /** Yuan; undefined until it is known. */
+  /** In yuan; undefined until loaded. */
   const balance = ref<number>()
   const payWay = ref<PayWay>('weChat')
 
@@ -45,11 +45,11 @@ export function usePayWays(showBalance: boolean) {
     return [...appRows.value, { way: 'balance', name, icon: pictures.balance }]
   })
 
-  /** Once the balance is offered: what it holds now. */
+  /** Loads the current balance, if it is offered. */
   async function loadBalance() {
     if (!balanceName.value) return
-    const held = await dataOf(getUserBalance())
-    if (held !== undefined) balance.value = Number(held?.number) || 0
+    const wallet = await dataOf(getUserBalance())
+    if (wallet !== undefined) balance.value = Number(wallet?.number) || 0
   }
 
   const loaded = useLoaded(async () => {
@@ -58,8 +58,8 @@ export function usePayWays(showBalance: boolean) {
       const way = serverWays[id]
       return way ? { way, name, icon: pictures[way] } : []
     })
-    payWay.value = (appRows.value.find(({ way }) => way === wishedWay) ?? appRows.value[0])?.way ?? 'balance'
-    wishedWay = undefined
+    payWay.value = (appRows.value.find(({ way }) => way === preselectedWay) ?? appRows.value[0])?.way ?? 'balance'
+    preselectedWay = undefined
     if (showBalance) balanceName.value = offered.find(({ id }) => Number(id) === BALANCE)?.name ?? ''
     await loadBalance()
   })

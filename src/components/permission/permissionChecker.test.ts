@@ -17,14 +17,14 @@ const tap = async (text: string) => {
 }
 const reason = { title: '拨打电话', message: '用于联系商家' }
 
-test('who gave leave earlier sees nothing', async () => {
+test('shows nothing if the permission was granted earlier', async () => {
   vi.mocked(permissionState).mockResolvedValue('granted')
   expect(await askPermission('phone', reason)).toBe(true)
   expect(screenText()).toBe('')
   expect(requestPermission).not.toHaveBeenCalled()
 })
 
-test('the phone asks only after the person has agreed, and the reason stands above its question', async () => {
+test('asks the user first, and shows the reason while the phone asks for the permission', async () => {
   vi.mocked(permissionState).mockResolvedValue('denied')
   const refused = askPermission('phone', reason)
   await settle()
@@ -45,7 +45,7 @@ test('the phone asks only after the person has agreed, and the reason stands abo
   expect(screenText()).toBe('')
 })
 
-test('who refused for good is shown the way to the settings', async () => {
+test('offers the settings if the permission is blocked', async () => {
   vi.mocked(permissionState).mockResolvedValue('blocked')
   const asked = askPermission('camera', { message: '用于拍照' })
   await settle()
@@ -59,7 +59,7 @@ test.each([
   ['granted', 1],
   ['denied', 0],
   ['blocked', -1],
-] as const)('an Android answer: %s is %d', async (answer, code) => {
+] as const)('the answer "%s" to an Android permission request returns %d', async (answer, code) => {
   vi.mocked(requestPermission).mockResolvedValue(answer)
   expect(await requestAndroidPermission('android.permission.CALL_PHONE')).toBe(code)
   expect(requestPermission).toHaveBeenCalledWith('phone')

@@ -1,4 +1,4 @@
-/** One way for every page to get leave for the camera, the album, the place and calls. */
+/** Asks for permissions in the same way on every page: camera, album, location, microphone and phone calls. */
 import { openAppSettings, permissionState, requestPermission, systemInfo, type DevicePermission, type PermissionAnswer } from '@/kit/device'
 import { confirmDialog } from '@/kit/feedback'
 import { openOverlay } from '@/kit/feedback/overlays'
@@ -13,16 +13,18 @@ const names: Record<DevicePermission, string> = {
 }
 
 export const permissionChecker = {
-  /** Whether the app may do it already. Asks nobody. */
+  /** Whether the permission is already granted. Never asks the user. */
   check: async (permission: DevicePermission) => (await permissionState(permission)) === 'granted',
 }
 
-/** Shows at the top of the screen why the app needs a permission, for as long as the work lasts beyond `patience`. */
-export function explainWhile<Result>(message: string, work: Promise<Result>, heading?: string, patience = 0): Promise<Result> {
+/**
+ * Explains at the top of the screen why the app needs a permission, until `work` has ended. Appears after `delay` milliseconds.
+ */
+export function explainWhile<Result>(message: string, work: Promise<Result>, heading?: string, delay = 0): Promise<Result> {
   const explain = () => void openOverlay(PromptMessagePopup, { message, work, heading }, true)
-  if (!patience) explain()
+  if (!delay) explain()
   else {
-    const timer = setTimeout(explain, patience)
+    const timer = setTimeout(explain, delay)
     const stop = () => clearTimeout(timer)
     work.then(stop, stop)
   }
@@ -30,45 +32,47 @@ export function explainWhile<Result>(message: string, work: Promise<Result>, hea
 }
 
 export interface PermissionReason {
-  /** "用于拨打电话": stands at the top while the phone asks its own question. */
+  /** Shown at the top while the phone asks for the permission, such as "用于拨打电话". */
   message: string
-  /** Names the permission in a dialog that comes first: "开启拨打电话权限". Without it the phone asks at once. */
+  /** The name of the permission in a dialog that comes first: "拨打电话" in "开启拨打电话权限". Without it, the phone asks at once. */
   title?: string
-  /** Stands above the message, in place of "权限使用说明:". */
+  /** Replaces "权限使用说明:" above the message. */
   heading?: string
-  /** Milliseconds that the phone has for its answer before the message shows. */
-  patience?: number
-  /** Offers the way to the settings in words of its own, and after every refusal. */
-  refused?: { title: string; content: string }
+  /** How long to wait for the user's answer before the message appears, in milliseconds. */
+  delay?: number
+  /**
+   * The texts of the dialog that offers the settings. If given, it is shown after every refusal, not only after a permanent one.
+   */
+  settingsDialog?: { title: string; content: string }
 }
 
-async function offerSettings(refused: NonNullable<PermissionReason['refused']>) {
-  if (await confirmDialog({ ...refused, confirmText: '继续', cancelText: '以后再说' })) await openAppSettings()
+async function offerSettings(dialog: NonNullable<PermissionReason['settingsDialog']>) {
+  if (await confirmDialog({ ...dialog, confirmText: '继续', cancelText: '以后再说' })) await openAppSettings()
 }
 
 /**
- * Gets leave for something, and resolves with whether the app has it. Someone who gave it earlier sees
- * nothing; someone who refused it for good is offered the way to the settings.
+ * Asks for a permission and resolves with whether the app has it. Shows nothing if it was granted earlier, and offers the
+ * settings if it was refused permanently.
  *
  *   if (await askPermission('phone', { title: '拨打电话', message: '…' })) await makePhoneCall(number)
  */
 export async function askPermission(
   permission: DevicePermission,
-  { message, title, heading, patience, refused }: PermissionReason,
+  { message, title, heading, delay, settingsDialog }: PermissionReason,
 ): Promise<boolean> {
   let state = await permissionState(permission)
   if (state === 'denied') {
-    const isWanted =
+    const isConfirmed =
       !title ||
       (await confirmDialog({
         title: `开启${title}权限`,
         content: `开启${title}权限后,你可在本应用中直接使用${title}功能`,
         confirmText: '开启',
       }))
-    if (!isWanted) return false
-    state = await explainWhile(message, requestPermission(permission), heading, patience)
+    if (!isConfirmed) return false
+    state = await explainWhile(message, requestPermission(permission), heading, delay)
   }
-  if (refused && state !== 'granted') await offerSettings(refused)
+  if (settingsDialog && state !== 'granted') await offerSettings(settingsDialog)
   else if (state === 'blocked') {
     const name = title ?? names[permission]
     const content = `${name}权限已关闭，请在设置中开启后再试`
@@ -77,14 +81,14 @@ export async function askPermission(
   return state === 'granted'
 }
 
-/** What the person calls the permission, and what it lets them do. */
+/** The name of the permission as users know it, and what it lets them do. */
 type Need = readonly [name: string, use: string]
 
-const PATIENCE_MS = 500
+const EXPLANATION_DELAY_MS = 500
 
 /**
- * Gets leave for several things at once: the phone asks its questions first, then each refusal is explained. Resolves with
- * whether the app has them all.
+ * Asks for several permissions: the phone asks for all of them first, then a dialog for each refused one offers the settings.
+ * Resolves with whether all are granted.
  */
 export async function askPermissions(needs: Partial<Record<DevicePermission, Need>>, message: string): Promise<boolean> {
   const refusals: { state: PermissionAnswer; name: string; use: string }[] = []
@@ -94,8 +98,8 @@ export async function askPermissions(needs: Partial<Record<DevicePermission, Nee
       if (state !== 'granted') refusals.push({ state, name, use })
     }
   }
-  await explainWhile(message, ask(), '权限使用说明', PATIENCE_MS)
-  // Those refused just now come before those refused for good.
+  await explainWhile(message, ask(), '权限使用说明', EXPLANATION_DELAY_MS)
+  // Permanent refusals come last.
   refusals.sort((a, b) => Number(a.state === 'blocked') - Number(b.state === 'blocked'))
   for (const { name, use } of refusals)
     await offerSettings({ title: `开启${name}权限`, content: `你还没有开启${name}权限，开启后即可${use}` })
@@ -111,12 +115,12 @@ const androidPermissions = {
   'android.permission.CALL_PHONE': 'phone',
 } as const satisfies Record<string, DevicePermission>
 
-/** The bare question without any explanation: 1 granted, 0 denied this time, -1 denied for good. */
+/** Asks without an explanation: 1 granted, 0 denied this time, -1 denied permanently. */
 export async function requestAndroidPermission(name: keyof typeof androidPermissions): Promise<1 | 0 | -1> {
   return ({ granted: 1, denied: 0, blocked: -1 } as const)[await requestPermission(androidPermissions[name])]
 }
 
-/** An Android phone asks it while the work goes on, below a note that says why. */
-export function askMeanwhile(name: keyof typeof androidPermissions, message: string) {
+/** Asks for a permission with an explanation, while the caller goes on. Does nothing on iOS. */
+export function requestInBackground(name: keyof typeof androidPermissions, message: string) {
   if (systemInfo().platform !== 'ios') void explainWhile(message, requestAndroidPermission(name))
 }

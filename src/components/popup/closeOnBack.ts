@@ -4,12 +4,12 @@ import { pageKey } from '@/kit/page'
 const fixedOrder: InjectionKey<true> = Symbol('fixed order')
 
 /**
- * For a component whose popups close in an order of their own, whichever was opened last: what stands later in its
- * template closes first.
+ * Makes the back key close the popups of a component in a fixed order, whichever was opened last: those further down in its
+ * template close first.
  */
 export const closeInFixedOrder = () => provide(fixedOrder, true)
 
-/** While a layer of a page is open, the back key closes it; of several, the one opened last. */
+/** Lets the back key close a popup or panel while it is open. If several are open, the one opened last closes first. */
 export function closeOnBack(isOpen: () => boolean, close: () => void) {
   const keyHooks = inject(pageKey, null)?.hooks.backPress
   if (!keyHooks) return

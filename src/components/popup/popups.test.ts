@@ -29,7 +29,7 @@ const toastText = () => document.querySelector('.kit-toast')?.textContent
 beforeEach(() => void vi.mocked(markActivityPopupRead).mockReset().mockResolvedValue({ code: 200, data: null }))
 afterEach(clearFeedback)
 
-/** Opens a popup and tells which of its own events came, with their payloads. */
+/** Mounts a popup and records its events with their payloads. */
 function openPopup(component: Component, props = {}) {
   const { emits, props: known } = component as { emits: string[]; props: object }
   const events: unknown[][] = []
@@ -40,17 +40,17 @@ function openPopup(component: Component, props = {}) {
 }
 
 test.each<[string, Component, object, string, unknown[][]]>([
-  ['center, its right button', PopupCenter, {}, '确定', [['confirm', '点击确定']]],
-  ['center, its left button', PopupCenter, { cancelText: '再想想' }, '再想想', [['cancel', '点击取消']]],
-  ['center, beside it', PopupCenter, {}, mask, [['cancel', '点击取消']]],
-  ['center that stays, beside it', PopupCenter, { closeOnClickOverlay: false }, mask, []],
-  ['modal, its left button', Modal, {}, '取消', [['cancel']]],
-  ['modal, its right button', Modal, {}, '确定', [['confirm']]],
-  ['modal, beside it', Modal, {}, mask, [['close']]],
-  ['receipt, its cross', PopupConfirmReceive, {}, '关闭', [['close']]],
-  ['receipt, its button', PopupConfirmReceive, {}, '确定', [['confirm']]],
-  ['share, a target', PopupShare, {}, '复制链接', [['select', expect.objectContaining({ id: 2 })]]],
-  ['sheet, beside it', BottomSheet, {}, mask, [['close']]],
+  ['the right button of a center popup confirms', PopupCenter, {}, '确定', [['confirm', '点击确定']]],
+  ['the left button of a center popup cancels', PopupCenter, { cancelText: '再想想' }, '再想想', [['cancel', '点击取消']]],
+  ['a tap outside a center popup cancels', PopupCenter, {}, mask, [['cancel', '点击取消']]],
+  ['a tap outside a center popup without closeOnClickOverlay does nothing', PopupCenter, { closeOnClickOverlay: false }, mask, []],
+  ['the left button of a modal cancels', Modal, {}, '取消', [['cancel']]],
+  ['the right button of a modal confirms', Modal, {}, '确定', [['confirm']]],
+  ['a tap outside a modal closes it', Modal, {}, mask, [['close']]],
+  ['the close button of the receipt confirmation closes it', PopupConfirmReceive, {}, '关闭', [['close']]],
+  ['the main button of the receipt confirmation confirms', PopupConfirmReceive, {}, '确定', [['confirm']]],
+  ['a tap on a share target selects it', PopupShare, {}, '复制链接', [['select', expect.objectContaining({ id: 2 })]]],
+  ['a tap outside a bottom sheet closes it', BottomSheet, {}, mask, [['close']]],
 ])('%s', async (_, component, props, target, events) => {
   const popup = openPopup(component, props)
   await popup.tap(target)
@@ -64,14 +64,14 @@ test.each<[string, Component, string]>([
   ['QR code', PopupQrcode, '取消'],
   ['share', PopupShare, mask],
   ['receipt', PopupConfirmReceive, '关闭'],
-])('v-model:show follows whoever puts the popup away: %s', async (_, component, target) => {
+])('closing a popup updates v-model:show: %s', async (_, component, target) => {
   const shown = vi.fn()
   const popup = mount(component, { show: true, 'onUpdate:show': shown })
   await popup.tap(target)
   expect(shown.mock.calls).toEqual([[false]])
 })
 
-test('the back key closes the popup that was opened last, and then leaves the page alone', async () => {
+test('the back key closes an open popup, and leaves the page once the popup is closed', async () => {
   const popup = openPopup(BottomSheet)
   expect(popup.pressBack()).toBe(true)
   expect(popup.events).toEqual([['close']])
@@ -79,7 +79,7 @@ test('the back key closes the popup that was opened last, and then leaves the pa
   expect(popup.pressBack()).toBe(false)
 })
 
-test('the message popup opens and closes by itself', async () => {
+test('the confirm popup opens with openDialog() and closes by itself', async () => {
   const popup = openPopup(ConfirmMessagePopup)
   popup.exposed().openDialog!()
   await nextTick()
@@ -89,19 +89,19 @@ test('the message popup opens and closes by itself', async () => {
   popup.exposed().openDialog!()
   await nextTick()
   await popup.tap('确定')
-  // While it fades, the second half of a double tap does nothing.
+  // Inert while it fades out, so that a double tap confirms only once.
   expect(popup.find('.confirm').closest('[inert]')).not.toBeNull()
   expect([popup.pressBack(), popup.events]).toEqual([false, [['messageEmit']]])
 })
 
-test('the share sheet offers what its page names', () => {
+test('the share sheet shows only the targets that the page lists', () => {
   const offered = (props = {}) =>
     [...openPopup(PopupShare, props).element.querySelectorAll('button')].map((button) => button.textContent!.trim())
   expect(offered()).toEqual(['微信好友', '朋友圈', '复制链接', '分享二维码'])
   expect(offered({ listId: [0, 1, 2] })).toEqual(['微信好友', '朋友圈', '复制链接'])
 })
 
-test('the quantity stays between one and the stock, and starts anew with each opening', async () => {
+test('the quantity stays between 1 and the stock, and is reset whenever the popup opens', async () => {
   const popup = openPopup(PopupNumberbox, { prodNum: 3, max: 5 })
   const tapTimes = async (selector: string, times: number) => {
     for (let time = 0; time < times; time++) await popup.tap(selector)
@@ -116,7 +116,7 @@ test('the quantity stays between one and the stock, and starts anew with each op
   expect(await tapTimes('.van-stepper__plus', 0)).toEqual(['confirm', 3])
 })
 
-test('saving the QR code tells how it ended and leaves the card open', async () => {
+test('saving the QR code shows the result and leaves the card open', async () => {
   const popup = openPopup(PopupQrcode, { qrcode: 'data:image/png;base64,AA==' })
   vi.mocked(saveImageToAlbum).mockRejectedValueOnce(new Error('refused'))
   await popup.tap('保存二维码')
@@ -132,7 +132,7 @@ describe('the activity popup', () => {
   const notice = { id: 7, type: 1, title: '通知', content: '今晚维护' }
   const offer = { id: 8, type: 2, title: '领券', content: [{ id: 1, name: '满减券', fullUsable: 100, endTime: '2024-12-31', value: 10 }] }
 
-  test.each(['关闭', '确认'])('reports the notice that "%s" closed, though the next one follows at once', async (button) => {
+  test.each(['关闭', '确认'])('marks the activity closed with "%s" as read, even if the next one follows at once', async (button) => {
     const popup = mount(PopupCouponIndexPage, { show: true, data: notice, onClose: () => popup.set({ data: offer }) })
     await popup.tap(button)
     expect(vi.mocked(markActivityPopupRead).mock.calls).toEqual([[{ activityId: 7 }]])
@@ -141,8 +141,8 @@ describe('the activity popup', () => {
   })
 
   test.each([
-    ['opens the coupons once the server knows', true],
-    ['only closes when the server does not answer', false],
+    ['opens the coupons once the server has marked it as read', true],
+    ['closes without opening the coupons if the server cannot mark it as read', false],
   ])('%s', async (_, answers) => {
     const push = vi.spyOn(nav, 'push').mockReturnValue(true)
     let answer = () => {}
@@ -178,7 +178,7 @@ describe('choosing goods of an order', () => {
     ['售后详情', true, [1, 2, 3], [0, 1], [2]],
     ['查询物流', false, [1, 2, 3], [2, 0, 0], [1]],
     ['查询售后', false, [2], [0], [25]],
-  ])('%s', async (btnTitle, multiple, listed, taps, chosen) => {
+  ])('for "%s", lists the matching goods and returns the chosen ones', async (btnTitle, multiple, listed, taps, chosen) => {
     const popup = openPopup(PopupServeOrder, { orderChildList: goods, btnTitle, multiple })
     const rows = [...popup.element.querySelectorAll<HTMLElement>('.row')]
     expect(rows.map((row) => Number(/goods (\d)/.exec(row.textContent!)![1]))).toEqual(listed)
@@ -193,7 +193,7 @@ describe('choosing goods of an order', () => {
   })
 })
 
-test('parcels show the newest entry of their trace, as far as there is one', async () => {
+test('parcels show the newest entry of their trace, if there is one', async () => {
   const logisticsInfo = '[{"time":"12:30","context":"派送中"},{"time":"08:00","context":"已揽收"}]'
   const orderTransList = [logisticsInfo, '[]', '', 'broken'].map((info, id) => ({ id, logisticsNo: `SF${id}`, logisticsInfo: info }))
   const popup = openPopup(PopupLogistics, { orderTransList })
@@ -208,7 +208,7 @@ test('parcels show the newest entry of their trace, as far as there is one', asy
   expect(popup.events).toEqual([['confirm', [2]]])
 })
 
-test('couriers stand below the first letter of their code; a failed list is asked for again', async () => {
+test('groups couriers by the first letter of their code, and reloads a list that failed to load', async () => {
   const companies = ['yuantong', 'shunfeng', 'yunda', '17feia'].map((deliveryCode) => ({ deliveryCode, deliveryName: deliveryCode }))
   vi.mocked(listStoreDeliveryCompanies).mockRejectedValueOnce(500).mockResolvedValue({ code: 200, rows: companies, total: 4 })
   const popup = openPopup(ExpressChoose, { show: false })

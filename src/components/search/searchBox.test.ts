@@ -4,7 +4,7 @@ import { mount } from '../../../test/mountComponent'
 import ListSearchHeader from './ListSearchHeader.vue'
 import SearchBox from './SearchBox.vue'
 
-test('a live box tells what is typed, and has its pictures while it rests', async () => {
+test('the search box emits what is typed, and shows its icons while it has no focus', async () => {
   const events = { onFocus: vi.fn(), onInput: vi.fn(), onSearch: vi.fn(), onRightIconClick: vi.fn(), onClick: vi.fn() }
   const box = mount(SearchBox, { rightIconList: ['/scan.png', '/camera.png'], rightIconNames: ['扫一扫', '拍照'], ...events })
   await box.tap('拍照')
@@ -26,19 +26,19 @@ test('a live box tells what is typed, and has its pictures while it rests', asyn
   expect(events.onInput).toHaveBeenCalledTimes(1)
 })
 
-test('a box that leads to a search page takes no text: the page hears the tap', async () => {
+test('a box that opens a search page takes no text, and leaves taps to the page', async () => {
   const events = { onFocus: vi.fn(), onClick: vi.fn() }
   const box = mount(SearchBox, { isToSearchPage: true, ...events })
   expect(box.element.querySelector('input')).toBeNull()
   await box.tap('.search')
   expect(events.onClick).toHaveBeenCalledTimes(1)
-  // For keys and screen readers.
+  // The placeholder is a button, for keyboards and screen readers.
   await box.tap('关键字搜索')
   expect(events.onClick).toHaveBeenCalledTimes(2)
   expect(events.onFocus).not.toHaveBeenCalled()
 })
 
-test('the header of a list leads to a new search, the one above results to the same words', async () => {
+test('the header opens an empty search from a list, and one with the same keywords from results', async () => {
   const push = vi.spyOn(nav, 'push').mockReturnValue(true)
   const now = vi.spyOn(Date, 'now')
   const header = mount(ListSearchHeader, { target: 'shopProduct', query: { shopId: '7' }, placeholder: '店内商品' })

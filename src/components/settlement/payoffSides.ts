@@ -1,4 +1,4 @@
-/** Mall stores and cloud warehouses settle their income on twin pages: what these differ in. */
+/** What differs between the income pages of mall stores and of cloud warehouses. */
 import { getMyBusinessInfo } from '@/api/shops'
 import * as api from '@/api/storeOrders'
 import type { Amount } from '@/api/values'
@@ -14,11 +14,11 @@ interface PayoffSource {
 }
 
 export interface PayoffSide {
-  /** Where orders come from; one of several is chosen. */
+  /** Where orders come from. If there are several sources, the user chooses one. */
   sources: readonly [PayoffSource, ...PayoffSource[]]
   detailPage: string
-  writeAmount: (amount: Amount) => Amount
-  /** Where the money goes: not into the wallet. */
+  formatAmount: (amount: Amount) => Amount
+  /** Resolves with the bank account that receives the money, as a text. Without it, no account is shown. */
   findAccount?: () => Promise<string | undefined>
 }
 
@@ -40,7 +40,7 @@ export const mallPayoff: PayoffSide = {
     },
   ],
   detailPage: '/pagesA/myStore/orderApplyDetail',
-  writeAmount: (amount) => amount,
+  formatAmount: (amount) => amount,
   async findAccount() {
     const { data: application } = await needReply(getMyBusinessInfo())
     return application?.bankCAccount ? `${application.bankName ?? ''}（尾号${application.bankCAccount.slice(-4)}）` : undefined
@@ -58,5 +58,5 @@ export const warehousePayoff: PayoffSide = {
     },
   ],
   detailPage: '/pagesA/warehouse/myStore/orderApplyDetail',
-  writeAmount: formatPrice,
+  formatAmount: formatPrice,
 }

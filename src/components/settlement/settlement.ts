@@ -1,6 +1,6 @@
-/** How the income from an order stands, and up to which day it can be settled. */
+/** The status of income, and the date up to which it can be settled. */
 import type { SettlementApplication, SettlementStatus } from '@/api/regionIncome'
-import { formatDate, readDay } from '@/core/dates'
+import { formatDate, normaliseDate } from '@/core/dates'
 
 const incomeStates: Record<string, string> = {
   0: '不可结算(配送中)',
@@ -10,8 +10,8 @@ const incomeStates: Record<string, string> = {
   4: '结算中',
 } satisfies Record<SettlementStatus, string>
 
-/** `isOpen`: the money is still to come. */
-export const incomeState = (status: SettlementStatus) => ({ text: incomeStates[status] ?? '', isOpen: ['1', '4'].includes(String(status)) })
+/** `isDue`: can be settled or is being settled, but not paid yet. */
+export const incomeState = (status: SettlementStatus) => ({ text: incomeStates[status] ?? '', isDue: ['1', '4'].includes(String(status)) })
 
 export const applicationStates = [
   { text: '结算中', value: 0 },
@@ -21,8 +21,8 @@ export const applicationStates = [
 export const applicationState = ({ status }: Pick<SettlementApplication, 'status'>) =>
   applicationStates.find(({ value }) => String(value) === String(status))?.text ?? ''
 
-/** A real day, written as "2024-03-05" or with "/", and not one to come. */
+/** True for an existing date that is not in the future, such as "2024-03-05" or "2024/3/5". */
 export function isValidCutoffDate(text: string): boolean {
-  const day = readDay(text)
+  const day = normaliseDate(text)
   return !!day && day <= formatDate(Date.now())
 }

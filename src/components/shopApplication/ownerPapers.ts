@@ -1,4 +1,4 @@
-/** What every application for a shop asks of its owner. */
+/** What every shop application asks about the owner, with the rules of its fields. */
 import type { OwnerPapers } from '@/api/shops'
 import { isIdNumber, isMobileNumber, type FormRule } from '@/components/form/formCheck'
 

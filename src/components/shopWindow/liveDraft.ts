@@ -1,4 +1,4 @@
-/** The goods of a live that does not exist yet. Whoever starts the live sends them along and removes them. */
+/** The goods chosen for a live stream that is not created yet. Starting the stream sends them and deletes the draft. */
 import { draftKeys } from '@/core/drafts'
 import { isSameId, type Id } from '@/core/request'
 import { storage } from '@/kit/storage'
@@ -12,22 +12,22 @@ const KEY = draftKeys.live
 
 export const readLiveDraft = () => storage.get<DraftItem[]>(KEY, [])
 
-/** Makes sure that there is a draft, possibly an empty one. */
-export const openLiveDraft = () => storage.set(KEY, readLiveDraft())
+/** Creates an empty draft if there is none. */
+export const ensureLiveDraft = () => storage.set(KEY, readLiveDraft())
 
-export const isDrafted = (draft: readonly DraftItem[], prodId: Id) => draft.some((item) => isSameId(item.prodId, prodId))
+export const isInDraft = (draft: readonly DraftItem[], prodId: Id) => draft.some((item) => isSameId(item.prodId, prodId))
 
 export function addToLiveDraft(item: DraftItem) {
   const draft = readLiveDraft()
-  if (!isDrafted(draft, item.prodId)) storage.set(KEY, [...draft, item])
+  if (!isInDraft(draft, item.prodId)) storage.set(KEY, [...draft, item])
 }
 
-/** Takes out the first item of each id. */
+/** Removes the first item of each id. */
 export function removeFromLiveDraft(prodIds: readonly Id[]) {
   const draft = readLiveDraft()
   for (const prodId of prodIds) {
-    const place = draft.findIndex((item) => isSameId(item.prodId, prodId))
-    if (place >= 0) draft.splice(place, 1)
+    const index = draft.findIndex((item) => isSameId(item.prodId, prodId))
+    if (index >= 0) draft.splice(index, 1)
   }
   storage.set(KEY, draft)
 }

@@ -1,4 +1,4 @@
-/** The figures of goods that promoters look at. */
+/** Prepares the promotion figures of goods and shops for display. */
 import type { PromoteStats } from '@/api/showcase'
 import { addDecimal } from '@/core/money'
 
@@ -13,7 +13,7 @@ export type Series = (typeof series)[number]
 const WEEK = 7
 const GROUP = 3
 
-/** A week shows its days; a longer time sums up three at a time and leaves out the days that fill no group. */
+/** A week is charted by day. Longer periods are summed up in groups of three days, without an incomplete last group. */
 export function chartOf(stats: PromoteStats | undefined, { daily }: Series) {
   const values = (stats?.[daily] ?? []).map(Number)
   const days = stats?.sold?.length ?? 0
@@ -22,5 +22,5 @@ export function chartOf(stats: PromoteStats | undefined, { daily }: Series) {
   return { values: groups.map((group) => group.reduce(addDecimal, 0)), labels: groups.map((_, at) => (at + 1) * GROUP) }
 }
 
-/** How many of five stars a score from 0 to 100 fills. */
+/** Converts a score from 0 to 100 into 0 to 5 stars. */
 export const countStars = (score: number | string | undefined) => Math.min(5, Math.max(0, Math.round((Number(score) || 0) / 20)))

@@ -1,4 +1,4 @@
-/** The field of the filter by which a shop's goods are sorted; none for the shop's own order. */
+/** The filter field by which a shop's goods are sorted. Empty for the default order. */
 export type ShopSort = '' | 'soldNum' | 'recent' | 'ratio'
 
 export const shopSorts: { text: string; value: ShopSort }[] = [

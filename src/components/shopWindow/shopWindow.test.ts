@@ -2,14 +2,14 @@ import { expect, test } from 'vitest'
 import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { createPlatform } from '~platform/index'
-import { liveRooms } from '~platform/domains/live/records/lives'
+import { liveRooms } from '~platform/domains/live/records/liveRooms'
 import { openPage, type Screen } from '~test/page'
 
 const LIVE = '/pagesA/live/shopwindow'
 const OWN = '/pagesA/mine/shopwindow'
 const DRAFT = 'liveShowcaseList'
 
-/** Goods as the server lists them, for the lists of these tests. */
+/** Sample goods in the format of the server's lists. */
 const goodsFrom = (first: number, count: number, more = {}) =>
   Array.from({ length: count }, (_, at) => ({
     id: first + at,
@@ -25,7 +25,7 @@ const goodsFrom = (first: number, count: number, more = {}) =>
 const pageOf = (data: unknown[]) => ({ code: 200, data: { data, total: 99 } })
 const bodies = (screen: Screen, address: string) => screen.sent.to(address).map(({ body }) => body)
 
-test('goods for a live that does not exist yet wait in a draft, and are taken out of it', async () => {
+test('goods for a live stream that is not created yet are kept in a draft, and can be removed from it', async () => {
   const screen = await openPage(`${LIVE}/detail?liveId=undefined`)
   expect(storage.get(DRAFT)).toEqual([])
   await screen.tap('加小黄车', { near: '星野 X20' })
@@ -49,13 +49,13 @@ test('goods for a live that does not exist yet wait in a draft, and are taken ou
   await screen.see('小黄车（1）')
   expect(storage.get(DRAFT)).toEqual([{ businessId: 4, prodId: 2 }])
   expect(screen.sent.last('/product/list/1/1')?.body).toEqual({ prodId: '[2]', isShowcase: 1 })
-  // The list below has heard of it.
+  // The list on the previous page is up to date, too.
   await screen.tap('首页')
   await screen.tap('加小黄车', { near: '星野 X20' })
   expect(storage.get<unknown[]>(DRAFT)).toHaveLength(2)
 })
 
-test('a live has a window of its own, which its pages share', async () => {
+test('a live stream has its own window, shared by its pages', async () => {
   const platform = createPlatform()
   const live = platform.db(liveRooms).find({ userId: 1 })!
   const screen = await openPage(`${LIVE}/commodity/index?ids=5&liveId=${live.id}`, { platform, as: 'seller' })
@@ -78,7 +78,7 @@ test('a live has a window of its own, which its pages share', async () => {
   await screen.see('加小黄车')
 })
 
-test('the goods of a live are asked for once it is known who asks', async () => {
+test('the goods of a live stream are loaded only once the user is known', async () => {
   let tellUser = () => {}
   const screen = await openPage(`${LIVE}/selection?liveId=1`, {
     as: 'seller',
@@ -90,7 +90,7 @@ test('the goods of a live are asked for once it is known who asks', async () => 
   expect(bodies(screen, '/product/showcase/mine/1/16')).toEqual([filter])
 })
 
-test('the own window is filled from two lists, each with its own filter', async () => {
+test("a user's own window is filled from two lists with separate filters", async () => {
   const screen = await openPage(`${OWN}/detail`, {
     before: ({ reply }) => reply('/product/list/*/16', pageOf(goodsFrom(1, 16))),
   })
@@ -103,7 +103,7 @@ test('the own window is filled from two lists, each with its own filter', async 
   await screen.tap('高佣金')
   expect(screen.sent.last('/product/list/1/16')?.body).toEqual({ ...selectable, keywords: '手机', positiveCount: 'desc', ratio: 'desc' })
 
-  // What is typed and not searched for has no say in the next page, and nothing ends the list.
+  // Keywords that were typed but not submitted don't affect the next page. An empty page does not end the list for good.
   await screen.type('搜索', '电脑')
   screen.reply('/product/list/*/16', pageOf([]))
   await screen.scrollToEnd()
@@ -112,7 +112,7 @@ test('the own window is filled from two lists, each with its own filter', async 
   expect(screen.sent.to('/product/list/4/16')).toEqual([])
 })
 
-test('shops are sorted by several orders, the latest last', async () => {
+test('shops are sorted by several criteria, in the sequence in which they were chosen', async () => {
   const screen = await openPage(`${LIVE}/detail?liveId=1`)
   await screen.tap('店铺')
   await screen.tap('高佣金')
@@ -122,7 +122,7 @@ test('shops are sorted by several orders, the latest last', async () => {
   expect(screen.route()).toEqual({ path: `${LIVE}/commodity/detail`, query: { ids: '3', liveId: '1' } })
 })
 
-test('a short video takes its goods from the window, or from a category or a shop', async () => {
+test('goods for a short video can be chosen from the window, a category or a shop', async () => {
   const screen = await openPage(`${OWN}/detail?from=shortVideo`)
   await screen.tap('推荐商品', { near: '海南贵妃芒果' })
   const entry = storage.get<{ id: number; prodId: number; prodName: string }>('shortVideoProd')!
@@ -141,7 +141,7 @@ test('a short video takes its goods from the window, or from a category or a sho
   expect(screen.sent.to('/product/showcase/mine/1/16')).toHaveLength(3)
 })
 
-test('only chosen goods leave the window, and the next page passes over none', async () => {
+test('removes only the selected goods from the window, and the next page skips none', async () => {
   const entries = goodsFrom(101, 60).map(({ shopId, ...goods }) => ({ ...goods, prodId: goods.id - 100, businessId: shopId, earn: 2 }))
   const screen = await openPage(`${OWN}/selection`, {
     before({ reply }) {
@@ -171,7 +171,7 @@ test('only chosen goods leave the window, and the next page passes over none', a
   for (const name of ['商品102号', '商品151号', '商品152号', '商品160号']) expect(screen.text()).toContain(name)
 })
 
-test('a search among the chosen goods is made once, and its removals are told', async () => {
+test('a search in the window finds its goods, and keeps the selection if a removal fails', async () => {
   const screen = await openPage(`${OWN}/selection`)
   await screen.tap('搜索')
   expect(screen.route().query).toEqual({ target: 'shopwindowSelection' })
@@ -184,7 +184,7 @@ test('a search among the chosen goods is made once, and its removals are told', 
   await screen.see(/已选1\s*\/1/)
 })
 
-test('a category ends with a page of fewer than ten goods; its tabs drop late replies', async () => {
+test('a category ends with a page of fewer than ten goods, and its tabs load other categories', async () => {
   const screen = await openPage(`${LIVE}/productList/index?categoryIndex=0&secondCateIndex=0&categoryId=10100`, {
     before({ reply }) {
       reply('/product/list/1/16', pageOf(goodsFrom(1, 12)))
@@ -214,7 +214,7 @@ test('a category ends with a page of fewer than ten goods; its tabs drop late re
 })
 
 test.each([`${LIVE}/commodity/index`, `${OWN}/commodity/index`, '/pagesA/live/publish/commodity/index'])(
-  'why goods are not shown stands on %s',
+  '%s tells why goods are not shown',
   async (page) => {
     const screen = await openPage(`${page}?ids=5`, {
       before: ({ reply }) => {
@@ -226,7 +226,7 @@ test.each([`${LIVE}/commodity/index`, `${OWN}/commodity/index`, '/pagesA/live/pu
   },
 )
 
-test('a shop sorts its goods, asks again after a failure, and is spoken to', async () => {
+test('a shop page sorts its goods, reloads them after a failure, and opens the chat', async () => {
   const screen = await openPage(`${OWN}/commodity/detail?ids=3`)
   await screen.see('近30天推广信息')
   screen.fail('/product/list/1/16')
@@ -240,7 +240,7 @@ test('a shop sorts its goods, asks again after a failure, and is spoken to', asy
   expect([path, query.receiver, query.name]).toEqual(['/pagesA/message/chatPage', '3', '星野数码旗舰店'])
 })
 
-test('goods show how they do, and lead to their shop and back', async () => {
+test('a product page shows promotion figures, and leads back to its shop', async () => {
   const screen = await openPage(`${OWN}/commodity/detail?ids=3`)
   await screen.tap('星野 X20 5G智能手机 轻薄长续航')
   await screen.see('预估每单赚')

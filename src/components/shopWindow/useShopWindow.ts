@@ -1,31 +1,31 @@
 import { reactive, ref } from 'vue'
 import { addShowcaseProducts, type ShowcaseGoods } from '@/api/showcase'
 import { draftKeys } from '@/core/drafts'
-import { isSameId, isTaken, type Id } from '@/core/request'
+import { isSameId, succeeds, type Id } from '@/core/request'
 import { bus, useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
 import { onPageShow, usePage } from '@/kit/page'
 import { storage } from '@/kit/storage'
-import { addToLiveDraft, isDrafted, readLiveDraft } from './liveDraft'
+import { addToLiveDraft, isInDraft, readLiveDraft } from './liveDraft'
 import { goodsIdOf, shopIdOf, type WindowRecord } from './windowGoods'
 import type { WindowKind } from './windowKinds'
 
 export type ShopWindow = ReturnType<typeof useShopWindow>
 
 interface Options {
-  /** The loaded goods that follow what other pages put in and take out. */
+  /** The page's loaded goods. They are updated when other pages add goods to the window or remove them. */
   goods?: () => readonly (readonly Pick<ShowcaseGoods, 'id' | 'showcase'>[])[]
-  /** Tells the other pages what this one puts in. */
-  tells?: boolean
+  /** Tells other pages about the goods added here. */
+  notifiesPages?: boolean
 }
 
 /**
- * The window that a page fills, as its address says: that of a live, the draft for one that does not exist yet, the
- * user's own, or in place of a window the short video that is being published.
+ * The shop window to which a page adds goods. The page's address decides which one: that of a live stream, the draft for a stream
+ * that is not created yet, or the user's own. For a short video, the chosen goods are stored for its form instead.
  */
-export function useShopWindow(kind: WindowKind, { goods = () => [], tells = true }: Options = {}) {
+export function useShopWindow(kind: WindowKind, { goods = () => [], notifiesPages = true }: Options = {}) {
   const { query } = usePage()
-  // Addresses from elsewhere may hold the text "undefined" for no live.
+  // Some links contain the text "undefined" if there is no live stream.
   const liveId = kind.isLive && query.liveId && query.liveId !== 'undefined' ? query.liveId : undefined
   const from = (!kind.isLive && query.from) || undefined
   const isDraft = kind.isLive && !liveId
@@ -36,7 +36,7 @@ export function useShopWindow(kind: WindowKind, { goods = () => [], tells = true
     draft.value = readLiveDraft()
   }
 
-  const follow = (isIn: boolean) => (ids?: readonly Id[]) => {
+  const updateGoods = (isIn: boolean) => (ids?: readonly Id[]) => {
     if (isDraft) return readDraft()
     for (const list of goods())
       for (const id of ids ?? []) {
@@ -44,13 +44,13 @@ export function useShopWindow(kind: WindowKind, { goods = () => [], tells = true
         if (found) found.showcase = isIn
       }
   }
-  useBus('addShopcase', follow(true))
-  useBus('delShopcase', follow(false))
+  useBus('addShopcase', updateGoods(true))
+  useBus('delShopcase', updateGoods(false))
   onPageShow(readDraft)
 
-  const isIn = (record: WindowRecord) => (isDraft ? isDrafted(draft.value, goodsIdOf(record)) : !!record.showcase)
+  const contains = (record: WindowRecord) => (isDraft ? isInDraft(draft.value, goodsIdOf(record)) : !!record.showcase)
 
-  /** What is on its way in: a second tap sends nothing. */
+  /** Goods that are being added. A second tap on them is ignored. */
   const adding = reactive(new Set<Id>())
 
   async function add(record: WindowRecord) {
@@ -65,19 +65,19 @@ export function useShopWindow(kind: WindowKind, { goods = () => [], tells = true
       addToLiveDraft(item)
       readDraft()
       toast(...added)
-      if (tells) bus.emit('addShopcase')
+      if (notifiesPages) bus.emit('addShopcase')
       return
     }
     if (adding.has(prodId)) return
     adding.add(prodId)
-    const isAdded = await isTaken(addShowcaseProducts({ data: [item], liveId }))
+    const isAdded = await succeeds(addShowcaseProducts({ data: [item], liveId }))
     adding.delete(prodId)
     if (!isAdded) return
     record.showcase = true
     toast(...added)
-    if (tells) bus.emit('addShopcase', [prodId])
+    if (notifiesPages) bus.emit('addShopcase', [prodId])
   }
-  const [text, picture] = kind.added
+  const [text, picture] = kind.addedToast
   const added = [text, 2000, picture] as const
 
   return {
@@ -86,9 +86,9 @@ export function useShopWindow(kind: WindowKind, { goods = () => [], tells = true
     from,
     isDraft,
     isForVideo,
-    /** What the addresses of the window's other pages carry. */
-    passes: kind.isLive ? { liveId } : { from },
-    isIn,
+    /** The query parameters for links to the window's other pages. */
+    linkQuery: kind.isLive ? { liveId } : { from },
+    contains,
     add,
     adding,
   }

@@ -1,23 +1,23 @@
 import { onScopeDispose, ref } from 'vue'
-import { whileSeen } from '@/kit/inSight'
+import { whileVisible } from '@/kit/visibility'
 
-/** Whether the browser plays without sound until the person has touched the app. */
-export const isSilent = ref(false)
+/** True while the browser only plays muted videos, until the user touches the app. */
+export const isSoundBlocked = ref(false)
 
 const ONE_TOUCH_MS = 600
 const LEAVING_MS = 500
 
 /**
- * The first touch of a finger, wherever it is, brings the sound. Gives a function that tells whether the present touch
- * has done so: then it is no tap on the film.
+ * Turns the sound on with the first touch anywhere in the app. Returns a function that tells whether the current touch has done
+ * so, and should not pause the video as well.
  */
 export function unmuteOnTouch() {
   let soundAt = -Infinity
   const unmute = () => {
-    // The end of a scroll is none that lets a page play sounds.
+    // Browsers don't allow sound after a touch that scrolls.
     if (navigator.userActivation?.isActive === false) return
-    if (isSilent.value) soundAt = performance.now()
-    isSilent.value = false
+    if (isSoundBlocked.value) soundAt = performance.now()
+    isSoundBlocked.value = false
   }
   const listening = new AbortController()
   for (const event of ['touchend', 'click', 'keydown'])
@@ -27,19 +27,19 @@ export function unmuteOnTouch() {
 }
 
 /**
- * Whether films stay paused until the person wants them: by their own tap, or because the phone has paused them, as when
- * headphones are pulled out. `refuse` is for the phone, which also does so when the app leaves the screen: then they go on
- * afterwards.
+ * Whether videos stay paused until the user resumes them: after their own tap, or because the device has paused one, for example
+ * when headphones were unplugged. Call `handleDevicePause` when the device pauses a video. If it does so because the app leaves
+ * the screen, the video resumes afterwards.
  */
-export function useStop() {
-  const isStopped = ref(false)
+export function usePauseUntilTap() {
+  const waitsForTap = ref(false)
   let refusedAt = -Infinity
-  function refuse() {
-    isStopped.value = true
+  function handleDevicePause() {
+    waitsForTap.value = true
     refusedAt = performance.now()
   }
-  whileSeen(() => () => {
-    if (performance.now() - refusedAt < LEAVING_MS) isStopped.value = false
+  whileVisible(() => () => {
+    if (performance.now() - refusedAt < LEAVING_MS) waitsForTap.value = false
   })
-  return { isStopped, refuse }
+  return { waitsForTap, handleDevicePause }
 }

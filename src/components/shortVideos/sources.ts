@@ -1,4 +1,4 @@
-/** Where the videos of a feed come from, and in what the feeds differ. */
+/** Where the videos of a feed come from, and how the feeds differ. */
 import {
   listMyCollectedVideos,
   listMyLikedVideos,
@@ -16,15 +16,18 @@ type LoadVideos = (page: Paging, videoClassId: Id) => Promise<ApiRows<ShortVideo
 export interface VideoSource {
   load: LoadVideos
   size?: number
-  /** Somebody's list: it ends, holds each video once, and its opener hears when a like or a collection is withdrawn. */
+  /**
+   * A user's list rather than a feed: it ends, and contains each video once. The page that opened it is told about likes and
+   * collections that were withdrawn.
+   */
   isList?: boolean
-  /** Of a list: the video to begin with. */
+  /** The video with which a list starts. */
   startAt?: Id
-  /** The video that was shared: it comes first, and only once. */
+  /** The shared video. It comes first, and only once. */
   sharedId?: Id
-  /** The viewer can choose a class of videos. */
+  /** The viewer can filter by video class. */
   hasClasses?: boolean
-  /** These lists are opened from their owner's page. */
+  /** The user from whose page the list is opened. */
   ownerId?: Id
   emptyText?: string
 }
@@ -43,7 +46,7 @@ export const videoTabs = {
 
 export const sharedVideo = (id: Id): VideoSource => ({ load: feed({ id }), sharedId: id })
 
-/** The viewer's own lists, by the number that addresses name them with. */
+/** The viewer's own lists, by their `type` in a page's query. */
 export const myVideoLists = {
   1: { name: '全部', load: (page: Paging) => listUserVideos(page) },
   2: { name: '私密', load: (page: Paging) => listUserVideos({ ...page, watchPermi: 1 }) },
@@ -53,7 +56,7 @@ export const myVideoLists = {
 
 export type MyVideoList = keyof typeof myVideoLists
 
-/** What the address of a list tells: `pageSize` is how many videos the opener's list has. */
+/** The query of a list's page. `pageSize` is the number of videos in the list from which it is opened. */
 export interface VideoListQuery {
   type?: string
   pageSize?: string

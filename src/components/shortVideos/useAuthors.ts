@@ -2,7 +2,7 @@ import { followUser } from '@/api/relations'
 import type { ShortVideo } from '@/api/shortVideos'
 import { getOtherUserInfo } from '@/api/user'
 import { useBusy } from '@/core/busy'
-import { dataOf, isTaken, type Id } from '@/core/request'
+import { dataOf, succeeds, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { onPageReturn } from '@/kit/page'
@@ -12,26 +12,26 @@ const AUTHOR_PAGE = '/pagesA/otherMainPage/index'
 interface AuthorsOptions {
   videosBy: (userId: Id) => ShortVideo[]
   drop: (...videos: ShortVideo[]) => void
-  /** Whose list it is, when it is one person's. */
+  /** The owner of the list, if all its videos are by one user. */
   ownerId?: Id
 }
 
-/** What a viewer has to do with the authors of a feed. */
+/** Lets the viewer follow the authors of a feed, and open their pages. */
 export function useAuthors({ videosBy, drop, ownerId }: AuthorsOptions) {
   const [follow] = useBusy(async ({ userId }: ShortVideo) => {
-    if (!(await isTaken(followUser({ followId: userId })))) return
+    if (!(await succeeds(followUser({ followId: userId })))) return
     toast('关注成功')
     for (const video of videosBy(userId)) video.isFans = 1
   })
 
   let visited: Id | undefined
   function openAuthor({ userId }: ShortVideo) {
-    // The author's page may be where the viewer has come from.
+    // Goes back if the viewer has come from the author's page.
     if (ownerId !== undefined && nav.pages().at(-2)?.path === AUTHOR_PAGE) return nav.back()
     visited = userId
     nav.push(AUTHOR_PAGE, { userId })
   }
-  // On their page the viewer may have followed or blocked them.
+  // The viewer may have followed or blocked the author there.
   onPageReturn(async () => {
     const userId = visited
     visited = undefined

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { randomIntBetween } from '@/core/random'
 
-/** A second tap that comes sooner belongs to the first. */
+/** Two taps within this time are a double tap. */
 const DOUBLE_TAP_MS = 300
 
 interface Heart {
@@ -9,7 +9,7 @@ interface Heart {
   style: Record<string, string>
 }
 
-/** Taps on the film: a single one, or several that each leave a heart where they were. */
+/** Distinguishes single taps on a video from repeated ones. Each repeated tap shows a heart where it landed. */
 export function useHearts({ tap, doubleTap }: { tap: () => void; doubleTap: () => void }) {
   const hearts = ref<Heart[]>([])
   let lastAt = -Infinity

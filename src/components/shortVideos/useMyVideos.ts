@@ -5,10 +5,10 @@ import { usePagedList } from '@/core/pagedList'
 import type { Id } from '@/core/request'
 import { useBus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
-import { askForFilm, isWaiting } from './sendFilm'
+import { handleMissingFile, isFileMissing } from './uploadVideoFile'
 import { myVideoLists, type MyVideoList } from './sources'
 
-/** The viewer's own lists of videos, one shown at a time. They follow what is done to a video elsewhere. */
+/** The user's own video lists, one at a time. They follow changes to videos on other pages. */
 export function useMyVideos(size?: number) {
   const chosen = ref<MyVideoList>(1)
   const total = ref(0)
@@ -26,24 +26,24 @@ export function useMyVideos(size?: number) {
     return works.restart()
   }
 
-  const [ask] = useBusy(askForFilm)
-  /** Plays the list from this video on. */
+  const [recoverFile] = useBusy(handleMissingFile)
+  /** Plays the list, starting with this video. */
   async function open(video: ShortVideo, pageSize = total.value) {
     const type = chosen.value
-    if (isWaiting(video) && !(await ask(video))) return
+    if (isFileMissing(video) && !(await recoverFile(video))) return
     nav.push('/pagesA/live/shortVideoDetailPage/index', { pageNum: 1, pageSize, type, shortVideoId: video.id })
   }
 
-  function forget(ids: Id[]) {
+  function removeByIds(ids: Id[]) {
     const gone = works.rows.value.filter(({ id }) => ids.map(String).includes(String(id)))
     if (!gone.length) return
     total.value -= gone.length
     void works.remove(...gone)
   }
-  useBus('delVideo', (id: Id) => forget([id]))
-  useBus('uncollectIds', (ids: Id[]) => chosen.value === 3 && forget(ids))
-  useBus('unlikeIds', (ids: Id[]) => chosen.value === 4 && forget(ids))
-  useBus('refreshLiveAboutMeVideoList', works.renew)
+  useBus('delVideo', (id: Id) => removeByIds([id]))
+  useBus('uncollectIds', (ids: Id[]) => chosen.value === 3 && removeByIds(ids))
+  useBus('unlikeIds', (ids: Id[]) => chosen.value === 4 && removeByIds(ids))
+  useBus('refreshLiveAboutMeVideoList', works.reloadPages)
 
   return { chosen, works, choose, open }
 }

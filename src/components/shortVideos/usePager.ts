@@ -1,38 +1,41 @@
 /**
- * Pages as high as their box, swiped up and down: they follow the finger and go on from where it lets them go. Only the
- * shown page and its neighbours exist. `track` is the element that holds them. The arrow keys turn them, too.
+ * Turns pages that are as high as their container, by vertical swipes, the mouse wheel or the arrow keys. Only the current page
+ * and its neighbours are rendered. `track` is the element that contains them.
  */
 import { computed, ref, type Ref } from 'vue'
-import { focusPlace } from '@/kit/focus'
-import { wantsStill } from '@/kit/motion'
+import { focusElement } from '@/kit/focus'
+import { prefersReducedMotion } from '@/kit/motion'
 
 const SETTLE_MS = 300
 const EASING = 'cubic-bezier(0.2, 0.85, 0.3, 1)'
-/** A finger that strays less is a tap. */
+/** Shorter movements count as a tap, in pixels. */
 const SLOP = 8
-/** Pixels a millisecond that turn the page, however short the way. */
+/** A swipe at this speed turns the page, however short it is. In pixels per millisecond. */
 const FLICK = 0.3
-/** The part of the page that a slow finger has to push. */
+/** A slow swipe has to cover this share of the page's height. */
 const FAR = 0.3
-/** How much the first and the last page give way. */
+/** The share of a swipe that the first and the last page follow. */
 const SPRING = 0.3
-/** Events of one turn of a wheel come closer than this. */
+/** Wheel events that are closer together belong to the same turn of the wheel, in milliseconds. */
 const WHEEL_PAUSE = 160
 
 interface PagerOptions {
   track: Readonly<Ref<HTMLElement | null>>
   count: () => number
-  /** Whether the pages stay where they are. */
-  isHeld: () => boolean
-  /** The viewer has gone to another page. */
-  turned: () => unknown
-  /** The last page was pushed up: the viewer waits for more. */
-  pushedOn: () => unknown
+  /** True while the pages can't be turned. */
+  isLocked: () => boolean
+  /** Called when the viewer has turned to another page. */
+  onTurn: () => unknown
+  /** Called when the viewer swipes up on the last page, waiting for more. */
+  onEndReached: () => unknown
 }
 
-export function usePager({ track, count, isHeld, turned, pushedOn }: PagerOptions) {
+export function usePager({ track, count, isLocked, onTurn, onEndReached }: PagerOptions) {
   const index = ref(0)
-  /** Each page element keeps its player for as long as it lives: on some phones sound is allowed to an element, not to a page. */
+  /**
+   * Page elements are reused together with their players, because some phones allow sound for a single element rather than for
+   * the whole page.
+   */
   const SLOTS = 3
   const positions = computed(() => {
     const first = index.value - 1
@@ -40,21 +43,21 @@ export function usePager({ track, count, isHeld, turned, pushedOn }: PagerOption
   })
 
   let settling: Animation | undefined
-  /** Where the pages are, in pixels from their place. */
-  let place = 0
+  /** How far the pages are from their resting position, in pixels. */
+  let offset = 0
   function moveTo(pixels: number) {
-    place = pixels
+    offset = pixels
     track.value!.style.transform = pixels ? `translateY(${pixels}px)` : ''
   }
   function settleFrom(pixels: number) {
     moveTo(0)
-    if (wantsStill()) return
+    if (prefersReducedMotion()) return
     settling = track.value!.animate?.([{ transform: `translateY(${pixels}px)` }, { transform: 'none' }], {
       duration: SETTLE_MS,
       easing: EASING,
     })
   }
-  /** The finger may catch the pages while they are still on their way. */
+  /** Stops the pages where they are, so that a finger can catch them while they still move. */
   function halt() {
     const isMoving = settling?.playState === 'running'
     const at = isMoving ? new DOMMatrix(getComputedStyle(track.value!).transform).m42 : 0
@@ -66,35 +69,35 @@ export function usePager({ track, count, isHeld, turned, pushedOn }: PagerOption
   const exists = (page: number) => page >= 0 && page < count()
   function turn(step: number) {
     const isThere = exists(index.value + step)
-    const from = place + (isThere ? step * track.value!.clientHeight : 0)
+    const from = offset + (isThere ? step * track.value!.clientHeight : 0)
     if (isThere) {
       index.value += step
-      if (step) turned()
-    } else if (step > 0) pushedOn()
+      if (step) onTurn()
+    } else if (step > 0) onEndReached()
     settleFrom(from)
   }
 
   interface Drag {
     x: number
     y: number
-    /** Where the pages were. */
+    /** The value of `offset` at the start of the drag. */
     from: number
     state: 'waiting' | 'moving' | 'aside'
-    /** The latest places of the finger. A busy phone tells of few. */
+    /** The latest positions of the finger. A busy phone reports only a few. */
     trail: { y: number; time: number }[]
   }
   let drag: Drag | undefined
-  /** A drag that ends over a button is no tap on it. */
+  /** Keeps a drag that ends over a button from counting as a tap on it. */
   let hasDragged = false
 
   function start(event: TouchEvent) {
     const { touches, timeStamp: time } = event
     // A second finger ends the drag of the first.
     end(event)
-    if (touches.length > 1 || isHeld()) return
+    if (touches.length > 1 || isLocked()) return
     halt()
     const { clientX: x, clientY: y } = touches[0]!
-    drag = { x, y, from: place, state: place ? 'moving' : 'waiting', trail: [{ y, time }] }
+    drag = { x, y, from: offset, state: offset ? 'moving' : 'waiting', trail: [{ y, time }] }
   }
 
   function move(event: TouchEvent) {
@@ -106,13 +109,13 @@ export function usePager({ track, count, isHeld, turned, pushedOn }: PagerOption
       if (Math.max(aside, along) < SLOP) return
       drag.state = aside > along ? 'aside' : 'moving'
     }
-    // Otherwise Chromium makes a fling of the push, and takes the next tap for the finger that stops it.
+    // Otherwise, Chromium treats the swipe as a fling, and the next tap only stops that.
     if (event.cancelable) event.preventDefault()
     if (drag.state === 'aside') return
     hasDragged = true
     drag.trail = [...drag.trail.slice(-4), { y, time }]
-    const way = drag.from + y - drag.y
-    moveTo(exists(index.value - Math.sign(way)) ? way : way * SPRING)
+    const newOffset = drag.from + y - drag.y
+    moveTo(exists(index.value - Math.sign(newOffset)) ? newOffset : newOffset * SPRING)
   }
 
   function end({ timeStamp }: TouchEvent) {
@@ -120,34 +123,34 @@ export function usePager({ track, count, isHeld, turned, pushedOn }: PagerOption
     drag = undefined
     if (state !== 'moving') return
     const [first, last] = [trail[0], trail.at(-1)]
-    // A finger that has stopped before it lets go gives no push.
+    // A finger that rests before it is lifted has no speed.
     const speed = first && last && timeStamp - last.time < 80 ? (last.y - first.y) / Math.max(last.time - first.time, 1) : 0
-    const isFar = Math.abs(place) > track.value!.clientHeight * FAR
+    const isFar = Math.abs(offset) > track.value!.clientHeight * FAR
     if (Math.abs(speed) > FLICK) turn(-Math.sign(speed))
-    else turn(isFar ? -Math.sign(place) : 0)
+    else turn(isFar ? -Math.sign(offset) : 0)
   }
 
   let wheeledAt = -Infinity
   function wheel({ deltaY, timeStamp }: WheelEvent) {
     const isNew = timeStamp - wheeledAt > WHEEL_PAUSE
     wheeledAt = timeStamp
-    if (!isNew || !deltaY || isHeld()) return
+    if (!isNew || !deltaY || isLocked()) return
     halt()
     turn(Math.sign(deltaY))
   }
 
   function turnByKey(event: KeyboardEvent) {
     const step = { ArrowUp: -1, ArrowDown: 1 }[event.key]
-    if (!step || isHeld()) return
+    if (!step || isLocked()) return
     event.preventDefault()
     halt()
     turn(step)
-    // What had the focus has gone with its page.
-    focusPlace(track.value!)
+    // The focused element has disappeared with its page.
+    focusElement(track.value!)
   }
 
   const listeners = {
-    // Also for what keeps its touches to itself.
+    // In the capture phase, because some elements stop the propagation of their touches.
     touchstartCapture: () => (hasDragged = false),
     touchstart: start,
     touchmove: move,

@@ -4,7 +4,7 @@ import { nav } from '@/kit/nav'
 import { sleepAndWake } from '~test/device'
 import { touch } from '~test/mountComponent'
 import { openPage, type Screen } from '~test/page'
-import { isSilent } from './sound'
+import { isSoundBlocked } from './sound'
 
 const DETAIL = '/pagesA/live/shortVideoDetailPage/index'
 
@@ -19,7 +19,7 @@ async function swipe(screen: Screen) {
   await screen.settle()
 }
 
-test('each video’s like has a request of its own, with the last state', async () => {
+test('sends one request for each liked video, with its final state', async () => {
   vi.useFakeTimers()
   const screen = await openPage(`${DETAIL}?ids=7`)
   const like = async () => screen.tap(button(screen, '点赞'))
@@ -40,7 +40,7 @@ test('each video’s like has a request of its own, with the last state', async 
   expect(other).not.toBe(7)
 })
 
-test('a double tap likes; on a liked video it leaves a heart and nothing more', async () => {
+test('a double tap likes a video, and only shows a heart if the video is already liked', async () => {
   vi.useFakeTimers()
   const screen = await openPage(`${DETAIL}?ids=7`)
   const film = screen.query('.is-top [data-video]:not([inert])')!
@@ -53,7 +53,7 @@ test('a double tap likes; on a liked video it leaves a heart and nothing more', 
   expect(screen.query('.paused')).toBeNull()
 })
 
-test('a refused collection shows as before', async () => {
+test('undoes a collection that the server refuses', async () => {
   vi.useFakeTimers()
   const screen = await openPage(`${DETAIL}?ids=8`)
   const star = () => button(screen, '收藏')
@@ -66,7 +66,7 @@ test('a refused collection shows as before', async () => {
   expect(screen.toasts()).toContain('视频不存在或已删除')
 })
 
-test('the shared video comes first, and once', async () => {
+test('shows the shared video first, and only once', async () => {
   const screen = await openPage(`${DETAIL}?ids=30`, {
     before: ({ reply }) =>
       reply('/live/video/list', ({ body }) => ({
@@ -90,8 +90,8 @@ test('the shared video comes first, and once', async () => {
   expect(screen.sent.to('/live/video/list').map(({ body }) => [body.pageNum, body.id])).toEqual([1, 2, 3, 4].map((page) => [page, '30']))
 })
 
-/** A feed of so many videos that begins anew after the last one. */
-const roundOf =
+/** A feed of `count` videos that starts over after the last one. */
+const repeatingFeed =
   (count: number) =>
   ({ reply }: Pick<Screen, 'reply'>) =>
     reply('/live/video/list', ({ body }) => ({
@@ -103,7 +103,7 @@ const roundOf =
         likeNum: 0,
       })),
     }))
-async function watchOn(screen: Screen, count: number) {
+async function watchVideos(screen: Screen, count: number) {
   const seen: (string | undefined)[] = []
   for (; count; count--) {
     seen.push(shownVideo(screen))
@@ -112,26 +112,26 @@ async function watchOn(screen: Screen, count: number) {
   return seen
 }
 
-test('a feed of ten videos begins anew behind the last one, with what has been done to them', async () => {
-  const screen = await openPage('/pages/live/index', { before: roundOf(10) })
-  await watchOn(screen, 2)
+test('a feed starts over after its last video, and keeps the likes', async () => {
+  const screen = await openPage('/pages/live/index', { before: repeatingFeed(10) })
+  await watchVideos(screen, 2)
   await screen.tap(button(screen, '点赞'))
-  expect(await watchOn(screen, 10)).toEqual(['3', '4', '5', '6', '7', '8', '9', '10', '1', '2'])
+  expect(await watchVideos(screen, 10)).toEqual(['3', '4', '5', '6', '7', '8', '9', '10', '1', '2'])
   const like = button(screen, '点赞')
   expect([shownVideo(screen), like.textContent, like.getAttribute('aria-pressed')]).toEqual(['3', '1', 'true'])
 })
 
-test('a feed goes round also where a whole page of it is not wanted', async () => {
-  const screen = await openPage('/pages/live/index', { before: roundOf(20) })
+test('a feed continues even if a whole page of it was dismissed', async () => {
+  const screen = await openPage('/pages/live/index', { before: repeatingFeed(20) })
   for (let count = 0; count < 10; count++) {
     await screen.tap(button(screen, '更多'))
     await screen.tap('不感兴趣')
   }
   const rest = Array.from({ length: 10 }, (_video, at) => String(at + 11))
-  expect(await watchOn(screen, 20)).toEqual([...rest, ...rest])
+  expect(await watchVideos(screen, 20)).toEqual([...rest, ...rest])
 })
 
-test('a feed that goes round ends once nothing of it is wanted any more', async () => {
+test('a feed ends once all its videos were dismissed', async () => {
   const rows = Array.from({ length: 10 }, (_row, at) => ({ id: (at % 3) + 1, userId: 4, videoUrl: '/a.mp4', likeNum: 0 }))
   const screen = await openPage(`${DETAIL}?ids=1`, {
     before: ({ reply }) => reply('/live/video/list', ({ body }) => (body.pageNum > 20 ? { code: 500 } : { code: 200, rows })),
@@ -143,7 +143,7 @@ test('a feed that goes round ends once nothing of it is wanted any more', async 
   await screen.see('暂无视频')
 })
 
-test('whoever has come to the end of what has loaded asks for more with another push', async () => {
+test('another swipe at the end of the feed loads more after a failure', async () => {
   const screen = await openPage('/pages/live/index', {
     before: ({ reply }) =>
       reply('/live/video/list', ({ body }) =>
@@ -164,7 +164,7 @@ test.each([
   [DETAIL, '.is-top [data-video]:not([inert]) video', '.paused'],
   ['/pagesA/live/liveDetailPage/index', '.is-top [data-room]:not([inert]) video', '.halted'],
   ['/pagesA/message/chatPageVideo?video=/a.mp4', '.is-top video', '.play'],
-])('%s: what the phone pauses, as when headphones are pulled out, waits for a tap', async (page, film, sign) => {
+])('%s: a video that the phone pauses, as when headphones are unplugged, waits for a tap', async (page, film, sign) => {
   const screen = await openPage(page)
   vi.useFakeTimers()
   const video = () => screen.query<HTMLVideoElement>(film)!
@@ -175,7 +175,7 @@ test.each([
   }
   await vi.advanceTimersByTimeAsync(100)
   expect(video().paused).toBe(false)
-  // Some phones pause a film just before the app leaves the screen.
+  // Some phones pause a video just before the app leaves the screen.
   video().pause()
   await sleepAndWake()
   await vi.advanceTimersByTimeAsync(100)
@@ -193,7 +193,7 @@ test.each([
   expect([video().paused, screen.query(sign)]).toEqual([false, null])
 })
 
-test('headphones begin no film that nobody sees', async () => {
+test("headphones can't start a video that is not shown", async () => {
   const screen = await openPage(`${DETAIL}?ids=7`)
   const film = screen.query<HTMLVideoElement>('.is-top [data-video]:not([inert]) video')!
   nav.push('/pagesA/mine/myCard')
@@ -202,7 +202,7 @@ test('headphones begin no film that nobody sees', async () => {
   await vi.waitFor(() => expect(film.paused).toBe(true))
 })
 
-test('a video of a chat that has been seen to its end does not begin anew after a look elsewhere', async () => {
+test('a chat video that has ended does not start again when the user returns to the app', async () => {
   const screen = await openPage('/pagesA/message/chatPageVideo?video=/a.mp4')
   const film = screen.query<HTMLVideoElement>('.is-top video')!
   Object.defineProperty(film, 'ended', { value: true })
@@ -212,7 +212,7 @@ test('a video of a chat that has been seen to its end does not begin anew after 
   expect(film.paused).toBe(true)
 })
 
-test('a video that somebody has paused stays so when they come back; the next one plays', async () => {
+test('a video paused by the user stays paused when they return, and the next one plays', async () => {
   const screen = await openPage(`${DETAIL}?ids=7`)
   const isPlaying = () => !screen.query<HTMLVideoElement>('.is-top [data-video]:not([inert]) video')!.paused
   await vi.waitFor(() => expect(isPlaying()).toBe(true))
@@ -229,11 +229,11 @@ test('a video that somebody has paused stays so when they come back; the next on
 test.each([
   [DETAIL, '.is-top [data-video]:not([inert]) video', '.paused'],
   ['/pagesA/live/liveDetailPage/index', '.is-top [data-room]:not([inert]) video', '.halted'],
-])('%s: what did not come plays once it is there, without a tap', async (page, film, sign) => {
+])('%s: a video that failed to load plays without a tap once it has loaded', async (page, film, sign) => {
   const screen = await openPage(page)
   vi.useFakeTimers()
   const video = screen.query<HTMLVideoElement>(film)!
-  // Browsers pause what they can't load.
+  // Browsers also pause a video that fails to load.
   Object.defineProperty(video, 'error', { value: { code: 4 }, configurable: true })
   video.dispatchEvent(new Event('error'))
   video.pause()
@@ -245,7 +245,7 @@ test.each([
   expect([video.paused, screen.query(sign)]).toEqual([false, null])
 })
 
-test('a film that describes the goods does not go on in the closed sheet', async () => {
+test('a video in the description of goods stops when the sheet closes', async () => {
   const screen = await openPage(`${DETAIL}?ids=1`, {
     before: ({ reply }) =>
       reply('/product/*', { code: 200, data: { id: 1, prodName: '真丝衬衫', content: '<p><video src="/b.mp4"></video></p>' } }),
@@ -257,7 +257,7 @@ test('a film that describes the goods does not go on in the closed sheet', async
   expect(film.paused).toBe(true)
 })
 
-test('who is followed or blocked on their own page is so in the feed', async () => {
+test('the feed is up to date after an author was followed or blocked on their own page', async () => {
   const screen = await openPage(`${DETAIL}?ids=7`)
   const visit = async (found: object) => {
     const author = screen.query('.is-top [data-video]:not([inert]) [aria-label$=的主页]')!
@@ -273,7 +273,7 @@ test('who is followed or blocked on their own page is so in the feed', async () 
   expect(shownVideo(screen)).not.toBe('7')
 })
 
-test('a list begins with the named video, or with its first one', async () => {
+test('a list starts with the requested video, or with its first one', async () => {
   const own = (id: number) => `${DETAIL}?pageNum=1&pageSize=3&type=1&shortVideoId=${id}`
   expect(shownVideo(await openPage(own(47)))).toBe('47')
   const screen = await openPage(own(999))
@@ -281,9 +281,9 @@ test('a list begins with the named video, or with its first one', async () => {
   expect(screen.sent.to('/live/video/list/user')[0]?.body).toEqual({ pageNum: 1, pageSize: 3 })
 
   for (const isTapped of [true, false]) {
-    let mend = () => {}
-    const late = await openPage(own(47), { before: ({ cut }) => (mend = cut()) })
-    mend()
+    let reconnect = () => {}
+    const late = await openPage(own(47), { before: ({ cut }) => (reconnect = cut()) })
+    reconnect()
     if (isTapped) await late.tap('加载失败，点击重试')
     else bus.emit('netWorkStatusChange', true)
     await late.settle()
@@ -291,7 +291,7 @@ test('a list begins with the named video, or with its first one', async () => {
   }
 })
 
-test('whoever opened a list hears which likes were withdrawn', async () => {
+test('the page that opened a list is told which likes were withdrawn', async () => {
   const heard: unknown[] = []
   const hear = (ids: unknown) => heard.push(ids)
   bus.on('unlikeIds', hear)
@@ -308,7 +308,7 @@ test('whoever opened a list hears which likes were withdrawn', async () => {
   expect(heard).toEqual([[first]])
 })
 
-test('only the feed on top goes on playing or closes a popup', async () => {
+test('only the feed on top resumes its video or closes its popup', async () => {
   const screen = await openPage(`${DETAIL}?ids=7`)
   nav.push(`${DETAIL}?ids=8`)
   await screen.settle()
@@ -326,7 +326,7 @@ test('only the feed on top goes on playing or closes a popup', async () => {
   expect(screen.route().query.ids).toBe('8')
 })
 
-test('a comment is written, answered and answered again', async () => {
+test('a comment can be written and replied to, and so can the reply', async () => {
   const screen = await openPage(`${DETAIL}?ids=1`)
   await screen.tap(button(screen, '评论'))
   await screen.see('评论 (39)')
@@ -352,7 +352,7 @@ test('a comment is written, answered and answered again', async () => {
   expect(screen.toasts()).toEqual(['评论成功', '评论成功'])
 })
 
-test('comments that the server does not show are not told to be none', async () => {
+test('does not claim that there are no comments when the server refuses to show them', async () => {
   const screen = await openPage(`${DETAIL}?ids=1`, {
     before: ({ reply }) => reply('/live/video/getComment', { code: 900, msg: '评论正在审核' }, { once: true }),
   })
@@ -362,7 +362,7 @@ test('comments that the server does not show are not told to be none', async () 
   await screen.see(/评论 \(\d+\)[^]*回复/)
 })
 
-test('while a comment is on its way, what is written next stays: more words, or the answer to another', async () => {
+test('keeps what is typed while a comment is being sent, also as a reply to another comment', async () => {
   const screen = await openPage(`${DETAIL}?ids=1`)
   await screen.tap(button(screen, '评论'))
   await screen.tap('善语结善缘，恶言伤人心')
@@ -388,21 +388,21 @@ test('while a comment is on its way, what is written next stays: more words, or 
   expect(field()).toBeNull()
 })
 
-test('the first touch brings the sound, but not one that only scrolls', async () => {
+test('the first touch turns the sound on, unless it only scrolls', async () => {
   const screen = await openPage(`${DETAIL}?ids=1`)
-  isSilent.value = true
+  isSoundBlocked.value = true
   await screen.see('轻触屏幕，打开声音')
   for (const isActive of [false, true]) {
     vi.stubGlobal('navigator', Object.create(navigator, { userActivation: { value: { isActive } } }))
     touch(screen.query('.is-top .feed')!, 'touchend', [100, 100])
-    expect(isSilent.value).toBe(!isActive)
-    // An iPhone asks for a touch for each film, also for the next one.
+    expect(isSoundBlocked.value).toBe(!isActive)
+    // iOS requires a touch for each video, so the next one is unmuted as well.
     const films = () => [...document.querySelectorAll<HTMLVideoElement>('.is-top [data-video] video')]
     await vi.waitFor(() => expect(films().map(({ muted }) => muted)).toEqual([!isActive, !isActive]))
   }
 })
 
-test('an answer can be deleted; the comment above it stays', async () => {
+test('deleting a reply keeps the comment above it', async () => {
   const screen = await openPage(`${DETAIL}?ids=1`)
   await screen.tap(button(screen, '评论'))
   await screen.tap('善语结善缘，恶言伤人心')
@@ -414,7 +414,7 @@ test('an answer can be deleted; the comment above it stays', async () => {
   await screen.see('评论 (41)')
   const answer = screen.queryAll('button.said').find(({ textContent }) => textContent!.includes('做好了'))!
   answer.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
-  // The back key closes the menu before the reply is there.
+  // The back key closes the menu before the reply arrives.
   const arrive = screen.hold('/live/video/delComment')
   await screen.tap('删除')
   await screen.back()
@@ -423,7 +423,7 @@ test('an answer can be deleted; the comment above it stays', async () => {
   expect([screen.text().includes('今晚就做'), screen.text().includes('做好了')]).toEqual([true, false])
 })
 
-test('a text begun on one video does not go to the next; a failed one stays', async () => {
+test('a comment that was not sent stays in the field, but not for the next video', async () => {
   const screen = await openPage(`${DETAIL}?ids=1`)
   await screen.tap(button(screen, '评论'))
   await screen.tap('善语结善缘，恶言伤人心')
@@ -438,7 +438,7 @@ test('a text begun on one video does not go to the next; a failed one stays', as
   expect(screen.text()).not.toContain('等一下')
 })
 
-test('a second finger leaves no film half on its way', async () => {
+test('a second finger does not leave the feed halfway between two videos', async () => {
   const screen = await openPage(`${DETAIL}?ids=1`)
   const feed = screen.query('.is-top .feed')!
   touch(feed, 'touchstart', [100, 400])
@@ -448,7 +448,7 @@ test('a second finger leaves no film half on its way', async () => {
   expect(screen.query('.track')!.style.transform).toBe('')
 })
 
-test('pictures of goods that are swiped a little aslant do not take their sheet away', async () => {
+test('a slightly diagonal swipe over the pictures does not close the sheet with the goods', async () => {
   const screen = await openPage(`${DETAIL}?ids=1`)
   await screen.tap(screen.query('.is-top [data-video]:not([inert]) .goods')!)
   const pictures = screen.query('.sheet .pictures')!
@@ -463,7 +463,7 @@ test('pictures of goods that are swiped a little aslant do not take their sheet 
   expect(pictures.closest('[inert]')).not.toBeNull()
 })
 
-test('a finger pulls the comments away, unless it only strays', async () => {
+test('pulling down closes the comments, unless the pull is short', async () => {
   vi.useFakeTimers()
   const screen = await openPage(`${DETAIL}?ids=1`)
   await screen.tap(button(screen, '评论'))
@@ -482,7 +482,7 @@ test('a finger pulls the comments away, unless it only strays', async () => {
   await screen.gone('评论 (39)')
 })
 
-test('whoever comes for a comment of a deleted video is not shown those of another', async () => {
+test('a link to a comment on a deleted video does not open the comments of another video', async () => {
   const screen = await openPage(`${DETAIL}?ids=99999&commentId=3`)
   await screen.see('视频不存在或已删除')
   expect(screen.sent.to('/live/video/getComment')).toEqual([])
@@ -491,7 +491,7 @@ test('whoever comes for a comment of a deleted video is not shown those of anoth
   expect(screen.toasts()).toEqual(['视频不存在或已删除'])
 })
 
-test('a linked comment that is gone is told of once, and the next video asks for none', async () => {
+test('reports a missing linked comment once, and does not look for it on the next video', async () => {
   const screen = await openPage(`${DETAIL}?ids=1&commentId=99999`)
   await screen.see('评论 (39)')
   expect(screen.toasts()).toEqual(['该评论已删除'])

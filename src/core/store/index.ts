@@ -1,4 +1,4 @@
-/** What pages share for the life of the app. It lives in memory only. */
+/** State that pages share while the app runs. It is kept in memory only. */
 import { createPinia, getActivePinia, setActivePinia } from 'pinia'
 import { nav } from '@/kit/nav'
 import { removeDrafts } from '../drafts'
@@ -9,8 +9,8 @@ import { modules, useRootFields } from './modules'
 export type * from './records'
 
 /**
- * Lets go of all that the app holds of the user: tokens, drafts, what the store keeps and what covered pages show.
- * The next user must neither see it nor act with it.
+ * Removes all data of the user: tokens, drafts, the store's contents and the state of covered pages. The next user must neither
+ * see nor use any of it.
  */
 export function forgetUser() {
   removeTokens()
@@ -22,13 +22,13 @@ export function forgetUser() {
   const { appPlatform } = globalStore
   rootFields().$reset()
   globalStore.appPlatform = appPlatform
-  nav.forgetCovered()
+  nav.resetCoveredPages()
 }
 
-/** Ends the user's login on this device. The caller then opens the login page in place of the shown one. */
+/** Logs the user out on this device. The caller then opens the login page. */
 function logOut() {
   forgetUser()
-  // As the user, who has no token now, the socket stays closed.
+  // The socket stays closed, because the user's role no longer has a token.
   setSocketRole('')
   closeSocket()
 }
@@ -46,8 +46,8 @@ function rootFields() {
 
 /** `globalStore.user.userInfo` reads a module, `globalStore.locationData = …` sets a root field. */
 export const globalStore = new Proxy({ logOut } as GlobalStore, {
-  get(own, name) {
-    if (name === 'logOut') return own.logOut
+  get(target, name) {
+    if (name === 'logOut') return target.logOut
     const root = rootFields()
     return isModule(name) ? modules[name]() : Reflect.get(root.$state, name)
   },

@@ -5,11 +5,11 @@ import type { AddressInfo, AppConfig, DealerStatus, HouseUser, MapPick, Position
 
 const noAddress = (): AddressInfo => ({ longitude: undefined, latitude: undefined, address: undefined })
 
-/** Fields that pages assign directly, most of them to hand something to the next page. */
+/** Fields that pages assign directly, mostly to pass something to the next page. */
 export const useRootFields = defineStore('root', {
   state: () => ({
     appPlatform: {} as Partial<SystemInfo>,
-    /** The last position. */
+    /** The last known position. */
     locationData: {} as Position,
     mapDataUrl: {} as MapPick,
     /** The warehouse tab to open next, and a short video's release settings. */
@@ -28,7 +28,7 @@ export const useRootFields = defineStore('root', {
 const useUser = defineStore('user', {
   state: () => ({ userInfo: {} as UserInfo }),
   actions: {
-    /** A log-out leaves the empty text, of which every field is absent. */
+    /** After a logout this is an empty string, whose fields are all undefined. */
     setUserInfo(info: UserInfo | '') {
       this.userInfo = info as UserInfo
     },

@@ -1,6 +1,6 @@
 /**
- * The records that pages share through the store. Those whose fields belong to one area are `unknown` to it: the area has
- * one typed place where it reads and writes each, such as `openStores` or `prodDraft`.
+ * Records that pages share through the store. Those that belong to a single area are `unknown` here: the area reads and writes
+ * each of them in one typed place, such as `currentStores` or `prodDraft`.
  */
 import type { Id } from '../reply'
 
@@ -11,7 +11,7 @@ export interface UserInfo {
   nickName?: string
   avatar?: string
   phonenumber?: string
-  /** 1 while the minor mode is on. */
+  /** 1 while the mode for minors is on. */
   isTeen?: number
   /** 1 when the real name is verified. */
   isReal?: number
@@ -22,7 +22,7 @@ export interface UserInfo {
   [field: string]: unknown
 }
 
-/** The user as the housing service knows them. */
+/** The user's record in the housing service. */
 export interface HouseUser {
   id?: Id
   username?: string
@@ -35,7 +35,7 @@ export interface Position {
   longitude?: number
 }
 
-/** Where shops are looked for. Addresses and places bring their coordinates as numbers or as texts. */
+/** The location around which shops are listed. Coordinates come as numbers or as strings. */
 export interface AddressInfo {
   longitude?: number | string
   latitude?: number | string

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { computed } from 'vue'
 import { globalStore } from '.'
 
-test('views follow root fields and modules alike', () => {
+test('updates views when root fields or modules change', () => {
   const shown = computed(() => [globalStore.mapDataUrl.address, globalStore.takeout.addressInfo.address])
   expect(shown.value).toEqual([undefined, undefined])
   globalStore.mapDataUrl = { type: '1', address: '人民路' }

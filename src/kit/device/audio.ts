@@ -14,11 +14,11 @@ interface Session {
   context: AudioContext
 }
 
-/** iPhones play only the first kind. */
+/** iPhones only play the first type. */
 const kinds = ['audio/mp4', 'audio/webm', 'audio/ogg']
 
-/** A browser tells its developers, in English, why there is no sound. */
-const microphoneFaults: Partial<Record<string, string>> = {
+/** Browsers describe the error in English, for developers. */
+const errorMessages: Partial<Record<string, string>> = {
   NotFoundError: '没有找到麦克风',
   NotAllowedError: '请先允许使用麦克风',
 }
@@ -26,7 +26,7 @@ const microphoneFaults: Partial<Record<string, string>> = {
 async function openMicrophone(): Promise<Session> {
   if (!navigator.mediaDevices || typeof MediaRecorder === 'undefined') throw new Error('当前环境不支持录音')
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true }).catch((cause: Error) => {
-    throw new Error(microphoneFaults[cause.name] ?? '麦克风暂时无法使用', { cause })
+    throw new Error(errorMessages[cause.name] ?? '麦克风暂时无法使用', { cause })
   })
   const recorder = new MediaRecorder(stream, { mimeType: kinds.find((kind) => MediaRecorder.isTypeSupported(kind)) })
   const chunks: Blob[] = []
@@ -53,19 +53,19 @@ function closeMicrophone(session: Session): Promise<void> {
   })
 }
 
-/** The running recording, or the one that still waits for the microphone. */
+/** The current recording, or one that is still waiting for the microphone. */
 let current: Promise<Session> | null = null
 let analyser: AnalyserNode | null = null
 
 async function finish(): Promise<Session | null> {
-  const taken = current
+  const recording = current
   current = analyser = null
-  const session = (await taken?.catch(() => null)) ?? null
+  const session = (await recording?.catch(() => null)) ?? null
   if (session) await closeMicrophone(session)
   return session
 }
 
-/** The microphone. `stop` and `cancel` may come while the person is still being asked for it. */
+/** Records from the microphone. `stop` and `cancel` may be called while the user is still being asked for permission. */
 export const recorder = {
   /** Rejects when the microphone is missing or refused. */
   async start(): Promise<void> {
@@ -78,7 +78,7 @@ export const recorder = {
       throw error
     }
   },
-  /** The recording, or null when nothing was recorded. */
+  /** Ends the recording and returns it, or null when nothing was recorded. */
   async stop(): Promise<Recording | null> {
     const session = await finish()
     if (!session?.chunks.some(({ size }) => size)) return null
@@ -89,7 +89,7 @@ export const recorder = {
     return { file, url: URL.createObjectURL(file), duration: (session.stoppedAt - session.startedAt) / 1000 }
   },
   cancel: async () => void (await finish()),
-  /** How loud it is right now, from 0 to 1. */
+  /** The current volume, from 0 to 1. */
   level(): number {
     if (!analyser) return 0
     const wave = new Uint8Array(analyser.fftSize)
@@ -100,13 +100,13 @@ export const recorder = {
 
 export interface Playback {
   stop: () => void
-  /** Resolves once it is over: played to the end, stopped, or failed. */
+  /** Resolves when playback is over: played to the end, stopped, or failed. */
   finished: Promise<'ended' | 'stopped' | 'failed'>
 }
 
 let playing: Playback | null = null
 
-/** Plays a sound; one that is still playing stops. */
+/** Plays a sound, and stops one that is still playing. */
 export function playAudio(url: string): Playback {
   playing?.stop()
   const audio = new Audio(url)
@@ -117,7 +117,7 @@ export function playAudio(url: string): Playback {
       resolve('stopped')
     }
     audio.onended = () => resolve('ended')
-    // By the phone, as when headphones are pulled out.
+    // Paused by the phone, as when headphones are unplugged.
     audio.onpause = () => audio.ended || resolve('stopped')
     audio.onerror = () => resolve('failed')
     audio.play()?.catch(() => resolve('failed'))

@@ -3,10 +3,10 @@ import { systemInfo } from './system'
 const CLOSING_MS = 5000
 
 /**
- * The camera's stream. Phones open one camera at a time, and an Android takes a while to close the last one: that of the
- * other side, or the one by which the person was asked for leave.
+ * Opens the camera. Phones can only open one at a time, and an Android takes a while to close the previous one: the camera on the
+ * other side, or the one that was opened to ask for permission. So this retries for some seconds there.
  */
-export async function openVideo(constraints: MediaStreamConstraints): Promise<MediaStream> {
+export async function openCameraStream(constraints: MediaStreamConstraints): Promise<MediaStream> {
   const end = performance.now() + CLOSING_MS
   for (;;) {
     try {
@@ -19,10 +19,10 @@ export async function openVideo(constraints: MediaStreamConstraints): Promise<Me
   }
 }
 
-/** Shows the camera in a video element; call the result to switch it off. Rejects without a camera. */
+/** Shows the camera in a video element. Call the returned function to switch it off. Rejects without a camera. */
 export async function showCamera(video: HTMLVideoElement, { front = false, sound = false } = {}): Promise<() => void> {
   if (!navigator.mediaDevices) throw new Error('当前环境没有相机')
-  const stream = await openVideo({
+  const stream = await openCameraStream({
     video: { facingMode: front ? 'user' : 'environment', width: { ideal: 1280 }, height: { ideal: 720 } },
     audio: sound,
   })

@@ -1,7 +1,7 @@
 import { confirmDialog } from '../feedback'
 import { shell } from '../native/shell'
 
-/** Whether reading shows no prompt. A page that reads without a tap asks this first. */
+/** Whether the clipboard can be read without a prompt. Check this before reading it without a tap. */
 export async function canReadClipboardSilently(): Promise<boolean> {
   if (shell().readClipboard) return true
   try {
@@ -11,7 +11,7 @@ export async function canReadClipboardSilently(): Promise<boolean> {
   }
 }
 
-/** The clipboard's text; empty when it holds none or may not be read. */
+/** Returns the clipboard's text, or an empty string when there is none or access is refused. */
 export async function readClipboard(): Promise<string> {
   try {
     return await (shell().readClipboard?.() ?? navigator.clipboard.readText())
@@ -20,7 +20,7 @@ export async function readClipboard(): Promise<string> {
   }
 }
 
-/** The way of browsers and addresses that have no asynchronous clipboard. */
+/** Fallback for browsers and addresses without the asynchronous clipboard API. */
 function copySelectedText(text: string): boolean {
   const area = document.createElement('textarea')
   area.value = text
@@ -47,8 +47,9 @@ async function tryToWrite(text: string): Promise<boolean> {
 }
 
 /**
- * Puts a text on the clipboard; false when it was refused. Browsers take one only shortly after a tap, and Safari only in
- * the moment of it, whatever `userActivation` says: a text that had to be fetched needs a tap of its own.
+ * Copies a text to the clipboard; false when that is refused. Browsers only allow it shortly after a tap, and Safari only during
+ * the tap itself, whatever `userActivation` says. So a text that had to be fetched first needs another tap, which a dialog asks
+ * for.
  */
 export const writeClipboard = async (text: string): Promise<boolean> =>
   (await tryToWrite(text)) || (text !== '' && (await confirmDialog({ content: '复制到剪贴板', confirmText: '继续' })) && tryToWrite(text))

@@ -7,7 +7,7 @@ import {
   onNetworkChange,
   openDocument,
   openLink,
-  openVideo,
+  openCameraStream,
   permissionState,
   pickImages,
   requestPermission,
@@ -31,7 +31,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('a cancelled pick gives no pictures and leaves nothing behind', async () => {
+test('a cancelled pick returns no pictures and removes its input', async () => {
   const pick = pickImages({ source: ['camera'] })
   await vi.waitUntil(input)
   expect(input().getAttribute('capture')).toBe('environment')
@@ -42,7 +42,7 @@ test('a cancelled pick gives no pictures and leaves nothing behind', async () =>
 
 const android = 'Mozilla/5.0 (Linux; Android 10; K) Chrome/130.0.0.0 Mobile Safari/537.36'
 
-test('an Android that still closes one camera opens the next a moment later', async () => {
+test('opens the camera as soon as an Android has closed the previous one', async () => {
   vi.useFakeTimers()
   const opensAt = performance.now() + 2000
   const getUserMedia = async () => {
@@ -50,13 +50,13 @@ test('an Android that still closes one camera opens the next a moment later', as
     return 'stream'
   }
   vi.stubGlobal('navigator', { userAgent: android, mediaDevices: { getUserMedia } })
-  const opening = openVideo({ video: true })
+  const opening = openCameraStream({ video: true })
   await vi.advanceTimersByTimeAsync(3000)
   expect(await opening).toBe('stream')
   vi.useRealTimers()
 })
 
-test('a touch while the phone still prepares the file does not end the pick', async () => {
+test('a touch while the phone is still preparing the file does not end the pick', async () => {
   vi.useFakeTimers()
   const pick = pickImages()
   await vi.waitUntil(input)
@@ -69,13 +69,13 @@ test('a touch while the phone still prepares the file does not end the pick', as
   vi.useRealTimers()
 })
 
-test('a phone that does not tell of a cancelled pick: the next touch does, and a late file still counts', async () => {
+test('on phones that do not report a cancelled pick, the next touch ends it, but a late file still counts', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('CSS', { supports: () => false })
   for (const files of [[], [new File(['a'], 'a.png', { type: 'image/png' })]]) {
     const pick = pickImages()
     await vi.waitUntil(input)
-    // A double tap is no sign of it.
+    // Ignored, as it may belong to a double tap.
     window.dispatchEvent(new Event('pointerdown'))
     await vi.advanceTimersByTimeAsync(1500)
     window.dispatchEvent(new Event('pointerdown'))
@@ -89,7 +89,7 @@ test('a phone that does not tell of a cancelled pick: the next touch does, and a
   vi.useRealTimers()
 })
 
-test('no more pictures come back than asked for, in the order picked', async () => {
+test('returns no more pictures than asked for, in the order picked', async () => {
   const pick = pickImages({ count: 2 })
   await vi.waitUntil(input)
   answerPicker(['a', 'b', 'c'].map((name) => new File([name], `${name}.png`, { type: 'image/png' })))
@@ -97,7 +97,7 @@ test('no more pictures come back than asked for, in the order picked', async () 
   expect(document.body.textContent).toContain('最多选择2张图片')
 })
 
-test('the app is covered while big photos are made smaller', async () => {
+test('covers the app while big photos are compressed', async () => {
   let read = () => {}
   vi.stubGlobal('createImageBitmap', () => new Promise((_, fail) => (read = () => fail(new Error('unreadable')))))
   const pick = pickImages()
@@ -110,7 +110,7 @@ test('the app is covered while big photos are made smaller', async () => {
   expect(document.querySelector('.kit-loading')).toBeNull()
 })
 
-test('a big photo is made smaller, and a long screenshot keeps its words', async () => {
+test('compresses a big photo, and keeps the text of a long screenshot readable', async () => {
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue({ drawImage() {} } as never)
   const widths: number[] = []
   vi.spyOn(HTMLCanvasElement.prototype, 'toBlob').mockImplementation(function (this: HTMLCanvasElement, take) {
@@ -131,21 +131,21 @@ test('a big photo is made smaller, and a long screenshot keeps its words', async
   expect(screenshot).toBeGreaterThan(600)
 })
 
-test('an iPhone loads a picture of a film for a seek, where no more than its length was asked for', async () => {
+test('preloads only the metadata of a video on an iPhone, so that seeking loads a frame', async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue({ drawImage() {} } as never)
   vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockReturnValue('frame')
-  const tell = (film: HTMLMediaElement, event: string) => queueMicrotask(() => film.dispatchEvent(new Event(event)))
+  const fire = (film: HTMLMediaElement, event: string) => queueMicrotask(() => film.dispatchEvent(new Event(event)))
   vi.spyOn(HTMLMediaElement.prototype, 'src', 'set').mockImplementation(function (this: HTMLMediaElement) {
-    tell(this, 'loadedmetadata')
+    fire(this, 'loadedmetadata')
   })
   vi.spyOn(HTMLMediaElement.prototype, 'currentTime', 'set').mockImplementation(function (this: HTMLMediaElement) {
-    if (this.preload === 'metadata') tell(this, 'seeked')
+    if (this.preload === 'metadata') fire(this, 'seeked')
   })
   expect(await videoPoster('/a.mp4')).toBe('frame')
 })
 
-test('a refused clipboard falls back to the selected text, and then asks for a tap of its own', async () => {
+test('copies through a selected text field when the clipboard refuses, and then asks for another tap', async () => {
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'))
   const selected: string[] = []
   document.execCommand = () => {
@@ -160,7 +160,7 @@ test('a refused clipboard falls back to the selected text, and then asks for a t
   expect(document.querySelector('textarea')).toBeNull()
 })
 
-test('a refused position says so', async () => {
+test('reports a refused location permission', async () => {
   vi.stubGlobal('isSecureContext', true)
   vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({
     getCurrentPosition: (_: unknown, fail: (error: { code: number }) => void) => fail({ code: 1 }),
@@ -174,18 +174,21 @@ test.each([
   [inWechat, false, 'blocked', 'denied'],
   ['Mozilla/5.0 (Linux; Android 14; K) Chrome/130.0.0.0 Mobile Safari/537.36', true, 'blocked', 'blocked'],
   [inWechat, true, 'granted', 'granted'],
-])('a WebView is asked once for what it calls denied, a browser is not: %s, allowed: %s', async (userAgent, isAllowed, answer, state) => {
-  vi.stubGlobal('isSecureContext', true)
-  const geolocation = {
-    getCurrentPosition: (take: () => void, refuse: (reason: object) => void) =>
-      isAllowed ? take() : refuse({ code: 1, PERMISSION_DENIED: 1 }),
-  }
-  vi.stubGlobal('navigator', { userAgent, geolocation, permissions: { query: async () => ({ state: 'denied' }) } })
-  expect(await requestPermission('location')).toBe(answer)
-  expect(await permissionState('location')).toBe(state)
-})
+])(
+  'a "denied" permission is final in a browser, but still asked for in a WebView: %s, allowed: %s',
+  async (userAgent, isAllowed, answer, state) => {
+    vi.stubGlobal('isSecureContext', true)
+    const geolocation = {
+      getCurrentPosition: (take: () => void, refuse: (reason: object) => void) =>
+        isAllowed ? take() : refuse({ code: 1, PERMISSION_DENIED: 1 }),
+    }
+    vi.stubGlobal('navigator', { userAgent, geolocation, permissions: { query: async () => ({ state: 'denied' }) } })
+    expect(await requestPermission('location')).toBe(answer)
+    expect(await permissionState('location')).toBe(state)
+  },
+)
 
-test('where a page can save no files, the person gets the picture to save it, and is told where documents can be had', async () => {
+test('in WeChat, shows a picture to save by a long press, and says where documents can be downloaded', async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(inWechat)
   await openDocument(new Blob(), 'contract.pdf')
   expect(document.body.textContent).toContain('在浏览器中打开后下载')
@@ -221,23 +224,23 @@ test('a code can be typed where no camera can read it', async () => {
   expect(await scan).toBe('{"sort":"product","id":5}')
 })
 
-test('whoever cannot scan, as the scanner does not load, is told so', async () => {
+test('says so when the scanner fails to load', async () => {
   vi.resetModules()
-  vi.doMock('./scan/ScanView.vue', () => Promise.reject(new Error('No line')))
+  vi.doMock('./scan/ScanView.vue', () => Promise.reject(new Error('Network Error')))
   const { scanCode: scan } = await import('./scan')
   expect(await scan()).toBe('')
   expect(document.body.textContent).toContain('扫码加载失败，请重试')
   vi.doUnmock('./scan/ScanView.vue')
 })
 
-test('a computer shows the number that a phone would dial', async () => {
+test('a computer shows the phone number instead of dialling it', async () => {
   const call = makePhoneCall('0571-8888 6666')
   await vi.waitUntil(() => document.body.textContent?.includes('057188886666'))
   button('取消')!.click()
   await call
 })
 
-test('a Huawei phone dials, though it is no Android', async () => {
+test('dials on a Huawei phone, which is neither an iPhone nor an Android', async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Mozilla/5.0 (Phone; OpenHarmony 5.0) Chrome/114.0.0.0 ArkWeb/4.1.6.1 Mobile')
   const dialled: string[] = []
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
@@ -248,11 +251,11 @@ test('a Huawei phone dials, though it is no Android', async () => {
 })
 
 test.each(['javascript:alert(1)', ' JavaScript:alert(1)', 'data:text/html,hi', 'no address'])(
-  'a link that is none for another app stays closed: %s',
+  'does not open an unsafe or invalid link: %s',
   (address) => expect(openLink(address)).toBe(false),
 )
 
-test('the screen stays on until nobody needs it any more', async () => {
+test('keeps the screen on until nothing needs it any more', async () => {
   const locks = new Set<object>()
   const request = async () => {
     const lock = { release: async () => locks.delete(lock) }
@@ -269,7 +272,7 @@ test('the screen stays on until nobody needs it any more', async () => {
   expect(locks.size).toBe(0)
 })
 
-test('the network is reported when it changes, until stopped', () => {
+test('reports network changes until stopped', () => {
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true)
   const handler = vi.fn()
   const stop = onNetworkChange(handler)

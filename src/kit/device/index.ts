@@ -1,4 +1,4 @@
-/** The phone's facilities on web standards: the same build runs in a browser and in a WebView shell. */
+/** The phone's features through web standards: the same build runs in a browser and in a WebView shell. */
 export * from './audio'
 export * from './camera'
 export * from './clipboard'

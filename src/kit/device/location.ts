@@ -38,7 +38,7 @@ export function getLocation({ timeout = 10_000 } = {}): Promise<Position> {
   })
 }
 
-/** Whether the phone's location service is switched on. A browser cannot tell and says yes. */
+/** Whether the phone's location service is switched on. Always true in a browser, which can't tell. */
 export const isLocationServiceOn = async () => shell().isLocationServiceOn?.() ?? true
 export const openLocationSettings = async () => shell().openLocationSettings?.()
 
@@ -78,7 +78,7 @@ const mapApps: { name: string; address: (place: Place) => [string, Record<string
   },
 ]
 
-/** Lets the person choose the map app that shows a place, given in WGS84. */
+/** Lets the user choose a map app that shows a place, given in WGS84. */
 export async function openMapApp(place: Place): Promise<void> {
   const apps = systemInfo().platform === 'ios' ? mapApps : mapApps.slice(0, 2)
   const text = place.address || place.name

@@ -1,8 +1,8 @@
 import { systemInfo } from './system'
 
 const BIG_PHOTO_BYTES = 1_500_000
-/** By them all, not by its height, so that the words of a long screenshot can still be read. */
-const MOST_PIXELS = 5_000_000
+/** Limits the number of pixels, not the height, so that the text of a long screenshot stays readable. */
+const MAX_PIXELS = 5_000_000
 
 const isIphone = () => systemInfo().platform === 'ios'
 
@@ -16,23 +16,23 @@ const draw = (picture: CanvasImageSource, width: number, height: number) => {
 
 export const isBigPhoto = ({ type, size }: Pick<File, 'type' | 'size'>) => type === 'image/jpeg' && size >= BIG_PHOTO_BYTES
 
-/** Whether the browser can open a picture: some files only bear the name of one. */
+/** Whether the browser can show a picture: some files are pictures only by name. */
 export function isReadableImage(url: string): Promise<boolean> {
   const picture = new Image()
   picture.src = url
-  // The browser gives up on unpacking a giant one, and still shows it.
+  // `decode` also fails for a huge picture that the browser can still show.
   return picture.decode().then(
     () => true,
     () => picture.naturalWidth > 0,
   )
 }
 
-/** Makes a big photo smaller. Other kinds of pictures, and photos that cannot be read, stay as they are. */
+/** Compresses a big photo. Other types of pictures, and photos that can't be read, stay as they are. */
 export async function compressImage(file: File): Promise<File> {
   if (!isBigPhoto(file)) return file
   try {
     const photo = await createImageBitmap(file)
-    const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (photo.width * photo.height)))
+    const scale = Math.min(1, Math.sqrt(MAX_PIXELS / (photo.width * photo.height)))
     const canvas = draw(photo, photo.width * scale, photo.height * scale)
     photo.close()
     const smaller = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.85))
@@ -43,7 +43,7 @@ export async function compressImage(file: File): Promise<File> {
   }
 }
 
-/** Waits for an event of a video, for at most some seconds. */
+/** Waits for an event of a video, for up to 8 seconds. */
 const waitFor = (video: HTMLVideoElement, event: string) =>
   new Promise<void>((resolve, reject) => {
     const timer = setTimeout(() => reject(new Error('timeout')), 8000)
@@ -63,9 +63,10 @@ async function withVideo<Result>(url: string, event: string, read: (video: HTMLV
   const video = document.createElement('video')
   video.muted = true
   video.playsInline = true
-  // Asked for more, an iPhone loads no picture until the video plays. Like this a seek brings one; in Chrome at times a black one.
+  // With "auto", an iPhone loads no frame until the video plays; with "metadata", seeking loads one. In Chrome, "metadata"
+  // sometimes gives a black frame.
   video.preload = isIphone() ? 'metadata' : 'auto'
-  // Without it a canvas with a frame from another server cannot be read back.
+  // Otherwise a canvas with a frame from another server couldn't be read.
   if (/^https?:/.test(url)) video.crossOrigin = 'anonymous'
   try {
     const ready = waitFor(video, event)
@@ -78,10 +79,10 @@ async function withVideo<Result>(url: string, event: string, read: (video: HTMLV
   }
 }
 
-/** Length in seconds and size in pixels; zeros when the browser cannot read the video. */
+/** Returns the duration in seconds and the size in pixels; zeros when the browser can't read the video. */
 export const readVideo = (url: string) =>
   withVideo(url, 'loadedmetadata', ({ duration, videoWidth, videoHeight }) => ({
-    // A recording straight from a browser does not know its own length.
+    // A recording made in a browser doesn't contain its duration.
     duration: Number.isFinite(duration) ? duration : 0,
     width: videoWidth,
     height: videoHeight,
@@ -94,7 +95,7 @@ export const videoPoster = (url: string): Promise<string> =>
     // The very first frame is often black.
     video.currentTime = Math.min(0.5, (video.duration || 0) / 2)
     await sought
-    // Safari tells of a frame a little before it can be drawn.
+    // Safari fires `seeked` shortly before the frame can be drawn.
     if (isIphone()) await new Promise((resolve) => setTimeout(resolve, 300))
     const scale = Math.min(1, 1080 / Math.max(video.videoWidth, video.videoHeight))
     return draw(video, video.videoWidth * scale, video.videoHeight * scale).toDataURL('image/jpeg', 0.85)

@@ -1,6 +1,6 @@
 export type NetworkType = 'none' | 'wifi' | 'cellular' | 'unknown'
 
-/** Not every browser tells; those that do not give 'unknown' while there is a network. */
+/** Only some browsers report the type of the connection. In the others it is 'unknown' while online. */
 const connection = () => (navigator as { connection?: EventTarget & { type?: string } }).connection
 
 function getNetworkType(): NetworkType {
@@ -14,7 +14,7 @@ export interface NetworkStatus {
   networkType: NetworkType
 }
 
-/** Reports each change of the network; call the result to stop. */
+/** Reports each change of the network. Call the returned function to stop. */
 export function onNetworkChange(handler: (status: NetworkStatus) => void): () => void {
   let last = getNetworkType()
   const report = () => {

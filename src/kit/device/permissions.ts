@@ -4,20 +4,23 @@ import type { DevicePermission, PermissionAnswer } from '../native/types'
 
 export type { DevicePermission, PermissionAnswer } from '../native/types'
 
-/** What a browser asks the person about. Pickers and calls need no permission there. */
+/** The permissions that a browser asks for. All others count as granted there. */
 const browserNames: Partial<Record<DevicePermission, string>> = {
   camera: 'camera',
   microphone: 'microphone',
   location: 'geolocation',
 }
 
-/** Android's WebViews, as in WeChat, and Huawei's say "denied" also of what nobody has been asked for. */
-const knowsRefusals = () => !/Version\/\S+ Chrome|ArkWeb/.test(navigator.userAgent)
-/** What was allowed there, of which they don't tell either. */
+/**
+ * Whether "denied" means that the user has refused. Android's WebViews, such as WeChat's, and Huawei's also say so when nobody
+ * has been asked.
+ */
+const reportsRefusals = () => !/Version\/\S+ Chrome|ArkWeb/.test(navigator.userAgent)
+/** What the user has allowed in such a WebView, which doesn't report that either. */
 const allowed = new Set<DevicePermission>()
 
-/** The permission as it stands, without asking; 'denied' also means "not asked yet". */
-export async function permissionState(permission: DevicePermission, isRefusal = knowsRefusals()): Promise<PermissionAnswer> {
+/** Returns the state of a permission without asking; 'denied' also means "not asked yet". */
+export async function permissionState(permission: DevicePermission, isRefusal = reportsRefusals()): Promise<PermissionAnswer> {
   const answer = shell().permissionState?.(permission)
   if (answer) return answer
   const name = browserNames[permission]
@@ -30,7 +33,7 @@ export async function permissionState(permission: DevicePermission, isRefusal = 
   }
 }
 
-/** Makes the browser ask. False only for a refusal: a missing camera is no matter of permission. */
+/** Makes the browser ask for a permission. False only if the user refuses: a missing camera doesn't count as a refusal. */
 async function askBrowser(permission: DevicePermission): Promise<boolean> {
   if (permission === 'location') {
     if (!navigator.geolocation || !window.isSecureContext) return true
@@ -51,20 +54,20 @@ async function askBrowser(permission: DevicePermission): Promise<boolean> {
   }
 }
 
-/** Asks the person for a permission, unless it is settled already. Never rejects. */
+/** Asks the user for a permission, unless it is already settled. Never rejects. */
 export async function requestPermission(permission: DevicePermission): Promise<PermissionAnswer> {
   const answer = shell().requestPermission?.(permission)
   if (answer) return answer.catch(() => 'denied' as const)
   const before = await permissionState(permission)
   if (before !== 'denied') return before
   if (await askBrowser(permission)) {
-    if (!knowsRefusals()) allowed.add(permission)
+    if (!reportsRefusals()) allowed.add(permission)
     return 'granted'
   }
   return (await permissionState(permission, true)) === 'blocked' ? 'blocked' : 'denied'
 }
 
-/** Opens the app's settings; a browser has none that a page could open, so it says where they are. */
+/** Opens the app's settings. A page can't open those of a browser, so a dialog says where they are. */
 export async function openAppSettings(): Promise<void> {
   if (shell().openAppSettings) return shell().openAppSettings!()
   await confirmDialog({

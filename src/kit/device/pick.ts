@@ -5,7 +5,7 @@ export type PickSource = 'album' | 'camera'
 
 export interface PickedFile {
   file: File
-  /** An object URL; give the files to `releaseFiles` when nothing shows them any more. */
+  /** An object URL. Pass the files to `releaseFiles` once nothing shows them any more. */
   url: string
   size: number
   type: string
@@ -25,20 +25,23 @@ interface ChooseOptions {
 }
 
 /**
- * Whether the browser tells that a picker was cancelled: Safari does since 16.4, Chromium since 113. The event's name is no
- * sign of it, as dialogs had it before; these two came with the same versions.
+ * Whether the browser reports a cancelled picker: Safari since 16.4, Chromium since 113. The `cancel` event can't be detected by
+ * name, because dialogs had it before, so this tests features that came with the same versions.
  */
-const tellsCancel = () => CSS.supports('margin-trim', 'block') || CSS.supports('animation-timing-function', 'linear(0, 1)')
+const reportsCancel = () => CSS.supports('margin-trim', 'block') || CSS.supports('animation-timing-function', 'linear(0, 1)')
 
-/** On older phones only the next touch shows it. A file may come just after that. */
+/** On older phones, only the next touch shows that a pick was cancelled. A file may still arrive shortly after it. */
 const LATE_FILE_MS = 1000
 const DOUBLE_TAP_MS = 700
 
-/** Browsers open pickers only shortly after a tap: when the last one is too old, as after a permission prompt, this asks for another. */
+/**
+ * Browsers only open a picker shortly after a tap. If the last tap is too long ago, as after a permission prompt, a dialog asks
+ * for another one.
+ */
 const ensureRecentTap = async () =>
   navigator.userActivation?.isActive !== false || confirmDialog({ content: '选择文件', confirmText: '继续' })
 
-/** Opens the phone's own picker. Resolves with no files when the person goes back. */
+/** Opens the phone's own picker. Resolves with no files when the user cancels. */
 async function chooseFiles({ accept, several = false, source = ['album', 'camera'] }: ChooseOptions): Promise<File[]> {
   if (!(await ensureRecentTap())) return []
   return new Promise((resolve) => {
@@ -49,20 +52,21 @@ async function chooseFiles({ accept, several = false, source = ['album', 'camera
       resolve([...(input.files ?? [])])
     }
     const openedAt = performance.now()
-    // The second half of a double tap comes while the picker opens.
+    // An earlier touch is the second half of a double tap.
     const handleTouch = () => performance.now() - openedAt > DOUBLE_TAP_MS && setTimeout(settle, LATE_FILE_MS)
     input.type = 'file'
     input.accept = accept
     input.multiple = several
     input.hidden = true
-    // Only the camera: the phone opens it at once. Otherwise its picker offers both.
+    // With `capture`, the phone opens its camera at once. Otherwise its picker offers both.
     if (!source.includes('album')) input.setAttribute('capture', 'environment')
     input.addEventListener('change', settle)
     input.addEventListener('cancel', settle)
     document.body.append(input)
     input.click()
-    // Elsewhere a phone may still be preparing the file.
-    if (!tellsCancel()) addEventListener('pointerdown', handleTouch, true)
+    // Only for browsers that don't report a cancelled picker. In the others, a touch may come while the phone is still preparing
+    // the file, and must not end the pick.
+    if (!reportsCancel()) addEventListener('pointerdown', handleTouch, true)
   })
 }
 
@@ -77,10 +81,10 @@ const toPicked = (file: File): PickedFile => ({
 export const releaseFiles = (files: readonly Pick<PickedFile, 'url'>[]) => files.forEach(({ url }) => URL.revokeObjectURL(url))
 
 export interface PickImagesOptions {
-  /** The most pictures that come back. */
+  /** The maximum number of pictures. */
   count?: number
   source?: readonly PickSource[]
-  /** Makes big photos smaller; false keeps the files as they are. */
+  /** Whether to compress big photos. */
   compress?: boolean
 }
 
@@ -91,13 +95,13 @@ export async function pickImages({ count = 1, source, compress = true }: PickIma
   if (!compress || !chosen.some(isBigPhoto)) return chosen.map(toPicked)
   const pictures: PickedFile[] = []
   showLoading('图片处理中...')
-  // One at a time: an unpacked photo takes some fifty megabytes.
+  // One at a time: a decoded photo takes about 50 MB.
   for (const file of chosen) pictures.push(toPicked(await compressImage(file)))
   hideLoading()
   return pictures
 }
 
-/** One video, or null. A recording longer than `maxSeconds` is refused with a toast. */
+/** Returns one video, or null. Refuses a video longer than `maxSeconds` with a toast. */
 export async function pickVideo({
   maxSeconds = Infinity,
   source,
@@ -106,7 +110,7 @@ export async function pickVideo({
   if (!file) return null
   const picked = toPicked(file)
   const video = { ...picked, ...(await readVideo(picked.url)) }
-  // A camera app runs a little past the second at which it is stopped.
+  // Recordings run slightly past the second at which they are stopped.
   if (video.duration <= maxSeconds + 1) return video
   releaseFiles([video])
   toast(`视频不能超过${maxSeconds}秒`)

@@ -1,4 +1,7 @@
-/** Makes a video small enough for an upload, on the phone itself. Its library is large: import this file when it is needed. */
+/**
+ * Shrinks a video on the phone itself, so that it can be uploaded. The library behind this is large: import this file only when
+ * it is needed.
+ */
 import {
   ALL_FORMATS,
   BlobSource,
@@ -16,19 +19,19 @@ import {
   type InputAudioTrack,
 } from 'mediabunny'
 
-/** `unreadable`: no video, or damaged. `codec`: the browser can't read its picture, or can't write one. */
+/** `unreadable`: not a video, or damaged. `codec`: the browser can't decode this video, or can't encode any. */
 export type ShrinkFailure = 'unreadable' | 'codec' | 'too long' | 'canceled'
-export type Shrunk = { video: Blob; seconds: number } | { failure: ShrinkFailure }
+export type ShrinkResult = { video: Blob; seconds: number } | { failure: ShrinkFailure }
 
-interface Wishes {
+interface ShrinkOptions {
   maxBytes: number
-  /** Hears how much is done, from 0 to 1. */
+  /** Called with the finished part, from 0 to 1. */
   onProgress?: (part: number) => void
   signal?: AbortSignal
 }
 
 const SOUND_BITRATE = 40_000
-/** The longer a video, the fewer bits a second it may have: a smaller picture then shows more than blocks. */
+/** The longer the video, the lower the bitrate it can have, and the smaller the picture that still looks good with it. */
 const sizes = [
   { bitrate: 1_800_000, shortSide: 720, frameRate: 30 },
   { bitrate: 700_000, shortSide: 540, frameRate: 24 },
@@ -36,35 +39,43 @@ const sizes = [
   { bitrate: 150_000, shortSide: 360, frameRate: 15 },
   { bitrate: 60_000, shortSide: 270, frameRate: 12 },
 ]
-/** How much of the room is aimed at: an encoder may miss its rate. */
-const AIM = 0.88
+/** The share of the allowed size to aim for, as an encoder may exceed its bitrate. */
+const TARGET_SHARE = 0.88
 const KEY_FRAME_SECONDS = 10
-/** Of a long video this much is written first: whether it keeps its rate must not turn out after minutes. */
+/** Of a long video, this much is encoded first as a sample, to find out early whether the encoder keeps its bitrate. */
 const SAMPLE_SECONDS = KEY_FRAME_SECONDS
 const LONG_SECONDS = 90
 
 /**
- * AAC plays everywhere, but not every browser writes it: one that doesn't keeps the sound as it is where there is room.
- * With much room every browser does. iPhones before iOS 26 write no sound at all: what is not kept there is lost.
+ * AAC plays everywhere, but not every browser can write it. An AAC track that is small enough is kept as it is, and may be larger
+ * where the browser can't write AAC. Any other sound is encoded again, as AAC or else as Opus. iPhones before iOS 26 can write
+ * neither, so it is dropped there.
  */
-async function planSound(sound: InputAudioTrack | null, room: number): Promise<{ audio?: ConversionAudioOptions; bitrate: number }> {
+async function planSound(
+  sound: InputAudioTrack | null,
+  bitrateBudget: number,
+): Promise<{ audio?: ConversionAudioOptions; bitrate: number }> {
   if (!sound) return { bitrate: 0 }
-  const spoken = { numberOfChannels: 1, sampleRate: 48_000, quality: new Quality({ bitrate: SOUND_BITRATE }) }
-  const codec = await getFirstEncodableAudioCodec(['aac', 'opus'], spoken)
+  const speechSettings = { numberOfChannels: 1, sampleRate: 48_000, quality: new Quality({ bitrate: SOUND_BITRATE }) }
+  const codec = await getFirstEncodableAudioCodec(['aac', 'opus'], speechSettings)
   const { averageBitrate } = await sound.computePacketStats(200)
-  const mostKept = codec ? room / (codec === 'aac' ? 12 : 6) : Math.min(room / 2, room - sizes.at(-1)!.bitrate)
-  if ((await sound.getCodec()) === 'aac' && averageBitrate < mostKept) return { bitrate: averageBitrate }
-  return codec ? { audio: { ...spoken, codec, forceTranscode: true }, bitrate: SOUND_BITRATE } : { audio: { discard: true }, bitrate: 0 }
+  const maxKeptBitrate = codec
+    ? bitrateBudget / (codec === 'aac' ? 12 : 6)
+    : Math.min(bitrateBudget / 2, bitrateBudget - sizes.at(-1)!.bitrate)
+  if ((await sound.getCodec()) === 'aac' && averageBitrate < maxKeptBitrate) return { bitrate: averageBitrate }
+  return codec
+    ? { audio: { ...speechSettings, codec, forceTranscode: true }, bitrate: SOUND_BITRATE }
+    : { audio: { discard: true }, bitrate: 0 }
 }
 
-/** Writes the video anew. Rejects with a `ConversionCanceledError` when it is given up; undefined when the browser can't. */
+/** Encodes the video again. Rejects with a `ConversionCanceledError` when cancelled; undefined when the browser can't do it. */
 async function convert(
   input: Input,
   options: Pick<ConversionOptions, 'video' | 'audio' | 'trim'>,
-  { onProgress, signal }: Pick<Wishes, 'onProgress' | 'signal'>,
+  { onProgress, signal }: Pick<ShrinkOptions, 'onProgress' | 'signal'>,
 ): Promise<ArrayBuffer | undefined> {
   const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target: new BufferTarget() })
-  // The notes of the phone tell where the video was taken.
+  // Empty `tags` drop the phone's metadata, which tells where the video was taken.
   const conversion = await Conversion.init({ input, output, tracks: 'primary', tags: {}, ...options })
   if (!conversion.isValid || !conversion.utilizedTracks.some((track) => track.isVideoTrack())) return undefined
   if (onProgress) conversion.onProgress = onProgress
@@ -79,7 +90,7 @@ async function convert(
   return output.target.buffer ?? undefined
 }
 
-async function shrink(input: Input, file: Blob, { maxBytes, onProgress, signal }: Wishes): Promise<Shrunk> {
+async function shrink(input: Input, file: Blob, { maxBytes, onProgress, signal }: ShrinkOptions): Promise<ShrinkResult> {
   const picture = await input.getPrimaryVideoTrack().catch(() => null)
   if (!picture) return { failure: 'unreadable' }
   const seconds = await input.computeDuration()
@@ -87,9 +98,9 @@ async function shrink(input: Input, file: Blob, { maxBytes, onProgress, signal }
   if (!(await picture.canDecode()) || !(await canEncodeVideo('avc'))) return { failure: 'codec' }
 
   const [width, height] = [await picture.getDisplayWidth(), await picture.getDisplayHeight()]
-  const room = (maxBytes * 8 * AIM) / seconds
-  const sound = await planSound(await input.getPrimaryAudioTrack(), room)
-  const bitrate = Math.floor(room - sound.bitrate)
+  const bitrateBudget = (maxBytes * 8 * TARGET_SHARE) / seconds
+  const sound = await planSound(await input.getPrimaryAudioTrack(), bitrateBudget)
+  const bitrate = Math.floor(bitrateBudget - sound.bitrate)
 
   const fitting = sizes.filter((size) => size.bitrate <= bitrate)
   for (const size of fitting) {
@@ -108,7 +119,7 @@ async function shrink(input: Input, file: Blob, { maxBytes, onProgress, signal }
       const sample = await write(rate, { start: middle, end: middle + SAMPLE_SECONDS })
       if (!sample) return { failure: 'codec' }
       const excess = ((sample.byteLength / SAMPLE_SECONDS) * seconds) / (maxBytes * 0.95)
-      // A lively picture: a smaller one needs less, and the smallest a lower rate.
+      // The sample is too large: try a smaller picture or, for a small excess or at the smallest size, a lower bitrate.
       if (excess > 1.1 && size !== fitting.at(-1)) continue
       if (excess > 1) rate /= excess * excess
     }
@@ -119,10 +130,10 @@ async function shrink(input: Input, file: Blob, { maxBytes, onProgress, signal }
   return { failure: 'too long' }
 }
 
-export async function shrinkVideo(file: Blob, wishes: Wishes): Promise<Shrunk> {
+export async function shrinkVideo(file: Blob, options: ShrinkOptions): Promise<ShrinkResult> {
   const input = new Input({ source: new BlobSource(file), formats: ALL_FORMATS })
   try {
-    return await shrink(input, file, wishes)
+    return await shrink(input, file, options)
   } catch (reason) {
     if (reason instanceof ConversionCanceledError) return { failure: 'canceled' }
     throw reason

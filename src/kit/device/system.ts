@@ -2,10 +2,10 @@ export interface SystemInfo {
   platform: 'ios' | 'android' | 'other'
   screenWidth: number
   screenHeight: number
-  /** The app's column: on wide screens narrower than the window. */
+  /** Width of the app's column, which is narrower than the window on wide screens. */
   windowWidth: number
   windowHeight: number
-  /** Height in CSS pixels of the status bar that the page lies under; 0 in a browser. */
+  /** Height in CSS pixels of the status bar that lies over the page; 0 in a browser. */
   statusBarHeight: number
   safeAreaBottom: number
   pixelRatio: number
@@ -13,7 +13,7 @@ export interface SystemInfo {
 
 function platformOf({ userAgent, maxTouchPoints }: Navigator): SystemInfo['platform'] {
   if (/android/i.test(userAgent)) return 'android'
-  // An iPad calls itself a Macintosh, but it is touched.
+  // An iPad identifies as a Macintosh, but has a touchscreen.
   if (/iphone|ipad|ipod/i.test(userAgent) || (/macintosh/i.test(userAgent) && maxTouchPoints > 1)) return 'ios'
   return 'other'
 }
@@ -27,7 +27,7 @@ function readInset(side: 'top' | 'bottom'): number {
   return height
 }
 
-/** Sizes are read when they are asked for: reading one makes the browser lay the whole app out. */
+/** Sizes are only read on access, because reading one makes the browser lay out the whole app. */
 export const systemInfo = (): SystemInfo => ({
   platform: platformOf(navigator),
   screenWidth: screen.width,

@@ -1,30 +1,30 @@
-/** Layers that lie over the whole app and end with an answer: dialogs, sheets, the scan view. */
+/** Layers that cover the whole app and resolve with an answer: dialogs, sheets, the scan view. */
 import { h, render, type Component } from 'vue'
 
 interface Overlay {
-  /** What the back key answers; undefined for a layer that only its own buttons close. */
+  /** Called by the back key; undefined for a layer that only its own buttons can close. */
   dismiss: (() => void) | undefined
   remove: () => void
 }
 
-let open: Overlay[] = []
+let shownOverlays: Overlay[] = []
 
 /**
- * Shows a component until it emits `answer`. A dismissal (back key, tap beside the panel, Escape)
- * gives the answer `dismissed`; without one the layer stays until a button closes it.
+ * Shows a component until it emits `answer`. Dismissing it (back key, tap beside the panel, Escape) resolves with
+ * `answerOnDismiss`. Without that value, only a button can close the layer.
  */
-export function openOverlay<Answer>(component: Component, props: object, dismissed?: Answer): Promise<Answer> {
+export function openOverlay<Answer>(component: Component, props: object, answerOnDismiss?: Answer): Promise<Answer> {
   return new Promise((resolve) => {
     const host = document.createElement('div')
-    // The layer takes the colours of the page below it.
+    // The layer uses the colours of the page below it.
     host.dataset.route = document.querySelector<HTMLElement>('.page-layer.is-top')?.dataset.route ?? ''
     const settle = (answer: Answer) => {
-      if (!open.includes(overlay)) return
-      open = open.filter((other) => other !== overlay)
+      if (!shownOverlays.includes(overlay)) return
+      shownOverlays = shownOverlays.filter((other) => other !== overlay)
       overlay.remove()
       resolve(answer)
     }
-    const dismiss = dismissed === undefined ? undefined : () => settle(dismissed)
+    const dismiss = answerOnDismiss === undefined ? undefined : () => settle(answerOnDismiss)
     const overlay: Overlay = {
       dismiss,
       remove() {
@@ -32,24 +32,24 @@ export function openOverlay<Answer>(component: Component, props: object, dismiss
         host.remove()
       },
     }
-    open.push(overlay)
+    shownOverlays.push(overlay)
     document.body.append(host)
     render(h(component, { ...props, onAnswer: settle, onDismiss: dismiss }), host)
   })
 }
 
 /**
- * For the back key: closes the topmost dialog or sheet. True when one was open, so the page below
- * has to stay; a dialog that insists on its button stays as well.
+ * For the back key: closes the topmost dialog or sheet. Returns true if one was open, so that the page below stays. A dialog that
+ * only its button can close stays open as well.
  */
 export function closeTopOverlay(): boolean {
-  const top = open.at(-1)
+  const top = shownOverlays.at(-1)
   top?.dismiss?.()
   return top !== undefined
 }
 
-/** Takes every layer away without an answer. */
+/** Removes every layer without an answer. */
 export function clearOverlays() {
-  for (const overlay of open) overlay.remove()
-  open = []
+  for (const overlay of shownOverlays) overlay.remove()
+  shownOverlays = []
 }

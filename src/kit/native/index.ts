@@ -6,25 +6,25 @@ import type { NativeBridge, PayOutcome, PayRequest } from './types'
 
 export type * from './types'
 
-/** Who hears what the stand-in plays. Each promise rejects when the server has not taken it. */
-export interface StandInListeners {
-  /** A pay company tells the server when money has arrived: only then a payment counts as paid. */
-  settle: (request: PayRequest) => Promise<void>
-  /** The scanner at a counter reads codes from the phone's screen. */
-  readCode: (code: string) => Promise<void>
+/** Callbacks for what the simulated phone apps do. Their promises reject when the server hasn't accepted it. */
+export interface SimulationCallbacks {
+  /** Tells the server that money has arrived, as a payment provider does. Only then does a payment count as paid. */
+  reportPayment: (request: PayRequest) => Promise<void>
+  /** Sends a code to the server, as a shop's scanner does after reading it from the phone's screen. */
+  submitCode: (code: string) => Promise<void>
 }
 
-let listeners: StandInListeners | undefined
+let callbacks: SimulationCallbacks | undefined
 
-/** Has the browser play the missing phone apps, visibly. Undefined ends that: no real server may rely on what they say. */
-export const playPhoneApps = (hearing: StandInListeners | undefined) => {
-  listeners = hearing
+/** Lets the browser simulate the missing phone apps, visibly. Undefined ends that: no real server may rely on their answers. */
+export const simulatePhoneApps = (newCallbacks: SimulationCallbacks | undefined) => {
+  callbacks = newCallbacks
 }
 
-/** Undefined where nobody plays. Loaded when first used. */
-const standIn = async () =>
-  listeners &&
-  (await import('./standIn').catch((failure: unknown) => {
+/** The simulated apps, loaded on first use; undefined when nothing is simulated. */
+const loadSimulation = async () =>
+  callbacks &&
+  (await import('./simulatedApps').catch((failure: unknown) => {
     toast('网络连接失败，请重试')
     throw failure
   }))
@@ -34,29 +34,32 @@ function leaveSharingToApp() {
   return false
 }
 
-/** A shell says false for who has gone back, and for a phone without WeChat. */
-async function tellIfMissing(answer?: Promise<boolean>) {
+/** The shell answers false both when the user goes back and when WeChat isn't installed. */
+async function warnIfWechatMissing(answer?: Promise<boolean>) {
   const isShared = await answer
   if (isShared === false && (await shell().isInstalled?.('wechat')) === false) toast('请先安装微信!')
   return isShared
 }
 
-/** Whoever leaves a pay app by the phone's own keys comes back without its answer; who only looks in goes on to pay. */
-async function payInShell(request: PayRequest, hearLate: (answer: PayOutcome) => void = () => {}) {
-  const answer = shell().pay?.(request, hearLate)
+/**
+ * If the user leaves the pay app with the phone's own keys, it gives no answer: after 3 seconds back in this app, the outcome is
+ * 'unknown'. A shorter visit to this app doesn't end the payment.
+ */
+async function payInShell(request: PayRequest, onLateOutcome: (answer: PayOutcome) => void = () => {}) {
+  const answer = shell().pay?.(request, onLateOutcome)
   if (!answer) return undefined
   const watching = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
   const silence = new Promise<PayOutcome>((resolve) => {
     const giveUp = () => {
       resolve('unknown')
-      answer.then(hearLate, () => {})
+      answer.then(onLateOutcome, () => {})
     }
-    const look = () => {
+    const restartTimer = () => {
       clearTimeout(timer)
       if (document.visibilityState === 'visible') timer = setTimeout(giveUp, 3000)
     }
-    document.addEventListener('visibilitychange', look, { signal: watching.signal })
+    document.addEventListener('visibilitychange', restartTimer, { signal: watching.signal })
   })
   return Promise.race([answer, silence]).finally(() => {
     clearTimeout(timer)
@@ -64,26 +67,28 @@ async function payInShell(request: PayRequest, hearLate: (answer: PayOutcome) =>
   })
 }
 
-export const canPay = () => !!(shell().pay || listeners)
-export const canSignInWithWechat = () => !!(shell().signInWithWechat || listeners)
+export const canPay = () => !!(shell().pay || callbacks)
+export const canSignInWithWechat = () => !!(shell().signInWithWechat || callbacks)
 
 export const native: NativeBridge = {
   isInstalled: async (app) => canPay() && (shell().isInstalled?.(app) ?? true),
-  pay: async (request, hearLate) =>
-    (await payInShell(request, hearLate)) ?? (await standIn())?.pay(request, listeners!.settle) ?? 'notInstalled',
+  pay: async (request, onLateOutcome) =>
+    (await payInShell(request, onLateOutcome)) ?? (await loadSimulation())?.pay(request, callbacks!.reportPayment) ?? 'notInstalled',
   signInWithWechat: async () =>
-    shell().signInWithWechat?.() ?? (await standIn())?.signInWithWechat() ?? Promise.reject(new Error('请在手机App中登录')),
+    shell().signInWithWechat?.() ?? (await loadSimulation())?.signInWithWechat() ?? Promise.reject(new Error('请在手机App中登录')),
   shareToWechat: async (share) =>
-    (await tellIfMissing(shell().shareToWechat?.(share))) ?? (await standIn())?.shareToWechat(share) ?? leaveSharingToApp(),
+    (await warnIfWechatMissing(shell().shareToWechat?.(share))) ?? (await loadSimulation())?.shareToWechat(share) ?? leaveSharingToApp(),
   sharePictureToWechat: async (share) =>
-    (await tellIfMissing(shell().sharePictureToWechat?.(share))) ?? (await standIn())?.sharePictureToWechat(share) ?? leaveSharingToApp(),
+    (await warnIfWechatMissing(shell().sharePictureToWechat?.(share))) ??
+    (await loadSimulation())?.sharePictureToWechat(share) ??
+    leaveSharingToApp(),
   openMiniProgram: async (appId, path = '') =>
-    shell().openMiniProgram?.(appId, path) ?? (await standIn())?.openMiniProgram(appId, path) ?? false,
+    shell().openMiniProgram?.(appId, path) ?? (await loadSimulation())?.openMiniProgram(appId, path) ?? false,
   launchArguments,
   clearLaunchArguments,
   openLivePusher,
 }
 
-/** Shows a code to the scanner, which a browser plays; true when it was read. Undefined where counters have their own. */
-export const standInScanner = () =>
-  listeners && (async (code: string) => (await standIn())?.scanCode(() => listeners!.readCode(code)) ?? false)
+/** Shows a code to the simulated scanner; resolves with true when it was read. Undefined where shops have real scanners. */
+export const getSimulatedScanner = () =>
+  callbacks && (async (code: string) => (await loadSimulation())?.scanCode(() => callbacks!.submitCode(code)) ?? false)

@@ -2,12 +2,12 @@ import { shell } from './shell'
 
 const PARAMETER = 'launch'
 
-/** In a browser the arguments come once, as `?launch=` of the first address, and leave it at once. */
+/** In a browser, the arguments come once, as `?launch=` in the first address, and are removed from it at once. */
 function takeFromAddress(): string {
   const address = new URL(location.href)
   const text = address.searchParams.get(PARAMETER)
   if (text === null) return ''
-  // The page's own values stay as they are written: "%20" must not become "+".
+  // The other parameters keep their encoding: "%20" must not become "+".
   const others = address.search
     .slice(1)
     .split('&')

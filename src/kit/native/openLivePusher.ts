@@ -3,36 +3,36 @@ import type { LivePusher, LivePusherListener, LivePusherSettings } from './types
 
 type Options = [place: HTMLElement, settings: Partial<LivePusherSettings>, onState: LivePusherListener]
 
-const loaded = <Code>(code: Promise<Code>) =>
+const withNetworkError = <Code>(code: Promise<Code>) =>
   code.catch(() => Promise.reject(Object.assign(new Error('网络连接失败，请重试'), { name: 'NetworkError' })))
 
-/** Each kind of camera has code of its own, which loads now. */
+/** Loads the code for the shell's or the browser's camera on demand. */
 async function open(...options: Options): Promise<LivePusher> {
-  if (shell().openLivePusher) return (await loaded(import('./shellPusher'))).openShellPusher(...options)
-  return new (await loaded(import('./livePusher'))).BrowserPusher(...options)
+  if (shell().openLivePusher) return (await withNetworkError(import('./shellPusher'))).openShellPusher(...options)
+  return new (await withNetworkError(import('./livePusher'))).BrowserPusher(...options)
 }
 
-/** What is asked of the camera while it opens follows in its order. */
+/** Returns a pusher at once. Calls made before its code has loaded are carried out afterwards, in the same order. */
 export function openLivePusher(
-  place: HTMLElement,
+  container: HTMLElement,
   settings: Partial<LivePusherSettings> = {},
   onState: LivePusherListener = () => {},
 ): LivePusher {
-  let opening = open(place, settings, onState)
-  // Whoever wants a picture hears why there is none, and what has not loaded is asked for again.
+  let opening = open(container, settings, onState)
+  // `startPreview` and `start` load the code again after a failure, and reject if that fails as well.
   opening.catch(() => {})
-  const need = () => (opening = opening.catch(() => open(place, settings, onState)))
-  const tell = (order: (pusher: LivePusher) => void) => void opening.then(order, () => {})
+  const ensureLoaded = () => (opening = opening.catch(() => open(container, settings, onState)))
+  const whenLoaded = (action: (pusher: LivePusher) => void) => void opening.then(action, () => {})
   return {
     update(changes) {
       settings = { ...settings, ...changes }
-      tell((pusher) => pusher.update(changes))
+      whenLoaded((pusher) => pusher.update(changes))
     },
-    startPreview: async () => (await need()).startPreview(),
-    start: async (pushUrl) => (await need()).start(pushUrl),
-    pause: () => tell((pusher) => pusher.pause()),
-    resume: () => tell((pusher) => pusher.resume()),
-    stop: () => tell((pusher) => pusher.stop()),
-    release: () => tell((pusher) => pusher.release()),
+    startPreview: async () => (await ensureLoaded()).startPreview(),
+    start: async (pushUrl) => (await ensureLoaded()).start(pushUrl),
+    pause: () => whenLoaded((pusher) => pusher.pause()),
+    resume: () => whenLoaded((pusher) => pusher.resume()),
+    stop: () => whenLoaded((pusher) => pusher.stop()),
+    release: () => whenLoaded((pusher) => pusher.release()),
   }
 }

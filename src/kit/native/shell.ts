@@ -1,4 +1,4 @@
 import type { OrvaneShell } from './types'
 
-/** The shell around the page; without one, a record that can do nothing. */
+/** The native shell around the page; an empty object in a browser. */
 export const shell = (): OrvaneShell => window.orvaneShell ?? {}

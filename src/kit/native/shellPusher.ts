@@ -1,12 +1,12 @@
-/** The camera of a phone app. Its picture lies behind the page, which is clear there. */
+/** The camera of the phone app. Its picture lies behind the page, which is transparent there. */
 import { shell } from './shell'
 import type { LivePusher, LivePusherListener, LivePusherSettings, PictureBox } from './types'
 import './shellPusher.css'
 
-const LOOK_MS = 250
+const POLL_MS = 250
 
-/** Resolves once nothing moves the element any more, as a page does that slides in. */
-const standsStill = (element: Element) =>
+/** Resolves once no animation moves the element any more, such as a page sliding in. */
+const waitForAnimations = (element: Element) =>
   Promise.allSettled(
     (document.getAnimations?.() ?? [])
       .filter(({ effect }) => (effect as KeyframeEffect | null)?.target?.contains(element))
@@ -19,7 +19,10 @@ function measure(element: Element): PictureBox {
   return { left, top, width, height }
 }
 
-/** Cuts the camera's place out of what lies below it, such as another live's picture. Without a box it is whole again. */
+/**
+ * Cuts a hole for the camera into elements that would cover it, such as the picture of another live stream. Without a box, the
+ * hole is closed again.
+ */
 function cutOut(box?: PictureBox) {
   for (const covering of document.querySelectorAll<HTMLElement>('.kit-below-camera')) {
     const { left, top, width, height } = measure(covering)
@@ -29,7 +32,7 @@ function cutOut(box?: PictureBox) {
   }
 }
 
-/** The local platform names its own addresses by their path; they take a socket. */
+/** The local platform gives push addresses as paths, for a WebSocket on the same host. */
 function toAddress(pushUrl: string): string {
   const address = new URL(pushUrl, location.href)
   if (pushUrl.startsWith('/')) address.protocol = address.protocol.replace(/^http/, 'ws')
@@ -37,23 +40,23 @@ function toAddress(pushUrl: string): string {
 }
 
 export async function openShellPusher(
-  place: HTMLElement,
+  container: HTMLElement,
   settings: Partial<LivePusherSettings>,
   onState: LivePusherListener,
 ): Promise<LivePusher> {
-  await standsStill(place)
-  let shown = measure(place)
+  await waitForAnimations(container)
+  let shown = measure(container)
   const pusher = shell().openLivePusher!(shown, settings, onState)
-  place.dataset.shellCamera = ''
+  container.dataset.shellCamera = ''
   cutOut(shown)
-  // Seats move up and down, and a phone is turned.
-  const looks = setInterval(() => {
-    const box = measure(place)
+  // The place moves when seats are rearranged or the phone is rotated.
+  const pollTimer = setInterval(() => {
+    const box = measure(container)
     if (JSON.stringify(box) === JSON.stringify(shown)) return
     shown = box
     pusher.moveTo?.(box)
     cutOut(box)
-  }, LOOK_MS)
+  }, POLL_MS)
   return {
     update: (changes) => pusher.update(changes),
     startPreview: () => pusher.startPreview(),
@@ -62,9 +65,9 @@ export async function openShellPusher(
     resume: () => pusher.resume(),
     stop: () => pusher.stop(),
     release() {
-      clearInterval(looks)
+      clearInterval(pollTimer)
       cutOut()
-      delete place.dataset.shellCamera
+      delete container.dataset.shellCamera
       pusher.release()
     },
   }

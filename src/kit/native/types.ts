@@ -1,7 +1,7 @@
-/** What only a phone app can do. A WebView shell offers it to the page as `window.orvaneShell`. */
+/** Features that only a phone app has. A WebView shell offers them to the page as `window.orvaneShell`. */
 
-export type PayRequest = { /** Yuan, shown by the stand-in. */ amount?: number | string } & (
-  | { way: 'alipay'; /** The signed order text from the server, handed on unchanged. */ order: string }
+export type PayRequest = { /** In yuan, shown by the simulated pay app. */ amount?: number | string } & (
+  | { way: 'alipay'; /** The signed order text from the server, passed on unchanged. */ order: string }
   | {
       way: 'wechat'
       appid: string
@@ -13,7 +13,7 @@ export type PayRequest = { /** Yuan, shown by the stand-in. */ amount?: number |
       sign: string
     }
 )
-/** 'unknown': the person is back, and the pay app has not answered. */
+/** 'unknown': the user has come back without an answer from the pay app. */
 export type PayOutcome = 'paid' | 'cancelled' | 'failed' | 'notInstalled' | 'unknown'
 
 export interface WechatAccount {
@@ -32,12 +32,12 @@ export interface ShareLink {
 
 export type DevicePermission = 'camera' | 'album' | 'location' | 'microphone' | 'phone'
 /**
- * 'granted' is also the answer where the system has no such permission, as an iPhone for calls. 'denied' may be asked again;
+ * 'granted' is also the answer where the system has no such permission, as for calls on an iPhone. 'denied' may be asked again;
  * 'blocked' can only be changed in the system's settings.
  */
 export type PermissionAnswer = 'granted' | 'denied' | 'blocked'
 
-/** A picture that goes out as it is. */
+/** A picture that is shared on its own, without a link. */
 export interface SharePicture {
   to: 'chat' | 'moments'
   /** A data URL. */
@@ -47,29 +47,29 @@ export interface SharePicture {
 export interface NativeBridge {
   isInstalled(app: 'alipay' | 'wechat'): Promise<boolean>
   /**
-   * Hands a payment to the pay app. Never rejects for a payment that did not happen. `hearLate` gets the answer that comes
+   * Hands a payment to the pay app. Never rejects because a payment didn't happen. `onLateOutcome` receives an answer that comes
    * after 'unknown'.
    */
-  pay(request: PayRequest, hearLate?: (answer: PayOutcome) => void): Promise<PayOutcome>
-  /** Rejects with a readable message when the person cancels or WeChat fails. */
+  pay(request: PayRequest, onLateOutcome?: (answer: PayOutcome) => void): Promise<PayOutcome>
+  /** Rejects with a readable message when the user cancels or WeChat fails. */
   signInWithWechat(): Promise<WechatAccount>
-  /** True when the link was shared, false when the person went back or WeChat is missing. */
+  /** True when the link was shared, false when the user went back or WeChat is missing. */
   shareToWechat(share: ShareLink): Promise<boolean>
   /** The same for a picture. */
   sharePictureToWechat(share: SharePicture): Promise<boolean>
   /** False when WeChat is missing. */
   openMiniProgram(appId: string, path?: string): Promise<boolean>
   /**
-   * The share link that opened the app, as it is written, or an empty text. The page asks when it starts, and at each
-   * `visibilitychange` that finds it visible: a link that comes later needs another such event.
+   * The share link that opened the app, exactly as it was written, or an empty string. The page reads it at the start, and at
+   * each `visibilitychange` that makes the page visible. A link that arrives later needs another such event.
    */
   launchArguments(): string
   clearLaunchArguments(): void
-  /** A camera whose picture fills the given element. Whoever opens it releases it. */
-  openLivePusher(place: HTMLElement, settings?: Partial<LivePusherSettings>, onState?: LivePusherListener): LivePusher
+  /** Opens a camera whose picture fills the given element. The caller has to release it. */
+  openLivePusher(container: HTMLElement, settings?: Partial<LivePusherSettings>, onState?: LivePusherListener): LivePusher
 }
 
-/** A place on the page, in CSS pixels. */
+/** A rectangle on the page, in CSS pixels. */
 export interface PictureBox {
   left: number
   top: number
@@ -77,48 +77,48 @@ export interface PictureBox {
   height: number
 }
 
-/** What is left out: the front camera with its sound, at the best quality, neither mirrored nor changed in its looks. */
+/** The defaults are the front camera with sound, at the best quality, neither mirrored nor retouched. */
 export interface LivePusherSettings {
   frontCamera: boolean
-  /** The viewers see the picture as in a mirror. The streamer always sees the front camera so. */
+  /** Whether the viewers see a mirror image. The streamer always does with the front camera. */
   mirrored: boolean
   /** The microphone is off. */
   muted: boolean
   /** "FHD" and "3" are the clearest, then "2" and "1". */
   quality: string
-  /** How skin is smoothed: 0 much, 1 a little. */
+  /** How strongly skin is smoothed: 0 is strong, 1 is light. */
   beautyStyle: number
-  /** 0 to 9 each. */
+  /** 0 to 9, like the next two. */
   beauty: number
   whiteness: number
   ruddiness: number
   /** A filter's file name, such as "bailan.png"; "normal.png" for none. */
   filter: string
-  /** Shown to the viewers during a pause. */
+  /** The picture that the viewers see during a pause. */
   waitingImage: string
 }
 
 /**
- * `ready`: the camera runs, nobody sees it. `connecting`: on the way to the viewers, also after a lost line.
- * `failed`: the camera or the push has ended, and the message says why; start again.
+ * `ready`: the camera is on, but nobody sees it. `connecting`: on the way to the viewers, or reconnecting. `failed`: the camera
+ * or the push has ended, the message says why, and `start` tries again.
  */
 export type LivePusherState = 'ready' | 'connecting' | 'live' | 'paused' | 'failed'
 
 /**
- * A camera that can be sent to a live room. All rejections carry a message for the person. With the name "NetworkError"
- * only the line was missing: the same may work a moment later.
+ * A camera that can stream to a live room. All rejections have a message for the user. The name "NetworkError" means that only
+ * the connection failed, so another try may work.
  */
 export interface LivePusher {
   /** Takes effect at once, in the preview and for the viewers. */
   update(settings: Partial<LivePusherSettings>): void
-  /** Does nothing while the camera runs. */
+  /** Does nothing if the camera is already running. */
   startPreview(): Promise<void>
-  /** True once the push has started, false when it was stopped before. Lost lines are then taken up again. */
+  /** Resolves with true once the push has started, or with false if it was stopped before. Later, it reconnects by itself. */
   start(pushUrl: string): Promise<boolean>
-  /** The viewers see the waiting picture and hear nothing. */
+  /** The viewers see `waitingImage` and hear nothing. */
   pause(): void
   resume(): void
-  /** Ends the push; the preview goes on. */
+  /** Ends the push, but keeps the preview. */
   stop(): void
   /** Ends the push and turns the camera off for good. */
   release(): void
@@ -127,28 +127,30 @@ export interface LivePusher {
 export type LivePusherListener = (state: LivePusherState, message?: string) => void
 
 /**
- * The shell's side of the bridge. Every method is optional: what the shell leaves out, the page
- * does with the browser's means. Values cross as plain JSON, files as data URLs. Promises must settle.
- * Functions such as `hearLate` can't cross: the shell's script in the page keeps and calls them.
- * Addresses of pictures may be paths on the page's host.
+ * The shell's side of the bridge. Every method is optional: where one is missing, the page uses what the browser offers. Values
+ * are passed as plain JSON, files as data URLs. Promises must settle. Functions such as `onLateOutcome` can't cross the bridge:
+ * the shell's script in the page keeps and calls them. Addresses of pictures may be paths on the page's host.
  *
- * A WebView lacks some of these means until the shell adds them. It has to open `window.open`, `target=_blank` and addresses
- * such as "tel:" outside the page, let people choose files, and allow the page the camera, the microphone and the place. As
- * it saves no files, `saveImageToAlbum` and `openDocument` are needed. The phone's back key is that of the WebView's history,
- * and leaves the app where there is nothing to go back to. On an iPhone every film covers the whole screen until the
- * WebView's `allowsInlineMediaPlayback` is on.
+ * A WebView lacks some browser features until the shell adds them. The shell has to open `window.open`, `target=_blank` and links
+ * such as "tel:" outside the page, support file pickers, and let the page use the camera, the microphone and the location. As a
+ * WebView can't save files, `saveImageToAlbum` and `openDocument` are needed. The phone's back key has to go back in the
+ * WebView's history, and leave the app when there is nothing to go back to. On an iPhone, every video covers the whole screen
+ * until the WebView's `allowsInlineMediaPlayback` is on.
  */
 export interface OrvaneShell extends Partial<Omit<NativeBridge, 'openLivePusher'>> {
-  /** The permission as it stands, without asking. 'denied' also means "not asked yet". */
+  /** Returns the state of a permission without asking. 'denied' also means "not asked yet". */
   permissionState?(permission: DevicePermission): Promise<PermissionAnswer>
-  /** Shows the system's own prompt if it still may. */
+  /** Shows the system's own prompt, if that is still possible. */
   requestPermission?(permission: DevicePermission): Promise<PermissionAnswer>
-  /** The app's page in the system's settings. */
+  /** Opens the app's page in the system's settings. */
   openAppSettings?(): Promise<void>
-  /** Whether the phone's location service is switched on, and the settings page for it. */
+  /** Whether the phone's location service is switched on. `openLocationSettings` opens its settings. */
   isLocationServiceOn?(): Promise<boolean>
   openLocationSettings?(): Promise<void>
-  /** The page looks for a share code whenever it comes to the front. An empty text where the phone would ask the person. */
+  /**
+   * The page calls this whenever it comes to the front, to look for a share code. Return an empty string where the phone would
+   * ask the user.
+   */
   readClipboard?(): Promise<string>
   writeClipboard?(text: string): Promise<void>
   saveImageToAlbum?(dataUrl: string): Promise<void>
@@ -157,18 +159,17 @@ export interface OrvaneShell extends Partial<Omit<NativeBridge, 'openLivePusher'
 }
 
 /**
- * The camera of the shell. Its picture fills the box and lies behind the page, which is clear there; around it the shell
- * is black.
+ * The shell's camera. Its picture fills the box behind the page, which is transparent there. Around the box, the shell is black.
  *
- * What it sends must play in browsers: H.264 without B-frames (4:2:0, 8 bits) and AAC, a whole picture every second, 9:16
- * upright. The clearest quality is 720 x 1280 at 24 frames and 1.5 Mbit/s, the others have fewer bits. Size and codecs
- * stay the same from the start to the end of a live, also over a lost line: players stop at a change.
+ * The stream must play in browsers: H.264 without B-frames (4:2:0, 8 bits) and AAC, a key frame every second, 9:16 portrait. The
+ * best quality is 720 x 1280 at 24 frames per second and 1.5 Mbit/s; the others have a lower bitrate. Size and codecs have to
+ * stay the same for the whole live stream, even after a lost connection, because players stop at a change.
  *
- * The push address tells the protocol. "rtmp://…" is RTMP. "ws://…" and "wss://…" take FLV, one whole tag a binary
- * message, without the file's head; the codes 4404, 4409 and 4410 close such a socket for good.
+ * The push address determines the protocol. "rtmp://…" is RTMP. "ws://…" and "wss://…" take FLV, one complete tag per binary
+ * message, without the file header. The close codes 4404, 4409 and 4410 end such a connection for good.
  */
 export interface ShellLivePusher extends LivePusher {
-  /** The page has moved the picture's place. */
+  /** Called when the picture's place on the page changes. */
   moveTo?(box: PictureBox): void
 }
 

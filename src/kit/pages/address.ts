@@ -2,10 +2,10 @@ import type { PageQuery } from './types'
 
 export type QueryValues = Record<string, string | number | boolean | null | undefined>
 
-/** Encodes any text for an address. Half an emoji, left where a name was cut short, cannot be encoded and becomes "�". */
+/** Encodes any text for an address. Half an emoji, left where a name was cut short, can't be encoded and becomes "�". */
 export const encodeText = (text: string) => encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\ufffd'))
 
-/** Adds query values to a path, each encoded once. Absent values are left out. */
+/** Adds query values to a path, each encoded once. Null and undefined are left out. */
 export function buildUrl(path: string, values: QueryValues = {}): string {
   const query = Object.entries(values)
     .filter(([, value]) => value !== undefined && value !== null)

@@ -1,46 +1,46 @@
 import { systemInfo } from '../device/system'
 
 /**
- * Keeps the browser's history equal to the page stack: one entry a page, and below them one without a page. Whoever
- * goes back to that wants to leave the app, or to close what lies over its only page. The stack changes at once; the
- * history follows, since its own moves are asynchronous.
+ * Mirrors the page stack in the browser's history: one entry per page, and one without a page below them. Going back to that one
+ * means leaving the app, or closing what lies over its only page. The stack changes at once; the history follows, because it
+ * moves asynchronously.
  */
 export interface SavedPage {
   id: number
   url: string
-  /** Another page has opened it with `nav.ask`. */
+  /** Whether another page opened this one with `nav.ask`. */
   isAsked: boolean
 }
 
 interface EntryState {
   pages: SavedPage[]
-  /** Those below have no entries yet. */
+  /** The pages below the top have no entries yet. */
   isOnly?: boolean
 }
 
 const isEntryState = (state: unknown): state is EntryState => Array.isArray((state as EntryState | null)?.pages)
 
 export interface HistoryMirror {
-  /** The stack that the present entry remembers, after a reload. */
+  /** The stack saved in the current entry, for use after a reload. */
   saved: () => SavedPage[] | null
-  follow: () => void
+  sync: () => void
   stop: () => void
 }
 
 /**
- * `onMove` is told the stack of the entry to which the person went with the browser's own keys; it is empty for the lowest.
+ * `onMove` receives the stack of the entry that the user reached with the browser's own keys; it is empty for the lowest entry.
  */
 export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: SavedPage[]) => void): HistoryMirror {
   let entries: SavedPage[] = []
   let position = -1
-  let arrived: (() => void) | null = null
-  let working = false
-  /** Whether the stack may have changed since the last step looked at it. */
-  let isDue = false
+  let onArrival: (() => void) | null = null
+  let isSyncing = false
+  /** Whether the stack may have changed since the last step. */
+  let isDirty = false
   let stopped = false
   /**
-   * An iPhone's back key passes over entries that were made without a recent tap, to what the tab showed before the app:
-   * there, they wait for the first one, and are kept.
+   * Safari on iOS skips history entries that were pushed without a recent tap, so going back would leave the app. There, entries
+   * are pushed after the first tap, and kept from then on.
    */
   const needsTap = systemInfo().platform === 'ios' && history.length > 1
   let isTapped = !needsTap
@@ -49,10 +49,10 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
 
   function travel(steps: number): Promise<void> {
     return new Promise((resolve) => {
-      const timer = setTimeout(() => arrived?.(), 500)
-      arrived = () => {
+      const timer = setTimeout(() => onArrival?.(), 500)
+      onArrival = () => {
         clearTimeout(timer)
-        arrived = null
+        onArrival = null
         resolve()
       }
       position += steps
@@ -60,13 +60,13 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
     })
   }
 
-  function write(way: 'pushState' | 'replaceState', pages: SavedPage[]) {
-    history[way]({ pages } satisfies EntryState, '', pages.at(-1)!.url)
+  function write(method: 'pushState' | 'replaceState', pages: SavedPage[]) {
+    history[method]({ pages } satisfies EntryState, '', pages.at(-1)!.url)
     entries = pages
     position = pages.length - 1
   }
 
-  /** One step towards the wanted stack; false when nothing is left to do. */
+  /** Takes one step towards the wanted stack; false when nothing is left to do. */
   async function step(): Promise<boolean> {
     const wanted = wantedPages()
     if (!entries.length && !isTapped) {
@@ -91,20 +91,20 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
     return true
   }
 
-  async function follow() {
-    isDue = true
-    if (working) return
-    working = true
+  async function sync() {
+    isDirty = true
+    if (isSyncing) return
+    isSyncing = true
     try {
-      do isDue = false
-      while (!stopped && ((await step()) || isDue))
+      do isDirty = false
+      while (!stopped && ((await step()) || isDirty))
     } finally {
-      working = false
+      isSyncing = false
     }
   }
 
   function handlePopState(event: PopStateEvent) {
-    if (arrived) return arrived()
+    if (onArrival) return onArrival()
     if (!isEntryState(event.state)) return
     const pages = event.state.isOnly ? [] : event.state.pages
     position = pages.length - 1
@@ -114,7 +114,7 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
 
   function handleTap() {
     isTapped = true
-    void follow()
+    void sync()
   }
 
   window.addEventListener('popstate', handlePopState)
@@ -129,7 +129,7 @@ export function mirrorHistory(wantedPages: () => SavedPage[], onMove: (pages: Sa
       }
       return pages
     },
-    follow: () => void follow(),
+    sync: () => void sync(),
     stop() {
       stopped = true
       window.removeEventListener('popstate', handlePopState)

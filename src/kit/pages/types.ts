@@ -9,7 +9,7 @@ export interface PageRoute {
     text: string
     icon: string
     selectedIcon: string
-    /** The page lays a bar of its own over the app's. */
+    /** The page covers the app's tab bar with one of its own. */
     hasOwnBar?: boolean
   }
   onReachBottomDistance?: number
@@ -21,18 +21,18 @@ export interface PageRoute {
 
 export type PageQuery = Record<string, string>
 
-/** What opens a page. `open` is a typed address or a reload, `forward` the browser's own key. */
+/** What causes a navigation. `open` is a typed address or a reload, `forward` the browser's own key. */
 export type NavigationKind = 'push' | 'redirect' | 'relaunch' | 'switchTab' | 'back' | 'forward' | 'open'
 
 export interface NavigationTarget {
   kind: NavigationKind
-  /** With its leading slash and its query. */
+  /** With the leading slash and the query. */
   url: string
-  /** `url` before its query. */
+  /** `url` without the query. */
   path: string
 }
 
-/** Lets a navigation pass (true), or names the address to open in its place. */
+/** Returns true to allow a navigation, or the address to open instead. */
 export type NavigationGuard = (target: NavigationTarget) => true | string
 
 export interface PageHooks {
@@ -42,7 +42,7 @@ export interface PageHooks {
   backPress: () => boolean | void
   reachBottom: () => void
   scroll: (scrollTop: number) => void
-  /** Asks again for what could not be loaded. Without a tap only what a lost line has kept away. */
+  /** Loads again what failed. Without a tap, only what failed because of the connection. */
   retry: (isTapped: boolean) => void
 }
 
@@ -56,13 +56,13 @@ export interface PageRecord {
   url: string
   route: PageRoute
   query: PageQuery
-  /** A record handed over by the page that opened this one; gone after a reload. */
-  handed: unknown
-  /** It is there at once, without sliding in. */
-  isStill: boolean
-  /** Of a page that another one has asked for something: hands the answer over. */
+  /** The record passed by the page that opened this one; lost after a reload. */
+  payload: unknown
+  /** Appears at once, without sliding in. */
+  skipsAnimation: boolean
+  /** For a page opened with `nav.ask`: passes the answer on. */
   reply: Reply | undefined
-  /** What this page had asked for before it was built anew, and from which page it came. */
+  /** The answer to a question that this page asked before it was rebuilt, and the path of the page that was asked. */
   lateAnswer?: { path: string; value: unknown }
   /** Whether its `show` hooks have run since it came to the top. */
   isShown: Ref<boolean>
@@ -72,12 +72,11 @@ export interface PageRecord {
 
 export interface PageSystemOptions {
   findRoute: (url: string) => PageRoute | undefined
-  /** The page's component, loaded on demand. */
   loadPage: (route: PageRoute) => Promise<Component>
-  /** Stands in for a page that is still loading; tab pages do without. */
-  outline?: Component
-  /** Opened for an unknown address, and below a page that has nothing to go back to. */
+  /** Placeholder for a page that is still loading. */
+  placeholder?: Component
+  /** Opened for an unknown address, and when there is nothing to go back to. */
   entryUrl: string
-  /** The five tabs, in bar order. */
+  /** The five tabs, in the order of the tab bar. */
   tabs: PageRoute[]
 }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { openPage } from '~test/page'
 
-test('an application opens only after five seconds of reading', async () => {
+test('opens the application form only after five seconds of reading', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'Date'] })
   const screen = await openPage('/pages/agreement/mustReadIndex?title=产品代理用户提示&url=productAgency')
   await screen.see('申请条件')

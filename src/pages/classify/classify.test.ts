@@ -44,7 +44,7 @@ test.each([
   expect(screen.route()).toEqual({ path, query: sent })
 })
 
-test('pulling beyond an end leads to the neighbouring category', async () => {
+test('pulling past either end of the list opens the neighbouring category', async () => {
   const screen = await open()
   const pane = screen.query('.pane')!
   const pull = async (distance: number) => {
@@ -56,7 +56,7 @@ test('pulling beyond an end leads to the neighbouring category', async () => {
     return screen.text().includes('饼干') ? '食品' : '服装'
   }
   Object.defineProperties(pane, { clientHeight: { value: 600 }, scrollHeight: { value: 900, configurable: true } })
-  expect(await pull(-80)).toBe('服装') // There is more of it below.
+  expect(await pull(-80)).toBe('服装') // There is more to scroll.
   pane.scrollTop = 300
   expect(await pull(-50)).toBe('服装')
   expect(await pull(-80)).toBe('食品')

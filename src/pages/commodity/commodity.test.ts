@@ -9,7 +9,7 @@ import { openPage } from '~test/page'
 
 const PAGE = '/pages/commodity/index'
 
-test('goods are looked at, a specification is chosen and bought', async () => {
+test('shows the goods, and takes the chosen specification to the checkout', async () => {
   const screen = await openPage(`${PAGE}?ids=1&liveId=9`)
   for (const text of [
     '星野 X20 5G智能手机',
@@ -34,30 +34,30 @@ test('goods are looked at, a specification is chosen and bought', async () => {
   ])
 })
 
-test('a picture of a specification shows it large and chooses it in the popup too', async () => {
+test('tapping a specification’s picture enlarges it and selects it in the popup', async () => {
   vi.useFakeTimers()
   const screen = await openPage(`${PAGE}?ids=1`)
   await screen.tap('云雾白 标准版 含两年延保')
   await screen.see('已选：云雾白 标准版 含两年延保')
   expect(screen.query('[data-section=commodity]')?.textContent).toContain('￥3198.00')
-  // By themselves the pictures take longer to get there.
+  // The carousel's autoplay would take longer to get there.
   await screen.wait(100)
   expect(screen.text()).toContain('4/5')
   await screen.tap('购买')
   await screen.see('￥3198.00')
 })
 
-test('what is sold out can be looked at; the popup opens with what can be bought, and the page names the same', async () => {
+test('shows a sold-out specification, but opens the popup with one that is in stock', async () => {
   const platform = createPlatform()
   const { skuList } = platform.db(products).get(1)!
-  const gone = skuList[5]!
-  gone.actualStocks = 0
+  const soldOut = skuList[5]!
+  soldOut.actualStocks = 0
   const screen = await openPage(`${PAGE}?ids=1`, { platform })
   await screen.tap(skuList[2]!.skuName)
   await screen.tap('购买')
   await screen.tap('关闭')
-  await screen.tap(gone.skuName)
-  await screen.see(`已选：${gone.skuName}`)
+  await screen.tap(soldOut.skuName)
+  await screen.see(`已选：${soldOut.skuName}`)
   await screen.tap('购买')
   const first = skuList.find(({ actualStocks }) => actualStocks > 0)!
   await screen.see(new RegExp(`合计：\\s*￥${first.price}`))
@@ -79,7 +79,7 @@ test.each([
   for (const text of hidden) expect(screen.text()).not.toContain(text)
 })
 
-test('what the shop warrants can be read, and put away again', async () => {
+test('opens and closes the guarantee details', async () => {
   const screen = await openPage(`${PAGE}?ids=5`)
   await screen.tap('保障')
   await screen.see('保障说明')
@@ -87,7 +87,7 @@ test('what the shop warrants can be read, and put away again', async () => {
   await screen.gone('保障说明')
 })
 
-test('a favourite is added and taken back', async () => {
+test('adds and removes a favourite', async () => {
   const screen = await openPage(`${PAGE}?ids=1`)
   await screen.tap('收藏')
   await screen.tap('收藏')
@@ -98,7 +98,7 @@ test('a favourite is added and taken back', async () => {
   expect(screen.query('[aria-label=收藏]')!.getAttribute('aria-pressed')).toBe('false')
 })
 
-test('the seller is asked about these goods', async () => {
+test('opens a chat with the seller about these goods', async () => {
   const screen = await openPage(`${PAGE}?ids=1`)
   await screen.tap('客服')
   const { path, query } = screen.route()
@@ -116,7 +116,7 @@ test('the seller is asked about these goods', async () => {
   expect(decodeURIComponent(atob(query.avatar!))).toBe('/static/demo/shops/shop-3.png')
 })
 
-test('goods are shared as a link, as a QR code and as a code', async () => {
+test('shares the goods as a link, a share code and a QR code', async () => {
   const links: string[] = []
   window.orvaneShell = { shareToWechat: async ({ link }) => links.push(link) > 0 }
   const screen = await openPage(`${PAGE}?ids=1`)
@@ -130,15 +130,15 @@ test('goods are shared as a link, as a QR code and as a code', async () => {
   expect(screen.sent.last('/user/clipboard/encrpt')?.body).toMatchObject({ appName: 'orvanetess', sort: 'product', id: 1 })
   await screen.tap('分享二维码')
   await screen.see('保存二维码')
-  // The back key closes what is open before it leaves.
+  // The back key closes an open sheet before it leaves the page.
   await screen.back()
   await screen.gone('保存二维码')
   expect(screen.route().path).toBe(PAGE)
 })
 
-test('what cannot be bought says why', async () => {
-  const gone = await openPage(`${PAGE}?ids=99999`)
-  await gone.see('商品不存在或已下架')
+test('says why goods cannot be bought', async () => {
+  const missing = await openPage(`${PAGE}?ids=99999`)
+  await missing.see('商品不存在或已下架')
 
   const soldOut = await openPage(`${PAGE}?ids=37`)
   await soldOut.see('已售罄')
@@ -151,15 +151,15 @@ test('what cannot be bought says why', async () => {
 
 test.each([
   [
-    'a lost line',
+    'a lost connection',
     '加载失败',
     () => {
       throw new TypeError('Failed to fetch')
     },
   ],
-  ['an error of the server', '系统繁忙', { code: 500, msg: '系统繁忙' }],
+  ['a server error', '系统繁忙', { code: 500, msg: '系统繁忙' }],
   ['an empty reply', '商品不存在或已下架', { code: 200, msg: '操作成功', data: null }],
-])('after %s the goods can be asked for again', async (_, words, answer) => {
+])('offers to load the goods again after %s', async (_, words, answer) => {
   const screen = await openPage(`${PAGE}?ids=1`, { before: ({ reply }) => reply('/product/1', answer, { once: true }) })
   expect(screen.query('main')?.textContent ?? screen.text()).toContain(words)
   await screen.tap('重试')
@@ -167,11 +167,11 @@ test.each([
   await screen.see(/物流\s*浙江省/)
 })
 
-test('the card that was tapped shows at once, and buying can begin before the record is there', async () => {
+test('shows the tapped card at once, and opens the popup before the record has loaded', async () => {
   const screen = await openPage(`${PAGE}?ids=1`)
   const record = { ...screen.platform.db(products).get(2)!, shopName: '', shopLogo: '' }
   const arrive = screen.hold('/product/2', { code: 200, data: record })
-  nav.push(PAGE, { ids: 2 }, { handed: { id: 2, prodName: '一台笔记本', pic: '/laptop.png', price: 4599 } })
+  nav.push(PAGE, { ids: 2 }, { payload: { id: 2, prodName: '一台笔记本', pic: '/laptop.png', price: 4599 } })
   await screen.settle()
   expect(screen.text()).toMatch(/￥4599.00[^]*一台笔记本/)
   await screen.tap('购买')
@@ -180,7 +180,7 @@ test('the card that was tapped shows at once, and buying can begin before the re
   await screen.see(`已选：${record.skuList.find(({ actualStocks }) => actualStocks)!.skuName}`)
 })
 
-test('only media of the description are shown, in their order', async () => {
+test('shows only the media of the description, in their order', async () => {
   const platform = createPlatform()
   const content =
     '<ul><li type="images"><img src="/a.png?x=1&amp;y=2"></li><li type="video"><video src="/b.mp4" poster="/b.png"></video></li></ul>'
@@ -191,13 +191,13 @@ test('only media of the description are shown, in their order', async () => {
   expect(screen.queryAll('.van-swipe-item')).toHaveLength(2)
   await screen.tap(screen.query('[data-section=commodityDetail] .video')!)
   expect(screen.route()).toEqual({ path: '/pagesA/message/chatPageVideo', query: { video: '/b.mp4' } })
-  // A browser reports the time once more when the player is gone.
+  // Browsers fire `timeupdate` once more after the player has been removed.
   const player = screen.query('main > video')!
   await screen.back()
   player.dispatchEvent(new Event('timeupdate'))
 })
 
-test('warehouse goods tell where they are picked up', async () => {
+test('shows where warehouse goods are picked up', async () => {
   const address = '{"city_name":"杭州市","area_name":"西湖区","street_name":"文苑路66号"}'
   const screen = await openPage('/pages/login/index')
   globalStore.warehouseStoreInfomation = { address, dis: '1.2km', latitude: '30.2', longitude: '120.1', businessName: '西湖自云仓' }

@@ -7,7 +7,7 @@ import { demoUser } from '~platform/domains/people/records'
 import type { SentRequest } from '~test/network'
 import { openPage } from '~test/page'
 
-/** Warehouse goods, with these pieces in the warehouse's basket: basket id, goods, count, price, stock. */
+/** Opens warehouse goods, with these rows in the warehouse's basket. */
 async function openGoods(...pieces: [id: number, prodId: number, count: number, price: number, stock: number][]) {
   let rows = pieces.map(([basketId, prodId, basketCount, price, actualStocks]): BasketItem => {
     const sku = { id: basketId * 10, properties: '', skuName: `规格${basketId}`, prodName: `商品${basketId}`, price, pic: '', actualStocks }
@@ -33,13 +33,13 @@ async function openGoods(...pieces: [id: number, prodId: number, count: number, 
   return Object.assign(screen, { update, empty: () => (rows = []) })
 }
 
-test('the bar tells the total and the pieces, the page those of its own goods', async () => {
+test('shows the total and count of the whole basket in the bar, and the count of these goods on the page', async () => {
   const screen = await openGoods([1, 100001, 2, 9.9, 5], [2, 100001, 3, 0.1, 5], [3, 4, 1, 0.1, 5])
   await screen.see('¥20.20')
   expect([screen.query('.icon b')?.textContent, screen.query('.choose b')?.textContent]).toEqual(['6', '5'])
 })
 
-test('rows are counted up to their stock, and asked about before they go', async () => {
+test('limits a quantity to the stock, and asks before it removes a row', async () => {
   const screen = await openGoods([1, 100001, 4, 9.9, 5])
   await screen.tap('已选商品')
   await screen.tap('增加')
@@ -52,14 +52,14 @@ test('rows are counted up to their stock, and asked about before they go', async
   await screen.tap('取消')
   expect(screen.sent.to('/warehouse/basket/del')).toEqual([])
   await screen.tap('减少')
-  // What has gone cannot be paid for, however long the new list takes.
+  // Removed goods cannot be ordered, even while the new list is still loading.
   screen.hold('/warehouse/basket/list')
   await screen.tap('确定')
   expect(screen.toasts()).toContain('删除成功')
   await screen.see('请选购')
 })
 
-test('a count that the server does not take goes back', async () => {
+test('restores the quantity if the server refuses the change', async () => {
   const screen = await openGoods([1, 100001, 2, 10, 5])
   await screen.tap('已选商品')
   const arrive = screen.hold('/warehouse/basket/update', { code: 500, msg: '库存不足' })
@@ -71,7 +71,7 @@ test('a count that the server does not take goes back', async () => {
   expect(drawn()).toEqual(['¥20.00', '¥20.00'])
 })
 
-test('a basket that comes while a count is on its way changes nothing', async () => {
+test('ignores a basket that arrives while a quantity is being saved', async () => {
   const screen = await openGoods([1, 100001, 2, 10, 5], [2, 100001, 1, 10, 5])
   await screen.tap('已选商品')
   const arrive = screen.hold('/warehouse/basket/update', screen.update)
@@ -84,7 +84,7 @@ test('a basket that comes while a count is on its way changes nothing', async ()
   expect(drawn()).toEqual(['¥30.00', '3'])
 })
 
-test('what was ordered while the reply to a count hangs is gone from the basket', async () => {
+test('shows an empty basket after an order, even if a quantity change is still pending', async () => {
   const screen = await openGoods([1, 100001, 2, 10, 5])
   await screen.tap('已选商品')
   screen.hold('/warehouse/basket/update')
@@ -96,7 +96,7 @@ test('what was ordered while the reply to a count hangs is gone from the basket'
   await screen.see('请选购')
 })
 
-test('who pays at once pays for what was added last, too, and who has gone on stays there', async () => {
+test('the checkout includes goods added just before, and does not open once the user has moved on', async () => {
   const screen = await openGoods([1, 100001, 2, 10, 5])
   const arrive = screen.hold('/warehouse/basket/add', () => screen.update({ body: { basketId: 1, basketCount: 3 } } as SentRequest))
   await screen.tap('选规格')
@@ -114,7 +114,7 @@ test('who pays at once pays for what was added last, too, and who has gone on st
   expect(screen.route().path).toBe('/pagesA/mine/receivAddress')
 })
 
-test('paying takes the whole basket along, unless it has been emptied meanwhile', async () => {
+test('opens the checkout, unless the basket has been emptied meanwhile', async () => {
   const screen = await openGoods([1, 100001, 2, 10, 5])
   screen.empty()
   await screen.tap('去结算')
@@ -125,7 +125,7 @@ test('paying takes the whole basket along, unless it has been emptied meanwhile'
   expect(other.route().path).toBe('/pagesA/warehouse/payMent')
 })
 
-test('a chosen specification goes into the basket of its warehouse', async () => {
+test('adds the chosen specification to the basket of its warehouse', async () => {
   const screen = await openPage('/pages/commodity/index?ids=100001&type=wareHouse')
   await screen.see('请选购')
   await screen.tap('选规格')

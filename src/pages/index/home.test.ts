@@ -13,7 +13,7 @@ afterEach(() => {
   setSocketRole('')
 })
 
-test('a guest sees goods, categories and pictures; nothing is asked for that needs a login', async () => {
+test('a guest sees goods, categories and pictures, and no request needs a login', async () => {
   const screen = await open({ as: null })
   await screen.see('推荐\n手机数码\n电脑办公')
   expect(screen.queryAll('.grid .card')).toHaveLength(10)
@@ -31,11 +31,11 @@ const goods = (name: string, count: number) =>
   Array.from({ length: count }, (_, id) => ({ id: `${name}${id}`, prodName: `${name}${id}`, pic: '', price: 12.5 }))
 const page = (name: string, count: number) => ({ code: 200, data: { data: goods(name, count) } })
 
-test('the feed goes on until a page comes back short', async () => {
+test('loads more goods until a page comes back short', async () => {
   const screen = await open()
   const arrive = screen.hold('/product/list/2/10', page('茶', 10))
   screen.reply('/product/list/3/10', page('酒', 0))
-  // Two events while one page is on its way ask for one page.
+  // Two scroll events while a page is loading request only one page.
   void screen.scrollToEnd()
   await screen.scrollToEnd()
   await arrive()
@@ -50,7 +50,7 @@ test('the feed goes on until a page comes back short', async () => {
   )
 })
 
-test('a late reply of the category before is dropped', async () => {
+test('drops a late reply for the previous category', async () => {
   const screen = await open()
   const arrive = screen.hold('/product/list/1/10', ({ body }) => page(`类${body.categoryId}-`, 3))
   await screen.tap('手机数码')
@@ -63,7 +63,7 @@ test('a late reply of the category before is dropped', async () => {
 })
 
 test.each([
-  ['the person asks again', (screen: Screen) => screen.tap('加载失败，点击重试')],
+  ['the user taps to retry', (screen: Screen) => screen.tap('加载失败，点击重试')],
   [
     'the network is back',
     () => {
@@ -71,7 +71,7 @@ test.each([
       bus.emit('netWorkStatusChange', true)
     },
   ],
-])('all that failed comes when %s', async (_, tryAgain) => {
+])('retries all failed requests when %s', async (_, tryAgain) => {
   const screen = await open({
     before: ({ fail }) => {
       fail('/product/list/1/10', { once: true })
@@ -91,7 +91,7 @@ test.each([
   expect(screen.sent).toHaveLength(before)
 })
 
-test('a further page that failed comes with the network', async () => {
+test('retries a failed further page when the network is back', async () => {
   const screen = await open()
   screen.fail('/product/list/2/10', { once: true })
   await screen.scrollToEnd()
@@ -102,7 +102,7 @@ test('a further page that failed comes with the network', async () => {
   expect(screen.queryAll('.grid .card')).toHaveLength(13)
 })
 
-test('the carousel goes round in both directions', async () => {
+test('the carousel wraps around in both directions', async () => {
   const screen = await open()
   const track = screen.queryAll('.carousel .track')[0]!
   Object.defineProperty(track, 'clientWidth', { value: 300 })
@@ -126,7 +126,7 @@ test('the carousel goes round in both directions', async () => {
   }
 })
 
-test('activities come one after another, each is reported with its own id, and the rest on the next visit', async () => {
+test('shows activities one after another, reports each with its own id, and shows the rest on the next visit', async () => {
   const screen = await open({ as: 'new' })
   await screen.see('欢迎来到 Orvane')
   await screen.tap('确认')
@@ -166,7 +166,7 @@ test.each([
   [{ linkUrl: '/pagesA/createStore/personApplyStore', isTarbarPage: 0 }, '/pagesA/myStore/index'],
   [{ linkUrl: 'https://example.com/pages/mine/index', isTarbarPage: 0 }, '/pages/index/index'],
   [{ linkUrl: 'javascript:alert(1)', isTarbarPage: 1 }, '/pages/index/index'],
-])('a carousel picture with %j', async (entry, path) => {
+])('opens the right page for a carousel picture with %j', async (entry, path) => {
   const screen = await open({
     as: 'seller',
     before: ({ reply }) => reply('/allocation/config/indexCarousel', { code: 200, data: [{ ...entry, carouselImages: '/a.png' }] }),
@@ -177,14 +177,14 @@ test.each([
 
 const openLive = { code: 200, data: { id: 3, liveStatus: '2' } }
 
-test('a live that was left open is reminded of', async () => {
+test('reminds the user of a live room that is still open', async () => {
   const screen = await open({ before: ({ reply }) => reply('/live/getMyLiveRoom', openLive) })
   await screen.see('系统检测您有未关播直播间，是否处理？')
   await screen.tap('前往查看')
   expect(screen.route().path).toBe('/pagesA/live/publish/publish')
 })
 
-test('one dialog stands at a time: the open live, the update, then the activities', async () => {
+test('shows one dialog at a time: the open live room, the update, then the activities', async () => {
   const texts = ['系统检测您有未关播直播间，是否处理？', '检测到有新版本，是否更新', '欢迎来到 Orvane']
   const shown = () => texts.filter((text) => screen.text().includes(text))
   const screen = await open({
@@ -235,20 +235,20 @@ test('on Android a newer version is downloaded and handed to the system', async 
 })
 
 test.each([
-  ['a missing file', installer, '更新失败，请稍后再试'],
-  ['an address that is no web server', 'file:///sdcard/orvane.apk', '暂时无法下载新版本'],
-])('%s ends the update, and nothing stays over the page', async (_, address, told) => {
+  ['a missing installation file', installer, '更新失败，请稍后再试'],
+  ['a download address that is not a web address', 'file:///sdcard/orvane.apk', '暂时无法下载新版本'],
+])('%s ends the update and closes the progress dialog', async (_, address, message) => {
   const openDocument = vi.fn(async () => {})
   window.orvaneShell = { openDocument }
   const screen = await openOldApp('Android', address)
   screen.reply(installer, 'gone', { status: 404 })
   await screen.tap('确定')
-  await vi.waitFor(() => expect(screen.toasts()).toContain(told))
+  await vi.waitFor(() => expect(screen.toasts()).toContain(message))
   expect(screen.text()).not.toContain('应用更新中')
   expect(openDocument).not.toHaveBeenCalled()
 })
 
-test('an iPhone is taken to the App Store', async () => {
+test('opens the App Store on an iPhone', async () => {
   const opened: string[] = []
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
     opened.push(this.href)

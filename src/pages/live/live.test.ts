@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { touch } from '~test/mountComponent'
 import { openPage } from '~test/page'
 
-test('the home tab’s "视频" leads back to 推荐', async () => {
+test('the home tab’s "视频" opens 推荐, whichever tab was chosen before', async () => {
   const screen = await openPage('/pages/live/index')
   await screen.tap('关注')
   expect(screen.sent.last('/live/video/list')?.body).toMatchObject({ followVideo: 1, pageNum: 1, pageSize: 10 })
@@ -12,7 +12,7 @@ test('the home tab’s "视频" leads back to 推荐', async () => {
   expect(screen.query('.is-top header [aria-current]')?.textContent).toBe('推荐')
 })
 
-test('the home tab’s "直播" leads to the live rooms, which no tab names', async () => {
+test('the home tab’s "直播" opens the live rooms, and no tab is marked', async () => {
   const screen = await openPage('/pages/index/index')
   await screen.tap('直播')
   await screen.see('本场点赞')
@@ -25,7 +25,7 @@ test('the home tab’s "直播" leads to the live rooms, which no tab names', as
   await screen.gone('本场点赞')
 })
 
-test('under the page’s own bar no key and no screen reader finds the app’s; the other tabs keep theirs', async () => {
+test('makes the app’s tab bar inert below the page’s own bar, but not on other tabs', async () => {
   const screen = await openPage('/pages/live/index')
   const appBar = () => document.querySelector<HTMLElement>('.is-top .tab-bar')!
   expect(appBar().inert).toBe(true)
@@ -33,7 +33,7 @@ test('under the page’s own bar no key and no screen reader finds the app’s; 
   expect([screen.route().path, appBar().inert]).toEqual(['/pages/index/index', false])
 })
 
-test('an own video is deleted from the viewer’s side without a question, and leaves the list there', async () => {
+test('deletes the viewer’s own video from the side panel without asking, and removes it from the list', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pages/live/index')
   await screen.tap('关于我')
@@ -54,7 +54,7 @@ test('an own video is deleted from the viewer’s side without a question, and l
   expect(tiles()).toHaveLength(2)
 })
 
-test('the viewer’s own videos go on behind a page from which some are missing', async () => {
+test('loads more of the viewer’s own videos after an incomplete page', async () => {
   const pages = [[{ id: 1 }], [{ id: 2 }]]
   const screen = await openPage('/pages/live/index', {
     before: ({ reply }) => reply('/live/video/list/user', ({ body }) => ({ code: 200, total: 2, rows: pages[body.pageNum - 1] ?? [] })),
@@ -64,7 +64,7 @@ test('the viewer’s own videos go on behind a page from which some are missing'
   expect(screen.queryAll('.tile')).toHaveLength(2)
 })
 
-test('whom the viewer stops following in the list is not counted any more in the open panel', async () => {
+test('updates the count in the open panel after the viewer has unfollowed somebody', async () => {
   const screen = await openPage('/pages/live/index')
   await screen.tap('关于我')
   await screen.tap(screen.queryAll('.names button')[0]!)
@@ -74,7 +74,7 @@ test('whom the viewer stops following in the list is not counted any more in the
   expect(screen.text()).toMatch(/5\s*关注/)
 })
 
-test('who does not know the mode for minors is asked until they answer', async () => {
+test('shows the prompt about the mode for minors until the user answers', async () => {
   const screen = await openPage('/pages/live/index', { as: 'new' })
   await screen.see('未成年人保护模式')
   await screen.tap('进入青少年模式')

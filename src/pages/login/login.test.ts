@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { lineState } from '@/core/messageSocket'
+import { getConnectionState } from '@/core/messageSocket'
 import { readDeviceAccounts } from '@/core/session'
 import { getStoreToken, getToken } from '@/core/tokens'
 import { nav } from '@/kit/nav'
@@ -14,7 +14,7 @@ async function typeCode(screen: Screen, phone: string) {
   await screen.type('验证码', codeOf(screen, phone))
 }
 
-test('a password login asks for consent, keeps both tokens and the account, and ends on the home tab', async () => {
+test('a password login asks for consent, saves both tokens and the account, and opens the home tab', async () => {
   const screen = await openPage('/pages/login/index', { as: null })
   await screen.tap('登录')
   expect(screen.toasts().at(-1)).toBe('请填写账号密码')
@@ -33,14 +33,14 @@ test('a password login asks for consent, keeps both tokens and the account, and 
   expect(readDeviceAccounts()).toMatchObject([{ userName: 'chenmo' }])
 })
 
-test('a wrong password is told, and nothing typed is lost', async () => {
+test('reports a wrong password and keeps what was typed', async () => {
   const screen = await openPage('/pages/login/index', { as: null })
   await screen.type('请输入用户名', 'chenmo')
   await screen.type('请输入密码', 'not this one')
   await screen.tap('我已阅读并同意')
   await screen.tap('登录')
   await screen.see('用户名或密码错误')
-  // The Enter key passes the loading mask.
+  // The loading mask does not block the Enter key.
   const form = screen.query('form')!
   for (let press = 0; press < 2; press++) form.dispatchEvent(new Event('submit', { cancelable: true }))
   await screen.settle()
@@ -49,7 +49,7 @@ test('a wrong password is told, and nothing typed is lost', async () => {
   expect(getToken()).toBeFalsy()
 })
 
-test('who leaves a login whose end was lost is signed in, and the app knows who it is', async () => {
+test('keeps the user signed in if their record fails to load, and loads it on a later page', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const screen = await openPage('/pages/index/index', { as: null })
   nav.push('/pages/login/index')
@@ -61,10 +61,10 @@ test('who leaves a login whose end was lost is signed in, and the app knows who 
   await screen.tap('返回')
   nav.push('/pagesA/mine/integralSend')
   await screen.see('13800000002')
-  await vi.waitFor(() => expect(lineState()).toBe('up'))
+  await vi.waitFor(() => expect(getConnectionState()).toBe('up'))
 })
 
-test('who goes back from a login that hangs cannot begin another one', async () => {
+test('stays covered by the loading mask if the user goes back during a slow login', async () => {
   const screen = await openPage('/pages/index/index', { as: null })
   nav.push('/pages/login/index')
   await screen.type('请输入用户名', 'chenmo')
@@ -78,7 +78,7 @@ test('who goes back from a login that hangs cannot begin another one', async () 
   expect(document.body.textContent).not.toContain('登录中')
 })
 
-test('an SMS code signs in; a wrong one leaves the page as it was', async () => {
+test('signs in with an SMS code, and stays on the page after a wrong one', async () => {
   const phone = '13800000002'
   const screen = await openPage(`/pages/login/fillCode?type=login&phoneNumber=${phone}`, { as: null })
   await screen.see('138****0002')
@@ -91,7 +91,7 @@ test('an SMS code signs in; a wrong one leaves the page as it was', async () => 
   expect(screen.route().path).toBe('/pages/index/index')
 })
 
-test('a code that is read while the phone ends the app still counts', async () => {
+test('accepts a code that was sent before the phone closed the app', async () => {
   const phone = '13800000002'
   const url = `/pages/login/fillCode?type=login&phoneNumber=${phone}`
   const platform = createPlatform()
@@ -102,7 +102,7 @@ test('a code that is read while the phone ends the app still counts', async () =
   expect(screen.route().path).toBe('/pages/index/index')
 })
 
-test('a new number gets an account by its SMS code, and keeps it', async () => {
+test('creates an account for a new phone number, and uses it again at the next login', async () => {
   const phone = '13912345678'
   const platform = createPlatform()
   for (const signIn of [1, 2]) {
@@ -114,7 +114,7 @@ test('a new number gets an account by its SMS code, and keeps it', async () => {
   }
 })
 
-test('a registration hands its password on in memory and opens the account', async () => {
+test('a registration keeps the password out of the URL and creates the account', async () => {
   const phone = '13912345678'
   const screen = await openPage('/pages/login/register', { as: null })
   await screen.tap('下一步')
@@ -131,14 +131,14 @@ test('a registration hands its password on in memory and opens the account', asy
   await screen.see('注册成功')
   expect(screen.route().path).toBe('/pages/login/index')
   expect(screen.platform.db(users).find({ phone })).toMatchObject({ userName: '新来的 & 客人', inviterId: demoUser.seller })
-  // One tap is left to the login.
+  // The login form is filled in and only needs a tap.
   expect(screen.queryAll<HTMLInputElement>('.is-top .login-field input').map(({ value }) => value)).toEqual(['新来的 & 客人', 'secret66'])
-  // The form of the new account still lies below.
+  // The registration form is still below the login page.
   await screen.tap('返回')
   expect(screen.route().path).toBe('/pages/index/index')
 })
 
-test('Enter goes on to the next empty field', async () => {
+test('Enter moves on to the next empty field', async () => {
   const screen = await openPage('/pages/login/index', { as: null })
   const [name, password] = screen.queryAll('.login-field input')
   const press = new KeyboardEvent('keydown', { key: 'Enter', cancelable: true })
@@ -147,7 +147,7 @@ test('Enter goes on to the next empty field', async () => {
   expect(press.defaultPrevented).toBe(true)
 })
 
-test('a forgotten password is replaced after a code', async () => {
+test('sets a new password after an SMS code', async () => {
   const phone = '13800000003'
   const screen = await openPage('/pages/login/forgot', { as: null })
   await screen.type('请输入手机号', phone)
@@ -170,12 +170,12 @@ test('a forgotten password is replaced after a code', async () => {
   await screen.see('密码修改成功')
 })
 
-test('a password is changed with the bound phone, whatever the address says', async () => {
+test('uses the bound phone number for a password change, whatever the URL says', async () => {
   const screen = await openPage('/pages/login/forgotCheckPhoneNumber?type=edit&phoneNumber=13912345678')
   await screen.see('13800000002')
 })
 
-test('a WeChat account without a phone binds one first', async () => {
+test('a WeChat account without a phone number has to bind one first', async () => {
   const phone = '13800000002'
   const screen = await openPage('/pages/login/index', { as: null })
   await screen.tap('微信登录')
@@ -191,7 +191,7 @@ test('a WeChat account without a phone binds one first', async () => {
   expect(screen.route().path).toBe('/pages/index/index')
 })
 
-test('WeChat asks for consent each time, and tells why it signs no one in', async () => {
+test('a WeChat login asks for consent each time, and says why it failed', async () => {
   const screen = await openPage('/pages/login/index', { as: null })
   await screen.tap('我已阅读并同意')
   await screen.tap('微信登录')
@@ -200,14 +200,14 @@ test('WeChat asks for consent each time, and tells why it signs no one in', asyn
   expect(screen.toasts()).toEqual(['获取微信用户信息失败,请重试!用户取消'])
 })
 
-test('a refusal without a text is told too', async () => {
+test('shows an error even if the server gives no reason', async () => {
   const screen = await openPage('/pages/login/fillCode?type=login&phoneNumber=13800000002', { as: null })
   screen.reply('/user/phoneLogin', { code: 403 })
   await typeCode(screen, '13800000002')
   await screen.see('操作失败，请稍后重试')
 })
 
-test('who wants to end the account learns who deletes it, before the login ends', async () => {
+test('tells users who want to delete their account whom to ask, and then offers to log out', async () => {
   const screen = await openPage('/pagesA/mine/accountSet')
   await screen.tap('注销用户')
   await screen.see('“官方客服”')
@@ -216,7 +216,7 @@ test('who wants to end the account learns who deletes it, before the login ends'
   expect(getToken()).toBeFalsy()
 })
 
-test('the account settings sign out on this device', async () => {
+test('the account settings log out on this device', async () => {
   const screen = await openPage('/pagesA/mine/accountSet')
   await screen.see('用户名：chenmo')
   await screen.tap('退出登录')

@@ -38,7 +38,7 @@ beforeEach(() => {
   globalStore.shop.warehouseSetStoreToken('')
 })
 
-test('a guest is invited to log in, wherever the tap goes', async () => {
+test('sends a guest to the login page, whichever entry is tapped', async () => {
   const screen = await open({ as: null })
   expect(screen.text()).toMatch(/登录\/注册.*\n签到\n0商品收藏\n0店铺收藏\n0我的足迹/)
   expect(screen.sent.filter(({ path }) => !path.startsWith('/product/list'))).toEqual([])
@@ -50,7 +50,7 @@ test('a guest is invited to log in, wherever the tap goes', async () => {
   expect(screen.sent.filter(({ path }) => !path.startsWith('/product/list'))).toEqual([])
 })
 
-test('who is signed in, with counters and badges', async () => {
+test('shows the signed-in user with counters and badges', async () => {
   const screen = await open()
   expect(screen.text()).toMatch(/陈默ID号：OR100002\n签到\n5商品收藏\n2店铺收藏\n0我的足迹/)
   expect(screen.queryAll('.entry .count').map(({ textContent }) => textContent)).toEqual(['2', '99+', '1'])
@@ -64,7 +64,7 @@ test('who is signed in, with counters and badges', async () => {
   expect(screen.route().path).toBe('/pages/index/index')
 })
 
-test('after a log-out the login lies on top, and no page below knows the user', async () => {
+test('a logout opens the login page and removes the user’s data from the pages below', async () => {
   const screen = await open()
   await screen.tap('设置')
   await screen.tap('地址管理')
@@ -79,7 +79,7 @@ test('after a log-out the login lies on top, and no page below knows the user', 
   expect(screen.queryAll('.entry .count')).toEqual([])
 })
 
-test('a warehouse that comes after the log-out opens for nobody', async () => {
+test('drops a warehouse token that arrives after the logout', async () => {
   let arrive = () => {}
   const screen = await open({ as: 'seller', before: ({ hold }) => void (arrive = hold('/warehouse/token')) })
   await screen.tap('设置')
@@ -89,14 +89,14 @@ test('a warehouse that comes after the log-out opens for nobody', async () => {
   expect([getWarehouseStoreToken(), globalStore.shop.warehouseStoreToken]).toEqual(['', ''])
 })
 
-test('the token of an ended login names nobody: the head invites to a new one', async () => {
+test('offers a new login if the token has expired', async () => {
   const screen = await open({ before: ({ reply }) => reply('*', { code: 401 }) })
   await screen.tap('取消')
   expect(screen.text()).toMatch(/登录\/注册/)
   expect(screen.text()).not.toContain('ID号')
 })
 
-test('the dot follows the messages; the socket speaks for the user again', async () => {
+test('updates the unread dot, and switches the socket back to the user’s role', async () => {
   setSocketRole('store')
   const screen = await open({
     before: ({ reply }) => {
@@ -114,7 +114,7 @@ test('the dot follows the messages; the socket speaks for the user again', async
   expect(hasDot()).toBe(true)
 })
 
-test('a pull refreshes the counters, then not again for three seconds', async () => {
+test('a pull refreshes the counters, but not again within three seconds', async () => {
   const screen = await open({ before: ({ reply }) => reply('/user/getData', { code: 200, data: { browseNumber: 7 } }) })
   const pull = async () => {
     const content = screen.query('.scroll-refresh')!
@@ -160,7 +160,7 @@ test.each<[string, string, object, string | null]>([
   ['外卖店铺', '/wmstore/takeout/business/list', { code: 200, rows: null }, '/pagesA/takeoutSeller/createStore/personApplyStore'],
   ['同城店铺', '/city-store/business/list', rows(), '/pagesA/lifeServicesSeller/createStore/applyStore'],
   ['同城店铺', '/city-store/business/list', rows(3), '/pagesA/lifeServicesSeller/createStore/myApplyStatus'],
-  // The platform refuses the login of a user without a store.
+  // The platform refuses this login, because the user has no store.
   ['同城店铺', '/city-store/business/list', rows(2), null],
   ['自云仓店铺', '/warehouse/token', { code: 200, data: '[]' }, '/pagesA/warehouse/application'],
   ['自云仓店铺', '/warehouse/token', { code: 200, data: '[{"12":{"token":"a"},"7":{"token":"b"}}]' }, '/pagesA/warehouse/myStore/advance'],
@@ -173,7 +173,7 @@ test.each<[string, string, object, string | null]>([
   if (name === '区域收益') expect(screen.toasts()).toEqual(['暂未获得区域代理资格'])
 })
 
-test('who has a warehouse is not sent to apply for one because its token got lost', async () => {
+test('does not send the owner of a warehouse to the application if the token fails to load', async () => {
   const screen = await open({ as: 'seller', before: ({ fail }) => fail('/warehouse/token') })
   await screen.tap('自云仓店铺')
   expect(screen.route().path).toBe('/pages/mine/index')
@@ -182,12 +182,12 @@ test('who has a warehouse is not sent to apply for one because its token got los
   expect(again.route().path).toBe('/pagesA/warehouse/myStore/advance')
 })
 
-test('the seller comes into every console with its own token', async () => {
+test('a seller enters every console with its own token', async () => {
   const screen = await open({ as: 'seller' })
   const enter = async (name: string) => {
     await screen.tap(name)
     const { path } = screen.route()
-    nav.switchTab('/pages/mine/index') // The way back out of some consoles leads to the home tab.
+    nav.switchTab('/pages/mine/index') // Going back from some consoles leads to the home tab.
     await screen.settle()
     return path
   }
@@ -211,7 +211,7 @@ test('the seller comes into every console with its own token', async () => {
   expect(getTakeoutSellerToken()).toBe('old')
 })
 
-test('a console whose login has ended goes on by itself, for the same store', async () => {
+test('renews an expired console login by itself, for the same store', async () => {
   const { platform, ...screen } = await open({ as: 'seller' })
   await screen.tap('自云仓店铺')
   const stores = readWarehouseStores((await dataOf(listWarehouseStoreTokens())) ?? '')

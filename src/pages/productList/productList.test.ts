@@ -3,7 +3,7 @@ import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
 import { openPage, type Screen } from '~test/page'
-import { startFilter, toRequest } from '@/components/goods/search/goodsFilter'
+import { filterFromQuery, toProductFilter } from '@/components/goods/search/goodsFilter'
 
 const lists = (screen: Screen) => screen.sent.to('/product/list/*')
 const latest = (screen: Screen) => lists(screen).at(-1)!.body
@@ -20,8 +20,8 @@ test.each([
   [{ categoryId: '7' }, { highest: '50', tag: 'new' }, { categoryId: '7', tag: 'new', priceRange: '0,50' }],
   [{}, { lowest: '10', brandId: 3 }, { brandId: 3, priceRange: '10,' }],
   [{}, { lowest: '1000', highest: '99.5' }, { priceRange: '99.5,1000' }],
-])('the address %j and the filter %j', (query, filter, sent) => {
-  expect(toRequest({ ...startFilter(query), ...filter })).toMatchObject(sent)
+])('builds the request from the query %j and the filter %j', (query, filter, sent) => {
+  expect(toProductFilter({ ...filterFromQuery(query), ...filter })).toMatchObject(sent)
 })
 
 test('a guest lists, sorts and opens goods', async () => {
@@ -45,7 +45,7 @@ test('a guest lists, sorts and opens goods', async () => {
   expect(screen.route().path).toBe('/pages/commodity/index')
 })
 
-test('the filter counts from its confirmation on', async () => {
+test('applies the filter only when it is confirmed', async () => {
   const screen = await openPage('/pages/productList/index?categoryId=10100&tag=new')
   const before = lists(screen).length
   await screen.tap('筛选')
@@ -75,7 +75,7 @@ test('the filter counts from its confirmation on', async () => {
   expect(latest(screen)).toEqual({ keywords: '', price: '', soldNum: '', priceRange: '0,', brandId: '', categoryId: '' })
 })
 
-test('further pages, and the end; a reply to an earlier order is dropped', async () => {
+test('loads pages up to the end, and drops the reply to an earlier sort order', async () => {
   const screen = await openPage('/pages/productList/index', { before: ({ reply }) => reply('/product/list/1/10', goodsOf(10)) })
   screen.reply('/product/list/2/10', goodsOf(0))
   await screen.scrollToEnd()
@@ -94,20 +94,20 @@ test('further pages, and the end; a reply to an earlier order is dropped', async
   expect(screen.text()).not.toContain('旧的')
 })
 
-test('a failed page can be asked for again', async () => {
+test('loads a failed page again on tap', async () => {
   const screen = await openPage('/pages/productList/index', { before: ({ fail }) => fail('/product/list/1/10', { once: true }) })
   await screen.tap('加载失败，点击重试')
   await screen.see('人已买')
 })
 
-test('searched words come with the search page, and new ones replace the list', async () => {
+test('takes the keywords from the search page, and replaces the list when there are new ones', async () => {
   vi.useFakeTimers()
   setSearchQuery('orderList', '茶')
   setSearchQuery('product', '手机')
   const screen = await openPage('/pages/productList/index')
   expect(lists(screen).map(({ body }) => body.keywords)).toEqual(['手机'])
   await screen.tap('手机', { near: '综合' })
-  expect(screen.route().path).toBe('/pages/productList/index') // The second half of a double tap.
+  expect(screen.route().path).toBe('/pages/productList/index') // This was the second half of a double tap.
 
   await screen.wait(500)
   await screen.tap('清空')
@@ -122,7 +122,7 @@ test('searched words come with the search page, and new ones replace the list', 
   await screen.back()
   expect(lists(screen).map(({ body }) => body.keywords)).toEqual(['手机', '耳机'])
 
-  // The words of this search do not narrow a category that is opened above it.
+  // These keywords do not filter a category that is opened from here.
   nav.push('/pages/productList/index', { categoryId: 20000 })
   await screen.settle()
   expect(latest(screen)).toMatchObject({ keywords: '', categoryId: '20000' })

@@ -24,7 +24,7 @@ test.each<[string, string, object, OpenOptions?]>([
   expect(document.querySelectorAll('.page-layer')).toHaveLength(1)
 })
 
-test('what opens nothing is said, and the next code is read', async () => {
+test('reports an unknown code and reads the next one', async () => {
   const screen = await scan('6901234567892')
   expect(screen.toasts()).toEqual(['无法识别此二维码'])
   await screen.tap('输入内容')

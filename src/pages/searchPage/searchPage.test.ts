@@ -12,19 +12,19 @@ const names = [
   'lifeServicesIndex', 'lifeServicesSellerProd', 'house',
 ] // prettier-ignore
 
-test('every target has a page with its results', () => {
+test('every target has a results page', () => {
   const paths = routePaths.map((path) => `/${path}`)
-  expect(names.filter((name) => !paths.includes(findSearchTarget(name).result ?? ''))).toEqual([])
+  expect(names.filter((name) => !paths.includes(findSearchTarget(name).resultsPage ?? ''))).toEqual([])
 })
 
 test.each([
   ['signs', 'A&B 100%', 'shopProduct&shopId=7', { keyword: 'A&B 100%', shopId: '7' }],
   ['500 characters', '😀'.repeat(250), 'liveShopwindowSelection&liveId=3', { liveId: '3' }],
-])('what is typed reaches the results as it is: %s', async (_, keywords, target, query) => {
+])('passes the typed text to the results unchanged: %s', async (_, keywords, target, query) => {
   const screen = await openPage(`/pages/searchPage/index?target=${target}`)
   await screen.type('输入关键字', keywords, { enter: true })
   const [name = ''] = target.split('&')
-  expect(screen.route()).toEqual({ path: findSearchTarget(name).result, query })
+  expect(screen.route()).toEqual({ path: findSearchTarget(name).resultsPage, query })
   expect(takeSearchQuery(name)).toMatchObject({ target: name, keywords })
 
   await screen.back()
@@ -32,7 +32,7 @@ test.each([
   expect(takeSearchQuery(name)).toBeUndefined()
 })
 
-test('earlier searches come back, lead to their results, and can be deleted', async () => {
+test('lists earlier searches, which can be repeated and deleted', async () => {
   const screen = await openPage('/pages/searchPage/index?target=product')
   const history = async () => {
     await screen.settle()
@@ -64,7 +64,7 @@ test('a guest gets suggestions and hints, but no history', async () => {
   expect(screen.route().path).toBe('/pages/productList/index')
 })
 
-test('a history that hangs holds up no suggestions', async () => {
+test('shows suggestions even if the history hangs', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pages/searchPage/index?target=product', {
     before: ({ hold }) => void hold('/product/search/history'),
@@ -73,7 +73,7 @@ test('a history that hangs holds up no suggestions', async () => {
   expect(screen.text()).toMatch(/猜你想搜\n./)
 })
 
-test('hints of an older text never take the place of the newer ones', async () => {
+test('drops late hints for an earlier text', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pages/searchPage/index?target=product')
   const arrive = screen.hold('/product/hints', { code: 200, data: [{ id: 1, keywords: '旧提示' }] })
@@ -87,7 +87,7 @@ test('hints of an older text never take the place of the newer ones', async () =
   expect(screen.text()).not.toContain('旧提示')
 })
 
-test.each(['house', 'lifeServicesIndex'])('the search of %s suggests no goods of the mall', async (target) => {
+test.each(['house', 'lifeServicesIndex'])('suggests no mall goods when searching %s', async (target) => {
   vi.useFakeTimers()
   const screen = await openPage(`/pages/searchPage/index?target=${target}`)
   await screen.type('输入关键字', '剪')
@@ -95,7 +95,7 @@ test.each(['house', 'lifeServicesIndex'])('the search of %s suggests no goods of
   expect([...screen.sent.to('/product/hints'), ...screen.sent.to('/product/search/guess')]).toEqual([])
 })
 
-test('a housing search is written down once, typed words only', async () => {
+test('saves a housing search once, and only if it was typed', async () => {
   const screen = await openPage('/pages/searchPage/index?target=house')
   await screen.type('输入关键字', '地铁口', { enter: true })
   expect(screen.route().path).toBe('/pagesA/house/searchPage/index')
@@ -106,7 +106,7 @@ test('a housing search is written down once, typed words only', async () => {
   expect(screen.sent.to('/house/search/history/add')).toHaveLength(1)
 })
 
-test('the results are searched anew from above, but not by the second half of a double tap', async () => {
+test('searches again from the results, but not on the second half of a double tap', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/orderList/orderSearchPage')
   setSearchQuery('orderList', '茶')

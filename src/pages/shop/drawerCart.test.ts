@@ -5,7 +5,7 @@ import { openPage } from '~test/page'
 
 const shop = '/pages/shop/product?shopId=2'
 
-test('the drawer holds the lines of its shop and settles them', async () => {
+test('lists the shop’s cart lines and takes them to the checkout', async () => {
   const screen = await openPage(shop, {
     platform: createCart([
       { prodId: 7, price: 10, isSelected: true },
@@ -25,7 +25,7 @@ test('the drawer holds the lines of its shop and settles them', async () => {
   expect(readOrderDraft().map(({ prodId }) => prodId)).toEqual([7, 14])
 })
 
-test('a line that gets the unit of another one joins it; a failure on the way loses neither', async () => {
+test('merges two lines that get the same specification, and keeps both if that fails', async () => {
   const bags = [
     { prodId: 7, price: 10, count: 2 },
     { prodId: 7, unit: 1, price: 12, count: 3 },
@@ -47,7 +47,7 @@ test('a line that gets the unit of another one joins it; a failure on the way lo
   expect([changes(), screen.queryAll('.line').length]).toEqual([['update', 'update', 'del'], 1])
 })
 
-test('the specifications of the drawer can be left open, and tell what is sold out', async () => {
+test('refuses an incomplete specification, and marks one that is sold out', async () => {
   const platform = createCart([
     { prodId: 7, price: 10, count: 2 },
     { prodId: 7, unit: 1, price: 12, stock: 0 },
@@ -66,7 +66,7 @@ test('the specifications of the drawer can be left open, and tell what is sold o
   expect(screen.sent.last('/product/basket/update')?.body).toMatchObject({ basketCount: 2, skuId: 7002 })
 })
 
-test('sales begin with the most sold, prices with the highest, and each tap turns them', async () => {
+test('sorts by sales and price in descending order first, and reverses on each tap', async () => {
   const screen = await openPage(shop)
   for (const entry of ['销量', '销量', '价格', '价格', '新品']) await screen.tap(entry)
   const orders = screen.sent.to('/product/list/1/10').map(({ body }) => `${body.soldNum}/${body.price}`)

@@ -3,10 +3,10 @@ import { setSearchQuery } from '@/core/searchQuery'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { openPage, type Screen } from '~test/page'
-import { nextOrder, unsorted, type OrderEntry } from './parts/goodsOrder'
+import { nextSorting, unsorted, type SortOption } from './parts/goodsSorting'
 import { readShopPictures } from './parts/shopPictures'
 
-test('a shop is followed and left, and its record and its header agree', async () => {
+test('follows and unfollows a shop, and shows the same on all its pages', async () => {
   const screen = await openPage('/pages/shop/index?shopId=2')
   await screen.see('自营店')
   const fans = () => Number(screen.text().match(/(\d+)个粉丝/)![1])
@@ -29,7 +29,7 @@ test('a shop is followed and left, and its record and its header agree', async (
 test.each([
   ['3', '旗舰店', '1'],
   [4, '', 0],
-])('a shop of the type %s', async (storeType, badge, isFavorite) => {
+])('shows the right badge for a shop of type %s', async (storeType, badge, isFavorite) => {
   const data = { id: 7, businessName: '小店', storeType, isFavorite, fans: 5 }
   const screen = await openPage('/pages/shop/index?shopId=7', { before: ({ reply }) => reply('/business/7', { code: 200, data }) })
   expect(screen.text()).toContain(`小店${badge}5个粉丝`)
@@ -39,7 +39,7 @@ test.each([
 test.each([
   ['index', 4, '极境电脑专营店'],
   ['shopDetail', 5, '暖屋家电旗舰店'],
-])('a shop that does not load is asked for again: %s', async (page, shopId, name) => {
+])('loads a shop again after a failure: %s', async (page, shopId, name) => {
   const screen = await openPage(`/pages/shop/${page}?shopId=${shopId}`, {
     before: ({ fail }) => fail(`/business/${shopId}`, { once: true }),
   })
@@ -47,7 +47,7 @@ test.each([
   await screen.see(name)
 })
 
-test('pictures lead to goods where they name some', async () => {
+test('opens goods from the pictures that link to some', async () => {
   const picture = (prodId: string) => JSON.stringify({ url: '/static/logo.png', prodId })
   expect(readShopPictures(`${picture('')}^^^{damaged^^^${picture('9')}`)).toMatchObject([{ prodId: '' }, { prodId: '9' }])
 
@@ -60,7 +60,7 @@ test('pictures lead to goods where they name some', async () => {
   expect(screen.route()).toEqual({ path: '/pages/commodity/index', query: { ids: '9' } })
 })
 
-test('the bar changes the page in place, opens the chat, and the shared link leads to the goods', async () => {
+test('the bottom bar replaces the page and opens the chat, and the shared link leads to the goods', async () => {
   const screen = await openPage('/pages/mine/index')
   nav.push('/pages/shop/index', { shopId: 3 })
   await screen.see('星野数码旗舰店')
@@ -84,14 +84,14 @@ test('the bar changes the page in place, opens the chat, and the shared link lea
   expect(screen.route().path).toBe('/pages/mine/index')
 })
 
-test('the detail leads to the licence', async () => {
+test('opens the licence from the shop’s details', async () => {
   const screen = await openPage('/pages/shop/shopDetail?shopId=3')
   await screen.tap('商家资质')
   expect(screen.route()).toEqual({ path: '/pages/shop/shopQualifications', query: { shopId: '3' } })
   expect(screen.query<HTMLImageElement>('.licence img')?.src).toContain('/licence-1.png')
 })
 
-test('a licence that has not come is asked for again; only a shop without one shows the logo', async () => {
+test('loads the licence again after a failure, and shows the logo only for a shop without one', async () => {
   const screen = await openPage('/pages/shop/shopQualifications?shopId=7', { before: ({ fail }) => fail('/business/7', { once: true }) })
   expect(screen.query('.licence')).toBeNull()
   screen.reply('/business/7', { code: 200, data: { id: 7, licenseImageId: '' } })
@@ -101,8 +101,8 @@ test('a licence that has not come is asked for again; only a shop without one sh
 
 test.each<[string, (screen: Screen) => unknown]>([
   ['a tap', (screen) => screen.tap('加载失败，点击重试')],
-  ['the line’s return', () => bus.emit('netWorkStatusChange', true)],
-])('a licence whose picture fails is not taken for a missing one, and %s brings it', async (_, again) => {
+  ['the network comes back', () => bus.emit('netWorkStatusChange', true)],
+])('reports a licence picture that fails to load, and loads it again after %s', async (_, again) => {
   const screen = await openPage('/pages/shop/shopQualifications?shopId=3')
   const picture = () => screen.query<HTMLImageElement>('.licence img')
   picture()!.dispatchEvent(new Event('error'))
@@ -112,16 +112,16 @@ test.each<[string, (screen: Screen) => unknown]>([
   expect(picture()?.src).toContain('/licence-1.png')
 })
 
-test.each<[OrderEntry[], 'asc' | 'desc', string[]]>([
+test.each<[SortOption[], 'asc' | 'desc', string[]]>([
   [['销量', '销量', '销量'], 'desc', ['/desc', '/asc', '/desc']],
   [['销量', '销量', '综合'], 'asc', ['/asc', '/desc', '/']],
   [['价格', '价格', '价格', '销量', '价格'], 'asc', ['desc/', 'asc/', 'desc/', '/asc', 'desc/']],
   [['价格', '新品', '价格'], 'desc', ['desc/', '/', 'desc/']],
-])('taps on %j, sales starting with %s', (taps, firstSold, expected) => {
-  let order = unsorted
+])('sorts correctly after taps on %j, with sales starting at %s', (taps, firstSold, expected) => {
+  let sorting = unsorted
   const sent = taps.map((entry) => {
-    order = nextOrder(order, entry, firstSold)
-    return `${order.price}/${order.soldNum}`
+    sorting = nextSorting(sorting, entry, firstSold)
+    return `${sorting.price}/${sorting.soldNum}`
   })
   expect(sent).toEqual(expected)
 })
@@ -142,7 +142,7 @@ const categories = {
   ],
 }
 
-test('the categories of a shop and their goods', async () => {
+test('shows the categories of a shop and their goods', async () => {
   const screen = await openPage('/pages/shop/shopMenu?shopId=7', {
     before({ reply }) {
       reply('/product/categoryByShop/7', categories)
@@ -164,7 +164,7 @@ test('the categories of a shop and their goods', async () => {
   expect(screen.route()).toEqual({ path: '/pages/commodity/index', query: { ids: '商品2' } })
 })
 
-test('a late reply of an earlier category is dropped', async () => {
+test('drops a late reply for an earlier category', async () => {
   let arrive = () => {}
   const screen = await openPage('/pages/shop/shopMenu?shopId=7', {
     before({ reply, hold }) {
@@ -180,7 +180,7 @@ test('a late reply of an earlier category is dropped', async () => {
   expect(screen.text()).not.toContain('绿茶一号')
 })
 
-test('categories that do not load are asked for again; a shop without any says so', async () => {
+test('loads the categories again after a failure, and says if a shop has none', async () => {
   const screen = await openPage('/pages/shop/shopMenu?shopId=7', {
     before: ({ fail }) => fail('/product/categoryByShop/7', { once: true }),
   })
@@ -193,7 +193,7 @@ test('categories that do not load are asked for again; a shop without any says s
 const searches = (screen: Screen) =>
   screen.sent.to('/product/list/*').map(({ path, body }) => [path.split('/')[3], body.keywords, body.price, body.soldNum])
 
-test('searching in a shop: orders, further pages, and new words', async () => {
+test('sorts the search results of a shop, and searches again for new keywords', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pages/searchPage/index?target=shopProduct&shopId=2')
   await screen.type('输入关键字', '手', { enter: true })
@@ -224,7 +224,7 @@ test('searching in a shop: orders, further pages, and new words', async () => {
   expect(searches(screen)).toHaveLength(count)
 })
 
-test('results open without a search page before them', async () => {
+test('opens the results without a search page before them', async () => {
   setSearchQuery('orderList', '茶')
   const screen = await openPage('/pages/shop/searchResult?shopId=2')
   expect(searches(screen)).toEqual([['1', '', null, null]])

@@ -20,7 +20,7 @@ const isOn = (screen: Screen, name: string) => screen.query(`[aria-label="${name
 const total = (screen: Screen) => screen.text().match(/合计：(￥[\d.]+)/)?.[1]
 const bodies = (screen: Screen, action: string) => screen.sent.to(`/product/basket/${action}`).map(({ body }) => body)
 
-test('selects a line, a shop and everything, with sums right to the cent', async () => {
+test('selects a line, a shop or everything, with totals exact to the cent', async () => {
   const screen = await openCart([{ ...bag, isSelected: true }, bed, ball])
   await screen.see('购物车（3）')
   expect(total(screen)).toBe('￥0.30')
@@ -32,13 +32,13 @@ test('selects a line, a shop and everything, with sums right to the cent', async
   await screen.tap('全选Orvane自营旗舰店')
   await screen.see('已选1件，合计：￥19.90')
 
-  // What the screen shows is what the server keeps.
+  // The server has saved the same selection.
   await screen.tap('全选')
   const again = await openPage(cart, { platform: screen.platform })
   await again.see('已选3件，合计：￥20.40')
 })
 
-test('a tick shows before the server answers, and is taken back when it refuses', async () => {
+test('shows a selection before the server replies, and undoes it if the server refuses', async () => {
   const screen = await openCart([bag, ball])
   const arrive = screen.hold('/product/basket/check', { code: 500, msg: '系统繁忙' })
   await screen.tap(`选择${names.ball}`)
@@ -48,7 +48,7 @@ test('a tick shows before the server answers, and is taken back when it refuses'
   expect(screen.toasts()).toContain('系统繁忙')
 })
 
-test('changes reach the server in the order of the taps, and a slow earlier basket never wins', async () => {
+test('sends changes in the order of the taps, and ignores a late reply with an older cart', async () => {
   const screen = await openCart([{ ...bag, isSelected: true }])
   const update = screen.hold('/product/basket/update', { code: 200 })
   const list = screen.hold('/product/basket/list', { code: 200, data: [] })
@@ -62,7 +62,7 @@ test('changes reach the server in the order of the taps, and a slow earlier bask
   expect(screen.toasts()).toEqual([])
 })
 
-test('a changed quantity selects its line; a refused one gives way to the number of the server', async () => {
+test('selects a line whose quantity changes, and restores the server’s quantity after a refusal', async () => {
   const screen = await openCart([{ ...bag, stock: 4 }])
   await screen.tap('增加')
   await screen.see('已选1件，合计：￥0.40')
@@ -82,7 +82,7 @@ test('a changed quantity selects its line; a refused one gives way to the number
   await crowded.see('合计：￥0.30')
 })
 
-test('the minus at a quantity of 1 opens the quantity, or asks whether to remove the line', async () => {
+test('the minus at a quantity of 1 opens the quantity popup, or asks whether to remove the line', async () => {
   const tab = await openCart([ball])
   await tab.tap('减少')
   await tab.see('修改购买数量')
@@ -100,7 +100,7 @@ test('the minus at a quantity of 1 opens the quantity, or asks whether to remove
   expect(pushed.toasts()).toEqual(['删除成功'])
 })
 
-test('only code 200 counts as removed or collected', async () => {
+test('reports goods as removed or added to the favourites only after code 200', async () => {
   const screen = await openCart([ball])
   screen.reply('/product/basket/del', { code: 900 }, { once: true })
   await screen.tap('删除')
@@ -114,7 +114,7 @@ test('only code 200 counts as removed or collected', async () => {
   await screen.see('为你推荐')
 })
 
-test('manages the selected lines together', async () => {
+test('adds the selected lines to the favourites together, and removes them together', async () => {
   const screen = await openCart([bag, bed, ball])
   await screen.tap('管理')
   for (const button of ['移入收藏夹', '删除'])
@@ -140,7 +140,7 @@ test('goes to the checkout with the selected lines and the address', async () =>
   expect(screen.route()).toEqual({ path: '/pagesA/orderCheck/index', query: { addressId: '4' } })
   expect(readOrderDraft()).toMatchObject([{ prodId: 16, basketCount: 1, shopName: '林夏的生活馆', sku: { price: 19.9 } }])
 
-  // Another address stays chosen on the way to the checkout and back.
+  // A different address stays selected on the way to the checkout and back.
   await screen.back()
   await screen.tap('枫林花园')
   await screen.tap('星河科技园')
@@ -153,13 +153,13 @@ test('goes to the checkout with the selected lines and the address', async () =>
 
   const platform = createCart([{ ...ball, isSelected: true }])
   platform.db(userAddresses).removeAll(() => true)
-  const homeless = await openPage(cart, { platform })
-  await homeless.see('填写收货地址')
-  await homeless.tap('结算')
-  expect([homeless.toasts(), homeless.route().path]).toEqual([['请填写收货地址'], cart])
+  const withoutAddress = await openPage(cart, { platform })
+  await withoutAddress.see('填写收货地址')
+  await withoutAddress.tap('结算')
+  expect([withoutAddress.toasts(), withoutAddress.route().path]).toEqual([['请填写收货地址'], cart])
 })
 
-test('who comes back to the app finds the cart as another device has left it', async () => {
+test('reloads the cart when the user returns to the app', async () => {
   const screen = await openCart([{ ...bag, isSelected: true }, ball])
   screen.platform.db(basketRows).removeAll(({ prodId }) => prodId === bag.prodId)
   const isHidden = vi.spyOn(document, 'hidden', 'get')
@@ -171,7 +171,7 @@ test('who comes back to the app finds the cart as another device has left it', a
   expect(screen.text()).toContain('购物车（1）')
 })
 
-test('who has an address is not told to add one because it has not come', async () => {
+test('does not ask for a new address if the existing one failed to load', async () => {
   const platform = createCart([{ ...ball, isSelected: true }])
   const screen = await openPage(cart, { platform, before: ({ fail }) => fail('/user/getAddress') })
   expect(screen.text()).not.toContain('填写收货地址')
@@ -179,7 +179,7 @@ test('who has an address is not told to add one because it has not come', async 
   expect(screen.route()).toEqual({ path: '/pagesA/orderCheck/index', query: { addressId: '' } })
 })
 
-test('the SKU popup begins with the line for which it was opened', async () => {
+test('opens the SKU popup with the values of its cart line', async () => {
   const screen = await openCart([
     { ...bag, isSelected: true },
     { ...ball, count: 2 },
@@ -196,7 +196,7 @@ test('the SKU popup begins with the line for which it was opened', async () => {
   await screen.see('已选2件')
 })
 
-test('goods that have left the shop stand apart and count nowhere', async () => {
+test('lists unavailable goods separately, and leaves them out of all counts', async () => {
   const platform = createCart([
     { ...bag, isSelected: true },
     { ...ball, isSelected: true },
@@ -211,7 +211,7 @@ test('goods that have left the shop stand apart and count nowhere', async () => 
   await screen.see('购物车（1）')
 })
 
-test('goods of a shop that has closed stand apart, too', async () => {
+test('lists the goods of a closed shop separately', async () => {
   const screen = await openPage(cart, {
     platform: createCart([bag, ball]),
     before: ({ reply }) =>
@@ -226,7 +226,7 @@ test('goods of a shop that has closed stand apart, too', async () => {
   expect(screen.sent.last('/product/basket/del')).toBeTruthy()
 })
 
-test('a basket that does not load leaves the cart as it is; the first one can be tried again', async () => {
+test('can load the cart again after a failure, and keeps it when a later load fails', async () => {
   const screen = await openPage(cart, { platform: createCart([bag]), before: ({ fail }) => fail('/product/basket/list', { once: true }) })
   await screen.tap('加载失败，点击重试')
   await screen.see(names.bag)
@@ -235,7 +235,7 @@ test('a basket that does not load leaves the cart as it is; the first one can be
   await screen.see('已选1件，合计：￥0.30')
 })
 
-test('the amounts in detail: three tiles and a button for more than four lines', async () => {
+test('shows three tiles and an expand button if there are more than four lines', async () => {
   const goods = [bag, bed, ball, { prodId: 2, price: 1 }, { prodId: 18, price: 1 }].map((line) => ({ ...line, isSelected: true }))
   const screen = await openCart(goods)
   const tiles = () => screen.queryAll('.tiles [role=checkbox]').length
@@ -252,7 +252,7 @@ test('the amounts in detail: three tiles and a button for more than four lines',
   expect(tiles()).toBe(4)
 })
 
-test('search results keep their words through every change and take new ones', async () => {
+test('keeps the keywords of a search through every change, and takes new ones', async () => {
   const platform = createCart([bag, bed, ball])
   const screen = await openPage(cart, { platform })
   setSearchQuery('shoppingCart', '篮球')

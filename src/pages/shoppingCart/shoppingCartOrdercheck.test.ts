@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { createPlatform, type Platform } from '~platform/index'
-import { statusOf } from '~platform/domains/mall/course/orderLife'
+import { statusOf } from '~platform/domains/mall/lifecycle/orderLife'
 import { products } from '~platform/domains/mall/records/goods'
 import { orders } from '~platform/domains/mall/records/orders'
 import { openPage } from '~test/page'
 
-/** Opens the page with so many pieces of each product's first unit. */
+/** Opens the page with this quantity of each product's first SKU. */
 function openConfirmation(counts: Record<number, unknown>, platform = createPlatform()) {
   const prodList = Object.entries(counts).map(([goodsId, num]) => {
     const sku = Object.assign(platform.db(products).need(goodsId, '').skuList[0]!, { price: 20.1, oriPrice: 25, actualStocks: 50 })
@@ -16,7 +16,7 @@ function openConfirmation(counts: Record<number, unknown>, platform = createPlat
 }
 const newOrders = (platform: Platform) => platform.db(orders).list(({ createdAt }) => Date.now() - createdAt < 60_000)
 
-test('what is confirmed becomes one unpaid order, which opens where it can be paid', async () => {
+test('creates a single unpaid order and opens it for payment', async () => {
   const screen = await openConfirmation({ 1: 8 })
   await screen.see('共减￥39.2元')
   await screen.tap('增加')
@@ -48,12 +48,12 @@ test.each([
   ['x', 1],
   ['2.9', 2],
   [40, 9],
-])('a count of %s in the address is %i', async (num, count) => {
+])('reads a quantity of %s in the URL as %i', async (num, count) => {
   const screen = await openConfirmation({ 1: num })
   await screen.see((count * 20.1).toFixed(2))
 })
 
-test('goods of several shops lead to the orders that wait for their payment', async () => {
+test('opens the list of unpaid orders for goods from several shops', async () => {
   const screen = await openConfirmation({ 1: 1, 6: 1 })
   expect(screen.queryAll('h2')).toHaveLength(2)
   await screen.tap('提交订单')
@@ -61,7 +61,7 @@ test('goods of several shops lead to the orders that wait for their payment', as
   expect(newOrders(screen.platform).map(statusOf)).toEqual([6, 6])
 })
 
-test('after a lost reply an order of the same goods to another address stays', async () => {
+test('a retry after a lost reply keeps an earlier order of the same goods to another address', async () => {
   const gift = await openConfirmation({ 1: 1 })
   await gift.see('枫林花园')
   await gift.tap('提交订单')

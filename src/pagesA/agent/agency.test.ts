@@ -17,11 +17,11 @@ test.each([
   [0.5, 5000, 5000],
   [0, 12, 12],
   [2500, 10_000, 4000],
-])('at %d yuan and %d in stock a line takes %d pieces', (price, actualStocks, most) => {
+])('at %d yuan each and %d in stock, at most %d can be ordered', (price, actualStocks, most) => {
   expect(maxNumOf({ price, actualStocks })).toBe(most)
 })
 
-test('only an empty page ends the goods of a region, and a late reply to earlier words is dropped', async () => {
+test('loads goods until a page is empty, and ignores a late reply for the previous price band', async () => {
   const screen = await openPage(TAB, {
     as: 'seller',
     before: ({ reply }) => reply('/dealer/region/product/list/*', ({ path }) => pageOf(path.endsWith('/1/10') ? 7 : 0)),
@@ -44,7 +44,7 @@ test('only an empty page ends the goods of a region, and a late reply to earlier
   expect(screen.sent.last('/dealer/region/product/list/*')?.body).toEqual({ regionId: 2, status: 1, prodName: '慢' })
 })
 
-test('a search before the regions are there is made in the first one', async () => {
+test('a search typed before the price bands have loaded runs as soon as they have', async () => {
   const screen = await openPage(TAB, {
     as: 'seller',
     before: ({ reply }) => reply('/dealer/region', { code: 500, msg: '系统繁忙' }, { once: true }),
@@ -58,7 +58,7 @@ test.each([
   [999, '/pagesA/agent/agentIntroduce'],
   [2, '/pagesA/agent/agentApplyResult'],
   [0, '/pagesA/agent/agentApplyResult'],
-])('someone at %d may look, and "确定" leads to %s before the stock counts', async (status, path) => {
+])('with agent status %d the goods can be browsed, and "确定" leads to %s even when they are out of stock', async (status, path) => {
   const platform = createAgencyBasket([{ prodId: 1, price: 60, stock: 0 }])
   if (status !== 999) platform.db(dealers).add({ id: demoUser.newcomer, status, name: '王小明', cardType: '身份证', card: '1' } as never)
   const screen = await openPage(TAB, { as: 'new', platform })
@@ -70,7 +70,7 @@ test.each([
   expect(screen.route().path).toBe(TAB)
 })
 
-test('an agent fills the basket, changes it in the drawer, and nothing quick gets lost on the way to the checkout', async () => {
+test('an agent adds goods, changes quantities quickly in the drawer, and checks out without losing a change', async () => {
   const screen = await openPage(TAB, {
     as: 'seller',
     platform: createAgencyBasket([
@@ -89,7 +89,7 @@ test('an agent fills the basket, changes it in the drawer, and nothing quick get
   await screen.see('百元区')
 
   const [first, second] = screen.queryAll('[aria-label=增加]')
-  // Quicker than `tap`, which waits for replies.
+  // Direct clicks, because `tap` waits for replies.
   for (const button of [first!, first!, second!]) {
     button.click()
     await nextTick()
@@ -106,7 +106,7 @@ test('an agent fills the basket, changes it in the drawer, and nothing quick get
   await vi.waitFor(() => expect(screen.route().path).toBe('/pagesA/agent/orderCheck'))
 })
 
-test('in manage mode the ticked lines go, and the minus at one piece asks first', async () => {
+test('manage mode deletes the selected lines, and reducing a quantity of one asks before deleting', async () => {
   const screen = await openPage('/pagesA/agent/basket', {
     as: 'seller',
     platform: createAgencyBasket([
@@ -125,7 +125,7 @@ test('in manage mode the ticked lines go, and the minus at one piece asks first'
   await screen.tap(remove)
   expect(screen.toasts()).toEqual(['删除成功', '您还没有选择商品哦'])
 
-  // Nobody gets more than there are.
+  // The quantity is limited to the stock.
   await screen.tap('退出管理')
   const count = screen.query('.line [aria-live]')!
   await screen.tap(count)

@@ -12,7 +12,7 @@ async function fillIn(screen: Screen, name = '王小明') {
   await screen.type('请输入电话号码', '13912345678')
 }
 
-test('the notice has to be accepted; what is missing in the form is told in its order', async () => {
+test('requires the notice to be accepted, and lists missing fields in the order of the form', async () => {
   const screen = await openPage('/pagesA/agent/agentIntroduce', { as: 'new' })
   await screen.tap('立即开户')
   expect(screen.toasts()).toEqual(['请阅读并同意《Orvane产品代理用户提示》'])
@@ -27,7 +27,7 @@ test('the notice has to be accepted; what is missing in the form is told in its 
   expect(screen.sent.to('/dealer/apply')).toEqual([])
 })
 
-test('an application whose state did not come back is not sent again, and the result leads to the agency', async () => {
+test('does not submit twice when loading the status fails, and goes back from the result to the agency tab', async () => {
   vi.useFakeTimers()
   const screen = await openPage(FORM, { as: 'new' })
   await fillIn(screen)
@@ -49,7 +49,7 @@ test('an application whose state did not come back is not sent again, and the re
   expect(screen.route().path).toBe('/pagesA/agent/index')
 })
 
-test('who has to show the document does so on the way, and the application goes out with its pictures', async () => {
+test('asks for photos of the document when name and number do not match, and submits them with the application', async () => {
   vi.useFakeTimers()
   const screen = await openPage(FORM, { as: 'new' })
   await fillIn(screen, '不符')
@@ -68,7 +68,7 @@ test('who has to show the document does so on the way, and the application goes 
   expect(screen.sent.last('/dealer/apply')?.body.cardPictures).toBe('/证件正面.png,/证件反面.png')
 })
 
-test('the result tells how things stand now, whatever its address says; a refused applicant can begin anew', async () => {
+test('the result page shows the current status, not the one in its URL, and a rejected applicant can apply again', async () => {
   const screen = await openPage(`${RESULT}?applyInfo={"status":2}`, {
     as: 'new',
     before: ({ reply }) => reply('/dealer/getDealer', { code: 200, data: { status: 0, name: '王小明' } }),

@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest'
 import { orders } from '~platform/domains/mall/records/orders'
-import { statusOf } from '~platform/domains/mall/course/orderLife'
+import { statusOf } from '~platform/domains/mall/lifecycle/orderLife'
 import { createPlatform } from '~platform/index'
 import { openPage } from '~test/page'
 import { dealerLineButtons, dealerOrderButtons, dealerStatusText, linesOf, readDealerOrder } from './parts/dealerOrder'
 
-/** "2" is a plain line at status 2; "5:3" one whose after-sales case is at 3; "3+" one that is reviewed. */
+/**
+ * Reads a line from its shorthand: "2" has status 2, "5:3" has status 5 and an after-sales case at status 3, "3+" has status 3
+ * and a review.
+ */
 const readLine = (line: string) => {
   const [orderStatus, serveStatus] = line.replace('+', '').split(':')
   return { orderStatus, isServe: serveStatus ? '1' : '0', serveStatus, isComment: line.endsWith('+') ? 1 : 0 }
@@ -33,7 +36,7 @@ test.each<[server: string, lines: string[], text: string, buttons: string]>([
   ['7', ['7'], '无法配送', ''],
   ['4', ['4'], '已取消', '删除订单'],
   ['999', ['4'], '已删除', ''],
-])('an order at %s with the lines %j: %s, %s', (server, lines, text, buttons) => {
+])('an order with status %s and lines %j shows "%s" and the buttons "%s"', (server, lines, text, buttons) => {
   const order = orderOf(server, lines)
   expect([dealerStatusText(order), dealerOrderButtons(order).join(' ')]).toEqual([text, buttons])
 })
@@ -45,12 +48,12 @@ test.each<[server: string, line: string, buttons: string]>([
   ['2', '2:1', '售后详情 联系卖家'],
   ['4', '4', '联系卖家'],
   ['999', '4', '联系卖家'],
-])('below the goods of an order at %s, themselves at %s: %s', (server, line, buttons) => {
+])('in an order with status %s, a line with status %s has the buttons "%s"', (server, line, buttons) => {
   const order = orderOf(server, [line])
   expect(dealerLineButtons(order, linesOf(order)[0]!).join(' ')).toBe(buttons)
 })
 
-/** Opens the first agency order of the demo agent that stands there. */
+/** Opens the demo agent's first agency order with this status. */
 function openOrder(status: number) {
   const platform = createPlatform()
   const order = platform.db(orders).find((one) => one.kind === 'dealer' && one.userId === 1 && statusOf(one) === status)!
@@ -69,7 +72,7 @@ test('an unpaid order is paid from the balance', async () => {
   await screen.see('待发货')
 })
 
-test('goods for several customers keep the names of these, wherever they are', async () => {
+test('shows the customer of each line, whatever its status', async () => {
   const platform = createPlatform()
   const order = platform.db(orders).find((one) => one.kind === 'dealer' && one.userId === 1 && one.lines.length === 1)!
   const [line] = order.lines
@@ -88,7 +91,7 @@ test('goods for several customers keep the names of these, wherever they are', a
   ])
 })
 
-test('a cancelled order can be deleted, and the page says so', async () => {
+test('a cancelled order can be deleted, and is then shown as deleted', async () => {
   const { screen } = await openOrder(6)
   await screen.tap('取消订单')
   await screen.tap('确定')
@@ -99,7 +102,7 @@ test('a cancelled order can be deleted, and the page says so', async () => {
   expect(screen.query('footer')).toBeNull()
 })
 
-test('the seller is asked about these goods, the parcel is followed, and what has arrived is confirmed', async () => {
+test('an agent can ask the seller about a shipped order, track its parcel and confirm its arrival', async () => {
   const { screen, order } = await openOrder(2)
   await screen.tap('联系卖家')
   const { query } = screen.route()

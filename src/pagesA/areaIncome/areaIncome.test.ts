@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { incomesOf, regionClaim, settlements } from '~platform/domains/mall/course/income'
+import { incomesOf, regionClaim, settlements } from '~platform/domains/mall/lifecycle/income'
 import { regionPartners } from '~platform/domains/mall/records/stores'
 import { sumOf, toYuan } from '~platform/domains/money/cents'
 import { demoUser } from '~platform/domains/people/records'
@@ -8,7 +8,7 @@ import { openPage } from '~test/page'
 
 const HOME = '/pagesA/areaIncome/index'
 
-test('a settlement is asked for once, and its record holds what was open', async () => {
+test('applies for a settlement once on a double tap, and its record lists the open orders', async () => {
   const platform = createPlatform()
   const claim = regionClaim(platform, 'mall', platform.db(regionPartners).need(demoUser.seller, ''))
   const open = incomesOf(platform, claim).filter(({ status }) => status === '1')
@@ -36,7 +36,7 @@ test('a settlement is asked for once, and its record holds what was open', async
   expect(screen.queryAll('article')).toHaveLength(open.length)
 })
 
-test('only a day that there was can be chosen, and the settlement goes by it', async () => {
+test('only accepts an existing date, and settles up to that day', async () => {
   const screen = await openPage(HOME, { as: 'seller' })
   const today = /截止日期：\s*(\d{4}-\d\d-\d\d)/.exec(screen.text())![1]!
   await screen.tap(today)
@@ -55,7 +55,7 @@ test('only a day that there was can be chosen, and the settlement goes by it', a
   expect(screen.sent.last('/qmRegion/dealer/notSettle/apply')!.body).toEqual({ settleDate: '2023-02-28' })
 })
 
-test('who is no partner is told so', async () => {
+test('says so if the user is not a regional partner', async () => {
   const screen = await openPage(HOME, { as: 'buyer' })
   await screen.see('所属区域：暂未获得区域收益资格')
   for (const button of ['绑定卡号', '申请结算记录', '截止日期：']) await screen.tap(button)
@@ -63,7 +63,7 @@ test('who is no partner is told so', async () => {
   expect([screen.route().path, screen.text().includes('时间选择')]).toEqual([HOME, false])
 })
 
-test('a tap on a card has it receive the income, unless it unbinds the card', async () => {
+test('tapping a card chooses it for the income, but tapping "解绑" does not', async () => {
   const platform = createPlatform()
   const rows = ['农业银行', '渔民银行'].map((bank, id) => ({ id, bank, number: `622848000000${id}789` }))
   const screen = await openPage(HOME, {

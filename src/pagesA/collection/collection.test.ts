@@ -16,7 +16,7 @@ const favourite = {
   categoryId: 10100,
 }
 
-test('a favourite opens by its id and goes by that of the goods', async () => {
+test('opens a favourite by its own id, but deletes it by the id of its goods', async () => {
   let rows = [favourite, { ...favourite, id: 6, prodId: 12, prodName: '绝版书', status: 3, oriPrice: 12 }]
   const screen = await openPage('/pagesA/collection/index', {
     before: ({ reply }) => {
@@ -53,7 +53,7 @@ test('a favourite opens by its id and goes by that of the goods', async () => {
   expect(screen.sent.last('/product/list/1/15')!.body).toEqual({ categoryId: '10100' })
 })
 
-test('a favourite taken back on the page of the goods is gone, and deleting does not bring it back', async () => {
+test('a favourite removed on its goods page is gone, and deleting does not bring it back', async () => {
   const screen = await openPage('/pagesA/collection/index')
   const count = () => screen.platform.db(favouriteProducts).count({ userId: demoUser.buyer })
   const before = count()
@@ -63,13 +63,13 @@ test('a favourite taken back on the page of the goods is gone, and deleting does
   await screen.tap('收藏')
   const arrive = screen.hold('/product/favourite/list/1/16')
   await screen.back()
-  await screen.tap('删除') // On a slow line the list still shows it.
+  await screen.tap('删除') // The reloaded list has not arrived yet, so the item is still shown.
   await arrive()
   expect([screen.toasts().at(-1), count()]).toEqual(['请选择删除商品', before - 1])
   await screen.see('已选0件宝贝')
 })
 
-test('a favourite whose removal got no reply is not named again', async () => {
+test('does not delete a favourite again when the reply was lost', async () => {
   let rows = [favourite]
   const screen = await openPage('/pagesA/collection/index', {
     before: ({ reply }) => {
@@ -88,7 +88,7 @@ test('a favourite whose removal got no reply is not named again', async () => {
   await screen.see('暂无收藏的商品')
 })
 
-test('filters narrow the favourites, and what they hide is not deleted', async () => {
+test('filters the favourites, and deselects the ones that are hidden', async () => {
   const screen = await openPage('/pagesA/collection/index')
   await screen.tap('管理')
   await screen.tap('全选')
@@ -99,7 +99,7 @@ test('filters narrow the favourites, and what they hide is not deleted', async (
   await screen.see('已选0件宝贝')
   await screen.tap('7天内', { near: '半年内' })
   expect(screen.sent.last('/product/favourite/list/1/16')!.body.time).toBe('')
-  await screen.tap('宝贝状态') // Only closes the panel.
+  await screen.tap('宝贝状态') // This tap only closes the panel.
   await screen.gone('半年内')
   await screen.tap('宝贝状态')
   await screen.tap('降价')

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openPage } from '~test/page'
 
-test('a report opens at its whole address, and the list then knows that a query is used', async () => {
+test('opens a report at its full URL, and the list then counts the query as used', async () => {
   const screen = await openPage('/pagesA/company/index')
   await screen.tap('立即查询')
   await screen.type('请输入企业名称', '演示 & 样本公司')
@@ -24,7 +24,7 @@ test.each([
   ['javascript:alert(1)', undefined],
   ['data:text/html,<b>x', undefined],
   ['', undefined],
-])('the web page view and %s', async (url, shown) => {
+])('the web page view only opens web addresses: "%s"', async (url, shown) => {
   const screen = await openPage(`/pagesA/web_view/h5?type=4&url=${encodeURIComponent(url)}`)
   expect(screen.query<HTMLIFrameElement>('iframe')?.src).toBe(shown)
   expect(screen.text()).toContain(shown ? '在浏览器中打开' : '链接无法打开')

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
-import { findFault } from '@/components/form/formCheck'
+import { findError } from '@/components/form/formCheck'
 import { createPlatform } from '~platform/index'
 import { demoUser } from '~platform/domains/people/records'
 import { shops } from '~platform/domains/mall/records/goods'
-import { shopApplications } from '~platform/domains/mall/records/shopBooks'
+import { shopApplications } from '~platform/domains/mall/records/shopSettings'
 import { openPage } from '~test/page'
 import { addressFields, applicationRules, newApplication } from './parts/application'
 
-const whole = {
+const completeForm = {
   ...newApplication('2'),
   storeOwer: '林夏', storeOwerCard: '33010619900307002x', phone: '13800000001', licenseLegalIdcardImageId: '/a.png', licenseLegalIdcardImage2Id: '/b.png',
   licenseImageId: '/c.png', businessName: '茶铺', storeType: 2, licenseBusinessScope: 10000, licenseCAddress: '浙江省杭州市西湖区', provinceId: 330000,
@@ -26,15 +26,15 @@ test.each([
   [{ licenseBusinessScope: '' }, '经营范围不能为空', '经营范围不能为空'],
   [{ regionId: '' }, '请选择所属区域', '请选择所属区域'],
   [{ bankAccountPermit: '' }, undefined, '开户许可证不能为空'],
-])('an application with %o', (change, person, company) => {
-  const form = { ...whole, ...change }
-  expect([findFault(form, applicationRules.person)?.message, findFault(form, applicationRules.business)?.message]).toEqual([
+])('checks an application with %o', (change, person, company) => {
+  const form = { ...completeForm, ...change }
+  expect([findError(form, applicationRules.person)?.message, findError(form, applicationRules.business)?.message]).toEqual([
     person,
     company,
   ])
 })
 
-test('a new address renews the region of the level that shows', () => {
+test('a new address updates the region at the chosen level', () => {
   const path = [110000, 110100, 110101].map((id, at) => ({
     id,
     name: ['北京市', '市辖区', '东城区'][at]!,
@@ -51,7 +51,7 @@ test('a new address renews the region of the level that shows', () => {
   expect(addressFields(path, '').regionId).toBe('')
 })
 
-test('a refused application is sent again with its changes, then waits for its review', async () => {
+test('resends a refused application with its changes, and then waits for the review', async () => {
   const platform = createPlatform()
   const shop = platform.db(shops).add({
     ownerId: demoUser.newcomer,
@@ -67,14 +67,14 @@ test('a refused application is sent again with its changes, then waits for its r
   platform.db(shopApplications).add({
     id: shop.id,
     reason: '名称与证件不符',
-    form: { ...whole, businessTypeId: '1', businessName: '拒绝茶铺', licenseImageId: '', bankAccountPermit: '' },
+    form: { ...completeForm, businessTypeId: '1', businessName: '拒绝茶铺', licenseImageId: '', bankAccountPermit: '' },
   })
   const screen = await openPage('/pagesA/createStore/applyStoreStatus', { as: 'new', platform })
   expect(screen.text()).toMatch(/失败原因:名称与证件不符[^]*专营店/)
   expect(screen.text()).not.toContain('商品添加网址')
   await screen.tap('重新提交')
 
-  // The kind stays; an address without a chosen level asks for one.
+  // The kind of store can't be changed any more. A new address needs a region level.
   await screen.tap('企业店铺')
   expect(screen.text()).toContain('店长姓名')
   await screen.tap('经营地址')
@@ -101,7 +101,7 @@ test('a refused application is sent again with its changes, then waits for its r
   expect(screen.text()).not.toContain('重新提交')
 })
 
-test('each kind keeps what was typed; a level needs an address first', async () => {
+test('switching between the kinds keeps what was typed, and the region level needs an address', async () => {
   const screen = await openPage('/pagesA/createStore/personApplyStore', { as: 'new' })
   await screen.tap('企业店铺')
   await screen.tap('上传营业执照')
@@ -117,7 +117,7 @@ test('each kind keeps what was typed; a level needs an address first', async () 
   expect(screen.toasts().at(-1)).toBe('请上传身份证正面照片')
 })
 
-test('nobody is kept from applying by a list that may stay unchosen', async () => {
+test('the form also works without the optional list of industries', async () => {
   const screen = await openPage('/pagesA/createStore/personApplyStore', {
     as: 'new',
     before: ({ reply }) => reply('/business/get/storeIndustry', { code: 500, msg: '服务器繁忙' }),
@@ -126,7 +126,7 @@ test('nobody is kept from applying by a list that may stay unchosen', async () =
   await screen.see('专营店')
 })
 
-test('whoever cannot apply reads why', async () => {
+test('shows why nobody can apply at the moment', async () => {
   const screen = await openPage('/pagesA/createStore/personApplyStore', {
     as: 'new',
     before: ({ reply }) => reply('/business/type/get', { code: 900, msg: '开店申请维护中，请明天再来' }),

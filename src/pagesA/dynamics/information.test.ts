@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { nav } from '@/kit/nav'
 import { openPage } from '~test/page'
 
-test('who comes back from an article finds two pages again, each article once', async () => {
+test('returning from an article shows both pages again, without duplicates', async () => {
   const screen = await openPage('/pagesA/dynamics/information')
   await screen.scrollToEnd()
   const titles = () => screen.queryAll('.article b').map((title) => title.textContent)
@@ -14,14 +14,14 @@ test('who comes back from an article finds two pages again, each article once', 
   expect(titles()).toHaveLength(20)
 })
 
-test('an article leads to a page of the app', async () => {
+test('an article can link to a page of the app', async () => {
   const screen = await openPage('/pagesA/dynamics/information')
   await screen.tap('Heskar投资海外上市说明会开始报名')
   await screen.tap('在线报名')
   expect(screen.route().path).toBe('/pagesA/signUp/index')
 })
 
-test('a search shows what it has found, and after an article all of that again', async () => {
+test('returning from an article shows all search results again', async () => {
   const screen = await openPage('/pagesA/dynamics/information')
   await screen.tap('搜索')
   await screen.type('输入关键字', '怎么')
@@ -36,14 +36,14 @@ test('a search shows what it has found, and after an article all of that again',
   expect(screen.text()).not.toContain('春茶上市')
 })
 
-test('the films of a text rest below another page; afterwards only a silent one goes on by itself', async () => {
+test('videos in an article pause under another page, and only a muted one resumes', async () => {
   const content = '<p><video src="/a.mp4"></video></p><p><video src="/b.mp4"></video></p>'
   const screen = await openPage('/pagesA/dynamics/informationDetail?id=1', {
     before: ({ reply }) => reply('/article/information/1', { code: 200, data: { id: 1, content } }),
   })
-  const films = screen.queryAll<HTMLVideoElement>('video')
-  const playing = () => films.map(({ paused }) => !paused)
-  const [loud, silent] = films
+  const videos = screen.queryAll<HTMLVideoElement>('video')
+  const playing = () => videos.map(({ paused }) => !paused)
+  const [loud, silent] = videos
   silent!.muted = true
   await Promise.all([loud!.play(), silent!.play()])
   expect(playing()).toEqual([true, true])

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openPage } from '~test/page'
 
-test('the feed is one page; pulled down, it asks for ten', async () => {
+test('loads the feed as a single page, and "关注" only shows followed users', async () => {
   const screen = await openPage('/pagesA/dynamics/index')
   await screen.scrollToEnd()
   expect(screen.sent.to('/user/moment/all').map(({ body }) => body)).toEqual([{ pageNum: 1, pageSize: 12 }])
@@ -14,7 +14,7 @@ test('the feed is one page; pulled down, it asks for ten', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/dynamics/detail', query: { ids: '17' } })
 })
 
-test('a comment stays when the comments of before it arrive late', async () => {
+test('keeps a new comment when older replies with the comments arrive late', async () => {
   const screen = await openPage('/pagesA/dynamics/detail?ids=12')
   const write = async (text: string) => {
     await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent?.trim() === '评论')!)
@@ -28,7 +28,7 @@ test('a comment stays when the comments of before it arrive late', async () => {
   expect(screen.text()).toContain('我也要去')
 })
 
-test('comments are written, answered, liked and taken back; a notice’s comment is named each time', async () => {
+test('writes, answers, likes and deletes comments, and always asks for the comment of the notice', async () => {
   const screen = await openPage('/pagesA/dynamics/detail?ids=12&commentId=3')
   await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent?.trim() === '评论')!)
   await screen.type('评论', '带我一个')
@@ -49,7 +49,7 @@ test('comments are written, answered, liked and taken back; a notice’s comment
   expect(new Set(screen.sent.to('/user/getEvaluate').map(({ body }) => body.commentId))).toEqual(new Set(['3']))
 })
 
-test('the reply to one comment leaves alone what is written to another meanwhile', async () => {
+test('a comment that is still being sent leaves the next one in its field', async () => {
   const screen = await openPage('/pagesA/dynamics/detail?ids=12')
   await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent?.trim() === '评论')!)
   await screen.type('评论', '带我一个')
@@ -65,7 +65,7 @@ test('the reply to one comment leaves alone what is written to another meanwhile
   expect(screen.query('textarea')).toBeNull()
 })
 
-test('comments that did not come are no missing comments: one tap brings them', async () => {
+test('offers to load the comments again after a failure', async () => {
   const screen = await openPage('/pagesA/dynamics/detail?ids=1', { before: ({ fail }) => fail('/user/getEvaluate', { once: true }) })
   expect(screen.text()).not.toContain('拍得真美')
   await screen.tap('评论加载失败，点击重试')

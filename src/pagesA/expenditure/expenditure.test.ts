@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { liveBalances } from '~platform/domains/money/recharges'
-import { moveMoney } from '~platform/domains/money/wallet'
+import { adjustBalance } from '~platform/domains/money/wallet'
 import { bankCards, demoUser } from '~platform/domains/people/records'
 import { createPlatform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
@@ -18,13 +18,13 @@ test.each([
   ['-5', false, false],
   ['', false, false],
   ['1e999', false, false],
-])('the amount "%s": to the wallet %s, for gifts %s', (text, isForWallet, isForGifts) => {
+])('the amount "%s" is valid for the wallet: %s, for gifts: %s', (text, isForWallet, isForGifts) => {
   expect([isValidAmount(text), isAboveZero(text)]).toEqual([isForWallet, isForGifts])
 })
 
 const balance = (screen: Screen) => Number(screen.query('.held b')!.textContent)
 
-test('the wallet shows its lines by kind, and hides only the balance', async () => {
+test("filters the wallet's entries by kind, and hides only the balance", async () => {
   const line = { number: '12.00', info: '活动', balance: '20.00', createTime: '' }
   const screen = await openPage('/pagesA/expenditure/index')
   const refund = /退款\s*¥59.00\s*商城订单退款\s*余额:[\d.]+/
@@ -49,17 +49,17 @@ test('the wallet shows its lines by kind, and hides only the balance', async () 
   expect(screen.queryAll('article h3').map((label) => label.textContent)).toEqual(['', '退款'])
 })
 
-test('a line that a newer one has moved to the next page is shown once', async () => {
+test('shows an entry once when a newer one moves it to the next page', async () => {
   const platform = createPlatform()
-  for (let cents = 1; cents <= 20; cents++) moveMoney(platform, demoUser.buyer, cents, 1, '收入')
+  for (let cents = 1; cents <= 20; cents++) adjustBalance(platform, demoUser.buyer, cents, 1, '收入')
   const screen = await openPage('/pagesA/expenditure/index', { platform })
-  moveMoney(platform, demoUser.buyer, 500, 1, '收入')
+  adjustBalance(platform, demoUser.buyer, 500, 1, '收入')
   await screen.scrollToEnd()
   const lines = screen.queryAll('article').map(({ textContent }) => textContent)
   expect(lines).toHaveLength(new Set(lines).size)
 })
 
-test('a recharge is paid in the pay app, and every balance knows of it', async () => {
+test('a recharge is paid in the payment app and updates every balance', async () => {
   const screen = await openPage('/pagesA/expenditure/index')
   const before = balance(screen)
   await screen.tap('充值', { near: '可用余额' })
@@ -81,7 +81,7 @@ test('a recharge is paid in the pay app, and every balance knows of it', async (
   await screen.see(/充值\s*¥50.00/)
 })
 
-test.each(['index', 'recharge?type=2', 'rechargeLiveGift'])('%s: who never had any money has none', async (page) => {
+test.each(['index', 'recharge?type=2', 'rechargeLiveGift'])('%s shows 0 to a user who never had a balance', async (page) => {
   const none = { code: 200, data: null }
   const screen = await openPage(`/pagesA/expenditure/${page}`, {
     before({ reply }) {
@@ -92,23 +92,23 @@ test.each(['index', 'recharge?type=2', 'rechargeLiveGift'])('%s: who never had a
   expect([balance(screen), screen.text().includes('加载失败')]).toEqual([0, false])
 })
 
-test('money is withdrawn once, whoever loses the reply', async () => {
+test('withdraws money only once, even when replies are lost', async () => {
   const screen = await openPage('/pagesA/expenditure/recharge?type=2', { as: 'seller' })
   await screen.tap('¥100')
 
-  // Without the balance nobody could tell later whether the money has gone.
+  // Without the balance a lost withdrawal could not be recognised later, so none is sent.
   screen.fail('/user/getBalance', { once: true })
   await screen.tap('提现', { near: '提现说明' })
   expect(screen.toasts()).toContain('系统繁忙，请稍后重试!')
   expect(screen.sent.to('/user/balance/withdraw')).toEqual([])
 
-  // It never arrives: nothing has left the wallet.
+  // This request never reaches the server, so no money has left the wallet.
   screen.fail('/user/balance/withdraw', { once: true })
   await screen.tap('提现', { near: '提现说明' })
   const before = balance(screen) + 50
 
-  // Money comes in. Then a withdrawal arrives, but neither its reply nor the balance comes back.
-  moveMoney(screen.platform, demoUser.seller, 5000, 1, '充值')
+  // Money comes in. The next withdrawal reaches the server, but its reply and the new balance are lost.
+  adjustBalance(screen.platform, demoUser.seller, 5000, 1, '充值')
   screen.reply(
     '/user/balance/withdraw',
     async (_, askPlatform) => {
@@ -130,7 +130,7 @@ test('money is withdrawn once, whoever loses the reply', async () => {
   expect(balance(screen)).toBe(before - 100)
 })
 
-test('a refusal says why', async () => {
+test('shows why a withdrawal was refused', async () => {
   const screen = await openPage('/pagesA/expenditure/recharge?type=2', { as: 'seller' })
   screen.reply('/user/balance/withdraw', { code: 500, msg: '今日提现次数已用完' })
   await screen.tap('¥100')
@@ -138,7 +138,7 @@ test('a refusal says why', async () => {
   expect(screen.toasts()).toEqual(['今日提现次数已用完'])
 })
 
-test('without a card nothing is withdrawn', async () => {
+test('withdraws nothing without a bank card', async () => {
   const screen = await openPage('/pagesA/expenditure/recharge?type=2')
   await screen.tap('¥10')
   await screen.tap('提现', { near: '提现说明' })
@@ -146,7 +146,7 @@ test('without a card nothing is withdrawn', async () => {
   expect(screen.sent.to('/user/balance/withdraw')).toEqual([])
 })
 
-test('the money goes to the card that was tapped, however late the list comes', async () => {
+test('withdraws to the card that was tapped, even if the new list arrives later', async () => {
   const screen = await openPage('/pagesA/expenditure/recharge?type=2', {
     as: 'seller',
     before({ platform, fail }) {
@@ -174,7 +174,7 @@ test('the money goes to the card that was tapped, however late the list comes', 
   expect(chosen()).toEqual([expect.stringContaining('招商银行')])
 })
 
-test('half a yuan buys gifts in live rooms', async () => {
+test('the gift balance can be recharged with half a yuan', async () => {
   const screen = await openPage('/pagesA/expenditure/rechargeLiveGift')
   expect(balance(screen)).toBe(50)
   await screen.tap('充值', { near: '充值说明' })
@@ -185,7 +185,7 @@ test('half a yuan buys gifts in live rooms', async () => {
     await screen.tap('支付', { near: '￥' })
     await screen.tap(outcome)
   }
-  const held = () => screen.platform.db(liveBalances).get(demoUser.buyer)!.held
+  const held = () => screen.platform.db(liveBalances).get(demoUser.buyer)!.balance
   await pay('支付失败')
   await screen.gone('自定义金额')
   expect(held()).toBe(5000)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openPage } from '~test/page'
 
-test('followed shops: views, kinds, and what can be done with one', async () => {
+test('filters the followed shops, and marks one as special', async () => {
   const screen = await openPage('/pagesA/follow/index')
   await screen.see(/林夏的生活馆\s*7天前关注[^]*星野数码旗舰店\s*30天前关注/)
   expect(screen.sent.last('/business/favorite/list')!.body).toEqual({ type: '1', businessName: '', businessTypeId: '' })
@@ -23,7 +23,7 @@ test('followed shops: views, kinds, and what can be done with one', async () => 
   expect(screen.sent.last('/business/favorite/special/del/1')!.method).toBe('POST')
 })
 
-test('chosen shops are left together, also those that the view does not show', async () => {
+test('unfollows all selected shops, including those hidden by the current tab', async () => {
   const screen = await openPage('/pagesA/follow/index')
   await screen.tap('管理')
   await screen.tap('取消关注')
@@ -41,7 +41,7 @@ test('chosen shops are left together, also those that the view does not show', a
   await screen.see(/暂无关注的店铺[^]*已选0家店铺/)
 })
 
-test('shops are found by their name', async () => {
+test('finds followed shops by name', async () => {
   const screen = await openPage('/pagesA/follow/searchList?keyword=星野')
   await screen.see('星野数码旗舰店')
   expect(screen.sent.last('/business/favorite/list')!.body).toEqual({ fType: '', businessName: '星野', businessTypeId: '' })

@@ -5,7 +5,7 @@ import { createPlatform } from '~platform/index'
 import { demoUser, users } from '~platform/domains/people/records'
 import { listingsOf } from '~platform/domains/housing/records/listings'
 import { openPage, type Screen } from '~test/page'
-import { headFade } from './parts/detail/headFade'
+import { tabBarOpacity } from './parts/detail/tabBarOpacity'
 
 const LISTING = 3
 const facilities: ListingTagGroup[] = [
@@ -15,7 +15,7 @@ const facilities: ListingTagGroup[] = [
 
 type Properties = Partial<HouseRelease['properties']>
 
-/** Opens a listing with values of the test's own. */
+/** Opens a listing with the given property values. */
 async function openListing(kind: string, ilk: HouseIlk, properties: Properties, layout?: object) {
   const platform = createPlatform()
   const { release } = platform.db(listingsOf[ilk]).get(LISTING)!
@@ -31,14 +31,14 @@ async function openListing(kind: string, ilk: HouseIlk, properties: Properties, 
   return screen
 }
 
-/** The cards as they read: what stands before the recommended listings, without spaces and lines. */
+/** Texts of the cards about the listing itself, without white space. */
 function readCards(screen: Screen) {
   const cards = screen.queryAll('.cards > section').map(({ textContent }) => textContent!.replace(/\s+/g, ''))
   return cards.filter((card) => !/^(房东信息|房源核验|相关房源推荐)/.test(card))
 }
 const readMarks = (screen: Screen) => screen.queryAll('li').filter((item) => item.querySelector('[alt=有]')).map(({ textContent }) => textContent!.trim()) // prettier-ignore
 
-test('A home to let shows all that its publisher has entered', async () => {
+test('a home for rent shows everything its publisher has entered', async () => {
   const rent = { rentalType: 2, depositMonth: 2, payMonth: 3, paymentCycle: 2, deposit: 8600, waterBill: 3.1, electricityBill: 0.57, leaseTerm: 6 } as const // prettier-ignore
   const screen = await openListing(
     'rent',
@@ -63,7 +63,7 @@ test('A home to let shows all that its publisher has entered', async () => {
   expect(readMarks(screen)).toEqual(['灶台', '躺椅'])
 })
 
-test('A home for sale shows its facts and all its pictures', async () => {
+test('a home for sale shows its facts and all its pictures', async () => {
   const screen = await openListing(
     'used',
     'sale',
@@ -108,7 +108,7 @@ const officeSpace = { areaSize: 120, officeType: 4, efficiencyRate: 71, register
 
 test.each<[string, HouseIlk, Properties, head: string, info: string]>([
   [
-    'a shop to let',
+    'a shop for rent',
     'rent',
     { ...shop, price: 3000, transferFee: 50_000, propertiesRent: rent },
     '3000元/月(押3付1)可养猫近河1.00元/m²/天单价100m²建筑面积临街门面类型',
@@ -129,13 +129,13 @@ test.each<[string, HouseIlk, Properties, head: string, info: string]>([
     '楼层9(总楼层20)装修简装得房率71%注册可注册分割不可分割',
   ],
   [
-    'a plant',
+    'a factory',
     'rent',
     { propertyType: 8, price: 9000, propertiesExt: { areaSize: 600 }, propertiesRent: { ...rent, payMonth: 6 } },
     '9000元/月(押3付6)可养猫近河0.50元/m²/天单价600m²建筑面积',
     '',
   ],
-])('The page of %s has the facts of its kind', async (_, ilk, properties, head, info) => {
+])('the page of %s shows the facts for its type', async (_, ilk, properties, head, info) => {
   const screen = await openListing('office', ilk, properties)
   expect(readCards(screen).slice(0, 3)).toEqual([
     `桂香里${head}位于桂香里小区查看周边设施`,
@@ -146,7 +146,7 @@ test.each<[string, HouseIlk, Properties, head: string, info: string]>([
   expect(body).toEqual({ id: LISTING, type: ilk, recommendType: 1, propertyTypes: [properties.propertyType] })
 })
 
-test('Recommended listings follow their tabs, and open above the present one', async () => {
+test('recommended listings change with the tab, and open on top of the current listing', async () => {
   const screen = await openPage('/pagesA/house/categoryPage/rent/detail?id=3')
   const names = () => screen.queryAll('.houses b').map(({ textContent }) => textContent!)
   const nearby = names()
@@ -165,7 +165,7 @@ test('Recommended listings follow their tabs, and open above the present one', a
   ])
 })
 
-test('From a listing one reaches its publisher by chat, by phone and on their page', async () => {
+test('a publisher can be reached from a listing by chat, by phone and through their profile', async () => {
   const screen = await openPage('/pagesA/house/categoryPage/rent/detail?id=3')
   const { ownerId } = screen.platform.db(listingsOf.rent).get(3)!
   await screen.tap('预约看房')
@@ -200,7 +200,7 @@ test.each([
     { role: 2, company: { licenseCName: '远山房产' } },
     '秦一已实名远山房产信用分6161信用分0服务年限17近期带看用户评价共1条许诺2026-03-04准时',
   ],
-  ['Someone without a score', { role: 1, creditScore: null }, '秦一已实名0服务年限17近期带看用户评价共1条许诺2026-03-04准时'],
+  ['A landlord without a credit score', { role: 1, creditScore: null }, '秦一已实名0服务年限17近期带看用户评价共1条许诺2026-03-04准时'],
 ])('%s is shown with figures and comments', async (_, fields, shown) => {
   const screen = await openPage('/pagesA/house/ownerInfo/person?id=77', {
     before: ({ reply }) => reply('/house/publisher/detail', { code: 200, data: { ...publisher, ...fields } }),
@@ -216,7 +216,7 @@ test.each([
   await screen.see('以下为示例内容')
 })
 
-test("A publisher sees where an own listing stands, and isn't asked to contact themselves", async () => {
+test('publishers see the state of their own listing, and no buttons to contact themselves', async () => {
   const platform = createPlatform()
   const inReview = platform.db(listingsOf.rent).find({ ownerId: demoUser.seller, status: 1 })!
   const url = `/pagesA/house/categoryPage/rent/detail?id=${inReview.id}`
@@ -230,6 +230,6 @@ test.each([
   [154, 20, 20 / 88],
   [200, 20, 66 / 88],
   [300, 20, 1],
-])('%i px down, below a status bar of %i px, the tabs are visible to %f', (offset, statusBar, visible) => {
-  expect(headFade(offset, 330, statusBar)).toBeCloseTo(visible)
+])('scrolled by %i px with a status bar of %i px, the tab bar has an opacity of %f', (offset, statusBar, visible) => {
+  expect(tabBarOpacity(offset, 330, statusBar)).toBeCloseTo(visible)
 })

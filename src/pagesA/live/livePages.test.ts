@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
-import { liveRooms, type LiveRoom } from '~platform/domains/live/records/lives'
+import { liveRooms, type LiveRoom } from '~platform/domains/live/records/liveRooms'
 import { demoUser } from '~platform/domains/people/records'
 import { openPage } from '~test/page'
 
@@ -8,7 +8,7 @@ test.each([
   ['type=0&video_id=3', '视频举报', '/live/report/', { videoId: '3' }],
   ['type=1&comment_id=4', '评论举报', '/live/report/comment', { commentId: '4' }],
   ['type=3&live_id=5', '直播举报', '/live/report/v2', { liveId: '5' }],
-])('%s is reported, again after a refusal', async (query, title, address, subject) => {
+])('sends a report for %s, again after a refusal', async (query, title, address, subject) => {
   const screen = await openPage(`/pagesA/live/report/index?${query}`)
   await screen.see(title)
   screen.reply(address, { code: 900, msg: '系统维护中' }, { once: true })
@@ -25,7 +25,7 @@ test.each([
   expect(screen.toasts()).toContain('举报提交成功')
 })
 
-test('the statistics add up exactly, and a late reply of another day is dropped', async () => {
+test('adds up the statistics exactly, and ignores a late reply for another day', async () => {
   const screen = await openPage('/pagesA/live/publish/liveData', {
     before({ reply }) {
       reply('/live/msg/data/v2', ({ body }) => {
@@ -49,11 +49,11 @@ test('the statistics add up exactly, and a late reply of another day is dropped'
   expect(ranges).toEqual([7, '30'])
 })
 
-test('a search shows the lives whose title or streamer it names, and opens their rooms', async () => {
+test('finds live streams by title or streamer, and opens their rooms', async () => {
   const screen = await openPage('/pagesA/live/liveRoomSearchResult/index', { before: () => setSearchQuery('living', '春茶') })
   await screen.see(/3600点赞\s*春茶开采，现场试喝\s*吴一帆/)
   expect(screen.text()).not.toContain('陪猫咪上班')
-  // No goods are called so, and none of another kind are shown.
+  // No goods match, and no similar ones are suggested instead.
   expect(screen.sent.last('/product/list/1/10')!.body).toEqual({ keywords: '春茶' })
   expect(screen.text()).not.toContain('相似推荐')
   await screen.tap('春茶开采，现场试喝')
@@ -61,7 +61,7 @@ test('a search shows the lives whose title or streamer it names, and opens their
   expect(screen.route().path).toBe('/pagesA/live/liveDetailPage/index')
 })
 
-test('the own lives that are announced stand apart from those that can be watched again', async () => {
+test('lists announced live streams separately from past ones', async () => {
   const screen = await openPage('/pagesA/live/publish/appointmentList', { as: 'seller' })
   const own = screen.platform.db(liveRooms).list({ userId: demoUser.seller })
   const titles = () => screen.queryAll('.page-layer.is-top .two-lines').map(({ textContent }) => textContent)
@@ -78,13 +78,13 @@ test.each([
   ['liveEndData?liveId=8', '聊天记录', '/pagesA/live/publish/chatDetail', { liveId: '8' }],
   ['liveEndData?liveId=8', '礼物汇总', '/pagesA/live/publish/summary', {}],
   ['liveEndData?liveId=8', '直播数据', '/pagesA/live/publish/liveData', {}],
-])('%s: "%s" leads to %s', async (page, way, path, query) => {
+])('%s: "%s" leads to %s', async (page, button, path, query) => {
   const screen = await openPage(`/pagesA/live/publish/${page}`, { as: 'seller' })
-  await screen.tap(way)
+  await screen.tap(button)
   expect(screen.route()).toEqual({ path, query })
 })
 
-test('what is read leaves the count of unread messages', async () => {
+test('marking messages as read resets the unread count', async () => {
   const screen = await openPage('/pagesA/live/message/index')
   await screen.see(/消息（[1-9]\d*）/)
   await screen.tap('全部已读')
@@ -99,16 +99,18 @@ test.each([
     /好评|评价\(|佣金率/,
   ],
   ['shortVideoDetailPage/index?ids=5', ['/product/16'], [/7号室内外篮球/], /篮球/],
-])('what %s could not load is no fact, and one tap brings all of it', async (page, lost, wanted, madeUp) => {
-  const screen = await openPage(`/pagesA/live/${page}`, { before: ({ fail }) => lost.forEach((address) => fail(address, { once: true })) })
+])('%s shows no made-up values for failed requests, and one tap repeats them all', async (page, failing, wanted, madeUp) => {
+  const screen = await openPage(`/pagesA/live/${page}`, {
+    before: ({ fail }) => failing.forEach((address) => fail(address, { once: true })),
+  })
   expect(screen.text()).not.toMatch(madeUp)
   await screen.tap(screen.queryAll('button').find(({ textContent }) => textContent!.includes('点击重试'))!)
   for (const text of wanted) expect(screen.text()).toMatch(text)
   expect(screen.text()).not.toContain('重试')
-  expect(lost.map((address) => screen.sent.to(address).length)).toEqual(lost.map(() => 2))
+  expect(failing.map((address) => screen.sent.to(address).length)).toEqual(failing.map(() => 2))
 })
 
-test('goods that have been taken down leave nothing on their video', async () => {
+test('a video does not show goods that have been taken down', async () => {
   const screen = await openPage('/pagesA/live/shortVideoDetailPage/index?ids=5', {
     before: ({ reply }) => reply('/product/16', { code: 500, msg: '商品已下架' }),
   })

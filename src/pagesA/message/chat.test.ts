@@ -20,23 +20,23 @@ beforeEach(() => void vi.useFakeTimers())
 
 async function openChat(query = '', platform = createPlatform()) {
   const screen = await openPage(CHAT + query, { platform })
-  // The connection takes frames a moment after it has opened.
+  // The connection accepts frames a moment after it has opened.
   await screen.wait(200)
   return screen
 }
 
-/** The same records for an app that starts anew: what ends with the app before leaves them alone. */
+/** The same platform and records for a restarted app. Closing that app leaves the platform open. */
 const reopen = (platform: Platform): Platform => Object.assign(Object.create(platform) as Platform, { close: () => {} })
 
-/** What was said, from the top. */
-const said = (screen: Screen) => screen.queryAll('.chat-row').map((row) => row.textContent?.trim())
-const stored = (platform: Platform) =>
+/** The texts of all messages on the page, from the top. */
+const shownMessages = (screen: Screen) => screen.queryAll('.chat-row').map((row) => row.textContent?.trim())
+const storedMessages = (platform: Platform) =>
   platform
     .db(messages)
     .list((row) => row.receiver === 1 || row.sender === 1)
     .map(({ content }) => content)
 
-test('a typed message goes out and is kept; the answer comes in, is marked read, and stands last', async () => {
+test('sends a message, shows the reply below it, and marks that as read', async () => {
   const screen = await openChat()
   const frames: string[] = []
   screen.platform.sockets.onFrame((frame) => frames.push(JSON.stringify(frame)))
@@ -44,20 +44,20 @@ test('a typed message goes out and is kept; the answer comes in, is marked read,
   await screen.tap('发送')
   await screen.settle()
   expect(frames).toEqual(['{"receiverType":"2","receiver":"1","sender":2,"content":"在吗","msgType":1,"contentType":1}'])
-  expect(said(screen).at(-1)).toBe('在吗')
-  expect(stored(screen.platform).at(-1)).toBe('在吗')
+  expect(shownMessages(screen).at(-1)).toBe('在吗')
+  expect(storedMessages(screen.platform).at(-1)).toBe('在吗')
 
   deliver(screen.platform, seller, buyer, 1, '在的')
   deliver(screen.platform, { type: 1, id: 1 }, buyer, 1, '我是用户1，不是店铺1')
   await screen.see('在的')
   await screen.settle()
-  expect(said(screen).at(-1)).toBe('在的')
-  // Who hears the screen is told who has said it.
+  expect(shownMessages(screen).at(-1)).toBe('在的')
+  // Screen readers announce who wrote it.
   expect(notices.textContent).toBe('林夏的生活馆：在的')
   expect(screen.sent.last('/message/received')?.body).toEqual({ sender: { sender: '1', senderType: '2' }, msgType: 1, all: false })
 })
 
-test('a word that is still being composed goes out with the others, and leaves the field', async () => {
+test('sends text that is still being composed, and clears the field', async () => {
   const screen = await openChat()
   const field = screen.query<HTMLTextAreaElement>('textarea')!
   field.dispatchEvent(new Event('compositionstart'))
@@ -65,10 +65,10 @@ test('a word that is still being composed goes out with the others, and leaves t
   field.dispatchEvent(new Event('input'))
   await screen.tap('发送')
   await screen.settle()
-  expect([said(screen).at(-1), field.value]).toEqual(['你好ma', ''])
+  expect([shownMessages(screen).at(-1), field.value]).toEqual(['你好ma', ''])
 })
 
-test('each side has its own face, and a voice message plays and stops', async () => {
+test('shows an avatar for each side, and plays and stops a voice message', async () => {
   const platform = createPlatform()
   deliver(platform, buyer, seller, 1, '听一下')
   deliver(platform, seller, buyer, 4, JSON.stringify({ time: 75, content: '/voice.m4a' }))
@@ -85,7 +85,7 @@ test('each side has its own face, and a voice message plays and stops', async ()
   await screen.tap('停止播放')
   expect(pause).toHaveBeenCalledTimes(1)
   await screen.see("1'15''")
-  // The phone stops it, too, as when headphones are pulled out.
+  // The phone can stop it as well, for example when headphones are unplugged.
   await screen.tap('播放语音')
   ;(play.mock.contexts[1] as HTMLAudioElement).dispatchEvent(new Event('pause'))
   await screen.tap('播放语音')
@@ -93,7 +93,7 @@ test('each side has its own face, and a voice message plays and stops', async ()
   vi.restoreAllMocks()
 })
 
-test('while the line is down a text stays in its field; afterwards nothing is missing and nothing twice', async () => {
+test('keeps the text in its field while disconnected, and neither loses nor repeats messages afterwards', async () => {
   const platform = createPlatform()
   const screen = await openChat('', platform)
   await screen.type('请输入内容', '第一条')
@@ -107,15 +107,15 @@ test('while the line is down a text stays in its field; afterwards nothing is mi
   expect(screen.toasts()).toEqual(['连接已断开，请稍后重试'])
   expect(screen.query<HTMLTextAreaElement>('textarea')?.value).toBe('第二条')
 
-  // The next connection comes after a second.
+  // Reconnects after a second.
   await screen.wait(1200)
   await screen.see('断线时的回复')
   await screen.tap('发送')
-  await vi.waitFor(() => expect(said(screen).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条']))
-  expect(stored(platform).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条'])
+  await vi.waitFor(() => expect(shownMessages(screen).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条']))
+  expect(storedMessages(platform).slice(-3)).toEqual(['第一条', '断线时的回复', '第二条'])
 })
 
-test('a picture that was uploaded goes out, though the line has broken meanwhile', async () => {
+test('sends an uploaded picture even if the connection broke during the upload', async () => {
   const screen = await openChat()
   await screen.tap('更多')
   await screen.tap('相册')
@@ -125,7 +125,7 @@ test('a picture that was uploaded goes out, though the line has broken meanwhile
   await vi.waitFor(() => expect(screen.platform.db(messages).list({ contentType: 2 })).toHaveLength(1), 5000)
 })
 
-test('who sends a file that a gateway finds too large hears that, and not to try again', async () => {
+test('tells the user when a file is too large, instead of suggesting a retry', async () => {
   const screen = await openChat()
   screen.reply('/file/upload', () => new Response('<html>', { status: 413 }))
   for (const step of ['更多', '相册', '照片']) await screen.tap(step)
@@ -136,7 +136,7 @@ test('who sends a file that a gateway finds too large hears that, and not to try
 test.each([
   ['Android', ['camera', 'microphone']],
   ['iPhone', ['microphone']],
-])('%s is asked for %s, and a refusal keeps nobody else from the picker', async (userAgent, expected) => {
+])('on %s, taking a picture and recording a voice message ask for: %s', async (userAgent, expected) => {
   const asked: string[] = []
   const refuse = async (permission: string) => (asked.push(permission), 'denied' as const)
   window.orvaneShell = { permissionState: async () => 'denied', requestPermission: refuse }
@@ -152,86 +152,86 @@ test.each([
   delete window.orvaneShell
 })
 
-/** From now on frames get lost, though the line seems to stand. The returned function ends that. */
-function breakLine() {
+/** Loses every frame from now on, while the connection seems to be open. Returns a function that ends this. */
+function breakConnection() {
   const send = vi.spyOn(WebSocket.prototype, 'send').mockImplementation(() => {})
   return () => send.mockRestore()
 }
-const KEPT = 'unsentMessages'
+const UNSENT_KEY = 'unsentMessages'
 
-describe('a message sent into a dying line', () => {
-  test.each(['the page is left', 'the app is restarted'])('arrives once, though %s', async (how) => {
+describe('a message sent over a dying connection', () => {
+  test.each(['the page is left', 'the app is restarted'])('arrives once, even if %s', async (how) => {
     const platform = createPlatform()
     const screen = await openChat('', platform)
-    const mend = breakLine()
+    const restoreConnection = breakConnection()
     await screen.type('请输入内容', '收到请回')
     await screen.tap('发送')
-    expect(said(screen).at(-1)).toBe('收到请回')
-    expect(stored(platform)).not.toContain('收到请回')
+    expect(shownMessages(screen).at(-1)).toBe('收到请回')
+    expect(storedMessages(platform)).not.toContain('收到请回')
 
     if (how === 'the page is left') {
       await screen.tap('店铺')
       await screen.back()
       await screen.back()
-      mend()
+      restoreConnection()
       platform.sockets.close()
     } else {
-      const kept = localStorage.getItem(KEPT)!
-      mend()
-      await openPage('/pages/index/index', { platform: reopen(platform), before: () => localStorage.setItem(KEPT, kept) })
+      const kept = localStorage.getItem(UNSENT_KEY)!
+      restoreConnection()
+      await openPage('/pages/index/index', { platform: reopen(platform), before: () => localStorage.setItem(UNSENT_KEY, kept) })
     }
-    await vi.waitFor(() => expect(stored(platform).filter((text) => text === '收到请回')).toHaveLength(1), 5000)
+    await vi.waitFor(() => expect(storedMessages(platform).filter((text) => text === '收到请回')).toHaveLength(1), 5000)
 
     platform.sockets.close()
     await screen.wait(1200)
-    await vi.waitFor(() => expect(localStorage.getItem(KEPT)).toBeNull(), 5000)
-    expect(stored(platform).filter((text) => text === '收到请回')).toHaveLength(1)
+    await vi.waitFor(() => expect(localStorage.getItem(UNSENT_KEY)).toBeNull(), 5000)
+    expect(storedMessages(platform).filter((text) => text === '收到请回')).toHaveLength(1)
   })
 
-  test('waits for its own user', async () => {
+  test('is only sent for the user who wrote it', async () => {
     const platform = createPlatform()
     const screen = await openChat('', platform)
-    const mend = breakLine()
+    const restoreConnection = breakConnection()
     await screen.type('请输入内容', '只由我说')
     await screen.tap('发送')
-    const kept = localStorage.getItem(KEPT)!
-    mend()
-    const other = await openPage(CHAT, { platform: reopen(platform), as: 'new', before: () => localStorage.setItem(KEPT, kept) })
+    const kept = localStorage.getItem(UNSENT_KEY)!
+    restoreConnection()
+    const other = await openPage(CHAT, { platform: reopen(platform), as: 'new', before: () => localStorage.setItem(UNSENT_KEY, kept) })
     await other.wait(1200)
     expect(platform.db(messages).list({ content: '只由我说' })).toEqual([])
-    expect(localStorage.getItem(KEPT)).toBe(kept)
+    expect(localStorage.getItem(UNSENT_KEY)).toBe(kept)
   })
 })
 
-test('a line that is dead without a sign is replaced, and the message goes out', async () => {
+test('replaces a connection that died without notice, and sends the message', async () => {
   const screen = await openChat()
-  const mend = breakLine()
+  const restoreConnection = breakConnection()
   await screen.type('请输入内容', '听得到吗')
   await screen.tap('发送')
-  mend()
+  restoreConnection()
   await screen.wait(20_000)
-  expect(stored(screen.platform).at(-1)).toBe('听得到吗')
-  expect(said(screen).filter((text) => text === '听得到吗')).toHaveLength(1)
+  expect(storedMessages(screen.platform).at(-1)).toBe('听得到吗')
+  expect(shownMessages(screen).filter((text) => text === '听得到吗')).toHaveLength(1)
 })
 
-test('what the server does not take is shown as not sent, and can be sent again', async () => {
+test('marks a message that the server does not accept as unsent, and can send it again', async () => {
   const message = {
     key: 'a', line: 'before', tries: 3, leftAt: Date.now(), createTime: '2026-12-20 09:00:00',
     frame: { receiverType: '2', receiver: '1', sender: 2, content: '被拒绝的', msgType: 1, contentType: 1 },
   } // prettier-ignore
   const box = { userId: '2', role: '', other: { id: '1', type: '2' }, after: 6, messages: [message] }
   const address = `${CHAT}&isStore=true&id=7&prodName=篮球`
-  const screen = await openPage(address, { before: () => localStorage.setItem(KEPT, JSON.stringify([box])) })
+  const screen = await openPage(address, { before: () => localStorage.setItem(UNSENT_KEY, JSON.stringify([box])) })
   await vi.waitFor(() => expect(screen.query('[aria-label=未发送]')).toBeTruthy(), 5000)
   await screen.tap('未发送')
   await screen.tap('重新发送')
-  await vi.waitFor(() => expect(stored(screen.platform).at(-1)).toBe('被拒绝的'))
+  await vi.waitFor(() => expect(storedMessages(screen.platform).at(-1)).toBe('被拒绝的'))
   expect(screen.query('[aria-label=未发送]')).toBeNull()
-  expect(said(screen).filter((text) => text === '被拒绝的')).toHaveLength(1)
+  expect(shownMessages(screen).filter((text) => text === '被拒绝的')).toHaveLength(1)
   await screen.see('发送链接')
 })
 
-test('a message whose words the server changes has arrived, whatever its clock says', async () => {
+test('recognises a message whose text and time were changed by the server', async () => {
   const screen = await openChat()
   const { sockets, db } = screen.platform
   sockets.onFrame(() =>
@@ -242,14 +242,14 @@ test('a message whose words the server changes has arrived, whatever its clock s
   await screen.type('请输入内容', '便宜点 笨蛋 ')
   await screen.tap('发送')
   for (let seconds = 0; seconds < 12; seconds += 2) await screen.wait(2000)
-  expect(stored(screen.platform).filter((text) => text.startsWith('便宜点'))).toEqual(['便宜点 ***'])
-  expect(localStorage.getItem(KEPT)).toBeNull()
+  expect(storedMessages(screen.platform).filter((text) => text.startsWith('便宜点'))).toEqual(['便宜点 ***'])
+  expect(localStorage.getItem(UNSENT_KEY)).toBeNull()
 })
 
 test.each([
   ['an error', () => new Response('<html>', { status: 502 }), ['系统接口502异常']],
   ['a warning', { code: 900 }, []],
-])('while the server has %s in place of the history, messages go out once', async (_, reply, toasts) => {
+])('sends each message once while the server returns %s instead of the history', async (_, reply, toasts) => {
   const screen = await openPage('/pages/index/index')
   screen.reply('/message/list/*/50', reply)
   nav.push(CHAT)
@@ -262,72 +262,72 @@ test.each([
   }
   await screen.back()
   for (let seconds = 0; seconds < 40; seconds += 2) await screen.wait(2000)
-  expect(stored(screen.platform).slice(-2)).toEqual(['一', '二'])
+  expect(storedMessages(screen.platform).slice(-2)).toEqual(['一', '二'])
   expect(screen.toasts()).toEqual(toasts)
 })
 
-test('while another tab looks after a lost message, this one does not send it, too', async () => {
+test('does not send a lost message while another tab is taking care of it', async () => {
   const screen = await openChat()
-  const { length } = stored(screen.platform)
-  const mend = breakLine()
+  const { length } = storedMessages(screen.platform)
+  const restoreConnection = breakConnection()
   await screen.type('请输入内容', '收到请回')
   await screen.tap('发送')
-  mend()
+  restoreConnection()
   screen.platform.sockets.close()
-  let isOtherOpen = true
+  let isOtherTabActive = true
   screen.reply('/message/list/*/50', (_, askPlatform) => {
-    const boxes = JSON.parse(localStorage.getItem(KEPT) ?? '[]') as object[]
-    if (isOtherOpen) localStorage.setItem(KEPT, JSON.stringify(boxes.map((box) => ({ ...box, look: 'of the other tab' }))))
+    const boxes = JSON.parse(localStorage.getItem(UNSENT_KEY) ?? '[]') as object[]
+    if (isOtherTabActive) localStorage.setItem(UNSENT_KEY, JSON.stringify(boxes.map((box) => ({ ...box, look: 'of the other tab' }))))
     return askPlatform()
   })
   for (let seconds = 0; seconds < 8; seconds += 1) await screen.wait(1000)
-  expect(stored(screen.platform)).toHaveLength(length)
-  isOtherOpen = false
+  expect(storedMessages(screen.platform)).toHaveLength(length)
+  isOtherTabActive = false
   for (let seconds = 0; seconds < 4; seconds += 1) await screen.wait(1000)
-  expect(stored(screen.platform).slice(length)).toEqual(['收到请回'])
+  expect(storedMessages(screen.platform).slice(length)).toEqual(['收到请回'])
 })
 
-test('a phone whose clock is set back sends what got lost before', async () => {
+test("sends a lost message even if the phone's clock was set back", async () => {
   const screen = await openChat()
   await screen.wait(4000)
-  const mend = breakLine()
+  const restoreConnection = breakConnection()
   await screen.type('请输入内容', '几点发货')
   await screen.tap('发送')
-  mend()
+  restoreConnection()
   vi.setSystemTime(Date.now() - 600_000)
   screen.platform.sockets.close()
   for (let seconds = 0; seconds < 10; seconds += 1) await screen.wait(1000)
-  expect(stored(screen.platform).filter((text) => text === '几点发货')).toHaveLength(1)
+  expect(storedMessages(screen.platform).filter((text) => text === '几点发货')).toHaveLength(1)
 })
 
-test('a question to the history that hangs does not hold up a message for long', async () => {
+test('a history request that hangs only delays a lost message briefly', async () => {
   const screen = await openChat()
-  const mend = breakLine()
+  const restoreConnection = breakConnection()
   await screen.type('请输入内容', '收到请回')
   await screen.tap('发送')
   await screen.back()
-  mend()
+  restoreConnection()
   screen.platform.sockets.close()
   screen.reply('/message/list/*/50', () => new Promise(() => {}), { once: true })
   nav.push(CHAT)
   await vi.advanceTimersByTimeAsync(16_000)
-  expect(stored(screen.platform).at(-1)).toBe('收到请回')
+  expect(storedMessages(screen.platform).at(-1)).toBe('收到请回')
 })
 
-test('a chat opened while nothing gets through heals by itself, without a word', async () => {
-  let mend = () => {}
-  const screen = await openPage(CHAT, { before: ({ cut }) => (mend = cut()) })
+test('a chat opened without a connection loads by itself later, without further toasts', async () => {
+  let restoreConnection = () => {}
+  const screen = await openPage(CHAT, { before: ({ cut }) => (restoreConnection = cut()) })
   await screen.see('加载失败，点击重试')
-  const told = screen.toasts()
+  const toastsBefore = screen.toasts()
   await screen.wait(10_000)
-  mend()
+  restoreConnection()
   for (let seconds = 0; seconds < 20; seconds += 1) await screen.wait(1000)
   await screen.see('还有什么需要尽管说～')
   expect(screen.text()).not.toContain('加载失败')
-  expect(screen.toasts()).toEqual(told)
+  expect(screen.toasts()).toEqual(toastsBefore)
 })
 
-test('a chat opened once more from the shop keeps all that is said in it, and so does the one below', async () => {
+test('a chat that is opened twice shows every message on both pages', async () => {
   const screen = await openChat()
   await screen.wait(4000)
   await screen.tap('店铺')
@@ -339,30 +339,30 @@ test('a chat opened once more from the shop keeps all that is said in it, and so
     await screen.tap('发送')
     await screen.wait(4000)
   }
-  expect(said(screen).slice(-3)).toEqual(['一', '二', '三'])
+  expect(shownMessages(screen).slice(-3)).toEqual(['一', '二', '三'])
   await screen.back()
   await screen.back()
   await screen.wait(2000)
-  expect(said(screen).slice(-3)).toEqual(['一', '二', '三'])
+  expect(shownMessages(screen).slice(-3)).toEqual(['一', '二', '三'])
 })
 
 test.each([
   ['在吗', '在吗，这件什么时候发货'],
   ['要11号', '要12号'],
-])('“%s”, said on the person’s other phone, is not taken for “%s” that got lost here', async (other, lost) => {
+])('does not confuse “%s”, sent from another phone, with the lost message “%s”', async (other, lost) => {
   const screen = await openChat()
-  const mend = breakLine()
+  const restoreConnection = breakConnection()
   await screen.type('请输入内容', lost)
   await screen.tap('发送')
   deliver(screen.platform, buyer, seller, 1, other)
-  mend()
+  restoreConnection()
   screen.platform.sockets.close()
   for (let seconds = 0; seconds < 10; seconds += 1) await screen.wait(1000)
-  expect(stored(screen.platform).slice(-2)).toEqual([other, lost])
-  expect(said(screen).slice(-2)).toEqual([other, lost])
+  expect(storedMessages(screen.platform).slice(-2)).toEqual([other, lost])
+  expect(shownMessages(screen).slice(-2)).toEqual([other, lost])
 })
 
-test('what comes while another page covers the chat is unread until the person is back', async () => {
+test('messages that arrive while another page covers the chat stay unread until the user returns', async () => {
   const screen = await openChat()
   const unread = () => screen.platform.db(messages).count({ receiver: demoUser.buyer, sender: 1, senderType: 2, isRead: false })
   await screen.tap('店铺')
@@ -382,7 +382,7 @@ test('what comes while another page covers the chat is unread until the person i
   expect(unread()).toBe(0)
 })
 
-test('an answer that comes while the history cannot be had marks nothing as read that nobody saw', async () => {
+test("a new message marks nothing as read while the history can't be loaded", async () => {
   const platform = createPlatform()
   const unread = () => platform.db(messages).list({ receiver: demoUser.buyer, sender: 1, senderType: 2, isRead: false })
   deliver(platform, seller, buyer, 1, '有货，要留吗？')
@@ -398,7 +398,7 @@ test('an answer that comes while the history cannot be had marks nothing as read
   expect(unread()).toEqual([])
 })
 
-test('what was sent just before the app closed has arrived, though the history cannot be had at first the day after', async () => {
+test('finds a message sent just before the app was closed, even if the history fails to load at first', async () => {
   const platform = createPlatform()
   const frame = { receiverType: '2', receiver: '1', sender: 2, content: '昨天说的', msgType: 1, contentType: 1 }
   const message = { key: 'a', line: 'before', tries: 1, leftAt: Date.now() - 25 * 3600_000, createTime: '2026-12-20 09:00:00', frame }
@@ -407,41 +407,41 @@ test('what was sent just before the app closed has arrived, though the history c
   const screen = await openPage(CHAT, {
     platform,
     before({ reply }) {
-      localStorage.setItem(KEPT, JSON.stringify([box]))
+      localStorage.setItem(UNSENT_KEY, JSON.stringify([box]))
       reply('/message/list/*/50', {}, { status: 500 })
     },
   })
   await screen.wait(4000)
   screen.reply('/message/list/*/50', (_, askPlatform) => askPlatform())
   for (let seconds = 0; seconds < 20; seconds += 2) await screen.wait(2000)
-  expect(said(screen).filter((text) => text === '昨天说的')).toHaveLength(1)
+  expect(shownMessages(screen).filter((text) => text === '昨天说的')).toHaveLength(1)
   expect(screen.query('[aria-label=未发送]')).toBeNull()
 })
 
-test('what the server deletes does not come back as the newest message', async () => {
+test('a message deleted on the server does not come back as the newest one', async () => {
   const screen = await openChat()
   for (const text of ['一', '二']) deliver(screen.platform, seller, buyer, 1, text)
   await screen.wait(4000)
   screen.platform.db(messages).removeAll(({ content }) => content === '一')
   await sleepAndWake()
   await screen.wait(4000)
-  expect(said(screen).at(-1)).toBe('二')
+  expect(shownMessages(screen).at(-1)).toBe('二')
 })
 
-test('chats below other pages ask nothing after each new connection; on return they show at once what was said', async () => {
+test('a chat below another page requests nothing when it reconnects, and is up to date on return', async () => {
   const screen = await openChat()
   await screen.type('请输入内容', '晚上好')
   screen.platform.sockets.close()
   await screen.tap('发送')
   await screen.tap('店铺')
   await screen.wait(5000)
-  const asked = () => screen.sent.filter(({ path }) => path.endsWith('/50')).length
-  const before = asked()
+  const countRequests = () => screen.sent.filter(({ path }) => path.endsWith('/50')).length
+  const before = countRequests()
   for (let times = 0; times < 3; times += 1) {
     screen.platform.sockets.close()
     await screen.wait(10_000)
   }
-  expect(asked()).toBe(before)
+  expect(countRequests()).toBe(before)
   nav.push(CHAT)
   await screen.wait(500)
   await screen.tap('发送')
@@ -449,18 +449,18 @@ test('chats below other pages ask nothing after each new connection; on return t
   await screen.back()
   await screen.back()
   await screen.wait(100)
-  expect(said(screen).filter((text) => text === '晚上好')).toHaveLength(1)
+  expect(shownMessages(screen).filter((text) => text === '晚上好')).toHaveLength(1)
   expect(screen.query<HTMLTextAreaElement>('textarea')!.value).toBe('')
 })
 
-test('a reminder to ship that a dying line has lost reaches the shop, and only then counts', async () => {
+test('a reminder to ship only counts once it has reached the shop', async () => {
   const screen = await openPage('/pagesA/orderDetail/index?ids=1004')
   await screen.wait(4000)
-  const mend = breakLine()
+  const restoreConnection = breakConnection()
   await screen.tap('催发货')
   await screen.wait(8000)
   await screen.see('提醒还未送达')
-  mend()
+  restoreConnection()
   screen.platform.sockets.close()
   for (let seconds = 0; seconds < 10; seconds += 1) await screen.wait(1000)
   await screen.tap('催发货')
@@ -468,7 +468,7 @@ test('a reminder to ship that a dying line has lost reaches the shop, and only t
   expect(screen.platform.db(messages).list(({ content }) => content.includes('还没有发货'))).toHaveLength(1)
 })
 
-test('who stays though the login has ended is asked once, not every few seconds', async () => {
+test('asks only once to sign in again after the login has expired', async () => {
   const screen = await openPage('/pages/index/index')
   await screen.wait(4000)
   screen.reply('/message/list/*/50', { code: 401 })
@@ -479,7 +479,7 @@ test('who stays though the login has ended is asked once, not every few seconds'
   expect(screen.text()).not.toContain('登录状态已过期')
 })
 
-test('a text that is too long stays in the field, and the person is told', async () => {
+test('refuses a text that is too long, and keeps it in the field', async () => {
   const screen = await openChat()
   const text = '长'.repeat(20_001)
   await screen.type('请输入内容', text)
@@ -488,10 +488,10 @@ test('a text that is too long stays in the field, and the person is told', async
   expect(screen.query<HTMLTextAreaElement>('textarea')!.value).toBe(text)
   await screen.type('请输入内容', text.slice(1))
   await screen.tap('发送')
-  await vi.waitFor(() => expect(stored(screen.platform).at(-1)).toBe(text.slice(1)))
+  await vi.waitFor(() => expect(storedMessages(screen.platform).at(-1)).toBe(text.slice(1)))
 })
 
-test('what was typed waits in its own conversation until it is sent', async () => {
+test('keeps the draft of each conversation until it is sent', async () => {
   const screen = await openPage('/pagesA/message/index')
   const field = () => screen.query<HTMLTextAreaElement>('textarea')!.value
   const reopenChat = async (address: string) => {
@@ -527,29 +527,29 @@ test('the goods that the chat is about can be sent as a card', async () => {
   expect(screen.route()).toEqual({ path: '/pages/commodity/index', query: { ids: '7' } })
 })
 
-test('older pages come in front without doubles; a damaged card spoils only itself', async () => {
+test('adds older pages on top without duplicates, and a damaged card does not affect other messages', async () => {
   const platform = createPlatform()
   platform.db(messages).removeAll(() => true)
   for (let number = 1; number <= 60; number += 1) deliver(platform, seller, buyer, 1, `消息${number}`)
   deliver(platform, seller, buyer, 5, '{不是JSON')
   const screen = await openChat('', platform)
-  expect(said(screen)).toHaveLength(50)
-  expect(said(screen).at(-1)).toBe('此消息无法显示')
+  expect(shownMessages(screen)).toHaveLength(50)
+  expect(shownMessages(screen).at(-1)).toBe('此消息无法显示')
   deliver(platform, seller, buyer, 1, '新的')
   await screen.see('新的')
   screen.query('.chat-messages')!.dispatchEvent(new Event('scroll'))
   await screen.see('消息1')
   await screen.settle()
-  expect(said(screen)).toHaveLength(62)
-  expect(new Set(said(screen)).size).toBe(62)
+  expect(shownMessages(screen)).toHaveLength(62)
+  expect(new Set(shownMessages(screen)).size).toBe(62)
 })
 
-test('older pages repeat nothing after a long talk, whose own messages have no id yet', async () => {
+test('older pages repeat nothing after many sent messages, which have no id yet', async () => {
   const platform = createPlatform()
   platform.db(messages).removeAll(() => true)
   for (let number = 1; number <= 80; number += 1) deliver(platform, seller, buyer, 1, `消息${number}`)
   const screen = await openChat('', platform)
-  // The look at what was missed, which follows every connection, is over.
+  // Waits for the check for missed messages, which follows every connection.
   await screen.wait(600)
   for (let number = 1; number <= 55; number += 1) {
     await screen.type('请输入内容', `我的${number}`)
@@ -562,31 +562,31 @@ test('older pages repeat nothing after a long talk, whose own messages have no i
     await screen.settle()
   }
   const all = [...Array.from({ length: 80 }, (_, at) => `消息${at + 1}`), ...Array.from({ length: 55 }, (_, at) => `我的${at + 1}`)]
-  expect(said(screen)).toEqual(all)
+  expect(shownMessages(screen)).toEqual(all)
 })
 
-test('a lively talk that goes on while its pages are read again loses nothing', async () => {
+test('loses nothing when many messages arrive while the history is being reloaded', async () => {
   const platform = createPlatform()
   platform.db(messages).removeAll(() => true)
   const all: string[] = []
-  function hear(count: number) {
+  function receiveMessages(count: number) {
     for (let number = 0; number < count; number += 1) deliver(platform, seller, buyer, 1, all[all.push(`消息${all.length + 1}`) - 1]!)
   }
-  hear(30)
+  receiveMessages(30)
   const screen = await openChat('', platform)
   await screen.wait(4000)
   platform.sockets.close()
-  hear(70)
+  receiveMessages(70)
   const { fetch } = window
   vi.stubGlobal('fetch', (url: string, options: RequestInit) => {
-    if (url.includes('/message/list/2/') && all.length === 100) hear(60)
+    if (url.includes('/message/list/2/') && all.length === 100) receiveMessages(60)
     return fetch(url, options)
   })
   await screen.wait(5000)
-  expect(said(screen)).toEqual(all)
+  expect(shownMessages(screen)).toEqual(all)
 })
 
-test('the goods stand after the history, also when that comes only at the second try', async () => {
+test('shows the goods below the history, even if that only loads on a retry', async () => {
   const screen = await openPage(`${CHAT}&isStore=true&id=7&prodName=篮球`, {
     before: ({ reply }) => reply('/message/list/*', {}, { status: 500, once: true }),
   })
@@ -599,7 +599,7 @@ test.each([
   ['isNormalOrder=true&isTakeoutStore=true', '/pagesA/takeout/order/detail', { orderId: '7' }],
   ['isNormalOrder=true&isLifeServiceStore=true', '/pagesA/lifeServices/order/detail', { orderId: '7' }],
   ['isNormalOrder=false&isAgentOrder=true', '/pagesA/agent/orderDetail', { orderNumber: 'D7' }],
-])('the order that a chat is about opens: %s', async (kind, path, query) => {
+])('opens the order that the chat is about: %s', async (kind, path, query) => {
   const order = { orderId: 7, orderNumber: 'D7', skuName: '一斤茶', skuPrice: 12, skuPic: '', skuNum: 3, createTime: '2026-05-01 08:00:00' }
   const screen = await openChat(`&${kind}&orderList=${JSON.stringify([order])}`)
   await screen.see(/一斤茶[^]*￥12[^]*共3件[^]*D7[^]*2026-05-01 08:00:00/)
@@ -619,7 +619,7 @@ test('an order is picked and sent as a card', async () => {
   expect(Object.keys(JSON.parse(card.content))).toEqual(['orderNumber', 'skuName', 'skuPrice', 'skuPic', 'skuNum', 'createTime'])
 })
 
-test('the card of a takeout order has the time of the order', async () => {
+test('the card of a takeout order shows when the order was placed', async () => {
   const goods = { prodName: '番茄牛腩饭', skuName: '大份', skuPrice: 32, skuPic: '/a.png', skuNum: 3 }
   const line = { id: 71, createTime: '2026-12-21 00:00:00', goodsInfo: JSON.stringify(goods) }
   const order = { id: 7, orderNumber: 'W7', createTime: '2026-12-20 12:05:00', orderChildList: [line] }
@@ -644,9 +644,9 @@ test('the card of a takeout order has the time of the order', async () => {
 describe('the inbox', () => {
   test.each([
     ['/pagesA/message/index', 5],
-    // Beside the short videos it counts the chats alone.
+    // The short-video section only counts chats.
     ['/pagesA/live/message/index', 3],
-  ])('%s counts, moves a conversation up with its new text, and marks all read', async (page, unread) => {
+  ])('%s shows the unread count, moves a conversation with a new message to the top, and marks all as read', async (page, unread) => {
     const screen = await openPage(page)
     await screen.see(`消息（${unread}）`)
     await screen.wait(200)
@@ -660,14 +660,14 @@ describe('the inbox', () => {
     await screen.see('消息（0）')
   })
 
-  test('a frame from a new sender makes one row, however many arrive while he is looked up', async () => {
+  test('adds one row for a new sender, even if several messages arrive while the name is loading', async () => {
     const screen = await openPage('/pagesA/message/index')
     await screen.see('吴一帆')
     const frame = JSON.stringify({ sender: 9, senderType: 1, msgType: 1, contentType: 1, content: '你好' })
     bus.emit('receiveMsg', frame)
     bus.emit('receiveMsg', frame)
     bus.emit('receiveMsg', 'no JSON')
-    // Of a live room, and a picture.
+    // A message from a live room, and a picture.
     bus.emit('receiveMsg', JSON.stringify({ sender: 5, senderType: 1, msgType: 4, contentType: 1, content: '进来了' }))
     bus.emit('receiveMsg', JSON.stringify({ sender: 5, senderType: 1, msgType: 1, contentType: 2, content: '/a.png' }))
     await screen.see('消息（7）')
@@ -676,10 +676,10 @@ describe('the inbox', () => {
     expect(screen.queryAll('.conversation')).toHaveLength(4)
   })
 
-  test('one lost answer costs its own row alone, and no figure is made up; one tap brings what is missing', async () => {
+  test('a failed request only affects its own row, and one tap loads whatever is missing', async () => {
     const ids = Array.from({ length: 15 }, (_, at) => at + 1)
     const lost = [3, 12]
-    let mend = () => {}
+    let restoreConnection = () => {}
     const screen = await openPage('/pagesA/message/index', {
       before({ reply, fail }) {
         reply('/message/contact/list', { code: 200, data: ids.map((id) => ({ id, type: 1, name: `好友${id}`, avartar: '' })) })
@@ -688,12 +688,12 @@ describe('the inbox', () => {
           return { code: 200, total: 1, rows: [{ contentType: 1, content: `第${body.receiver}句`, createTime: '2024-03-05 09:05:00' }] }
         })
         fail('/message/unreceived')
-        mend = () => {
+        restoreConnection = () => {
           lost.length = 0
           reply('/message/unreceived', {
             code: 200,
             data: [
-              // A shop with the number of a friend.
+              // A shop with the same id as a friend.
               { sender: 12, senderType: 2, num: 4 },
               { sender: 12, senderType: 1, num: 7 },
             ],
@@ -705,7 +705,7 @@ describe('the inbox', () => {
     expect(words()).toEqual(ids.map((id) => ([3, 12].includes(id) ? undefined : `第${id}句`)))
     expect(screen.text()).not.toContain('消息（')
 
-    mend()
+    restoreConnection()
     const before = screen.sent.length
     await screen.tap('加载失败，点击重试')
     expect(words()).toEqual(ids.map((id) => `第${id}句`))
@@ -718,22 +718,22 @@ describe('the inbox', () => {
     expect(screen.text()).not.toContain('重试')
   })
 
-  test('what has come while the phone slept, or without a line, is there on return', async () => {
+  test('shows messages on return that arrived while the phone was asleep or offline', async () => {
     const screen = await openPage('/pagesA/message/index')
     await screen.wait(200)
-    const deaf = vi.spyOn(screen.platform.sockets, 'sendTo').mockReturnValue(false)
+    const lostFrames = vi.spyOn(screen.platform.sockets, 'sendTo').mockReturnValue(false)
     deliver(screen.platform, seller, buyer, 1, '您睡着了吗？')
     await sleepAndWake()
     await screen.see('您睡着了吗？')
     await screen.see('消息（6）')
     deliver(screen.platform, seller, buyer, 1, '有信号了吗？')
-    deaf.mockRestore()
+    lostFrames.mockRestore()
     bus.emit('netWorkStatusChange', true)
     await screen.see('有信号了吗？')
     await screen.see('消息（7）')
   })
 
-  test('an empty inbox is none any more once a later look at it has failed', async () => {
+  test('does not call the inbox empty after it failed to reload', async () => {
     const screen = await openPage('/pagesA/message/index', { as: 'seller' })
     await screen.see('暂无消息')
     screen.fail('/message/contact/list', { once: true })
@@ -747,10 +747,10 @@ describe('the inbox', () => {
     expect(screen.text()).not.toContain('重试')
   })
 
-  test('what has come without a connection is there once the next one stands', async () => {
+  test('shows messages that arrived while disconnected once the connection is back', async () => {
     const screen = await openPage('/pagesA/message/index')
     await screen.wait(200)
-    // The line has never been gone for the phone.
+    // Only the message connection closes. The phone itself stays online.
     closeSocket()
     deliver(screen.platform, { type: 1, id: 7 }, buyer, 1, '认识一下')
     await screen.wait(1500)
@@ -758,7 +758,7 @@ describe('the inbox', () => {
     expect(screen.query('.conversation')!.textContent).toMatch(/^1\S+\d\d:\d\d认识一下$/)
   })
 
-  test('a message that comes while the others are being counted is counted, too', async () => {
+  test('counts a message that arrives while the unread messages are being counted', async () => {
     const screen = await openPage('/pagesA/message/index')
     await screen.wait(200)
     let answer = () => {}
@@ -778,7 +778,7 @@ describe('the inbox', () => {
     expect(screen.query('.conversation')!.textContent).toMatch(/^3\S+\d\d:\d\d您醒了吗？$/)
   })
 
-  test('100 conversations: the top ones get their words first, and whoever moves on waits for none of them', async () => {
+  test('loads the latest messages of 100 conversations from the top, and pauses while another page is open', async () => {
     const ids = Array.from({ length: 100 }, (_, at) => at + 1)
     const asked: number[] = []
     const answers: (() => void)[] = []
@@ -814,7 +814,7 @@ describe('the inbox', () => {
     expect(shown).toEqual(ids.map((id) => `第${id}句`))
   })
 
-  test('a damaged notice is left out and does not end the list; a step that is no text is a closed case', async () => {
+  test('skips a damaged notice, and shows a case as cancelled if its step is not a string', async () => {
     const notice = (id: number) => {
       const content = JSON.stringify({ orderId: id, refund: `退款${id}`, serveSchedule: id === 1 ? 4 : '4' })
       return { id, msgType: 3, createTime: '2024-03-05 09:05:00', content: id === 2 ? '{坏' : content }
@@ -847,23 +847,23 @@ describe('the inbox', () => {
   })
 })
 
-test('an iPhone pushes the page up for its keyboard: a chat takes that back for its own field, and for none on a page above it', async () => {
+test('a chat undoes the scrolling of the iPhone keyboard, but only for its own field', async () => {
   const viewport = Object.assign(new EventTarget(), { height: innerHeight, scale: 1 })
   vi.stubGlobal('visualViewport', viewport)
-  const takeBack = vi.spyOn(window, 'scrollTo').mockImplementation(() => {})
+  const scrollSpy = vi.spyOn(window, 'scrollTo').mockImplementation(() => {})
   const screen = await openChat()
   const padding = () => screen.query('.chat-room')!.style.paddingBottom
   async function type(placeholder: string) {
     screen.query(`[placeholder=${placeholder}]`)!.focus()
     viewport.height = innerHeight - 300
-    // Some move the page before the one, some before the other.
+    // Some iPhones scroll the page before the first event, some before the second.
     for (const event of ['resize', 'scroll']) viewport.dispatchEvent(new Event(event))
     await screen.settle()
   }
   await type('请输入内容')
-  expect([padding(), takeBack.mock.calls]).toEqual(['300px', Array(2).fill([0, 0])])
+  expect([padding(), scrollSpy.mock.calls]).toEqual(['300px', Array(2).fill([0, 0])])
 
-  // It tells that the keyboard goes before it knows the new height.
+  // The iPhone reports that the keyboard is closing before it knows the new height.
   screen.query('textarea')!.blur()
   viewport.dispatchEvent(new Event('resize'))
   await screen.settle()
@@ -871,9 +871,9 @@ test('an iPhone pushes the page up for its keyboard: a chat takes that back for 
 
   nav.push('/pagesA/mine/editorAddress')
   await screen.see('详细地址')
-  takeBack.mockClear()
+  scrollSpy.mockClear()
   await type('请填写详细地址')
-  expect(takeBack).not.toHaveBeenCalled()
+  expect(scrollSpy).not.toHaveBeenCalled()
 })
 
 test.each([
@@ -888,6 +888,6 @@ test.each([
   [59, "59''", 395.5],
   [60, "1'00''", 400],
   [75, "1'15''", 400],
-])('a voice of %s s reads %s and is %s wide', (seconds, label, width) => {
+])('a voice message of %s s shows %s and is %s wide', (seconds, label, width) => {
   expect([voiceDurationLabel(seconds), voiceBubbleWidth(seconds)]).toEqual([label, width])
 })

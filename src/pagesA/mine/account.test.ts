@@ -10,7 +10,7 @@ import { openPage, type Screen } from '~test/page'
 const codeOf = ({ platform }: Screen, phone: string) => platform.db(smsCodes).get(phone)?.code ?? ''
 const userOf = ({ platform }: Screen, id = demoUser.buyer) => platform.db(users).get(id)!
 
-test('a switched account takes nothing along, a log-out has to sign in again', async () => {
+test('switching accounts leaves no data behind, and logging out requires a new login', async () => {
   const screen = await openPage('/pagesA/mine/accountSet', {
     as: 'seller',
     // Someone else has signed in on this device before.
@@ -33,7 +33,7 @@ test('a switched account takes nothing along, a log-out has to sign in again', a
   expect(readDeviceAccounts().map(({ userName }) => userName)).toEqual(['linxia'])
 })
 
-test('an account whose switch is refused changes nothing', async () => {
+test('a refused switch keeps the current account', async () => {
   const screen = await openPage('/pagesA/mine/accountHandoff')
   saveDeviceAccount({ userId: demoUser.newcomer, nickName: '新来的朋友' })
   await screen.tap('添加或注册新账号')
@@ -45,7 +45,7 @@ test('an account whose switch is refused changes nothing', async () => {
   expect(globalStore.user.userInfo.userName).toBe('chenmo')
 })
 
-test('a phone number is changed with its code and the login password', async () => {
+test('changes a phone number with an SMS code and the login password', async () => {
   const phone = '16612345678'
   const screen = await openPage('/pagesA/mine/phoneNumber/bindPhoneNumber')
   await screen.see('13800000002')
@@ -67,7 +67,7 @@ test('a phone number is changed with its code and the login password', async () 
   expect(screen.text()).toContain(phone)
 })
 
-test('a user without a number is asked to bind one before the password can be changed', async () => {
+test('asks users without a phone number to bind one before they change the password', async () => {
   const phone = '13912345678'
   const screen = await openPage('/pagesA/mine/accountSet', { as: 'new' })
   userOf(screen, demoUser.newcomer).phone = ''
@@ -76,14 +76,14 @@ test('a user without a number is asked to bind one before the password can be ch
   expect(screen.toasts().at(-1)).toBe('修改密码前请绑定手机号')
   await screen.type('请输入手机号', phone)
   await screen.tap('获取验证码')
-  // What the server has taken counts, though the user cannot be loaded anew.
+  // The new number is shown even if the user can't be reloaded.
   screen.fail('/user/getInfo')
   await screen.type('输入验证码', codeOf(screen, phone))
   await screen.tap('确认绑定')
   expect(screen.text()).toMatch(/当前绑定手机号\s*13912345678/)
 })
 
-test('who asks for the own record waits for no question of the app that hangs', async () => {
+test('a manual retry does not wait for an automatic one that hangs', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/mine/accountSet', { before: ({ fail }) => fail('/user/getInfo') })
   screen.hold('/user/getInfo')
@@ -115,7 +115,7 @@ test('a bank card is added and unbound', async () => {
   await screen.see('暂无银行卡')
 })
 
-test('the minor mode goes on with a password that stands in no address, and off with it', async () => {
+test('minor mode is switched on and off with a password, which never appears in a URL', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/mine/accountSet')
   await screen.tap('未成年人模式')
@@ -145,7 +145,7 @@ test('the minor mode goes on with a password that stands in no address, and off 
   expect(userOf(screen).minorMode).toBeUndefined()
 })
 
-test("a forgotten password is replaced by a code to the parent's phone", async () => {
+test("an SMS code to the parent's phone replaces a forgotten password", async () => {
   const parent = '13912345678'
   const screen = await openPage('/pagesA/mine/minorMode/closeMinorModeStep1', {
     before: ({ platform }) => {
@@ -162,7 +162,7 @@ test("a forgotten password is replaced by a code to the parent's phone", async (
   expect(screen.route().path).toBe('/pages/index/index')
 })
 
-test('the real name is sent with both sides of the identity card, and shows in the settings', async () => {
+test('sends the real name with both sides of the ID card, and shows it in the settings', async () => {
   const screen = await openPage('/pagesA/mine/accountSet')
   await screen.tap('实名认证')
   const photo = () => new File(['photo'], 'card.jpg', { type: 'image/jpeg' })

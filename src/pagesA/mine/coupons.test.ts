@@ -4,11 +4,15 @@ import type { Coupon } from '@/api/coupons'
 import { openPage } from '~test/page'
 
 test.each<[string, Pick<Coupon, 'used' | 'state'>, ReturnType<typeof couponLook>]>([
-  ['a used one, whatever its state', { used: 1, state: 0 }, { isGrey: true, mark: '已使用', canUse: false }],
-  ['one to be used now', { used: 0, state: 0 }, { isGrey: false, canUse: true }],
-  ['one to be used later', { used: 0, state: 2 }, { isGrey: false, canUse: false }],
-  ['an expired one, in texts', { used: '0', state: '1' }, { isGrey: true, mark: '已过期', canUse: false }],
-  ['one in an unknown state', { used: 0, state: 7 as never }, undefined],
+  ['a used coupon is grey, whatever its state', { used: 1, state: 0 }, { isGrey: true, mark: '已使用', canUse: false }],
+  ['a valid coupon can be used', { used: 0, state: 0 }, { isGrey: false, canUse: true }],
+  ['a coupon that is not valid yet cannot be used', { used: 0, state: 2 }, { isGrey: false, canUse: false }],
+  [
+    'an expired coupon is grey, even if the server sends strings',
+    { used: '0', state: '1' },
+    { isGrey: true, mark: '已过期', canUse: false },
+  ],
+  ['a coupon in an unknown state is not shown', { used: 0, state: 7 as never }, undefined],
 ])('%s', (_, coupon, look) => {
   expect(couponLook(coupon)).toEqual(look)
 })
@@ -31,7 +35,7 @@ const coupon = {
   type: '0',
 }
 
-test('coupons are filtered by scope; a used one is marked', async () => {
+test('filters coupons by scope, and marks used ones', async () => {
   const screen = await openPage('/pagesA/mine/coupons')
   await screen.see('周末满500减80')
   expect(screen.sent.last('/activity/coupon/user/list/1/13')?.body).toEqual({ state: 0, type: null, used: 0 })
@@ -47,7 +51,7 @@ test('coupons are filtered by scope; a used one is marked', async () => {
   expect(screen.route().path).toBe('/pagesA/mine/couponsRecord')
 })
 
-test('the record keeps used and expired coupons apart', async () => {
+test('lists used and expired coupons separately', async () => {
   const screen = await openPage('/pagesA/mine/couponsRecord')
   await screen.see('年货节满300减50')
   await screen.tap('已过期')
@@ -55,7 +59,7 @@ test('the record keeps used and expired coupons apart', async () => {
   expect(screen.text()).not.toContain('年货节满300减50')
 })
 
-test('the coupons on offer name what they take off, not the total that they need', async () => {
+test('coupons on offer show the discount as their amount, not the minimum spend', async () => {
   const screen = await openPage('/pagesA/mine/pointsExchange', {
     before: ({ reply }) => reply('/activity/coupon/list/*', { code: 200, rows: [{ ...coupon, state: 1, used: 0 }] }),
   })

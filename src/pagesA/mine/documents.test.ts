@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { openPage } from '~test/page'
 
-test('documents come page by page, a failed page is asked for again, and a file opens in the viewer', async () => {
+test('loads documents page by page, can retry a failed page, and opens a file in the viewer', async () => {
   const openDocument = vi.fn(async () => {})
   window.orvaneShell = { openDocument }
   const screen = await openPage('/pagesA/mine/dataDisclosure', {
@@ -21,7 +21,7 @@ test('documents come page by page, a failed page is asked for again, and a file 
   delete window.orvaneShell
 })
 
-test('a licence whose picture got lost is asked for again', async () => {
+test('a licence whose picture failed to load can be retried', async () => {
   const screen = await openPage('/pagesA/mine/qualifications/detail?name=营业执照&url=/static/logo.png')
   const picture = () => screen.query<HTMLImageElement>('img[alt=营业执照]')
   picture()!.dispatchEvent(new Event('error'))

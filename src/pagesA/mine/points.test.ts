@@ -1,28 +1,28 @@
 import { expect, test, vi } from 'vitest'
-import { findFault } from '@/components/form/formCheck'
+import { findError } from '@/components/form/formCheck'
 import { sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 import { demoUser, smsCodes, users } from '~platform/domains/people/records'
-import { findPointFault, toUserKey } from './parts/pointGift'
+import { findPointError, toUserKey } from './parts/pointGift'
 import { shareRules } from './parts/shareApplication'
-import { findPresentDay } from './parts/useAttendance'
+import { findCurrentDay } from './parts/useDailyCheckIn'
 
 test.each([
   ['', '输入积分不能少于0'],
   ['0', '输入积分不能少于0'],
   ['861', '输入积分数量超过可用数量'],
   ['860', ''],
-])('giving "%s" of 860 points: %s', (typed, fault) => {
-  expect(findPointFault(typed, 860)).toBe(fault)
+])('checks a gift of "%s" out of 860 points: %s', (typed, message) => {
+  expect(findPointError(typed, 860)).toBe(message)
 })
 
-test('who gets the points: an ID of any length, or a phone', () => {
+test('finds the receiver by an ID of any length, or by a phone number', () => {
   expect(['1', '12345678', '1234567890', '13800000001', '138000000012', ''].map(toUserKey)).toEqual([
     { id: '1' }, { id: '12345678' }, { id: '1234567890' }, { phone: '13800000001' }, undefined, undefined,
   ]) // prettier-ignore
 })
 
-/** The points go, but neither the reply arrives nor that to the question whether they have gone. */
+/** The points are sent, but the reply is lost, and so is the reply to the check that follows. */
 function loseGift(screen: Screen) {
   screen.reply(
     '/user/point/send',
@@ -35,7 +35,7 @@ function loseGift(screen: Screen) {
   )
 }
 
-test('points go to another user, and the history knows of them', async () => {
+test('sends points to another user, and lists them in the history', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/mine/integral')
   await screen.see(/积分赠送\s*赠送给林夏[^]*-30/)
@@ -44,7 +44,7 @@ test('points go to another user, and the history knows of them', async () => {
   expect(screen.text()).not.toContain('+390')
   await screen.tap('积分赠送', { near: '860' })
 
-  // The late answer to an earlier entry shows nobody.
+  // The late reply for an earlier entry is ignored.
   const arrive = screen.hold('/user/search', { code: 200, data: { nickName: '别人' } })
   await screen.type('手机号/ID', '1')
   await screen.wait(300)
@@ -56,7 +56,7 @@ test('points go to another user, and the history knows of them', async () => {
 
   await screen.type('赠送积分', '60')
   await screen.wait(300)
-  // Typed a moment before the tap, it has not been tested yet.
+  // Typed just before the tap, so it has not been checked yet.
   await screen.type('赠送积分', '6000')
   screen.query('footer button')!.click()
   await screen.see('输入积分数量超过可用数量')
@@ -67,7 +67,7 @@ test('points go to another user, and the history knows of them', async () => {
   await screen.tap('赠送')
   expect(screen.route().query).toEqual({ type: 'sendPoint', phoneNumber: '13800000002', params: '{"id":"100001","num":"60"}' })
   const { code } = screen.platform.db(smsCodes).get('13800000002')!
-  // The points go, and the reply is lost: another try gives nothing a second time.
+  // The points are sent but the reply is lost. The next attempt does not send them again.
   loseGift(screen)
   await screen.type('验证码', code)
   expect(screen.route().path).toBe('/pages/login/fillCode')
@@ -78,7 +78,7 @@ test('points go to another user, and the history knows of them', async () => {
   expect(screen.sent.last('/user/point/send')!.body).toEqual({ id: '100001', num: '60', code })
 })
 
-test('who gets the points is asked for again once the question was lost', async () => {
+test('the search for the receiver can be retried after a failure', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/mine/integralSend')
   await screen.type('赠送积分', '60')
@@ -94,11 +94,11 @@ test('who gets the points is asked for again once the question was lost', async 
   await screen.see('输入的手机号/ID不正确')
 })
 
-test('who goes back after a lost reply learns whether the points have gone, before giving again', async () => {
+test('going back after a lost reply shows whether the points were sent', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/mine/integral')
   await screen.tap('积分赠送', { near: '860' })
-  // Points that have come in since do not hide that a gift has gone.
+  // Points received in the meantime must not hide that the gift was sent.
   screen.platform.db(users).need(demoUser.buyer, '').point = 920
   await screen.type('手机号/ID', '13800000001')
   await screen.type('赠送积分', '60')
@@ -115,7 +115,7 @@ test('who goes back after a lost reply learns whether the points have gone, befo
   expect(screen.sent.to('/user/point/send')).toHaveLength(1)
 })
 
-/** 60 of 860 points are about to go to somebody: only the code is missing. */
+/** Opens the page for the SMS code, which is all that is missing to send 60 of 860 points. */
 async function openGift() {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/mine/integral')
@@ -127,7 +127,7 @@ async function openGift() {
   return { screen, code: screen.platform.db(smsCodes).get('13800000002')!.code }
 }
 
-test.each(['before', 'after'])('who goes back %s the points have gone, and before the reply, gives them once', async (order) => {
+test.each(['before', 'after'])('sends points once if the user goes back %s they are deducted', async (order) => {
   const { screen, code } = await openGift()
   const arrive = screen.hold('/user/point/send', { code: 200 })
   await screen.type('验证码', code)
@@ -140,7 +140,7 @@ test.each(['before', 'after'])('who goes back %s the points have gone, and befor
   expect(screen.route().path).toBe('/pagesA/mine/integral')
 })
 
-test('points that go late, after a wrong code of the next try, are not given again', async () => {
+test('does not send points again when an earlier request goes through late', async () => {
   const { screen, code } = await openGift()
   screen.fail('/user/point/send', { once: true })
   await screen.type('验证码', code)
@@ -151,7 +151,7 @@ test('points that go late, after a wrong code of the next try, are not given aga
   expect(screen.sent.to('/user/point/send')).toHaveLength(2)
 })
 
-test('signing in counts once, and brings the coupon of the day', async () => {
+test('signs in once on a double tap, and shows the coupon of the day', async () => {
   const screen = await openPage('/pagesA/mine/daliyAttendance')
   await screen.see(/已签到0天[^]*签到第1天红包/)
   await screen.tap('第3天')
@@ -163,7 +163,7 @@ test('signing in counts once, and brings the coupon of the day', async () => {
   await screen.see(/已签到1天[^]*签到第1天红包[^]*去使用[^]*今日已签到/)
 })
 
-test('a phone that has slept past midnight can sign the new day', async () => {
+test('a phone that slept past midnight can sign in for the new day', async () => {
   vi.useFakeTimers({ now: new Date(2026, 4, 1, 21), toFake: ['Date'] })
   const screen = await openPage('/pagesA/mine/daliyAttendance')
   await screen.tap('立即签到')
@@ -173,7 +173,7 @@ test('a phone that has slept past midnight can sign the new day', async () => {
   await screen.see('已签到2天')
 })
 
-test('a refused sign-in is no success; a whole round shows no day', async () => {
+test('a refused sign-in does not count as a success, and a completed round selects no day', async () => {
   const days = [1, 2].map((id) => ({ id, remake: `${id}`, isRegister: id === 1 ? 1 : 0 }))
   const screen = await openPage('/pagesA/mine/daliyAttendance', {
     before: ({ reply }) => {
@@ -189,7 +189,7 @@ test('a refused sign-in is no success; a whole round shows no day', async () => 
   expect(screen.text()).not.toContain('红包')
   expect(screen.query('[aria-pressed=true]')).toBeNull()
 
-  expect(findPresentDay([{ id: 1, remake: '', isRegister: 0 }], false)).toBeUndefined()
+  expect(findCurrentDay([{ id: 1, remake: '', isRegister: 0 }], false)).toBeUndefined()
 })
 
 const person = { points: '10000', realName: '林夏', idCard: '33010619900307002x', phone: '13800000001' }
@@ -199,11 +199,11 @@ test.each([
   [{ points: '9000', idCard: '1' }, '行权配股额度不能小于1万'],
   [{ idCard: '3301061990030700' }, '请输入正确的身份证号'],
   [{ phone: '12800000001' }, '请输入正确的手机号'],
-])('an application with %j: %s', (change, message) => {
-  expect(findFault({ ...person, ...change }, shareRules)?.message).toBe(message)
+])('checks an application for shares with %j: %s', (change, message) => {
+  expect(findError({ ...person, ...change }, shareRules)?.message).toBe(message)
 })
 
-test('points become shares', async () => {
+test('converts points into shares', async () => {
   const screen = await openPage('/pagesA/mine/rightsIssue/applicationList', { as: 'seller' })
   await screen.see(/15200[^]*行权配股记录100股/)
   await screen.tap('申请中')
@@ -225,7 +225,7 @@ test('points become shares', async () => {
   expect(screen.toasts()).toContain('积分不满1万，不允许申请行权配股')
 })
 
-test('whose points are not known yet is not told that they are too few', async () => {
+test('does not complain about too few points before they are known', async () => {
   const LIST = '/pagesA/mine/rightsIssue/applicationList'
   const screen = await openPage(LIST, { as: 'seller', before: ({ fail }) => fail('/user/getInfo') })
   await screen.tap('申请行权配股')
@@ -239,19 +239,19 @@ test('whose points are not known yet is not told that they are too few', async (
 
 test.each([
   ['the right package', {}, undefined],
-  ['another package', { body: 'changed' }, '安装包校验未通过，已停止安装'],
-  ['no package', { body: 'gone', status: 404 }, '下载失败，请稍后再试'],
-])('%s on Android', async (_, { body, status }: { body?: string; status?: number }, told) => {
+  ['a changed package', { body: 'changed' }, '安装包校验未通过，已停止安装'],
+  ['a missing package', { body: 'gone', status: 404 }, '下载失败，请稍后再试'],
+])('installs only the right package on Android: %s', async (_, { body, status }: { body?: string; status?: number }, message) => {
   const openDocument = vi.fn(async () => {})
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
   window.orvaneShell = { openDocument }
   const screen = await openPage('/pagesA/mine/rightsIssue/rightsIssue')
   if (body) screen.reply('/partner-app/app.apk', () => new Response(body, { status }))
   await screen.tap('安卓下载')
-  if (told) await vi.waitFor(() => expect(screen.toasts()).toContain(told))
+  if (message) await vi.waitFor(() => expect(screen.toasts()).toContain(message))
   else await vi.waitFor(() => expect(openDocument).toHaveBeenCalledOnce())
   await screen.gone('应用下载中')
-  expect(openDocument).toHaveBeenCalledTimes(told ? 0 : 1)
+  expect(openDocument).toHaveBeenCalledTimes(message ? 0 : 1)
   delete window.orvaneShell
   vi.restoreAllMocks()
 })

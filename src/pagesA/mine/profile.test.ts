@@ -12,7 +12,7 @@ const moment = (id: number, more: object = {}) => ({
 }) // prettier-ignore
 const rows = (list: object[], total = list.length) => ({ code: 200, rows: list, total })
 
-test('a deleted moment does not come back with its tab, and a refused one stays', async () => {
+test('a deleted moment stays away when its tab is reopened, and a refused deletion keeps it', async () => {
   const screen = await openPage(`${PROFILE}?showParams=1`)
   await screen.see('给自己的备忘')
   screen.reply('DELETE /user/moment/delMoments/*', { code: 900, msg: '请稍后' }, { once: true })
@@ -26,7 +26,7 @@ test('a deleted moment does not come back with its tab, and a refused one stays'
   expect(screen.text()).toContain('第一次登顶')
 })
 
-test('a page of moments that did not load is asked for again, and only an empty one ends the list', async () => {
+test('a failed page of moments can be retried, and only an empty page ends the list', async () => {
   const pages: Record<number, object[]> = { 1: [moment(1)], 2: [moment(2)] }
   let isDown = true
   const screen = await openPage(`${PROFILE}?showParams=1`, {
@@ -47,7 +47,7 @@ test.each([
   ['粉丝', 'listFans_listFollow', { curTabId: '1', followNum: '21', fansNum: '32' }],
   ['关注', 'listFans_listFollow', { curTabId: '0', followNum: '21', fansNum: '32' }],
   ['黑名单', 'listBlock', {}],
-])('the profile counts %s, and shows who they are', async (label, page, query) => {
+])('the profile shows the number of %s, and opens their list', async (label, page, query) => {
   const user = { userId: 2, userName: 'chenmo', nickName: '陈默', praise: 43, fans: 32, follow: 21, blockNum: 10 }
   const screen = await openPage(PROFILE, { before: ({ reply }) => reply('/user/getInfo', { code: 200, data: user }) })
   await screen.see(/43\s*点赞\s*32\s*粉丝\s*21\s*关注\s*10\s*黑名单/)
@@ -55,7 +55,7 @@ test.each([
   expect(screen.route()).toMatchObject({ path: `/pagesA/otherMainPage/${page}`, query })
 })
 
-test('whether the user follows somebody is asked again after a lost line', async () => {
+test('the follow button can be reloaded after a failure', async () => {
   const screen = await openPage(`${PROFILE}?id=1`, { before: ({ fail }) => fail('/user/fans/isFans/1', { once: true }) })
   expect([screen.button('关注'), screen.button('已关注')]).toEqual([undefined, undefined])
   await screen.tap('点击重试')
@@ -64,7 +64,7 @@ test('whether the user follows somebody is asked again after a lost line', async
   expect(screen.button('点击重试')).toBeUndefined()
 })
 
-test('own videos, window goods and pictures open as their lists say', async () => {
+test("opens the user's videos, window goods and pictures from their lists", async () => {
   const screen = await openPage(PROFILE, {
     before: ({ reply }) => {
       reply('/live/video/myLike/list', ({ body }) =>
@@ -96,7 +96,7 @@ test('own videos, window goods and pictures open as their lists say', async () =
   expect(document.querySelectorAll('img[src="/a.png"]')).toHaveLength(1)
 })
 
-test('a tapped video opens in the list it stands in, however late the one before has come', async () => {
+test('a video opens in its own list, even if the previous tab loads late', async () => {
   const screen = await openPage('/pagesA/mine/myInformation')
   const arrive = screen.hold('/live/video/myCollect/list', { code: 200, rows: [], total: 77 })
   await screen.tap('收藏')
@@ -108,7 +108,7 @@ test('a tapped video opens in the list it stands in, however late the one before
 })
 
 const picture = (name: string) => new File(['x'], name, { type: 'image/png' })
-test('when one of several uploads fails, no form opens; otherwise one does, with all pictures', async () => {
+test('opens the form with all pictures, but not if one of the uploads fails', async () => {
   const screen = await openPage(`${PROFILE}?showParams=1`)
   let count = 0
   let isBroken = true
@@ -128,7 +128,7 @@ test('when one of several uploads fails, no form opens; otherwise one does, with
   expect(screen.route()).toEqual({ path: '/pagesA/mine/releaseStatus', query: { urlList: '/4.png,/5.png,/6.png', typeFlag: 'picture' } })
 })
 
-test('who goes back while a slow line takes the pictures is free, and no form opens later', async () => {
+test('going back during a slow upload unblocks the app, and the form does not open later', async () => {
   const screen = await openPage('/pagesA/mine/receivAddress')
   nav.push(PROFILE, { showParams: 1 })
   await screen.tap('发布动态')
@@ -150,7 +150,7 @@ async function edit(screen: Screen, row: string, placeholder: string, text: stri
   await screen.tap('保存')
 }
 
-test('edits gather in one draft, go out together, and lead back to the profile', async () => {
+test('collects all edits in one draft, sends them together, and returns to the profile', async () => {
   vi.useFakeTimers()
   const screen = await openPage(PROFILE, {
     before: ({ reply }) =>
@@ -195,13 +195,13 @@ test('edits gather in one draft, go out together, and lead back to the profile',
 test.each([
   [['/pages/mine/index', PROFILE, '/e', '/pagesA/mine/editorPage/myEditor'], 2],
   [['/pagesA/mine/editorPage/myEditor', '/d', '/pagesA/mine/editorPage/myEditor'], 3],
-])('from %j the editors close with %d pages', (paths, count) => expect(countPagesToProfile(paths)).toBe(count))
+])('from %j, leaving the editors closes %d pages', (paths, count) => expect(countPagesToProfile(paths)).toBe(count))
 
 test.each([
   ['小默', 20, '小默'],
   ['陈小默', 5, '陈小...'],
   ['陈小默', 1, '陈...'],
   ['陈', 1, '陈'],
-])('on a card %s with room for %d letters reads %s', (name, limit, shown) =>
+])('the name %s, with room for %d characters, is shown as %s', (name, limit, shown) =>
   expect(shortenName(name, limit, (text) => text.length)).toBe(shown),
 )

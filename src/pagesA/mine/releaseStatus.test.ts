@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { nav } from '@/kit/nav'
 import { moments } from '~platform/domains/people/moments/records'
-import { makePicture, placeDevice } from '~test/device'
+import { makePicture, setDevicePosition } from '~test/device'
 import { openPage } from '~test/page'
 
 const FORM = '/pagesA/mine/releaseStatus'
 
-test('a moment with a picture, a topic and a mention goes out once, and leads to a fresh profile', async () => {
+test('publishes a moment with a picture, a topic and a mention once, and opens a fresh profile', async () => {
   const screen = await openPage('/pagesA/mine/myInformation')
   nav.push(FORM, { urlList: '/a.png', typeFlag: 'picture' })
   await screen.settle()
@@ -26,7 +26,7 @@ test('a moment with a picture, a topic and a mention goes out once, and leads to
   await screen.see('周末去爬山')
 })
 
-test('a moment whose reply was lost goes out once; the same words of another day do not count as sent', async () => {
+test('does not publish a moment again after a lost reply, unless the same text is from another day', async () => {
   const screen = await openPage(FORM)
   const texts = () =>
     screen.platform
@@ -46,7 +46,7 @@ test('a moment whose reply was lost goes out once; the same words of another day
   await screen.tap('发布动态')
   expect([screen.toasts().at(-1), texts()]).toEqual(['发布动态成功', ['桂花\n开了']])
 
-  // The same words of another day are no proof.
+  // The same text from another day does not prove that this one was published.
   for (const moment of screen.platform.db(moments).list()) moment.releasedAt -= 86_400_000
   await write()
   screen.fail('/user/moment/addMoments', { once: true })
@@ -54,7 +54,7 @@ test('a moment whose reply was lost goes out once; the same words of another day
   await screen.tap('发布动态')
   expect(texts()).toEqual(['桂花\n开了', '桂花\n开了'])
 
-  // Who gives the form up may say the same again.
+  // After giving up the form, the same text can be published again.
   await write()
   screen.loseReply('/user/moment/addMoments')
   await screen.tap('发布动态')
@@ -65,7 +65,7 @@ test('a moment whose reply was lost goes out once; the same words of another day
   expect(texts()).toHaveLength(4)
 })
 
-test('what is missing is told, and a refused moment stays as it was written', async () => {
+test('reports what is missing, and keeps the text of a refused moment', async () => {
   const screen = await openPage(FORM)
   await screen.tap('发布动态')
   expect(screen.toasts()).toEqual(['请填写内容'])
@@ -89,8 +89,8 @@ test('what is missing is told, and a refused moment stays as it was written', as
   expect(video.toasts()).toEqual(['请上传视频封面', '请上传视频封面'])
 })
 
-test('the form survives the way to the map, with the place; after a reload it is empty', async () => {
-  placeDevice()
+test('keeps the form while the map is open, adds the place, and starts empty after a reload', async () => {
+  setDevicePosition()
   const screen = await openPage(`${FORM}?urlList=/a.png&typeFlag=picture&formPage=follow`)
   await screen.type('添加正文', '在路上')
   await screen.tap('所在位置')
@@ -101,7 +101,7 @@ test('the form survives the way to the map, with the place; after a reload it is
   expect(addressParams).not.toBe('')
   expect(screen.text()).toContain(addressParams)
   const { url } = nav.pages().at(-1)!
-  // Nor does it go out twice after a lost reply and another look at the map.
+  // It is also published only once after a lost reply and another visit to the map.
   screen.loseReply('/user/moment/addMoments')
   await screen.tap('发布动态')
   await screen.tap(addressParams)
@@ -120,7 +120,7 @@ test('the form survives the way to the map, with the place; after a reload it is
   expect(reloaded.toasts()).toEqual(['请填写内容'])
 })
 
-test('a draft comes back with its time; a time that is not chosen leaves the switch off', async () => {
+test('loads a draft with its time, and switches the timer off if no time is chosen', async () => {
   const screen = await openPage(FORM)
   await screen.type('添加正文', '明天见')
   await screen.tap('定时发送')

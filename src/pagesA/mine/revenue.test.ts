@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { formatDate } from '@/core/dates'
 import { openPage } from '~test/page'
-import { findDaysFault, lastDays, type WheelDay } from './parts/revenueDays'
+import { findDaysError, lastDays, type WheelDay } from './parts/revenueDays'
 
 const PAGE = '/pagesA/mine/shopwindow/windowRevenue'
 const LIST = '/order/showcase/balance/list/1/16'
@@ -12,11 +12,11 @@ test.each<[WheelDay, WheelDay, string | undefined]>([
   [[2024, 3, 2], [2024, 3, 1], '起始日期不能晚于结束日期'],
   [[2024, 3, 2], [2024, 5, 11], '截止日期不能超过今天'],
   [[2024, 5, 10], [2024, 5, 10], undefined],
-])('earnings from %j to %j', (start, end, fault) => {
-  expect(findDaysFault(start, end, new Date(2024, 4, 10, 8))).toBe(fault)
+])('checks the period from %j to %j', (start, end, message) => {
+  expect(findDaysError(start, end, new Date(2024, 4, 10, 8))).toBe(message)
 })
 
-test('earnings are looked through by state and days', async () => {
+test('filters earnings by state and period', async () => {
   const screen = await openPage(PAGE, { as: 'seller' })
   expect(screen.sent.last(LIST)?.body).toEqual({ ...lastDays(7), status: '3' })
   await screen.tap('至今')
@@ -31,7 +31,7 @@ test('earnings are looked through by state and days', async () => {
   await screen.see(`${today.join('.')}-${today.join('.')}`)
 })
 
-test('the rules are decoded once', async () => {
+test('unescapes the rules only once', async () => {
   const content = '&lt;p&gt;佣金 &amp;lt;10%&lt;/p&gt;'
   const screen = await openPage(PAGE, {
     as: 'seller',

@@ -7,7 +7,7 @@ import { groupHistoryByDay } from './parts/visits'
 
 const visit = (id: number, visitTime: string) => ({ id, goodsId: id + 100, prodPic: '', prodPrice: id, visitTime })
 
-test('visits stand below their day, in the order of the server', () => {
+test('groups visits by day, in the order of the server', () => {
   const days = groupHistoryByDay([
     visit(1, '2026-05-02 10:00:00'),
     visit(2, '2026-05-01 09:00:00'),
@@ -21,7 +21,7 @@ test('visits stand below their day, in the order of the server', () => {
   ])
 })
 
-test('only goods whose own page was opened leave a trace, with the buyer and with the seller', async () => {
+test("only opening an item's own page counts as a visit, both for the buyer and for the seller", async () => {
   const screen = await openPage('/pages/shoppingCart/unTarbarIndex')
   const { platform } = screen
   const video = platform.db(videos).find(({ prodId }) => prodId > 0)!
@@ -46,7 +46,7 @@ test('only goods whose own page was opened leave a trace, with the buyer and wit
 const marks = (screen: Screen) => screen.queryAll('article [role=checkbox]')
 const last = (screen: Screen) => screen.sent.last('DELETE /traces/browsing/*')?.path
 
-test('chosen visits are deleted, also those that the time hides meanwhile', async () => {
+test('deletes the selected visits, even if the time filter hides them', async () => {
   const screen = await openPage('/pagesA/myFootprint/index', { as: 'seller' })
   await screen.see(/¥/)
   const count = screen.queryAll('article').length
@@ -74,7 +74,7 @@ test('chosen visits are deleted, also those that the time hides meanwhile', asyn
   await screen.see('已选0件宝贝')
 })
 
-test('all of 500 visits but one are taken out', async () => {
+test('deletes all of 500 visits but one', async () => {
   const all = Array.from({ length: 500 }, (_, at) => visit(at + 1, `2026-05-${String(28 - Math.floor(at / 20)).padStart(2, '0')} 10:00:00`))
   const screen = await openPage('/pagesA/myFootprint/index', {
     before: ({ reply }) => reply('/traces/browsing/list', ({ query }) => ({ code: 200, rows: query.pageNum === '1' ? all : [] })),
@@ -93,7 +93,7 @@ test('all of 500 visits but one are taken out', async () => {
   expect(screen.queryAll('article')).toHaveLength(1)
 })
 
-test('the history is searched by name, and searched again', async () => {
+test('searches the history by name, and can search again', async () => {
   const screen = await openPage('/pagesA/myFootprint/index', { as: 'seller' })
   await screen.tap('搜索')
   await screen.type('输入关键字', '苹果', { enter: true })

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { nav } from '@/kit/nav'
 import { storage } from '@/kit/storage'
-import { sendBack } from '~platform/domains/mall/course/serveLife'
+import { sendBack } from '~platform/domains/mall/lifecycle/afterSales'
 import { orders, type ServeRecord } from '~platform/domains/mall/records/orders'
-import { findSku } from '~platform/domains/mall/records/units'
+import { findSku } from '~platform/domains/mall/records/skus'
 import { demoUser } from '~platform/domains/people/records'
 import { createPlatform, type Platform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
@@ -11,8 +11,8 @@ import { openPage, type Screen } from '~test/page'
 const REVIEW = '/store/order/serveOrder/reviewServeOrder'
 const TRACE = '/store/order/logistics/selectLogistics'
 
-/** An application of the demo buyer for goods of the demo seller. */
-function applied(type: ServeRecord['type']) {
+/** An after-sales application of the demo buyer for goods of the demo seller. */
+function createCase(type: ServeRecord['type']) {
   const platform = createPlatform({ now: Date.now() })
   const ofBuyer = platform.db(orders).list({ kind: 'mall', storeId: 1, userId: demoUser.buyer })
   const order = ofBuyer.find(({ lines: [line] }) => line!.serves[0]?.step === 'applied' && line!.serves[0].type === Math.min(type, 2))!
@@ -21,19 +21,19 @@ function applied(type: ServeRecord['type']) {
   return { platform, found: { order, line, serve }, page: `/pagesA/myStore/orderServiceDetail?id=${line.id}&serveId=${serve.id}` }
 }
 const seller = (platform: Platform, page: string) => openPage(page, { as: 'seller', platform })
-const buyerSees = (platform: Platform, page: string, { order, serve }: ReturnType<typeof applied>['found'], text: string | RegExp) =>
+const buyerSees = (platform: Platform, page: string, { order, serve }: ReturnType<typeof createCase>['found'], text: string | RegExp) =>
   openPage(`/pagesA/${page}?id=${order.id}&childId=${serve.id}`, { platform }).then((screen) => screen.see(text))
 
-/** Time passes, and the seller looks again. */
-async function later(screen: Screen, platform: Platform, seconds: number) {
+/** Lets time pass, and has the seller return to the page. */
+async function returnLater(screen: Screen, platform: Platform, seconds: number) {
   platform.schedule.advance(seconds * 1000)
   nav.push('/pagesA/mine/customerService')
   await screen.settle()
   await screen.back()
 }
 
-test('a refund is agreed to once, and the platform pays it', async () => {
-  const { platform, found, page } = applied(1)
+test('approves a refund once on a double tap, and the platform pays it', async () => {
+  const { platform, found, page } = createCase(1)
   const screen = await seller(platform, page)
   await screen.see(/退款待处理.*申请时间: .*退款金额：.*退款原因.*申请人.*收起/s)
   await screen.tap('收起')
@@ -46,14 +46,14 @@ test('a refund is agreed to once, and the platform pays it', async () => {
   expect(screen.sent.to(REVIEW).map(({ body }) => body)).toEqual([{ revieweStatus: 1, id: found.serve.id, rejectReason: '' }])
   await screen.see('退款处理中，等待平台退款')
   expect(screen.queryAll('footer button').map(({ textContent }) => textContent!.trim())).toEqual(['联系买家'])
-  await later(screen, platform, 10)
+  await returnLater(screen, platform, 10)
   await screen.tap('查看退款明细')
   await screen.see(/平台退款\s*平台已退款。\s*到账成功/)
   await buyerSees(platform, 'orderRequestRefund/orderRefunApplyDetail', found, '已退款成功')
 })
 
-test('a refusal keeps its reason behind the back key and through a failure, and the buyer reads it', async () => {
-  const { platform, found, page } = applied(2)
+test('keeps the reason for a refusal after the back key and after a failure, and shows it to the buyer', async () => {
+  const { platform, found, page } = createCase(2)
   const screen = await seller(platform, page)
   const typed = () => screen.query<HTMLTextAreaElement>('textarea')!.value
   await screen.tap('拒绝退货')
@@ -72,8 +72,8 @@ test('a refusal keeps its reason behind the back key and through a failure, and 
   await buyerSees(platform, 'orderService/index', found, '商家拒绝原因:已经拆封')
 })
 
-test('while an answer is under way no other case can be opened; the back key takes nothing back', async () => {
-  const { platform, page } = applied(1)
+test('the back key does not cancel an approval that is being sent', async () => {
+  const { platform, page } = createCase(1)
   const screen = await seller(platform, page)
   await screen.tap('同意退款')
   const arrive = screen.hold(REVIEW)
@@ -86,30 +86,30 @@ test('while an answer is under way no other case can be opened; the back key tak
   expect(screen.text()).not.toContain('加载中...')
 })
 
-test('returned goods are received, then paid back', async () => {
-  const { platform, found, page } = applied(2)
+test('a refund is paid after the seller has confirmed the returned goods', async () => {
+  const { platform, found, page } = createCase(2)
   const screen = await seller(platform, page)
   await screen.tap('同意退货')
   await screen.tap('确定')
   await screen.see('已同意退货，等待买家寄回商品')
   sendBack(platform, found, { logisticsNo: 'SF123456', deliveryCode: 'shunfeng' })
-  await later(screen, platform, 0)
+  await returnLater(screen, platform, 0)
   await screen.see(/请等待商品寄回.*包裹在路上.*平台介入/s)
   screen.reply('/store/order/serveOrder/confirmServeOrder', { code: 900, msg: '请先验货' }, { once: true })
   await screen.tap('确认收货')
   expect([screen.toasts(), found.serve.step]).toEqual([['请先验货'], 'sentBack'])
   await screen.tap('确认收货')
   await screen.see('您已确认收货，请等待平台退款')
-  await later(screen, platform, 10)
+  await returnLater(screen, platform, 10)
   await screen.see('已退款成功')
   await buyerSees(platform, 'orderService/index', found, '已退款成功')
 })
 
-test('new goods of an exchange go where the buyer wants them, and as many', async () => {
-  const { platform, found, page } = applied(3)
+test("an exchange ships the requested goods, in the requested number, to the buyer's chosen address", async () => {
+  const { platform, found, page } = createCase(3)
   const { order, line, serve } = found
   line.goods.skuNum = 4
-  const { kept } = findSku(platform, 'mall', Number(line.goods.skuId))!
+  const { storedSku: kept } = findSku(platform, 'mall', Number(line.goods.skuId))!
   const stock = kept.actualStocks
   Object.assign(serve, {
     wantedGoods: { ...line.goods, skuPrice: 12.5, skuName: '墨绿 大号', skuNum: 3 },
@@ -121,7 +121,7 @@ test('new goods of an exchange go where the buyer wants them, and as many', asyn
   await screen.tap('确定')
   sendBack(platform, found, { logisticsNo: 'SF123456', deliveryCode: 'shunfeng' })
   screen.reply(TRACE, { code: 200, data: [{ time: '2026-05-01 10:00:00', context: '买家的包裹已到仓库' }] })
-  await later(screen, platform, 0)
+  await returnLater(screen, platform, 0)
   await screen.see('买家的包裹已到仓库')
   await screen.tap('确认收货')
   await screen.see(/请重新发货.*小周.*新家路8号/s)
@@ -144,7 +144,7 @@ test('new goods of an exchange go where the buyer wants them, and as many', asyn
   expect(kept.actualStocks).toBe(stock)
 })
 
-test('a warehouse confirms goods that are handed in, and calls the buyer', async () => {
+test('a warehouse calls the buyer, and confirms returned goods', async () => {
   const platform = createPlatform()
   const [line] = platform
     .db(orders)
@@ -182,7 +182,7 @@ test.each([
   ['mall', 'refused', '退款申请已驳回'],
   ['warehouse', 'done', '已退款成功'],
   ['warehouse', 'refused', '仅退款（货在自提点）申请已驳回'],
-] as const)('a case of the %s that is %s tells what was paid and what came back', async (kind, step, title) => {
+] as const)('an after-sales case of the %s that is %s shows the payment and the refund', async (kind, step, title) => {
   const platform = createPlatform({ now: Date.UTC(2026, 4, 1, 4) })
   const storeId = kind === 'mall' ? 1 : 901
   const own = platform.db(orders).list({ kind, storeId, userId: demoUser.buyer })
@@ -218,7 +218,7 @@ test.each([
   })
 })
 
-test('goods in after-sales do not hide what is to be sent, and their buyer is written to', async () => {
+test('goods in after-sales do not keep the others from being shipped, and the buyer can be messaged', async () => {
   const platform = createPlatform()
   const order = platform
     .db(orders)

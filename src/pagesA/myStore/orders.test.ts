@@ -3,7 +3,7 @@ import { lastDays } from '@/components/mallConsole/orders/days'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
 import { orders } from '~platform/domains/mall/records/orders'
-import { shipFromAddresses } from '~platform/domains/mall/records/shopBooks'
+import { shipFromAddresses } from '~platform/domains/mall/records/shopSettings'
 import { demoUser } from '~platform/domains/people/records'
 import { createPlatform, type Platform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
@@ -11,7 +11,7 @@ import { openPage, type Screen } from '~test/page'
 const LIST = '/pagesA/myStore/orderList'
 const ORDERS = '/store/order/order/list'
 
-/** An order of the demo seller's shop whose lines are at these statuses, without after-sales. */
+/** An order of the demo seller's shop whose lines have these statuses and no after-sales cases. */
 const orderAt = (platform: Platform, ...statuses: number[]) =>
   platform
     .db(orders)
@@ -25,7 +25,7 @@ async function fillShipment(screen: Screen) {
   await screen.type('物流单号', 'SF123456')
 }
 
-test('two taps ship one parcel, and the list knows it', async () => {
+test('ships one parcel on a double tap, and updates the list', async () => {
   const platform = createPlatform()
   const order = orderAt(platform, 1)
   for (const address of platform.db(shipFromAddresses).list()) address.isDefault = false
@@ -66,7 +66,7 @@ test('two taps ship one parcel, and the list knows it', async () => {
   expect([screen.route().path, screen.text().includes(order.orderNumber)]).toEqual([LIST, false])
 })
 
-test('a parcel goes to who gets it now: the seller reads it, and agrees when the buyer has changed it', async () => {
+test('shows the current receiver, and asks the seller to confirm one that the buyer has changed', async () => {
   const platform = createPlatform()
   const order = orderAt(platform, 1)
   const receiver = {
@@ -96,7 +96,7 @@ test('a parcel goes to who gets it now: the seller reads it, and agrees when the
   expect(order.lines[0]!.parcels).toHaveLength(1)
 })
 
-test('a store whose server tells nobody by the goods line ships all the same', async () => {
+test('ships goods even if the server returns no receiver', async () => {
   const platform = createPlatform()
   const order = orderAt(platform, 1)
   const detail = `/store/order/order/${order.id}`
@@ -109,7 +109,7 @@ test('a store whose server tells nobody by the goods line ships all the same', a
   await screen.see(`${order.receiver.address}`)
   await fillShipment(screen)
 
-  // A lost reply is no answer: it is asked for again.
+  // A lost reply does not mean that there is no receiver, so the request can be repeated.
   screen.fail(detail, { once: true })
   await screen.tap('确认')
   expect(screen.text()).not.toContain('仍要发货')
@@ -124,7 +124,7 @@ test('a store whose server tells nobody by the goods line ships all the same', a
   expect(order.lines[0]!.parcels).toHaveLength(1)
 })
 
-test('a parcel whose reply got lost is not added once more; other goods can still go into it', async () => {
+test('does not add a parcel again after a lost reply, but other goods can still go into it', async () => {
   const platform = createPlatform()
   const order = orderAt(platform, 1, 1)
   const ids = order.lines.map(({ id }) => id)
@@ -143,7 +143,7 @@ test('a parcel whose reply got lost is not added once more; other goods can stil
   expect(counts()[1]).toBe(1)
 })
 
-test('one parcel for goods that go to two places is asked about, and the buyer reads both places', async () => {
+test('asks before sending goods for two addresses in one parcel, and the buyer sees both addresses', async () => {
   const platform = createPlatform()
   const order = orderAt(platform, 1, 1)
   order.userId = demoUser.buyer
@@ -168,19 +168,19 @@ test('one parcel for goods that go to two places is asked about, and the buyer r
   expect(order.lines.map(({ parcels }) => parcels.length)).toEqual([1, 1])
 })
 
-test('parcels leave from the usual address, or from one that is chosen after a reload', async () => {
+test('ships from the default address, or from one that is chosen after a reload', async () => {
   const screen = await openPage(sendPage('57'), { as: 'seller' })
   await screen.see('文苑路66号')
   await screen.tap('发货地址')
-  nav.forgetCovered()
+  nav.resetCoveredPages()
   await screen.tap('滨江分仓')
-  // The list has shown the address too.
+  // The list shows the same address, so this checks that it has closed.
   expect(screen.route().path).toBe('/pagesA/myStore/sendGoods')
   await screen.see('浙江省杭州市滨江区江南大道1300号')
   expect(screen.text()).not.toContain('文苑路66号')
 })
 
-test('an exchange sends the parcel alone', async () => {
+test('an exchange only sends the courier and the tracking number', async () => {
   const screen = await openPage(sendPage('57', '&type=Service'), {
     as: 'seller',
     before: ({ reply }) => reply('/store/order/serveOrder/exchangeDelivery', { code: 900, msg: '该申请已处理' }),
@@ -195,7 +195,7 @@ test('an exchange sends the parcel alone', async () => {
   expect([screen.toasts().at(-1), screen.route().path]).toEqual(['该申请已处理', '/pagesA/myStore/sendGoods'])
 })
 
-test('what waits goes to another receiver', async () => {
+test('changes the receiver of goods that have not been shipped', async () => {
   const platform = createPlatform()
   const order = orderAt(platform, 1, 1)
   const ids = order.lines.map(({ id }) => id)
@@ -236,7 +236,7 @@ test('what waits goes to another receiver', async () => {
   })
   await screen.see('付款时间:')
   await screen.see('浙江省杭州市西湖区文苑路8号')
-  // A third line has left already.
+  // A third line has already been shipped.
   order.lines.push({ ...order.lines[0]!, id: ids[0]! + 50, status: 2, goods: { ...order.lines[0]!.goods, prodName: '先寄的茶杯' } })
   await screen.tap('一键全发')
   expect(screen.route().query.childOrderId).toBe(ids.join())
@@ -244,13 +244,13 @@ test('what waits goes to another receiver', async () => {
   expect(order.lines.map(({ goods }) => shown.includes(goods.prodName))).toEqual([true, true, false])
 })
 
-test('without goods nothing is sent to anybody', async () => {
+test('does not offer to change the receiver without any goods', async () => {
   const screen = await openPage('/pagesA/myStore/editShippingAddress?orderNumber=M1&childOrderId=', { as: 'seller' })
   await screen.see('没有可以修改地址的商品')
   expect(screen.text()).not.toContain('保存')
 })
 
-test('receivers without the names of their region, and one parcel of several', async () => {
+test('shows receivers without the names of their region, and tracks one of several parcels', async () => {
   const parcel = (id: number) => ({
     id,
     childOrderId: 71,
@@ -290,7 +290,7 @@ test('receivers without the names of their region, and one parcel of several', a
   })
 })
 
-test('days and tabs begin a new list; the first of two days waits for the other', async () => {
+test('reloads the list for another tab or period, but waits until both dates are set', async () => {
   vi.setSystemTime(new Date(2026, 2, 10, 0, 30))
   expect(lastDays(7)).toEqual({ startTime: '2026-03-03', endTime: '2026-03-10' })
   vi.useRealTimers()
@@ -298,7 +298,7 @@ test('days and tabs begin a new list; the first of two days waits for the other'
   expect(screen.sent.last(ORDERS)!.query).toEqual({ pageNum: '1', pageSize: '10' })
   await screen.type('起始时间', '2026-01-02')
   expect(screen.sent.to(ORDERS)).toHaveLength(1)
-  // What follows belongs to the list that is there.
+  // The next page still belongs to the current list.
   await screen.scrollToEnd()
   expect(screen.sent.last(ORDERS)!.query).toEqual({ pageNum: '2', pageSize: '10' })
   await screen.type('结束时间', '2026-02-03')
@@ -312,7 +312,7 @@ test('days and tabs begin a new list; the first of two days waits for the other'
   expect(screen.route().path).toBe('/pagesA/myStore/orderServiceDetail')
 })
 
-test('each keyword is a new list, and comes back after a reload', async () => {
+test('loads a new list for each keyword', async () => {
   const screen = await openPage('/pagesA/myStore/orderSearch', { as: 'seller', before: () => setSearchQuery('myStoreOrder', '围巾') })
   await screen.scrollToEnd()
   expect(screen.sent.to(ORDERS)[0]!.query).toEqual({ pageNum: '1', pageSize: '10', prodName: '围巾' })

@@ -4,7 +4,7 @@ import { openPage } from '~test/page'
 const chosen = (screen: Awaited<ReturnType<typeof openPage>>) =>
   screen.queryAll('[aria-selected=true]').map(({ textContent }) => textContent)
 
-test('a store settles each source of its income by itself', async () => {
+test('a store settles each source of its income separately', async () => {
   const screen = await openPage('/pagesA/myStore/orderApply', { as: 'seller' })
   expect(screen.sent.last('/store/order/payoffLog/commission/list')!.query).toEqual({ pageNum: '1', pageSize: '10' })
   await screen.tap('代理')
@@ -26,7 +26,7 @@ test('a store settles each source of its income by itself', async () => {
   await screen.see(/已结算.*收益/s)
 })
 
-test('income is settled up to the day to which the wheels still turn', async () => {
+test('confirming while the date wheels still turn settles up to the day where they stop', async () => {
   const screen = await openPage('/pagesA/myStore/orderApply', { as: 'seller' })
   await screen.tap('截止日期：')
   const [years] = screen.queryAll('.van-picker-column')
@@ -40,14 +40,14 @@ test('income is settled up to the day to which the wheels still turn', async () 
   expect(screen.query('footer')!.textContent).not.toContain(String(new Date().getFullYear()))
 })
 
-test('amounts of a warehouse have two decimals, and goods may be unknown', async () => {
+test('shows amounts of a warehouse with two decimals, also for unknown goods', async () => {
   const row = { id: 1, status: '1', totalAmount: 12.5, businessAmount: 12, childOrderId: 7, createTime: '' }
   const screen = await openPage('/pagesA/warehouse/myStore/orderApply', {
     as: 'seller',
     before: ({ reply }) => reply('/warehousestore/order/payoffLog/commission/list', { code: 200, rows: [row], total: 1 }),
   })
   await screen.see(/订单金额\s*12\.50\s*结算金额\s*12\.00/)
-  expect(screen.text()).not.toContain('没有更多了') // Whoever sees it all needs no word of its end.
+  expect(screen.text()).not.toContain('没有更多了') // A list that fits on the screen needs no note at its end.
   await screen.tap('结算记录')
   expect(chosen(screen)).toEqual(['结算记录', '结算中'])
   await screen.tap('查看详情')

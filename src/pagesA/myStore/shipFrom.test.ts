@@ -2,11 +2,11 @@ import { expect, test } from 'vitest'
 import { bus } from '@/kit/bus'
 import { storage } from '@/kit/storage'
 import { nav } from '@/kit/nav'
-import { shipFromAddresses } from '~platform/domains/mall/records/shopBooks'
-import { findRegion } from '~platform/domains/places/map/regionsOnMap'
+import { shipFromAddresses } from '~platform/domains/mall/records/shopSettings'
+import { locateRegion } from '~platform/domains/places/map/regionsOnMap'
 import { openPage } from '~test/page'
 
-test('an address is made: checks in order, a place from the map, and the first one is the default', async () => {
+test('adds an address with a place from the map, and makes the first one the default', async () => {
   const screen = await openPage('/pagesA/myStore/receivAddress?type=index', {
     as: 'seller',
     before: ({ platform }) => {
@@ -27,7 +27,7 @@ test('an address is made: checks in order, a place from the map, and the first o
 
   nav.push('/pagesA/map/app', { url: '/pagesA/mine/editorAddress' })
   await screen.settle()
-  storage.set('publishAddressInfo', { name: '江苏省南京市玄武区中山路1号', ...findRegion('江苏省南京市玄武区') })
+  storage.set('publishAddressInfo', { name: '江苏省南京市玄武区中山路1号', ...locateRegion('江苏省南京市玄武区') })
   await screen.back()
   screen.reply('POST /store/store/deliveryAddress', { code: 500, msg: '系统繁忙' }, { once: true })
   await screen.tap('保存')
@@ -38,7 +38,7 @@ test('an address is made: checks in order, a place from the map, and the first o
   await screen.see(/西湖总仓\s*166\*\*\*\*5678\s*默认\s*江苏省南京市玄武区中山路1号/)
 })
 
-test('addresses are changed, made the default, deleted and, without a type, chosen', async () => {
+test('addresses can be edited, made the default, deleted and, without a type, chosen', async () => {
   const screen = await openPage('/pagesA/myStore/receivAddress', { as: 'seller' })
   await screen.tap('修改', { near: '滨江分仓' })
   await screen.type('门店名称', '江南分仓')

@@ -8,7 +8,7 @@ import { openPage } from '~test/page'
 
 vi.mock('@/core/messageSocket', { spy: true })
 
-test('the console speaks as the store until it is left, by the arrow or the back key', async () => {
+test('the console is connected as the store until it is left with the arrow or the back key', async () => {
   const screen = await openPage('/pages/mine/index', { as: 'seller' })
   await screen.tap('我的店铺')
   await screen.see(/林夏的生活馆\s*专营店/)
@@ -42,7 +42,7 @@ test('the console speaks as the store until it is left, by the arrow or the back
 test.each([
   [{ code: 900, msg: '店铺已冻结', data: 'frozen' }, '点击重试'],
   [{ code: 200, data: '' }, '去开店'],
-])('%o opens no console', async (reply, offer) => {
+])('the reply %o opens no console', async (reply, offer) => {
   const screen = await openPage('/pagesA/myStore/index', {
     as: 'seller',
     before: (network) => {
@@ -55,7 +55,7 @@ test.each([
   expect(screen.sent.to('/store/*')).toEqual([])
 })
 
-test('goods are added to an empty record, and counts follow what was done', async () => {
+test('adding goods starts with an empty record, and the counts are updated on return', async () => {
   const screen = await openPage('/pagesA/myStore/index', { as: 'seller' })
   globalStore.shop.setProdInfo({ prodName: '茶' })
   screen.reply('/store/store/business/homepage', { code: 200, data: {} })
@@ -67,7 +67,7 @@ test('goods are added to an empty record, and counts follow what was done', asyn
   expect(screen.text()).toMatch(/0\s*待发货[^]*0\s*待付款[^]*消息\s*7/)
 })
 
-test('open after-sales are counted first of all, and of these the seller finds what waits for an answer', async () => {
+test('counts open after-sales cases, and lists those that need an answer first', async () => {
   const screen = await openPage('/pagesA/myStore/index', { as: 'seller' })
   const serves = screen.platform
     .db(orders)
@@ -82,6 +82,6 @@ test('open after-sales are counted first of all, and of these the seller finds w
   ])
   await screen.tap('退款售后')
   const states = screen.queryAll('article').map(({ textContent }) => /待审核|换货处理中|处理中|已完成|已驳回/.exec(textContent!)![0])
-  // The goods of an exchange have come back, and others are to be sent.
+  // An exchange whose goods have come back, so new ones have to be sent.
   expect(states.slice(0, 7)).toEqual([...Array.from({ length: count('applied') }, () => '待审核'), '换货处理中', '处理中'])
 })

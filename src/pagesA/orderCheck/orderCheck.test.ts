@@ -6,10 +6,10 @@ import { createPlatform, type Platform } from '~platform/index'
 import { demoUser } from '~platform/domains/people/records'
 import { userAddresses } from '~platform/domains/places/addressBook'
 import { ON_SALE, products } from '~platform/domains/mall/records/goods'
-import { markPaid, statusOf } from '~platform/domains/mall/course/orderLife'
+import { markPaid, statusOf } from '~platform/domains/mall/lifecycle/orderLife'
 import { orders, type Order } from '~platform/domains/mall/records/orders'
 import { userCoupons } from '~platform/domains/money/couponRecords'
-import { balanceOf, moveMoney } from '~platform/domains/money/wallet'
+import { balanceOf, adjustBalance } from '~platform/domains/money/wallet'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
 
 const QUERY = '/pagesA/orderCheck/index?addressId='
@@ -37,7 +37,7 @@ async function submit(screen: Screen) {
   await screen.see('支付宝')
 }
 
-test('goods of two shops become one payment, with a freight for each', async () => {
+test('goods of two shops are paid together, with a delivery fee for each shop', async () => {
   const screen = await openCheckout({ 1: 20.1, 6: 30.2 })
   await screen.see('应付')
   const quotes = screen.sent.to('/order/buy')
@@ -57,7 +57,7 @@ test('goods of two shops become one payment, with a freight for each', async () 
   expect(newOrders(screen.platform).map(statusOf)).toEqual([1, 1])
 })
 
-test('who has to pay more than the page has shown is told both sums', async () => {
+test('shows both prices if an order costs more than the page has shown', async () => {
   const screen = await openCheckout({ 1: 79 })
   await screen.see('87.00')
   screen.platform.db(products).need(1, '').skuList[0]!.price = 199
@@ -74,7 +74,7 @@ test('twenty quick taps make one order and one payment', async () => {
   for (let tap = 0; tap < 20; tap += 1) submitButton.click()
   await screen.see('支付宝')
   expect(screen.sent.to('/order/buy').filter(({ body }) => body.submit === 1)).toHaveLength(1)
-  // Who comes back to a page that has started anew finds the order, not its goods.
+  // If the app restarts now, it must not offer the goods again, only the order.
   expect(readOrderDraft()).toEqual([])
   await screen.tap('余额')
   const payButton = button('支付')
@@ -88,25 +88,28 @@ test.each([
   ['', 0],
   ['放门口', 0],
   ['', 3],
-])('an order whose reply got lost is paid, not made again, also with the remark "%s" or %i minutes later', async (remark, minutes) => {
-  vi.useFakeTimers()
-  const platform = createPlatform({ now: Date.now() })
-  const screen = await openCheckout({ 1: 20 }, { platform })
-  await screen.see('应付')
-  await screen.settle()
-  screen.loseReply('POST /order/buy')
-  await screen.tap('提交订单')
-  await screen.see('后端接口连接异常')
-  if (remark) {
-    await screen.type('无备注', remark)
-    await screen.wait(500)
-  }
-  platform.schedule.advance(minutes * 60_000)
-  await submit(screen)
-  expect(newOrders(platform).flatMap((order) => (statusOf(order) === 6 ? order.remark : []))).toEqual([remark])
-})
+])(
+  'pays an order whose reply was lost instead of placing it again, even with the remark "%s" or %i minutes later',
+  async (remark, minutes) => {
+    vi.useFakeTimers()
+    const platform = createPlatform({ now: Date.now() })
+    const screen = await openCheckout({ 1: 20 }, { platform })
+    await screen.see('应付')
+    await screen.settle()
+    screen.loseReply('POST /order/buy')
+    await screen.tap('提交订单')
+    await screen.see('后端接口连接异常')
+    if (remark) {
+      await screen.type('无备注', remark)
+      await screen.wait(500)
+    }
+    platform.schedule.advance(minutes * 60_000)
+    await submit(screen)
+    expect(newOrders(platform).flatMap((order) => (statusOf(order) === 6 ? order.remark : []))).toEqual([remark])
+  },
+)
 
-test('after a lost reply an order of the same goods to somebody else stays', async () => {
+test('after a lost reply, an order of the same goods for somebody else is kept', async () => {
   const platform = createPlatform()
   await submit(await openCheckout({ 1: 20 }, { platform }))
   const [gift] = newOrders(platform)
@@ -127,7 +130,7 @@ test('after a lost reply an order of the same goods to somebody else stays', asy
   ])
 })
 
-test('a page left while its order is made, and opened again, pays that order', async () => {
+test('reopening a page that was left while its order was being placed pays that order', async () => {
   const platform = createPlatform()
   const screen = await openCheckout({ 1: 20 }, { platform })
   await screen.see('应付')
@@ -145,7 +148,7 @@ test('a page left while its order is made, and opened again, pays that order', a
   expect(newOrders(platform)).toHaveLength(1)
 })
 
-test('each shop gets the remark that was written for it, and reads it', async () => {
+test('each shop receives the remark that was written for it', async () => {
   const platform = createPlatform()
   const goods = platform.db(products).list({ shopId: 1, status: ON_SALE }).at(-1)!
   const screen = await openCheckout({ 6: 20, [goods.id]: 30 }, { platform })
@@ -163,7 +166,7 @@ test('each shop gets the remark that was written for it, and reads it', async ()
   await seller.see('买家备注请放门口')
 })
 
-test('a warning opens no pay sheet; a closed sheet comes back for the same order', async () => {
+test('a warning opens no payment sheet, and a closed sheet reopens for the same order', async () => {
   const screen = await openCheckout({ 1: 20 })
   await screen.see('应付')
   await screen.settle()
@@ -179,7 +182,7 @@ test('a warning opens no pay sheet; a closed sheet comes back for the same order
   expect(newOrders(screen.platform)).toHaveLength(1)
 })
 
-/** An order of 300 with a coupon that takes 30 off; the pay sheet is closed again. */
+/** Places an order of 300 yuan with a discount of 30, and closes the payment sheet. */
 async function orderWithCoupon(options?: OpenOptions) {
   const screen = await openCheckout({ 1: 300 }, options)
   await screen.see('应付')
@@ -204,7 +207,7 @@ test.each<[change: string, price: string, make: (screen: Screen) => Promise<unkn
       await screen.tap('确定')
     },
   ],
-])('a changed %s takes the place of the order that was made before, with its coupon', async (_, price, make) => {
+])('changing the %s replaces the order that was already placed, and keeps its coupon', async (_, price, make) => {
   vi.useFakeTimers()
   const screen = await orderWithCoupon()
   await make(screen)
@@ -216,7 +219,7 @@ test.each<[change: string, price: string, make: (screen: Screen) => Promise<unkn
   expect([newOrders(screen.platform).filter(isOpen), more]).toEqual([[latest], []])
 })
 
-test('a changed checkout of very many shops leaves none of its earlier orders open', async () => {
+test('changing a checkout cancels all its earlier orders, even for very many shops', async () => {
   const screen = await openCheckout({ 1: 20 })
   await submit(screen)
   await screen.tap('关闭')
@@ -228,7 +231,7 @@ test('a changed checkout of very many shops leaves none of its earlier orders op
   expect(newOrders(screen.platform).filter(isOpen)).toEqual([])
 })
 
-test('an order that is paid by now is not bought a second time', async () => {
+test('does not order again if the earlier order has been paid in the meantime', async () => {
   const screen = await orderWithCoupon()
   markPaid(screen.platform, newOrders(screen.platform)[0]!, 27_000, 1)
   await screen.tap('增加')
@@ -236,7 +239,7 @@ test('an order that is paid by now is not bought a second time', async () => {
   expect(newOrders(screen.platform)).toHaveLength(1)
 })
 
-test('while the earlier order cannot be cancelled, no other one is made', async () => {
+test('places no other order while the earlier one cannot be cancelled', async () => {
   const screen = await orderWithCoupon()
   screen.fail('POST /order/cancel', { once: true })
   await screen.tap('增加')
@@ -246,7 +249,7 @@ test('while the earlier order cannot be cancelled, no other one is made', async 
   expect(newOrders(screen.platform).filter(isOpen)).toHaveLength(1)
 })
 
-test('the address of an order, chosen again, and a coupon laid aside', async () => {
+test('choosing the same address keeps the order, and choosing the same coupon removes it', async () => {
   const screen = await orderWithCoupon()
   await screen.tap('枫林花园')
   await screen.tap('确定')
@@ -260,7 +263,7 @@ test('the address of an order, chosen again, and a coupon laid aside', async () 
   expect(screen.sent.last('/order/buy')?.body.couponId).toBe('')
 })
 
-test('a coupon that was used elsewhere meanwhile is let go, and the order goes through without it', async () => {
+test('drops a coupon that was used elsewhere, and places the order without it', async () => {
   const screen = await openCheckout({ 1: 300 })
   await screen.see('应付')
   await screen.tap('优惠券')
@@ -275,7 +278,7 @@ test('a coupon that was used elsewhere meanwhile is let go, and the order goes t
   expect(screen.query('[aria-label=支付]')?.textContent).toContain('￥300.00')
 })
 
-test('an address that was deleted meanwhile is not shown as chosen any more', async () => {
+test('an address that was deleted elsewhere is no longer shown as chosen', async () => {
   const screen = await openCheckout({ 1: 20 })
   await screen.see('应付')
   screen.platform.db(userAddresses).removeAll(() => true)
@@ -284,7 +287,7 @@ test('an address that was deleted meanwhile is not shown as chosen any more', as
   expect(screen.toasts()).toEqual(['请选择收货地址'])
 })
 
-test('an old price that comes late is dropped', async () => {
+test('ignores an outdated price that arrives late', async () => {
   const old = { code: 200, data: { freight: 99, actualPay: 999, usableCoupon: [] } }
   let arrive = () => {}
   const screen = await openCheckout({ 1: 20 }, { before: ({ hold }) => (arrive = hold('POST /order/buy', old)) })
@@ -298,8 +301,8 @@ test('an old price that comes late is dropped', async () => {
 
 test.each<[occasion: string, again: (screen: Screen) => unknown]>([
   ['a tap', (screen) => screen.tap('运费未算出，点此重试')],
-  ['the line’s return', () => bus.emit('netWorkStatusChange', true)],
-])('without a price nothing is ordered, and %s asks for it again', async (_, again) => {
+  ['a reconnection', () => bus.emit('netWorkStatusChange', true)],
+])('orders nothing without a price, and %s loads it again', async (_, again) => {
   const screen = await openCheckout({ 1: 20 }, { before: ({ fail }) => fail('POST /order/buy', { once: true }) })
   await screen.see('商品合计')
   await again(screen)
@@ -307,14 +310,14 @@ test.each<[occasion: string, again: (screen: Screen) => unknown]>([
   expect(screen.sent.to('/order/buy').every(({ body }) => body.submit === 0)).toBe(true)
 })
 
-test('a balance that is too small is filled up by a pay app', async () => {
+test('a payment app pays what the balance does not cover', async () => {
   const platform = createPlatform()
-  moveMoney(platform, demoUser.buyer, 3000 - balanceOf(platform, demoUser.buyer), 7, '提现')
+  adjustBalance(platform, demoUser.buyer, 3000 - balanceOf(platform, demoUser.buyer), 7, '提现')
   const screen = await openCheckout({ 1: 50.2 }, { platform })
   await submit(screen)
   await screen.tap('余额')
   await screen.tap('支付')
-  await screen.see('28.2') // 50.20 and 8 freight, less 30
+  await screen.see('28.2') // 50.20 plus 8 for delivery, less 30 from the balance.
   await screen.tap('支付宝')
   await screen.tap('支付')
   await screen.tap('支付成功')
@@ -324,7 +327,7 @@ test('a balance that is too small is filled up by a pay app', async () => {
   expect(screen.route().path).toBe('/pagesA/orderPaySuccess/index')
 })
 
-test('a cancelled payment leaves the order in the list; a missing pay app leaves the sheet open', async () => {
+test('a cancelled payment leaves the order in the list, and a missing payment app keeps the sheet open', async () => {
   vi.useFakeTimers()
   const screen = await openCheckout({ 1: 20 })
   await submit(screen)
@@ -339,7 +342,7 @@ test('a cancelled payment leaves the order in the list; a missing pay app leaves
   expect(newOrders(screen.platform).map(statusOf)).toEqual([6])
 })
 
-test('without an address nothing is sent, and the first one is a tap away', async () => {
+test('sends nothing without an address, and offers to add one', async () => {
   const screen = await openCheckout({ 1: 20 }, { as: 'new' })
   await screen.see('暂未选择收货地址')
   await screen.tap('提交订单')
@@ -349,7 +352,7 @@ test('without an address nothing is sent, and the first one is a tap away', asyn
   expect(screen.route().path).toBe('/pagesA/mine/editorAddress')
 })
 
-test('who wants more than is left can still order fewer', async () => {
+test('the number of pieces can still be reduced when the stock is too low', async () => {
   const platform = createPlatform()
   const { shopId, skuList } = platform.db(products).need(1, '')
   const sku = { ...skuList[0]!, prodName: '苹果', actualStocks: 1 }

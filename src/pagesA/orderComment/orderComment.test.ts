@@ -5,7 +5,7 @@ import { openPage, type Screen } from '~test/page'
 const PAGE = '/pagesA/orderComment/index'
 const LIST = '/pagesA/orderComment/listReviews'
 
-/** Gives the goods at this place five stars for one thing. */
+/** Gives the item at this index five stars for each of the aspects. */
 async function rate(screen: Screen, place: number, ...aspects: string[]) {
   for (const aspect of aspects) {
     const row = [...screen.queryAll('main > section')[place]!.querySelectorAll('.score')].find((one) => one.textContent!.includes(aspect))!
@@ -14,7 +14,7 @@ async function rate(screen: Screen, place: number, ...aspects: string[]) {
 }
 const aspects = ['描述相符', '物流服务', '商家服务']
 
-test('an order is reviewed once all its goods are rated, and the goods page shows it', async () => {
+test('an order can be reviewed once all goods are rated, and the goods page shows the review', async () => {
   const screen = await openPage(`${PAGE}?id=1009`)
   await rate(screen, 0, ...aspects)
   await screen.see('非常好')
@@ -64,7 +64,7 @@ const line = (id: number, more: object = {}) => ({
 test.each([
   [`${PAGE}?type=agent&id=7`, 'GET /dealer/order/listV2', '/dealer/product/comm/add', 'agent'],
   ['/pagesA/orderComment/warehouseOrderComment?id=7', 'POST /warehouse/order/list', '/warehouse/product/comm/add', 'wareHouse'],
-])('%s reviews an order of its own kind', async (page, orders, comments, type) => {
+])('%s loads and reviews orders of its own kind', async (page, orders, comments, type) => {
   const rows = [{ id: 7, prodId: 710, orderChildList: [line(71, { isComment: 1 }), line(72), line(73, { orderStatus: '5' })] }]
   const screen = await openPage(page, {
     before: ({ reply }) => {
@@ -72,7 +72,7 @@ test.each([
       reply(comments, { code: 900, msg: '请稍后再试' }, { once: true })
     },
   })
-  // Reviewed and returned goods are not asked for.
+  // Goods that were already reviewed or returned are left out.
   expect(screen.queryAll('main > section')).toHaveLength(1)
   await rate(screen, 0, ...aspects)
   await screen.tap('提交')
@@ -82,14 +82,14 @@ test.each([
   screen.reply(comments, { code: 200 })
   await screen.tap('提交')
   expect(screen.sent.last(comments)!.body.list).toHaveLength(1)
-  // The order's first goods were reviewed before: what was just written is about others.
+  // The first item of the order was reviewed earlier, so the new review is about another one.
   const query = { type, prodId: '720' }
   expect(screen.route()).toEqual({ path: '/pagesA/orderCommentSuccess/index', query })
   await screen.tap('查看评价')
   expect(screen.route()).toEqual({ path: LIST, query })
 })
 
-test('reviews are filtered and sorted together', async () => {
+test('combines the filter and the sorting of reviews', async () => {
   const screen = await openPage(`${LIST}?prodId=3`)
   const asked = () => screen.sent.last('/product/comm/1/12')!.body
   const none = { prodId: '3', isPic: '', follow: '', evaluate: '' }
@@ -104,7 +104,7 @@ test('reviews are filtered and sorted together', async () => {
   expect(screen.text()).not.toContain('综合')
 })
 
-test('a like shows once the server has taken it, and can be withdrawn', async () => {
+test('shows a like once the server has accepted it, and can withdraw it', async () => {
   const review = { prodCommId: 5, username: '陈', content: '好用', createTime: '', isLike: '0', likeNum: 4 }
   const screen = await openPage(`${LIST}?type=wareHouse&prodId=3`, {
     before: ({ reply }) => reply('/warehouse/product/comm/1/12', { code: 200, rows: [review], total: 1 }),
@@ -125,7 +125,7 @@ test.each([
   ['type=dealer&id=7', PAGE, { type: 'agent', id: '7' }],
   ['id=7', PAGE, { id: '7' }],
   ['', '/pagesA/orderList/index', { curOrderStatus: '8', orderStatusIndex: '5' }],
-])('after a receipt with "%s" the review is written on %s', async (given, path, query) => {
+])('after confirming receipt with "%s", the review opens on %s', async (given, path, query) => {
   const screen = await openPage(`/pagesA/productReceiptSuccess/index?${given}`)
   await screen.tap('立即评价')
   expect(screen.route()).toEqual({ path, query })

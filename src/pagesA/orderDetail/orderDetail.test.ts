@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import type { MallOrder } from '@/api/orders'
 import { nav } from '@/kit/nav'
-import { receive, ship } from '~platform/domains/mall/course/orderLife'
+import { markReceived, markShipped } from '~platform/domains/mall/lifecycle/orderLife'
 import { orders } from '~platform/domains/mall/records/orders'
 import { openPage } from '~test/page'
 import { detailStatusText, lineButtons, orderDetailButtons, readDetailOrder } from './parts/detailOrder'
 
 const PAGE = '/pagesA/orderDetail/index'
 
-/** "2" is a plain line at status 2; "5:3" one whose after-sales case is at 3; "3+" one that is reviewed. */
+/** "2" is a line with status 2, "5:3" one with an after-sales case at status 3, and "3+" one with a review. */
 const readLine = (line: string) => {
   const [orderStatus, serveStatus] = line.replace('+', '').split(':')
   return { orderStatus, isServe: serveStatus ? '1' : '0', serveStatus, isComment: line.endsWith('+') ? '1' : '0', goodsInfo: '{}' }
@@ -19,10 +19,10 @@ const orderOf = (orderStatus: string, lines: string[]) =>
 test.each<[server: string, lines: string[], text: string, buttons: string]>([
   ['6', ['6'], '待支付', '取消订单 联系商家 支付'],
   ['1', ['1', '1'], '待发货', '联系商家 催发货'],
-  // One of two in after-sales: the order goes on as it was.
+  // Only one of two lines is in after-sales, which does not change the order.
   ['1', ['1', '1:2'], '待发货', '联系商家 催发货'],
   ['2', ['2:1'], '售后处理中', ''],
-  // A part was paid back for goods that are still to come.
+  // Partly refunded, while the goods are still being delivered.
   ['2', ['2:1', '2:3'], '待收货', '确认收货'],
   ['2', ['2:1', '5:3'], '售后处理中', ''],
   ['5', ['5:3'], '售后完成已退款', ''],
@@ -35,7 +35,7 @@ test.each<[server: string, lines: string[], text: string, buttons: string]>([
   ['8', ['3:3'], '售后完成', '查看物流 去评价 再买一单'],
   ['4', ['4'], '已取消', '删除订单 再买一单'],
   ['7', ['7'], '已取消', ''],
-])('an order at %s with the lines %j: %s, %s', (server, lines, text, buttons) => {
+])('an order with status %s and the lines %j shows "%s" and the buttons "%s"', (server, lines, text, buttons) => {
   const order = orderOf(server, lines)
   expect([detailStatusText(order), orderDetailButtons(order).join(' ')]).toEqual([text, buttons])
 })
@@ -49,12 +49,12 @@ test.each<[server: string, line: string, buttons: string]>([
   ['4', '4', '再买一单'],
   ['5', '5', '再买一单'],
   ['7', '7', '再买一单'],
-])('below the goods of an order at %s, themselves at %s: %s', (server, line, buttons) => {
+])('in an order with status %s, goods with status %s have the buttons "%s"', (server, line, buttons) => {
   const order = orderOf(server, [line])
   expect(lineButtons(order, order.orderChildList[0]!).join(' ')).toBe(buttons)
 })
 
-test('an unpaid order is paid by its own number, and then waits for its shipment', async () => {
+test('pays an order by its own number, and then shows it as waiting for shipment', async () => {
   const screen = await openPage(`${PAGE}?ids=1002`)
   await screen.see('待支付')
   expect(screen.text()).toContain('修改地址')
@@ -70,7 +70,7 @@ test('an unpaid order is paid by its own number, and then waits for its shipment
   expect(screen.text()).toContain('修改地址')
 })
 
-test('once the SKU popup has closed, the back key leaves the page', async () => {
+test('the back key leaves the page once the SKU popup has closed', async () => {
   const screen = await openPage('/pages/mine/index')
   nav.push(PAGE, { ids: 1010 })
   await screen.settle()
@@ -86,7 +86,7 @@ test('once the SKU popup has closed, the back key leaves the page', async () => 
   expect(screen.route().path).toBe('/pages/mine/index')
 })
 
-test('a refusal is told, and changes nothing', async () => {
+test('shows why a cancellation was refused, and changes nothing', async () => {
   const screen = await openPage(`${PAGE}?ids=1002`)
   screen.reply('/order/cancel', { code: 900, msg: '订单正在支付中' })
   await screen.tap('取消订单')
@@ -96,20 +96,20 @@ test('a refusal is told, and changes nothing', async () => {
   expect(screen.sent.to('/order/list')).toHaveLength(1)
 })
 
-test('what the order has outrun is refused, and its sheet gives way to how the order stands', async () => {
+test('if the order has changed on the server, a refused action closes its sheet and shows the new status', async () => {
   const screen = await openPage(`${PAGE}?ids=1004`)
   const order = screen.platform.db(orders).need(1004, '')
   const { receiver } = order
   await screen.tap('修改地址')
   await screen.tap('公司')
-  ship(screen.platform, order.lines, { logisticsNo: 'SF1234567', deliveryCode: 'shunfeng', trace: [], isSigned: false })
+  markShipped(screen.platform, order.lines, { logisticsNo: 'SF1234567', deliveryCode: 'shunfeng', trace: [], isSigned: false })
   await screen.tap('确定')
   expect([screen.toasts(), order.receiver]).toEqual([['商品已发货，不能修改地址'], receiver])
   await screen.gone('新增地址')
   await screen.see('待收货')
 
   await screen.tap('确认收货')
-  for (const line of order.lines) receive(screen.platform, order, line)
+  for (const line of order.lines) markReceived(screen.platform, order, line)
   await screen.tap('确定')
   expect(screen.toasts()).toContain('没有可以确认收货的商品')
   await screen.gone('确认收到货了吗')
@@ -120,13 +120,13 @@ test('the address can be changed until the first goods are on their way', async 
   const screen = await openPage(`${PAGE}?ids=1004`)
   await screen.see('修改地址')
   const [first] = screen.platform.db(orders).need(1004, '').lines
-  ship(screen.platform, [first!], { logisticsNo: 'SF1234567', deliveryCode: 'shunfeng', trace: [], isSigned: false })
+  markShipped(screen.platform, [first!], { logisticsNo: 'SF1234567', deliveryCode: 'shunfeng', trace: [], isSigned: false })
   const later = await openPage(`${PAGE}?ids=1004`, { platform: screen.platform })
   await later.see('待发货')
   expect(later.text()).not.toContain('修改地址')
 })
 
-test('a cancelled order says so even when it does not load again', async () => {
+test('shows a cancelled order as cancelled even if it fails to reload', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const screen = await openPage(`${PAGE}?ids=1002`)
   screen.fail('/order/list', { once: true })
@@ -136,7 +136,7 @@ test('a cancelled order says so even when it does not load again', async () => {
   await screen.see('删除订单')
 })
 
-test('goods that have arrived wait for their review', async () => {
+test('asks for a review after the goods have been received', async () => {
   const screen = await openPage(`${PAGE}?ids=1006`)
   await screen.tap('确认收货')
   await screen.tap('确定')
@@ -147,7 +147,7 @@ test('goods that have arrived wait for their review', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/orderComment/index', query: { id: '1006' } })
 })
 
-test('a reminded shop is handed the goods as cards, and the way back leads to the reminder', async () => {
+test('the chat after a reminder gets the goods as cards, and going back shows the reminder again', async () => {
   vi.useFakeTimers()
   const screen = await openPage(`${PAGE}?ids=1004`)
   await screen.wait(100)
@@ -161,7 +161,7 @@ test('a reminded shop is handed the goods as cards, and the way back leads to th
   await screen.see('提醒发货成功')
 })
 
-test('a deleted order says so for a moment, and the page closes', async () => {
+test('shows a deleted order as deleted for a moment, and then closes the page', async () => {
   vi.useFakeTimers()
   const screen = await openPage(`${PAGE}?ids=1014`)
   await screen.tap('删除订单')
@@ -172,7 +172,7 @@ test('a deleted order says so for a moment, and the page closes', async () => {
   expect(screen.route().path).not.toBe(PAGE)
 })
 
-test('a refund that nobody had to apply for is told by the order itself', async () => {
+test('an automatic refund is shown on the page of its order', async () => {
   const screen = await openPage('/pagesA/orderList/index')
   while (!screen.text().includes('没有更多了')) await screen.scrollToEnd()
   await screen.tap('退款成功', { near: '库存不足取消' })
@@ -180,7 +180,7 @@ test('a refund that nobody had to apply for is told by the order itself', async 
   expect(screen.text()).toMatch(/退回支付账户\s*¥49\.00/)
 })
 
-test('another order is never shown in place of the asked one', async () => {
+test('never shows a different order than the requested one', async () => {
   const screen = await openPage(`${PAGE}?ids=7`, {
     before: ({ reply }) => reply('/order/list', { code: 200, rows: [{ id: 8, storeName: '别家', orderChildList: [] }] }),
   })

@@ -4,7 +4,7 @@ import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 import { guardStrayTaps } from '@/kit/strayTaps'
 import { demoUser } from '~platform/domains/people/records'
-import { cancelUnpaid, statusOf } from '~platform/domains/mall/course/orderLife'
+import { cancelUnpaid, statusOf } from '~platform/domains/mall/lifecycle/orderLife'
 import { orders } from '~platform/domains/mall/records/orders'
 import { createPlatform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
@@ -13,12 +13,11 @@ const LIST = '/pagesA/orderList/index'
 
 const cards = (screen: Screen) => screen.queryAll('article')
 const chosenTabs = (screen: Screen) => screen.queryAll('[aria-selected=true]').map(({ textContent }) => textContent)
-/** The card that shows a text. */
 const cardOf = (screen: Screen, text: string) => cards(screen).find((card) => card.textContent!.includes(text))!
 const tapIn = (screen: Screen, card: string, button: string) =>
   screen.tap([...cardOf(screen, card).querySelectorAll('button')].find(({ textContent }) => textContent!.trim() === button)!)
 
-/** An order with lines of these statuses; more of the first line and of the order besides. */
+/** An order whose lines have these statuses. `more` is added to the order, `lineMore` to each line. */
 function makeOrder(id: number, statuses: number[], more: object = {}, lineMore: object = {}) {
   const line = (orderStatus: number, at: number) => ({
     id: id * 10 + at,
@@ -57,13 +56,13 @@ test.each([
   ['warehouse', '自云仓订单', '/warehouse/order/list'],
   ['dealer', '产品代理', '/dealer/order/listV2'],
   ['x', '普通订单', '/order/list'],
-])('the list opens on orders of the kind "%s"', async (kind, tab, address) => {
+])('opens with the orders of the kind "%s"', async (kind, tab, address) => {
   const screen = await openPage(`${LIST}?kind=${kind}`, { as: 'seller' })
   await screen.see(tab)
   expect([chosenTabs(screen)[0]?.trim(), screen.sent.to(address).length]).toEqual([tab, 1])
 })
 
-test('ten orders show at once, the others follow, and other goods end the list', async () => {
+test('shows ten orders at first, loads the others while scrolling, and ends with recommended goods', async () => {
   const screen = await openPage(LIST)
   const asked = () => screen.sent.to('/order/list')
   expect(asked()).toHaveLength(1)
@@ -75,14 +74,14 @@ test('ten orders show at once, the others follow, and other goods end the list',
   await screen.see('你可能喜欢')
   expect(screen.sent.to('/product/list/1/10')).toHaveLength(1)
 
-  // Whoever comes back finds everything in its place, and up to date.
+  // Returning keeps the loaded orders, and updates them.
   screen.platform.db(orders).need(1001, '').isDeleted = true
   await screen.tap(cards(screen)[12]!.querySelector('header + button')!)
   await screen.back()
   expect(cards(screen)).toHaveLength(length - 1)
 })
 
-test('a cancelled order stays cancelled, and a deleted one gone', async () => {
+test('a cancelled order stays cancelled, and a deleted one stays away', async () => {
   const screen = await openPage(`${LIST}?curOrderStatus=6&orderStatusIndex=1`)
   await tapIn(screen, 'Orvane自营旗舰店', '取消订单')
   await screen.tap('确定')
@@ -97,7 +96,7 @@ test('a cancelled order stays cancelled, and a deleted one gone', async () => {
   expect(cards(screen)).toHaveLength(1)
 })
 
-test('a paid order waits for its shipment', async () => {
+test('a paid order waits for shipment', async () => {
   const screen = await openPage(LIST)
   await tapIn(screen, 'Orvane自营旗舰店', '支付')
   await screen.tap('可用余额')
@@ -107,7 +106,7 @@ test('a paid order waits for its shipment', async () => {
   expect(cardOf(screen, 'Orvane自营旗舰店').textContent).toContain('待发货')
 })
 
-test('"修改地址", tapped twice, leaves the address as it was', async () => {
+test('a double tap on "修改地址" does not change the address', async () => {
   onTestFinished(guardStrayTaps())
   const screen = await openPage(`${LIST}?curOrderStatus=6&orderStatusIndex=1`)
   const at = (timeStamp: number, event: Event) => Object.defineProperty(event, 'timeStamp', { value: timeStamp })
@@ -125,7 +124,7 @@ test('"修改地址", tapped twice, leaves the address as it was', async () => {
   expect(screen.sent.to('/order/updateAddress')).toHaveLength(1)
 })
 
-test('an address that was tapped for one order is not ticked for the next', async () => {
+test('an address tapped for one order is not preselected for the next', async () => {
   const screen = await openPage(LIST, { before: ({ reply: answer }) => answer('/order/list', reply(makeOrder(6, [6]), makeOrder(7, [6]))) })
   const ticks = () => screen.queryAll('[role=radio]').map((row) => row.getAttribute('aria-checked'))
   await tapIn(screen, '店铺6', '修改地址')
@@ -138,7 +137,7 @@ test('an address that was tapped for one order is not ticked for the next', asyn
   expect(ticks()).toEqual(usual)
 })
 
-test('what is paid is not offered for payment again when the orders do not load anew', async () => {
+test('does not offer to pay again if the orders fail to reload after a payment', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const screen = await openPage(LIST)
   await tapIn(screen, 'Orvane自营旗舰店', '支付')
@@ -148,7 +147,7 @@ test('what is paid is not offered for payment again when the orders do not load 
   expect(cardOf(screen, 'Orvane自营旗舰店').textContent).toContain('待发货')
 })
 
-test('goods that have arrived are confirmed; the way back leads to the complete orders', async () => {
+test('confirms the receipt of goods, and going back leads to the completed orders', async () => {
   const screen = await openPage(`${LIST}?curOrderStatus=2&orderStatusIndex=3`)
   const shop = cards(screen)[0]!.querySelector('b')!.textContent!
   await tapIn(screen, shop, '确认收货')
@@ -160,10 +159,10 @@ test('goods that have arrived are confirmed; the way back leads to the complete 
   expect(cardOf(screen, shop).textContent).toContain('去评价')
 })
 
-test('after-sales: goods are chosen, applied for together, and their records opened', async () => {
+test('after-sales: several goods can be chosen and applied for together, and their records open', async () => {
   const order = makeOrder(7, [2, 2, 2], { isServe: '1' })
   Object.assign(order.orderChildList[2]!, { isServe: '1', serveStatus: '4', serveIds: [702, 701] })
-  // A part was paid back for goods that are still to come.
+  // Partly refunded, while the goods are still being delivered.
   const partlyRefunded = makeOrder(9, [2], { isServe: '1' }, { isServe: '1', serveStatus: '3', serveIds: [901] })
   const screen = await openPage(LIST, {
     before: ({ reply: answer }) => {
@@ -191,7 +190,7 @@ test('after-sales: goods are chosen, applied for together, and their records ope
   expect(screen.route()).toEqual({ path: '/pagesA/orderRequestRefund/orderRefunApplyDetail', query: { id: '9', childId: '901' } })
 })
 
-test('a parcel is asked for only where there are several', async () => {
+test('only asks which parcel to track if there are several', async () => {
   const parcels = (...ids: string[]) => ({ transList: ids.map((id) => ({ id, logisticsNo: `SF${id}`, logisticsInfo: '' })) })
   const [one, two, many] = [makeOrder(1, [2], {}, parcels('11')), makeOrder(2, [2], {}, parcels('21', '22')), makeOrder(3, [2, 2])]
   const screen = await openPage(LIST, { before: ({ reply: answer }) => answer('/order/list', reply(one, two, many)) })
@@ -213,7 +212,7 @@ test('a parcel is asked for only where there are several', async () => {
   await expectTrace({ id: '3', childId: '31' })
 })
 
-test('the kinds of orders: each has its servers, and the agency only its agents', async () => {
+test('each kind of orders has its own endpoints, and only agents see those of the agency', async () => {
   const place = { dis: '1.2km', latitude: '30.1', longitude: '120.2', storePic: '/shop.png', storeBanner: '/banner.png' }
   const warehouseOrder = makeOrder(4, [1, 1], { isServe: '1', ...place }, { isServe: '1' })
   warehouseOrder.orderChildList.forEach((line, at) => Object.assign(line, { serveIds: [at * 10 + 1, at * 10 + 2] }))
@@ -247,7 +246,7 @@ test('the kinds of orders: each has its servers, and the agency only its agents'
   await screen.back()
 
   await screen.tap('产品代理')
-  // Any place of the card opens it.
+  // Tapping anywhere on the card opens the order.
   await screen.tap('订单待确认')
   expect(screen.route()).toEqual({ path: '/pagesA/agent/orderCheck', query: { orderNumber: 'N5' } })
   await screen.back()
@@ -257,7 +256,7 @@ test('the kinds of orders: each has its servers, and the agency only its agents'
   expect(cards(screen)).toHaveLength(0)
 })
 
-test('only a case that was paid back says so, whatever its goods line stands at', async () => {
+test('only marks a case as refunded if it was, whatever the status of its goods line', async () => {
   const { orderChildList, ...order } = makeOrder(4, [5], { price: 25, isServe: '1' })
   const { goodsInfo } = orderChildList[0]!
   const served = { ...order, goodsInfo, orderStatus: 5 }
@@ -278,13 +277,13 @@ test('only a case that was paid back says so, whatever its goods line stands at'
   await screen.tap('自云仓订单')
   await screen.tap('退款/售后')
   expect(paidBack()).toEqual([false, false, true, true])
-  // The agency tells it by the line.
+  // For the agency, the status of the goods line decides.
   await screen.tap('产品代理')
   await screen.tap('退款/售后')
   expect(paidBack()).toEqual([true, true, true, true])
 })
 
-test('what the server refuses changes nothing, and its reason is told', async () => {
+test('shows why the server refused an action, and changes nothing', async () => {
   const screen = await openPage(LIST, {
     before: ({ reply: answer }) => {
       answer('/order/list', reply(makeOrder(6, [6]), makeOrder(2, [2])))
@@ -305,7 +304,7 @@ test('what the server refuses changes nothing, and its reason is told', async ()
 test.each([
   ['取消订单', '确定'],
   ['支付', '支付'],
-])('an order that was cancelled elsewhere says so once "%s" was refused', async (button, confirmation) => {
+])('shows an order that was cancelled elsewhere as cancelled once "%s" is refused', async (button, confirmation) => {
   const screen = await openPage(LIST)
   for (const order of screen.platform.db(orders).list({ userId: demoUser.buyer })) {
     if (statusOf(order) === 6) cancelUnpaid(screen.platform, order)
@@ -316,7 +315,7 @@ test.each([
   expect(cardOf(screen, 'Orvane自营旗舰店').textContent).toContain('已取消')
 })
 
-test('a late reply to an earlier tab is dropped, and a page that failed is asked for again', async () => {
+test('ignores a late reply for an earlier tab, and can retry a failed page', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const screen = await openPage(LIST)
   const arrive = screen.hold('/order/list', reply(makeOrder(1, [6])))
@@ -333,18 +332,18 @@ test('a late reply to an earlier tab is dropped, and a page that failed is asked
   expect(cards(screen)).toHaveLength(2)
 })
 
-test('goods are bought again; once their popup has closed, the back key leaves the page', async () => {
+test('goods can be bought again, and the back key leaves the page once the popup has closed', async () => {
   const screen = await openPage(LIST, { before: ({ reply: answer }) => answer('/order/list', reply(makeOrder(3, [3]))) })
   await screen.tap('再买一单')
   await screen.see('立即购买')
   await screen.tap('加入购物车')
-  // The same unit as before, not the first.
+  // The SKU that was ordered before, not the first one.
   expect(screen.sent.to('/product/basket/add').map(({ body }) => body)).toEqual([expect.objectContaining({ skuId: 5001 })])
   await screen.back()
   expect(screen.route().path).not.toBe(LIST)
 })
 
-test('the shop is reminded in its chat, once', async () => {
+test('reminds the shop in its chat, but only once', async () => {
   vi.useFakeTimers()
   const screen = await openPage(LIST, { before: ({ reply: answer }) => answer('/order/list', reply(makeOrder(1, [1]))) })
   const heard = vi.fn()
@@ -353,7 +352,7 @@ test('the shop is reminded in its chat, once', async () => {
   await screen.tap('催发货')
   await screen.see('提醒发货成功')
   await screen.tap('帮我跟进')
-  // Another page knows of it.
+  // Another page also knows that the shop has been reminded.
   nav.push(LIST, { curOrderStatus: 1 })
   await screen.settle()
   await screen.tap('催发货')
@@ -362,7 +361,7 @@ test('the shop is reminded in its chat, once', async () => {
   expect(screen.route()).toMatchObject({ path: '/pagesA/message/chatPage', query: { receiver: '3', name: '店铺1' } })
 })
 
-test('a search shows the orders of its kind, and new words search again', async () => {
+test('searches the orders of one kind, and again with new words', async () => {
   setSearchQuery('warehouseOrderList', '茶')
   const screen = await openPage('/pagesA/orderList/orderSearchPage', {
     before: ({ reply: answer }) => answer('/warehouse/order/list', reply(makeOrder(4, [6]))),
@@ -381,11 +380,11 @@ test('a search shows the orders of its kind, and new words search again', async 
   expect(cards(screen).every(({ textContent }) => textContent!.includes('手机'))).toBe(true)
 })
 
-test('an order is found by its number too, whatever was searched before', async () => {
+test('finds an order by its number, whatever was searched before', async () => {
   setSearchQuery('orderList', '手机')
   takeSearchQuery('orderList')
   const platform = createPlatform()
-  // The whole of it: numbers are made of the time, and a few digits may stand in another one by chance.
+  // The whole number: it is made from the time, so a few of its digits could also appear in another one.
   const { orderNumber } = platform.db(orders).find({ id: 1006 })!
   const screen = await openPage(`/pagesA/orderList/orderSearchPage?keyword=${orderNumber}`, { platform })
   expect(cards(screen)).toHaveLength(1)

@@ -19,7 +19,7 @@ const lineOf = (id: number, more: object = {}) => ({
 })
 const order = { id: 7, storeId: 4, storeName: '小店', orderStatus: '2' }
 
-test('neighbouring entries of one state stand together', () => {
+test('groups neighbouring entries with the same state', () => {
   const groups = groupTrace([entry(5, '派件'), entry('5', '派送中'), entry(0, '在途'), entry(5, '派件')])
   expect(groups.map(({ title, detailList }) => [title, detailList.length])).toEqual([
     ['派件', 2],
@@ -28,7 +28,7 @@ test('neighbouring entries of one state stand together', () => {
   ])
 })
 
-test('one parcel of several has a courier, a number and a way of its own', async () => {
+test('shows the courier, the number and the trace of one of several parcels', async () => {
   const transList = [
     { id: 91, deliveryCode: 'yuantong', logisticsNo: 'YT1', logisticsInfo: '[]' },
     { id: 92, deliveryCode: 'shunfeng', logisticsNo: 'SF2', logisticsInfo: JSON.stringify([entry(3, '签收', '已放门口')]) },
@@ -46,14 +46,14 @@ test('one parcel of several has a courier, a number and a way of its own', async
   expect(screen.route()).toEqual({ path: '/pagesA/orderDetail/index', query: { ids: '7', orderStatus: '' } })
 })
 
-test.each(['', '71'])('a caller that knows only the goods line finds its parcel with the id "%s"', async (id) => {
+test.each(['', '71'])('finds the parcel for a caller that only knows the goods line, with the id "%s"', async (id) => {
   const screen = await openPage(`${PAGE}?id=${id}&childId=71`, {
     before: ({ reply }) => reply('POST /order/getOrder/by/71', { code: 200, data: { ...order, orderChildList: [lineOf(70), lineOf(71)] } }),
   })
   await screen.see('圆通速递 YT1')
 })
 
-test('a notice opens the parcel that it tells of, one of two with the same goods', async () => {
+test('opens the parcel of a notice, even if another one contains the same goods', async () => {
   const screen = await openPage('/pagesA/message/index')
   const lines = screen.platform
     .db(orders)
@@ -69,8 +69,8 @@ test('a notice opens the parcel that it tells of, one of two with the same goods
 test.each([
   ['another order', [{ ...order, orderChildList: [lineOf(70)] }], ''],
   ['no order', [], ''],
-  ['no such parcel', [{ ...order, orderChildList: [lineOf(71, { transList: [] })] }], '&transId=92'],
-])('with %s in the reply nothing of it is shown', async (_, rows, more) => {
+  ['no parcel with this ID', [{ ...order, orderChildList: [lineOf(71, { transList: [] })] }], '&transId=92'],
+])('shows no parcel if the reply contains %s', async (_, rows, more) => {
   const screen = await openPage(`${PAGE}?id=7&childId=71${more}`, { before: ({ reply }) => reply('POST /order/list', { code: 200, rows }) })
   await screen.see('没有找到这个包裹')
   expect(screen.text()).not.toContain('YT1')

@@ -21,7 +21,7 @@ const toChild = (goods: object, index: number) => ({
 })
 const order = { id: 7, actualPay: 37.5, orderChildList: [shirt, tea].map(toChild) }
 
-/** The keys name the colour and the size in either order. */
+/** The SKUs list colour and size in any order. */
 const size = {
   id: 3,
   name: '尺码',
@@ -64,7 +64,7 @@ async function addVoucher(screen: Screen) {
   await screen.pick(new File(['x'], '1.png', { type: 'image/png' }))
 }
 
-test('a refund: the first state and the first reason count, and each line carries the whole amount', async () => {
+test('applies for a refund, and sends the whole amount with each goods line', async () => {
   const screen = await openForm(1)
   await screen.tap('未收到货')
   await screen.tap('确定')
@@ -101,7 +101,7 @@ test('a refund: the first state and the first reason count, and each line carrie
   expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: { curOrderStatus: '5' } })
 })
 
-test('an exchange asks for another unit of the same goods, named in whatever order', async () => {
+test('an exchange asks for another SKU of the same goods, in whatever order its properties are listed', async () => {
   const screen = await openForm(3, '71')
   await screen.tap('换新商品')
   await screen.see('库存数量9件')
@@ -111,7 +111,7 @@ test('an exchange asks for another unit of the same goods, named in whatever ord
   await screen.tap('小')
   await screen.see('库存数量2件')
   await screen.tap('小')
-  // Half a choice names nothing.
+  // An incomplete choice selects no SKU.
   await screen.see('请选择规格')
   expect(screen.query<HTMLButtonElement>('footer button:disabled')).not.toBeNull()
   await screen.tap('小')
@@ -142,7 +142,7 @@ test('an exchange asks for another unit of the same goods, named in whatever ord
   ]) // prettier-ignore
 })
 
-test('agents are offered the reasons of the type alone', async () => {
+test('only offers agents the reasons for the chosen type', async () => {
   const screen = await openPage('/pagesA/agent/agentAfter?id=7&childId=72,71', {
     before({ reply }) {
       reply('GET /dealer/order/listV2', { code: 200, rows: [order], total: 1 })
@@ -175,10 +175,10 @@ const warehouseOrder = {
 }
 
 test.each([
-  // What is asked for is what stands on the page.
+  // Requests the amount that the page shows.
   ['退货退款（已提货）', '¥12.50', undefined, { serveType: '2', goodStatus: 1, price: 12.5 }],
   ['仅退款（缺货/货未送达）', '最多可输入金额 ¥12.50', '8.2', { serveType: '3', goodStatus: 2, price: 8.2 }],
-])('goods of a warehouse, %s', async (type, shown, amount, sent) => {
+])('applies for after-sales of warehouse goods: %s', async (type, shown, amount, sent) => {
   const screen = await openPage('/pagesA/orderAfterSales/wareHouseAfter?id=7&childId=72', {
     before({ reply }) {
       reply('/warehouse/order/list', { code: 200, rows: [warehouseOrder], total: 1 })
@@ -201,7 +201,7 @@ test.each([
   await screen.see('搜索订单')
 })
 
-test('the choice of a type takes its goods along', async () => {
+test('choosing a type passes on the goods', async () => {
   const screen = await openPage('/pagesA/orderAfterSales/index?id=7&childIds=72,71', {
     before: ({ reply }) => reply('/order/list', { code: 200, rows: [order], total: 1 }),
   })
@@ -210,7 +210,7 @@ test('the choice of a type takes its goods along', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/orderRequestRefund/index', query: { refundStatus: '3', childsId: '72,71', id: '7' } })
 })
 
-test('the form for goods of a warehouse finds them again after a reload', async () => {
+test('the form for warehouse goods finds them again after a reload', async () => {
   const screen = await openPage('/pagesA/orderRequestRefund/wareHouseIndex?refundStatus=1&skuNum=2&id=7&skuPrice=12.5&childId=71', {
     before: ({ reply }) => reply('/warehouse/order/list', { code: 200, rows: [warehouseOrder], total: 1 }),
   })
@@ -218,14 +218,14 @@ test('the form for goods of a warehouse finds them again after a reload', async 
 })
 
 test.each(['/pagesA/orderAfterSales/index?id=7&childIds=9', '/pagesA/orderRequestRefund/index?id=7&refundStatus=1'])(
-  'without goods there is nothing to apply for: %s',
+  'shows that there is nothing to apply for without goods: %s',
   async (url) => {
     const screen = await openPage(url, { before: ({ reply }) => reply('/order/list', { code: 200, rows: [order], total: 1 }) })
     await screen.see('没有可以申请售后的商品')
   },
 )
 
-test('a refund told from its order shows the goods that it is about, in their order', async () => {
+test('a refund shown from its order lists the requested goods, in the requested order', async () => {
   const lines = [5, 6, 7].map((id) => ({ id, totalPrice: 10.1, goodsInfo: JSON.stringify({ ...shirt, prodName: `衬衫${id}` }) }))
   const data = { id: 7, orderNumber: 'QM456', createTime: '2026-12-20 09:00:00', storeId: 3, storeName: '衣铺', orderChildList: lines }
   const screen = await openPage('/pagesA/orderRequestRefund/orderRefunApplyDetailFake?id=7&childsId=7,5', {

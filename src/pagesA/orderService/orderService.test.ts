@@ -45,7 +45,7 @@ async function openCase(kind: Kind, record: Partial<ServeOrder>, before?: OpenOp
   return {
     ...screen,
     change: (changes: Partial<ServeOrder>) => (stored = { ...stored, ...changes }),
-    /** The lit step, the headings, and the buttons at the foot. */
+    /** The current step, the headings, and the buttons at the bottom. */
     outline: () =>
       [['[aria-current=step]'], ['main h2'], ['footer button']]
         .map(([selector]) =>
@@ -103,7 +103,7 @@ test.each<[Kind, Partial<ServeOrder>, string]>([
   ['agentReturn', { returnsAndRefundsSchedule: 20 }, ' | 退货信息 | '],
   ['agentExchange', { exchangeSchedule: 8 }, '商家发货 | 商家已发货/换货信息 | 查看物流/确认收货'],
   ['agentRefund', { serveStatus: 2 }, ' | 等待商家处理/服务保障/退款信息 | '],
-])('the stage of a %s, %o', async (kind, record, outline) => {
+])('shows the stage of an after-sales case (%s) with %o', async (kind, record, outline) => {
   const screen = await openCase(kind, record)
   expect(screen.outline()).toBe(outline)
   expect(screen.text()).toContain('推荐的茶')
@@ -112,7 +112,7 @@ test.each<[Kind, Partial<ServeOrder>, string]>([
 test.each<[Kind, string[]]>([
   ['return', ['退款', '退货', '换货']],
   ['exchange', ['退款', '换货', '换货']],
-])('who waits in a %s reads what was applied for', async (kind, names) => {
+])('a pending %s shows what was applied for', async (kind, names) => {
   for (const [at, name] of names.entries()) {
     const screen = await openCase(kind, {
       serveType: (at + 1) as 1 | 2 | 3,
@@ -124,7 +124,7 @@ test.each<[Kind, string[]]>([
   }
 })
 
-test('goods to be sent back: the address, the waybill, and the next stage on the way back', async () => {
+test('goods to send back: shows the address, opens the waybill, and shows the next stage on return', async () => {
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   const screen = await openCase('return', { returnsAndRefundsSchedule: 2 })
   expect(screen.text()).toContain('商家地址：林夏 13800000001浙江省杭州市西湖区\n文三路478号')
@@ -141,7 +141,7 @@ test('goods to be sent back: the address, the waybill, and the next stage on the
   expect(screen.queryAll('.card')).toHaveLength(1)
 })
 
-test('a withdrawal that the server refuses leaves the question open; a double tap sends one', async () => {
+test('a refused withdrawal keeps the question open, and a double tap sends one request', async () => {
   const screen = await openCase('return', { serveStatus: 1, returnsAndRefundsSchedule: 1 })
   screen.reply('/order/serveOrder/delete', { code: 900, msg: '商家正在处理' }, { once: true })
   await screen.tap('取消退货')
@@ -161,7 +161,7 @@ test('a withdrawal that the server refuses leaves the question open; a double ta
 test.each<[Kind, string]>([
   ['refund', 'POST /order/serveOrder/delete'],
   ['warehouse', 'DELETE /warehouse/order/serveOrder/9'],
-])('a withdrawn %s closes its page', async (kind, address) => {
+])('withdrawing a case closes its page: %s', async (kind, address) => {
   const back = vi.spyOn(nav, 'back').mockImplementation(() => {})
   const screen = await openCase(kind, { serveStatus: 1, returnsAndRefundsSchedule: 1 })
   screen.reply(address, { code: 200 })
@@ -171,7 +171,7 @@ test.each<[Kind, string]>([
   back.mockRestore()
 })
 
-test('a withdrawn refund of warehouse goods leads to the orders', async () => {
+test('withdrawing a refund of warehouse goods opens the orders', async () => {
   const screen = await openCase('warehouseRefund', { serveStatus: 1 })
   expect(screen.text()).not.toContain('联系商家')
   screen.reply('DELETE /warehouse/order/serveOrder/9', { code: 200 })
@@ -180,7 +180,7 @@ test('a withdrawn refund of warehouse goods leads to the orders', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/orderList/index', query: { kind: 'warehouse' } })
 })
 
-test('the exchanged goods are followed and received', async () => {
+test('tracks the exchanged goods, and confirms their receipt', async () => {
   const screen = await openCase('exchange', { exchangeSchedule: 8, exchangeLogisticsNo: 'S1', exchangeDeliveryCode: 'sf' })
   await screen.see('已签收已由本人签收')
   expect(screen.sent.last('/order/Serve/kuaidi')?.body).toEqual({ com: 'sf', num: 'S1' })
@@ -214,8 +214,8 @@ test.each<[Kind, string]>([
   ['return', '7'],
   ['exchange', ''],
   ['refund', '7'],
-])('the shop is asked about a %s with a card of the case', async (kind, line) => {
-  // Notices name no order: the case itself knows its line.
+])('contacts the shop with a card of the case: %s', async (kind, line) => {
+  // Notices don't include the order, but the case knows its goods line.
   const screen = await openCase(
     kind,
     { serveStatus: 1 },
@@ -247,7 +247,7 @@ test.each([
   ['agentRefund', '/pagesA/agent/orderRefunApplyDetail'],
   ['agentReturn', '/pagesA/agent/orderReturnDetail'],
   ['agentExchange', '/pagesA/agent/orderExchangeDetail'],
-] as const)('the shop is asked about an %s with a card that leads back', async (kind, page) => {
+] as const)('contacts the shop with a card that leads back to the case: %s', async (kind, page) => {
   const screen = await openCase(kind, { storeName: '' }, ({ reply }) =>
     reply('/business/info', { code: 200, data: { businessName: '衣铺 & 茶' } }),
   )
@@ -269,28 +269,28 @@ test.each([
 
 test.each([
   ['7', '7'],
-  // Lists name the goods line.
+  // Lists pass the id of the goods line.
   ['71', 'QM456'],
-])('the parcel of an agency order, opened with %s, goes by %s', async (orderId, id) => {
+])('for an agency order opened with the id %s, tracks the parcel by %s', async (orderId, id) => {
   const screen = await openCase('agentReturn', { serveStatus: 3, returnsAndRefundsSchedule: 5 }, undefined, orderId)
   await screen.tap('寄件详情')
   expect(screen.route()).toEqual({ path: '/pagesA/orderLogistics/index', query: { id, childId: '71', isAgent: 'true' } })
 })
 
-test('a warehouse, which reads no chats, is phoned about a return', async () => {
+test('calls a warehouse about a return, because it reads no chats', async () => {
   const screen = await openCase('warehouse', { returnsAndRefundsSchedule: 2, storePhone: '057188880000' })
   await screen.tap('联系商家')
   await screen.see(/拨打电话\s*057188880000/)
 })
 
 test.each<[string, string, OpenOptions['before']]>([
-  ['a lost line', '加载失败，点击重试', ({ fail }) => fail('/order/serveOrder/info/9', { once: true })],
+  ['a lost connection', '加载失败，点击重试', ({ fail }) => fail('/order/serveOrder/info/9', { once: true })],
   [
     'an empty reply',
     '没有找到这条售后记录',
     ({ reply }) => reply('/order/serveOrder/info/9', { code: 200, msg: '操作成功', data: null }, { once: true }),
   ],
-])('after %s a case is asked for again', async (_, words, before) => {
+])('a case can be loaded again after %s', async (_, words, before) => {
   const screen = await openCase('exchange', { exchangeSchedule: 1 }, before)
   expect(screen.text()).not.toContain('推荐的茶')
   expect(screen.toasts()).not.toContain('操作成功')
@@ -299,7 +299,7 @@ test.each<[string, string, OpenOptions['before']]>([
 })
 
 test.each(['orderService/fillInLogistics', 'agent/serviceFillInLogistics'])(
-  'who exchanges some of the goods sends back as many: %s',
+  'an exchange of some of the goods only asks to send back as many: %s',
   async (page) => {
     const replaceGoodsInfo = JSON.stringify({ ...goods, skuName: '白色 小', skuNum: 1 })
     const screen = await openPage(`/pagesA/${page}?childId=9`, {
@@ -309,7 +309,7 @@ test.each(['orderService/fillInLogistics', 'agent/serviceFillInLogistics'])(
   },
 )
 
-test('the waybill names a courier and a number, and is sent once', async () => {
+test('a waybill needs a courier and a number, and is sent once', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/orderService/fillInLogistics?childId=9', {
     before({ reply }) {
@@ -338,7 +338,7 @@ test('the waybill names a courier and a number, and is sent once', async () => {
   back.mockRestore()
 })
 
-test('couriers that did not come are asked for again, not told to be none', async () => {
+test('offers a retry if the couriers fail to load, instead of showing an empty list', async () => {
   const screen = await openPage('/pagesA/orderService/fillInLogistics?childId=10080000', {
     before: ({ fail }) => fail('/store/store/delivery/list'),
   })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openPage } from '~test/page'
 
-test('self-run goods from the home tab: the points go with either order', async () => {
+test('self-run goods can be sorted by points in addition to another order', async () => {
   const screen = await openPage('/pages/index/index')
   await screen.tap('Morvik自营')
   expect(screen.route().path).toBe('/pagesA/orvaneSelfSupport/index')

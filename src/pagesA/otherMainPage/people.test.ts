@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { openPage } from '~test/page'
-import { withLeavers } from './parts/leavers'
+import { withRemovedRows } from './parts/removedRows'
 
 const HOME = '/pagesA/otherMainPage/index'
 
-test('who is blocked is no longer followed, and their works go; unblocked, they are back', async () => {
+test('blocking somebody ends following them and hides their works, and unblocking shows the works again', async () => {
   const screen = await openPage(`${HOME}?userId=1`)
   expect(screen.queryAll('.tile').length).toBeGreaterThan(0)
   await screen.tap('加入黑名单')
@@ -27,7 +27,7 @@ test('who is blocked is no longer followed, and their works go; unblocked, they 
   expect(follow().textContent?.trim()).toBe('已关注')
 })
 
-test('their goods lead on with whose window it is, and their pictures come together', async () => {
+test("goods open with the id of the window's owner, and the pictures of a moment open together", async () => {
   const screen = await openPage(`${HOME}?userId=8&prodId=7`, {
     before: ({ reply }) => {
       reply('/product/showcase/list/*', {
@@ -64,7 +64,7 @@ test('their goods lead on with whose window it is, and their pictures come toget
   expect(document.querySelectorAll('img[src="/a.png"]').length).toBeGreaterThan(1)
 })
 
-test('following moves the count, and of two fast taps the last one counts', async () => {
+test('following changes the count, and only the last of two quick taps counts', async () => {
   const screen = await openPage('/pagesA/otherMainPage/listFans_listFollow?userId=1&nickName=林夏&followNum=12&fansNum=11&curTabId=1')
   const button = (name: string) =>
     screen
@@ -76,11 +76,11 @@ test('following moves the count, and of two fast taps the last one counts', asyn
   await screen.see('关注 13')
   expect(screen.sent.to('/live/video/follow').map(({ body }) => body.followId)).toHaveLength(1)
   expect([button('江澄').textContent?.trim(), button('沈听雨').textContent?.trim()]).toEqual(['关注', '已关注'])
-  // Nobody follows themselves.
+  // There is no button to follow oneself.
   expect(button('陈默').textContent).toContain('陈默')
 })
 
-test('who is taken off the block list stays there to be put back', async () => {
+test('somebody who was unblocked stays in the list and can be blocked again', async () => {
   const screen = await openPage('/pagesA/otherMainPage/listBlock')
   await screen.tap('移除')
   await screen.tap('拉黑')
@@ -88,16 +88,16 @@ test('who is taken off the block list stays there to be put back', async () => {
   expect(screen.sent.last('/live/block/cancel')?.body).toEqual({ id: 13 })
 })
 
-test('rows that moved up behind one that has left are found', async () => {
+test('finds rows that moved up after another one was removed', async () => {
   const people = [1, 2, 3, 4, 5, 6]
-  const list = withLeavers(async (page, size) => ({ rows: people.slice((page - 1) * size, page * size) }))
+  const list = withRemovedRows(async (page, size) => ({ rows: people.slice((page - 1) * size, page * size) }))
   expect((await list.load(1, 3)).rows).toEqual([1, 2, 3])
   people.splice(1, 1)
-  list.count(1)
+  list.countRemoved(1)
   expect((await list.load(2, 3)).rows).toEqual([1, 3, 4, 5, 6])
 })
 
-test('a server that has no answer to "followed" and "blocked" means no', async () => {
+test('treats missing values for "followed" and "blocked" as no', async () => {
   const screen = await openPage('/pagesA/otherMainPage/index?userId=1', {
     before: ({ reply }) =>
       reply('/user/getInfo/1', async (_, ask) => {

@@ -3,7 +3,7 @@ import { openPage } from '~test/page'
 
 const PAGE = '/pagesA/proxyOrders/index'
 
-test('the orders of a tab, each with what can be done about it', async () => {
+test('lists the orders of a tab, with the actions for each', async () => {
   const screen = await openPage(PAGE)
   expect(screen.sent.last('/order/list')).toMatchObject({ query: { pageNum: '1' }, body: {} })
   await screen.tap('待收货')

@@ -39,7 +39,7 @@ test('a company signs up with its guests', async () => {
   expect(signup).toMatchObject({ logo: '', members: [{ name: '陈默', passport: '', photo: '' }] })
 })
 
-test('an unreadable part of an invitation leaves the rest standing, and one person after the other signs up', async () => {
+test('leaves out a damaged part of an invitation, and several people can sign up one after the other', async () => {
   const screen = await openPage('/pagesA/invitation/index', {
     before: ({ platform }) => Object.assign(platform.db(meetings).get(1)!, { agenda: '{not json', sponsor: '"text"', advantage: '[null]' }),
   })
@@ -65,10 +65,10 @@ test('an unreadable part of an invitation leaves the rest standing, and one pers
   ])
 })
 
-test('who cannot be told of a meeting can leave name and number all the same', async () => {
+test('a name and a number can be left even if the meeting fails to load', async () => {
   const screen = await openPage('/pagesA/invitation/index', { before: ({ reply }) => reply('/activity/meeting/list', { code: 500 }) })
   await screen.type('请输入您的姓名', '林夏')
-  // Another try takes the form from nobody who types.
+  // Retrying must not remove the form while somebody is typing.
   screen.hold('/activity/meeting/list')
   await screen.tap('加载失败，点击重试')
   await screen.type('请输入您的手机号码', '13800000001')

@@ -5,7 +5,7 @@ import { makePicture } from '~test/device'
 import { openPage } from '~test/page'
 
 const PRODUCTS = '/takeout/product/list'
-const found = (...names: string[]) => ({
+const makeMenu = (...names: string[]) => ({
   code: 200,
   data: [
     { id: 1, name: '面', data: names.map((prodName, id) => ({ id, prodName, price: 9, skuList: [], skuTree: [] })) },
@@ -13,7 +13,7 @@ const found = (...names: string[]) => ({
   ],
 })
 
-test('a shop is searched once the typing rests, not for blanks, and late answers count for nothing', async () => {
+test('searches a shop after typing pauses, ignores blanks, and drops late replies', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/takeout/store/storeSearchPage?shopId=2')
   await screen.tap('红烧牛肉面')
@@ -24,10 +24,10 @@ test('a shop is searched once the typing rests, not for blanks, and late answers
   await screen.type('关键字搜索', '   ')
   await screen.wait(500)
   expect(screen.text()).toContain('月售')
-  const arrive = screen.hold(PRODUCTS, found('迟到的面'))
+  const arrive = screen.hold(PRODUCTS, makeMenu('迟到的面'))
   await screen.type('关键字搜索', '迟')
   await screen.wait(500)
-  screen.reply(PRODUCTS, found('葱油拌面'))
+  screen.reply(PRODUCTS, makeMenu('葱油拌面'))
   await screen.type('关键字搜索', '葱')
   await screen.type('关键字搜索', '葱油')
   await screen.wait(500)
@@ -45,7 +45,7 @@ test('a shop is searched once the typing rests, not for blanks, and late answers
   expect(screen.text()).toContain('热门搜索')
 })
 
-test('a shop is reported with all that the platform needs to know', async () => {
+test('reports a shop only with all required details', async () => {
   const screen = await openPage('/pagesA/takeout/store/report?shopId=2')
   const submit = () => screen.tap('提交举报')
   await submit()
@@ -79,7 +79,7 @@ test('a shop is reported with all that the platform needs to know', async () => 
   expect(screen.text()).toContain(screen.route().query.reportCode)
 })
 
-test('a comment on a dish is reported by its review, and the basket is not loaded again on the way back', async () => {
+test('reports a review of a dish by its id, and does not reload the basket on the way back', async () => {
   const screen = await openPage('/pagesA/takeout/dish/index?shopId=1&prodId=1000')
   const review = screen.platform
     .db(takeoutReviews)
@@ -95,22 +95,22 @@ test('a comment on a dish is reported by its review, and the basket is not loade
   expect(screen.sent.to('/takeout/basket/list')).toHaveLength(baskets)
 })
 
-test('what a dish page misses reads as nothing else, and one tap brings all of it once', async () => {
-  const lost = ['/takeout/business', '/takeout/product/comm/num/prod/sku']
+test('shows which parts of a dish page failed to load, and reloads all of them with one tap', async () => {
+  const failingUrls = ['/takeout/business', '/takeout/product/comm/num/prod/sku']
   const screen = await openPage('/pagesA/takeout/dish/index?shopId=2&prodId=2000', {
-    before: ({ fail }) => lost.forEach((address) => fail(address, { once: true })),
+    before: ({ fail }) => failingUrls.forEach((address) => fail(address, { once: true })),
   })
   expect(screen.text()).toMatch(/评价数量加载失败，点击重试/)
   expect(screen.text()).not.toMatch(/(全部|视频|评价) \d|￥\d+起送|配送费/)
   await screen.tap('起送价加载失败，点击重试')
   for (const text of ['￥15起送', '预计另需配送费3', '评价 8', '全部 8', '有图/视频 5']) await screen.see(text)
-  expect(lost.map((address) => screen.sent.to(address).length)).toEqual([2, 2])
+  expect(failingUrls.map((address) => screen.sent.to(address).length)).toEqual([2, 2])
 })
 
 test.each([
   [9004, /处方药须凭处方在药师指导下购买和使用/],
   [9000, /非处方药 \| 感冒 \| 头痛/],
-])('medicine %i tells whether it needs a prescription, and shows its insert', async (prodId, mark) => {
+])('medicine %i shows whether it needs a prescription, and its package leaflet', async (prodId, mark) => {
   const screen = await openPage(`/pagesA/takeout/medicine/index?shopId=9&prodId=${prodId}`)
   expect(screen.text()).toMatch(mark)
   await screen.tap('查看详情')

@@ -4,7 +4,7 @@ import { formatDateTime } from '@/core/dates'
 import { nav } from '@/kit/nav'
 import { medicinePersons } from '~platform/domains/takeout/records/orders'
 import { openPage, type OpenOptions, type Screen } from '~test/page'
-import { describeHealth, findHealthGap, newMedicineUser, readHealth, writeHealth } from './parts/prescription/healthInfo'
+import { describeHealth, findIncompleteAnswer, newMedicineUser, toHealthAnswers, toHealthFields } from './parts/prescription/healthInfo'
 
 const UPDATE = '/takeout/order/disease/update'
 const medicine = (id: number, flag: boolean) => ({
@@ -15,7 +15,9 @@ const medicine = (id: number, flag: boolean) => ({
   flag,
 })
 
-/** The page of an order with two medicines. The server accepts what is sent, or not. */
+/**
+ * Opens the prescription page of an order with two medicines. `isAccepted` tells whether the server accepts the submitted data.
+ */
 function openPrescription({ as, isAccepted = true }: { as: OpenOptions['as']; isAccepted?: boolean }) {
   const order = encodeURIComponent(JSON.stringify({ orderNumber: 'T1', actualPay: '18.50' }))
   return openPage(`/pagesA/takeout/medicine/editPrescriptionInfo?shopId=9&orderBuyInfo=${order}`, {
@@ -29,7 +31,7 @@ const pressed = (screen: Screen) => screen.queryAll('[aria-pressed=true]').map((
 const chosenPerson = (screen: Screen) => screen.query('[role=radio][aria-checked=true] strong')?.firstChild?.textContent
 const submit = (screen: Screen) => screen.tap('提交并支付')
 
-test('an order gets a new patient, illnesses and the consent, and is then paid', async () => {
+test('adds a new patient, illnesses and the consent to an order, and then opens its payment', async () => {
   const screen = await openPrescription({ as: 'new' })
   await submit(screen)
 
@@ -73,7 +75,7 @@ test('an order gets a new patient, illnesses and the consent, and is then paid',
   expect(screen.text()).toContain('18.50')
 })
 
-test('illnesses that the server refuses are chosen anew; person and consent stay', async () => {
+test('asks again for illnesses that the server refuses, and keeps the person and the consent', async () => {
   const screen = await openPrescription({ as: 'buyer', isAccepted: false })
   await screen.tap('咽炎')
   await screen.tap(screen.queryAll('[aria-label=添加疾病]')[1]!)
@@ -90,7 +92,7 @@ test('illnesses that the server refuses are chosen anew; person and consent stay
   ])
 })
 
-test('the first press of the back key asks, the second one leaves', async () => {
+test('going back asks for confirmation once, and then leaves', async () => {
   const screen = await openPrescription({ as: 'buyer' })
   await screen.back()
   expect(screen.text()).toContain('快填完了,确定要离开吗？')
@@ -99,7 +101,7 @@ test('the first press of the back key asks, the second one leaves', async () => 
   expect(screen.route().path).not.toBe('/pagesA/takeout/medicine/editPrescriptionInfo')
 })
 
-test('who is edited stays chosen; nothing about the person stands in an address, and nothing typed is lost', async () => {
+test('keeps an edited person selected, keeps their data out of the address, and loses no entries', async () => {
   const screen = await openPage('/pagesA/takeout/index', {
     before({ platform }) {
       platform.db(medicinePersons).add({
@@ -139,7 +141,7 @@ test('who is edited stays chosen; nothing about the person stands in an address,
 test.each([
   [600_000, '待填写处方信息，剩余'],
   [-1000, '支付超时，订单已取消'],
-])('an order whose time ends in %i ms reads %s', async (rest, text) => {
+])('shows an order whose deadline is in %i ms as %s', async (rest, text) => {
   const order = {
     id: 5,
     orderNumber: 'T5',
@@ -162,9 +164,9 @@ test.each([
   expect(screen.route().query).toEqual({ shopId: '9', orderBuyInfo: '{"orderNumber":"T5","actualPay":"18.50"}' })
 })
 
-const answersOf = (person: Partial<MedicineUser>) => readHealth({ ...newMedicineUser(), ...person })
+const answersOf = (person: Partial<MedicineUser>) => toHealthAnswers({ ...newMedicineUser(), ...person })
 
-test('health answers become a line and the fields of the record, and come back from it', () => {
+test('turns health answers into a line of text and into fields of the record, and back', () => {
   const answers = answersOf({
     liverFunction: 1,
     allergyHistory: 1,
@@ -176,7 +178,7 @@ test('health answers become a line and the fields of the record, and come back f
   })
   expect(describeHealth(answers)).toBe('有肝功能异常;有过敏史(青霉素,花粉);有备孕/怀孕/哺乳期(备孕);有其他病史(痛风、哮喘);')
   expect(answers.at(-1)!.names).toEqual(['糖尿病', '哮喘', '恶性肿瘤', '高血压', '痛风'])
-  const written = writeHealth(answers)
+  const written = toHealthFields(answers)
   expect(written).toMatchObject({
     liverFunction: 1,
     renalFunction: 0,
@@ -194,4 +196,6 @@ test.each([
   [{ allergyHistory: 1, pregnancy: 1 }, '请填写过敏史'],
   [{ pregnancy: 1, otherMedicalHistory: 1 }, '请选择备孕/怀孕/哺乳期'],
   [{ renalFunction: 1 }, undefined],
-] as const)('what is missing in %j: %s', (person, gap) => expect(findHealthGap(answersOf(person))).toBe(gap))
+] as const)('finds the first incomplete health answer in %j: %s', (person, gap) =>
+  expect(findIncompleteAnswer(answersOf(person))).toBe(gap),
+)

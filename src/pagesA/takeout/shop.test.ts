@@ -15,7 +15,7 @@ const PHARMACY = 9
 const HOUR = 3600_000
 const noon = new Date(2026, 4, 1, 12).getTime()
 
-/** Opens a shop; its basket holds these goods, by a part of their names. */
+/** Opens a shop. `goods` fills the buyer's basket: counts by a part of the goods' names. */
 async function openShop(shopId: number, goods: Record<string, number> = {}, before?: OpenOptions['before']) {
   const platform = createPlatform({ now: noon })
   for (const [name, count] of Object.entries(goods)) {
@@ -32,11 +32,11 @@ async function openShop(shopId: number, goods: Record<string, number> = {}, befo
 
 const newOrders = ({ platform }: Screen) => platform.db(takeoutOrders).list(({ createdAt }) => createdAt >= noon)
 const button = (screen: Screen, text: string) => screen.queryAll('button').find((element) => element.textContent?.trim() === text)!
-/** The sum beside the button that pays. */
+/** The sum next to the pay button. */
 const total = (screen: Screen) => button(screen, '立即支付').parentElement!.textContent!.match(/[\d.]+/)![0]
-const created = (screen: Screen) => screen.sent.to('/takeout/order/buy').filter(({ body }) => body.submit === 1)
+const orderRequests = (screen: Screen) => screen.sent.to('/takeout/order/buy').filter(({ body }) => body.submit === 1)
 
-test('each quick tap on plus counts, at once and on the server; the last minus takes the goods out', async () => {
+test('counts every quick tap on plus, on the page and on the server; the last minus removes the goods', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 1 })
   await screen.tap('购物车，1件')
   const plus = screen.queryAll('[aria-label=增加]').at(-1)!
@@ -59,16 +59,16 @@ test('each quick tap on plus counts, at once and on the server; the last minus t
 test.each([
   ['/takeout/basket/list', '购物车加载失败，点击重试'],
   ['/takeout/order/buy', '价格加载失败，点击重试'],
-])('a basket is neither empty nor too small because %s got lost', async (address, told) => {
+])('offers a retry instead of calling the basket empty or too small when %s fails', async (address, message) => {
   const screen = await openShop(FOOD, { 酸辣汤: 3 }, ({ fail }) => fail(address, { once: true }))
   const bar = () => screen.query('.summary')!.textContent!
-  expect(bar()).toMatch(new RegExp(`^\\d*￥-.*${told}$`))
-  await screen.tap(told)
+  expect(bar()).toMatch(new RegExp(`^\\d*￥-.*${message}$`))
+  await screen.tap(message)
   expect(bar()).toMatch(/^3￥\d+.*配送费3/)
   expect(screen.text()).not.toContain('重试')
 })
 
-test('a choice that no unit has, or that lacks a value, cannot be added', async () => {
+test('does not add a specification that has no SKU or lacks a value', async () => {
   const screen = await openShop(FOOD, {}, ({ platform }) => {
     const [noodles] = platform.db(takeoutGoods).list({ shopId: FOOD })
     noodles!.skuList = noodles!.skuList.filter(({ skuName }) => skuName !== '大份 中辣')
@@ -94,7 +94,7 @@ test.each([
   [{ moqTotal: '0.00' }, '去结算'],
   [{}, '差￥20起送'],
   [{ moqTotal: '4.50' }, '差￥4.5起送'],
-])('what is missing to an order: %j reads %s', async (quote, text) => {
+])('shows what is missing for an order with %j: %s', async (quote, text) => {
   const screen = await openShop(6, { 小炒牛肉: 1 }, ({ reply }) =>
     reply('/takeout/order/buy', { code: 200, data: { actualPay: '41.10', freight: '3.00', ...quote } }),
   )
@@ -102,7 +102,7 @@ test.each([
   expect(screen.text()).toContain('38.1')
 })
 
-test('however often it is tapped, the checkout makes one order, at the price that is then paid', async () => {
+test('creates one order however often it is tapped, at the price that is then paid', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
   await screen.tap('优惠券')
@@ -111,7 +111,7 @@ test('however often it is tapped, the checkout makes one order, at the price tha
   const pay = button(screen, '立即支付')
   for (let tap = 0; tap < 10; tap += 1) pay.click()
   await screen.see('余额')
-  expect(created(screen)).toHaveLength(1)
+  expect(orderRequests(screen)).toHaveLength(1)
   expect(newOrders(screen)).toHaveLength(1)
   expect(screen.query('[aria-label=支付]')!.textContent).toContain(sum)
 
@@ -119,7 +119,7 @@ test('however often it is tapped, the checkout makes one order, at the price tha
   expect(screen.route().path).toBe('/pagesA/takeout/order/index')
 })
 
-test('a prescription check that has failed is repeated without another order', async () => {
+test('repeats a failed prescription check without ordering again', async () => {
   const screen = await openShop(PHARMACY, { 阿莫西林: 2 })
   await screen.tap('去结算')
   screen.reply('/takeout/order/disease/update', { code: 500, msg: '系统繁忙' }, { once: true })
@@ -127,25 +127,25 @@ test('a prescription check that has failed is repeated without another order', a
   expect(screen.route().path).toBe('/pagesA/takeout/store/index')
   await screen.tap('立即支付')
   expect(screen.route().path).toBe('/pagesA/takeout/medicine/editPrescriptionInfo')
-  expect(created(screen)).toHaveLength(1)
+  expect(orderRequests(screen)).toHaveLength(1)
   expect(JSON.parse(screen.route().query.orderBuyInfo!)).toMatchObject({ orderNumber: newOrders(screen)[0]!.orderNumber })
 })
 
 test.each([
   [{ code: 900, msg: '店铺休息中', data: { orderNumber: 'T1', actualPay: '1.00' } }, '店铺休息中'],
   [{ code: 200, data: { actualPay: '1.00' } }, '操作失败，请稍后重试'],
-])('no order, no payment, and another try: %j', async (reply, told) => {
+])('opens no payment without an order, and allows another try: %j', async (reply, message) => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
   screen.reply('/takeout/order/buy', reply, { once: true })
   await screen.tap('立即支付')
-  expect(screen.toasts()).toContain(told)
+  expect(screen.toasts()).toContain(message)
   expect(screen.text()).not.toContain('余额')
   await screen.tap('立即支付')
   await screen.see('可用余额')
 })
 
-test.each(['立即支付', '去结算'])('goods that went off sale before "%s" leave the basket, and the rest can be ordered', async (tapped) => {
+test.each(['立即支付', '去结算'])('removes goods that went off sale before "%s" from the basket, and orders the rest', async (tapped) => {
   const screen = await openShop(FOOD, { 酸辣汤: 2, 片儿川: 1 })
   if (tapped === '立即支付') await screen.tap('去结算')
   const soup = screen.platform.db(takeoutGoods).find(({ shopId, prodName }) => shopId === FOOD && prodName === '酸辣汤')!
@@ -160,7 +160,7 @@ test.each(['立即支付', '去结算'])('goods that went off sale before "%s" l
   expect(newOrders(screen).map(({ lines }) => lines.map(({ prodName }) => prodName))).toEqual([['老杭州片儿川']])
 })
 
-test('a closed shop says why nothing comes at once, and takes a booking', async () => {
+test('explains why a closed shop does not deliver at once, and accepts a booking', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 }, ({ platform }) => void (platform.db(takeoutShops).get(FOOD)!.workTime = '14:00-20:00'))
   await screen.tap('去结算')
   await screen.see('立即配送休息中')
@@ -172,18 +172,18 @@ test('a closed shop says why nothing comes at once, and takes a booking', async 
   expect(screen.queryAll('.slots [aria-checked=true]')).toEqual([])
   await screen.tap(screen.query('.slots button')!)
   await screen.tap('立即支付')
-  expect(created(screen).at(-1)?.body.cutleryNum).toBe(3)
+  expect(orderRequests(screen).at(-1)?.body.cutleryNum).toBe(3)
   expect(newOrders(screen)).toMatchObject([{ reserveDeliveryTime: '5月1日 14:00-14:30' }])
 })
 
-test('the time of a delivery is chosen on a sheet that says so', async () => {
+test('opens the sheet of delivery times under its own title', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 3 })
   await screen.tap('去结算')
   await screen.tap('选择时间')
   await screen.see('选择送达时间')
 })
 
-test('a pick-up stays chosen with its phone; a coupon goes with the sheet', async () => {
+test('a reopened checkout keeps the pick-up and its phone number, but not the coupon', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
   await screen.tap('优惠券')
@@ -202,7 +202,7 @@ test('a pick-up stays chosen with its phone; a coupon goes with the sheet', asyn
   expect(screen.sent.last('/takeout/order/buy')?.body).not.toHaveProperty('couponId')
   expect(screen.text()).not.toContain('今天5月1日')
   await screen.tap('立即支付')
-  expect(created(screen)[0]?.body).toMatchObject({
+  expect(orderRequests(screen)[0]?.body).toMatchObject({
     receiverInfo: { confirm_id: '' },
     selfTakePhone: '13900001111',
     selfTakeTime: expect.stringMatching(/^\d\d:\d\d$/),
@@ -211,7 +211,7 @@ test('a pick-up stays chosen with its phone; a coupon goes with the sheet', asyn
   })
 })
 
-test('a coupon that has gone while the checkout stood open can be laid aside', async () => {
+test('lets the buyer deselect a coupon that became invalid during the checkout', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
   await screen.tap('优惠券')
@@ -225,7 +225,7 @@ test('a coupon that has gone while the checkout stood open can be laid aside', a
   expect(newOrders(screen)).toHaveLength(1)
 })
 
-test('a chosen time stays through a coupon and the night, until it has passed', async () => {
+test('keeps a chosen time when a coupon is added and overnight, until the time has passed', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   const { schedule } = screen.platform
   const chooseCoupon = async () => {
@@ -247,7 +247,7 @@ test('a chosen time stays through a coupon and the night, until it has passed', 
   expect(screen.toasts()).toEqual(['所选时间已不可预约，请重新选择'])
   await screen.see('预约配送选择时间')
 
-  // A sheet that has stood open offers no times of yesterday.
+  // A checkout that was left open does not offer yesterday's times.
   await screen.tap('到店自取')
   schedule.advance(24 * HOUR)
   await screen.tap('自取时间')
@@ -255,7 +255,7 @@ test('a chosen time stays through a coupon and the night, until it has passed', 
   expect(screen.text()).not.toContain('5月2日')
 })
 
-test('a checkout that is taken up the next morning tells the time of that morning', async () => {
+test('updates the times of a checkout that is resumed the next morning', async () => {
   vi.useFakeTimers({ now: noon, toFake: ['Date'] })
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
@@ -271,7 +271,7 @@ test('a checkout that is taken up the next morning tells the time of that mornin
   await screen.see('自取时间11:00')
 })
 
-test('who pays a booked order in another app is not told to choose its time anew', async () => {
+test('does not ask for a new time while a booked order is being paid in another app', async () => {
   vi.useFakeTimers({ now: noon, toFake: ['Date'] })
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
@@ -284,7 +284,7 @@ test('who pays a booked order in another app is not told to choose its time anew
   expect(screen.toasts()).toEqual([])
 })
 
-test('goods whose order has lost its reply stay for another try, whatever is tapped before it', async () => {
+test('keeps the goods of an order whose reply was lost, whatever is changed before the next try', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
   screen.loseReply('/takeout/order/buy')
@@ -305,7 +305,7 @@ test('goods whose order has lost its reply stay for another try, whatever is tap
   ])
 })
 
-test('an order that has lost its reply does not cost its coupon, whatever is changed before the next try', async () => {
+test('keeps the coupon of an order whose reply was lost, whatever is changed before the next try', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
   await screen.tap('优惠券')
@@ -320,14 +320,14 @@ test('an order that has lost its reply does not cost its coupon, whatever is cha
   expect(made).toMatchObject({ pay: 'open', couponId: lost!.couponId })
 })
 
-test('the first goods have a price, though the basket could not be read after them', async () => {
+test('shows the price of the first goods even if the basket fails to load after them', async () => {
   const screen = await openShop(FOOD)
   screen.fail('/takeout/basket/list', { once: true })
   await screen.tap(screen.queryAll('[aria-label=增加]')[0]!)
   expect(screen.query('.summary')!.textContent).toMatch(/^1￥[1-9].*(去结算|差￥\d+起送)$/)
 })
 
-test('two quick taps cost as much as one, when the second got lost', async () => {
+test('shows the price of one piece when the second of two quick taps fails', async () => {
   const screen = await openShop(FOOD)
   const plus = () => screen.queryAll('[aria-label=增加]')[0]!
   await screen.tap(plus())
@@ -343,7 +343,7 @@ test('two quick taps cost as much as one, when the second got lost', async () =>
 test.each([
   ['/takeout/business/time/area', '预约配送', '5月1日 13:00-13:30'],
   ['/takeout/order/getRangeShop', '选择您的收货地址', '陈默 · '],
-])('nothing is said to be missing because %s got lost', async (address, row, shown) => {
+])('offers a retry instead of an empty list when %s fails', async (address, row, shown) => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 }, ({ fail }) => address.includes('Range') && fail(address))
   await screen.tap('去结算')
   screen.fail(address)
@@ -354,13 +354,13 @@ test.each([
   await screen.see(shown)
 })
 
-test.each([null, { N: null }])('who has no address in reach can settle, too: %j', async (data) => {
+test.each([null, { N: null }])('opens the checkout without an address within range: %j', async (data) => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 }, ({ reply }) => reply('/takeout/order/getRangeShop', { code: 200, data }))
   await screen.tap('去结算')
   await screen.see('选择您的收货地址')
 })
 
-test('another try for the times does not open the addresses, which had failed before', async () => {
+test('retrying the times does not open the addresses, which failed before', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 }, ({ fail }) => fail('/takeout/order/getRangeShop'))
   await screen.tap('去结算')
   await screen.tap('选择您的收货地址')
@@ -375,7 +375,7 @@ test('another try for the times does not open the addresses, which had failed be
   ])
 })
 
-test('a remark written on the page of a dish is there in its shop, too', async () => {
+test("a remark written on a dish's page also shows on the shop's page", async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('酸辣汤')
   expect(screen.route().path).toBe('/pagesA/takeout/dish/index')
@@ -392,7 +392,7 @@ test('a remark written on the page of a dish is there in its shop, too', async (
   expect(newOrders(screen)).toMatchObject([{ remark: '不要葱' }])
 })
 
-test('of two prices under way, the newest counts', async () => {
+test('shows the newest price, whichever reply arrives last', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
   const price = (actualPay: string) => ({ code: 200, data: { actualPay, freight: '0.00' } })
@@ -426,7 +426,7 @@ test('a shop is shared with its name and picture', async () => {
   expect(screen.queryAll('img').at(-1)!.getAttribute('src')).toBe(logoPic)
 })
 
-test('comments marked one after the other are all sent', async () => {
+test('sends all useful marks of reviews that are marked in quick succession', async () => {
   vi.useFakeTimers()
   const screen = await openShop(FOOD)
   await screen.tap(screen.queryAll('[role=tab]')[1]!)

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createPlatform } from '~platform/index'
 import { listViewingDays } from '~platform/domains/cars/days'
 import { cars, isOnSale } from '~platform/domains/cars/records/cars'
-import { enquiries, favourites } from '~platform/domains/cars/records/kept'
+import { enquiries, favourites } from '~platform/domains/cars/records/buyerActivity'
 import { reservations } from '~platform/domains/cars/records/reservations'
 import { DEMO_STORE, stores } from '~platform/domains/cars/records/stores'
 import { demoUser } from '~platform/domains/people/records'
@@ -11,7 +11,7 @@ import { openPage, type Screen } from '~test/page'
 const CAR = 6
 const PAGE = `/pagesA/usedCar/carDetail?carId=${CAR}`
 
-const wayOf = (screen: Screen, name: string) => screen.queryAll('button').some(({ textContent }) => textContent!.trim() === name)
+const hasButton = (screen: Screen, name: string) => screen.queryAll('button').some(({ textContent }) => textContent!.trim() === name)
 
 /** Chooses the third hour of tomorrow, which is always free. */
 async function chooseTime(screen: Screen) {
@@ -21,7 +21,7 @@ async function chooseTime(screen: Screen) {
   await screen.tap('确定')
 }
 
-test('a visit is booked with another number, also when the server then tells no more of it', async () => {
+test('a visit can be booked with another phone number, even if the new booking fails to load', async () => {
   const screen = await openPage(PAGE)
   const { db, schedule } = screen.platform
   const before = db(reservations).count()
@@ -57,7 +57,7 @@ test('a visit is booked with another number, also when the server then tells no 
   await screen.tap('预约看车')
   expect(screen.button('已预约')).toHaveProperty('disabled', true)
 
-  // It says so at once the next time, until the visit is off.
+  // A reopened page shows the booking, until the visit is cancelled.
   const later = await openPage(PAGE, { platform: screen.platform })
   await later.tap(`已预约 ${tomorrow.slice(5)} 11:00-12:00 看车，查看预约 ›`)
   await later.tap('取消预约', { near: '11:00-12:00' })
@@ -68,7 +68,7 @@ test('a visit is booked with another number, also when the server then tells no 
   expect(later.button('已预约')).toBeUndefined()
 })
 
-test('a refused booking keeps what was chosen', async () => {
+test('keeps the chosen time when the server refuses a booking', async () => {
   const screen = await openPage(PAGE, { before: ({ reply }) => reply('/car/osa/add', { code: 500, msg: '该时间段已约满' }) })
   await screen.tap('预约看车')
   await screen.tap('请选择看车时间')
@@ -79,10 +79,10 @@ test('a refused booking keeps what was chosen', async () => {
   await screen.tap(screen.queryAll('[role=dialog] footer button').at(-1)!)
   expect(screen.toasts()).toContain('该时间段已约满')
   await screen.see(/\d\d-\d\d 11:00-12:00/)
-  expect(wayOf(screen, '已预约')).toBe(false)
+  expect(hasButton(screen, '已预约')).toBe(false)
 })
 
-test('a booking whose reply was lost shows as one', async () => {
+test('shows a booking whose reply was lost', async () => {
   const screen = await openPage(PAGE)
   await screen.tap('预约看车')
   await chooseTime(screen)
@@ -92,7 +92,7 @@ test('a booking whose reply was lost shows as one', async () => {
   await screen.see(/已预约 \d\d-\d\d 11:00-12:00 看车/)
 })
 
-test('an enquiry reaches the store, once for two taps', async () => {
+test('sends an enquiry to the store only once on a double tap', async () => {
   const screen = await openPage(PAGE)
   const { db } = screen.platform
   const before = db(enquiries).list().length
@@ -121,7 +121,7 @@ test('an enquiry reaches the store, once for two taps', async () => {
   })
 })
 
-test('an enquiry stands in the chat of the store’s owner', async () => {
+test("an enquiry appears in the chat of the store's owner", async () => {
   const own = createPlatform()
   const car = own.db(cars).find((one) => one.businessId === DEMO_STORE && isOnSale(one))!
   const screen = await openPage(`/pagesA/usedCar/carDetail?carId=${car.id}`, { platform: own })
@@ -132,7 +132,7 @@ test('an enquiry stands in the chat of the store’s owner', async () => {
   await dealer.see('我的手机号：13800000002')
 })
 
-test('the star keeps the car for this person alone, and lets it go again', async () => {
+test('the star adds a car to the favourites of this user only, and removes it again', async () => {
   const platform = createPlatform()
   const screen = await openPage(PAGE, { platform })
   const kept = () => platform.db(favourites).list({ carId: CAR })
@@ -151,32 +151,32 @@ test('the star keeps the car for this person alone, and lets it go again', async
 
 test.each([
   ['a private seller', (id: number) => id === 0, '该车辆由个人发布'],
-  ['the shelf below', (_: number, isSold: boolean) => !isSold, '该车辆已下架'],
-])('a car of %s offers no visit and no enquiry', async (_, isWanted, note) => {
+  ['a withdrawn listing', (_: number, isSold: boolean) => !isSold, '该车辆已下架'],
+])('a car from %s offers neither visits nor enquiries', async (_, matches, note) => {
   const platform = createPlatform()
-  const car = platform.db(cars).find((one) => isWanted(one.businessId, isOnSale(one)))!
+  const car = platform.db(cars).find((one) => matches(one.businessId, isOnSale(one)))!
   const screen = await openPage(`/pagesA/usedCar/carDetail?ids=${car.id}`, { platform })
   await screen.see(car.series)
   await screen.see(note)
-  for (const way of ['预约看车', '查报价单', '优惠咨询']) expect(wayOf(screen, way)).toBe(false)
-  expect(wayOf(screen, '联系卖家')).toBe(!!car.businessId)
+  for (const way of ['预约看车', '查报价单', '优惠咨询']) expect(hasButton(screen, way)).toBe(false)
+  expect(hasButton(screen, '联系卖家')).toBe(!!car.businessId)
   if (!car.businessId) expect(screen.sent.to('/car/business/*')).toEqual([])
 })
 
-test('reviews that did not load are asked for again', async () => {
+test('reviews that failed to load can be loaded again', async () => {
   const screen = await openPage(PAGE, { before: ({ fail }) => fail('/car/osa/comm/list', { once: true }) })
   await screen.tap('评价加载失败，点击重试')
   await screen.see('评价（')
 })
 
-test('a car under review opens for its seller alone', async () => {
+test('only the seller can open a car that is under review', async () => {
   const screen = await openPage('/pagesA/usedCar/carDetail?carId=25')
   await screen.see('该车辆正在审核中')
   const seller = await openPage('/pagesA/usedCar/carDetail?carId=25', { as: 'seller', platform: screen.platform })
   await seller.see(seller.platform.db(cars).get(25)!.series)
 })
 
-test('the parameters stand in their groups, without what is nothing to read', async () => {
+test('shows the parameters in groups, without internal ids', async () => {
   const screen = await openPage(`/pagesA/usedCar/carBasicInfo?carId=${CAR}`)
   await screen.see('牌证信息')
   await screen.tap('参数配置')
@@ -186,11 +186,11 @@ test('the parameters stand in their groups, without what is nothing to read', as
   expect(screen.query('[aria-current]')?.textContent).toBe('变速箱')
 })
 
-test('a shop shows its cars on sale and calls', async () => {
+test('a shop shows its cars on sale and can be called', async () => {
   const screen = await openPage('/pagesA/usedCar/carShop?shopId=2')
-  const sold = screen.platform.db(cars).list((car) => car.businessId === 2 && isOnSale(car))
-  expect(screen.queryAll('.car h3').map(({ textContent }) => textContent)).toEqual(sold.map(({ series }) => series))
-  expect(screen.text()).toContain(`在售${sold.length}\n`)
+  const carsOnSale = screen.platform.db(cars).list((car) => car.businessId === 2 && isOnSale(car))
+  expect(screen.queryAll('.car h3').map(({ textContent }) => textContent)).toEqual(carsOnSale.map(({ series }) => series))
+  expect(screen.text()).toContain(`在售${carsOnSale.length}\n`)
   await screen.tap('联系卖家')
   await screen.tap('+86-000-5000001')
   await screen.see('复制号码')

@@ -1,23 +1,23 @@
 import { expect, test } from 'vitest'
 import { nav } from '@/kit/nav'
 import { bus } from '@/kit/bus'
-import { cars, isOnSale, yearsOf, type Car } from '~platform/domains/cars/records/cars'
+import { cars, isOnSale, ageInYears, type Car } from '~platform/domains/cars/records/cars'
 import { openPage, type Screen } from '~test/page'
 
 const seriesShown = (screen: Screen) => screen.queryAll('.cars h3').map(({ textContent }) => textContent)
 const lastBody = (screen: Screen) => screen.sent.last('/car/list')?.body
 
-/** What the list should show of its first page, whatever the order. */
-function expectCars(screen: Screen, isWanted: (car: Car, years: number) => boolean) {
+/** Expects the first page of the matching cars, in any order. */
+function expectCars(screen: Screen, matches: (car: Car, years: number) => boolean) {
   const { db, schedule } = screen.platform
-  const wanted = db(cars).list((car) => isOnSale(car) && isWanted(car, yearsOf(car, schedule.now())))
+  const wanted = db(cars).list((car) => isOnSale(car) && matches(car, ageInYears(car, schedule.now())))
   const shown = seriesShown(screen)
   expect(wanted.length).toBeGreaterThan(0)
   expect(shown).toHaveLength(Math.min(wanted.length, 10))
   expect(wanted.map(({ series }) => series)).toEqual(expect.arrayContaining(shown))
 }
 
-test('price, age and words narrow the list together, and each chip widens it again', async () => {
+test('price, age and keyword filter the list together, and removing a chip removes its filter', async () => {
   const screen = await openPage('/pagesA/usedCar/searchResult?keyword=SUV')
   const isSuv = ({ structure }: Car) => ['SUV', '越野车'].includes(structure)
   await screen.tap('价格')
@@ -28,7 +28,7 @@ test('price, age and words narrow the list together, and each chip widens it aga
   await screen.tap('车龄/里程')
   await screen.type('最高', '4', { at: 0 })
   await screen.tap('确定')
-  // Looking at it again changes nothing.
+  // Confirming the panel again without a change keeps the filter.
   await screen.tap('车龄/里程')
   await screen.tap('确定')
   const isPriced = ({ price }: Car) => Number(price) >= 7 && Number(price) <= 20
@@ -59,7 +59,7 @@ test('price, age and words narrow the list together, and each chip widens it aga
   expect(screen.text()).not.toContain('清空')
 })
 
-test('a slider at its top reads "不限" and is no limit', async () => {
+test('a slider at its maximum shows "不限" and sets no limit', async () => {
   const screen = await openPage('/pagesA/usedCar/searchResult')
   const price = () => [lastBody(screen).minPrice, lastBody(screen).maxPrice]
   await screen.tap('价格')
@@ -72,7 +72,7 @@ test('a slider at its top reads "不限" and is no limit', async () => {
   await screen.tap('不限')
   expect([price(), screen.query('.chip')]).toEqual([['', ''], null])
 
-  // A bracket that ends at the top of the scale has a limit there.
+  // A price bracket that ends at the maximum of the slider does set a limit.
   await screen.tap('30-50万')
   const textsOf = (parts: string) => screen.queryAll(`.slider ${parts}`).map(({ textContent }) => textContent!.trim())
   expect(textsOf('output')).toEqual(['30', '50'])
@@ -91,7 +91,7 @@ test('a slider at its top reads "不限" and is no limit', async () => {
   expect(lastBody(screen)).toMatchObject({ minPrice: '', maxPrice: '', minAge: 3, maxAge: '', minMileage: '', maxMileage: '' })
 })
 
-test('a price from the home goes on narrowing when a brand is chosen', async () => {
+test('a price chosen on the home page still applies after a brand is chosen', async () => {
   const screen = await openPage('/pagesA/usedCar/index')
   const isPriced = ({ price }: Car) => Number(price) >= 8 && Number(price) <= 15
   await screen.tap('8-15万')
@@ -105,7 +105,7 @@ test('a price from the home goes on narrowing when a brand is chosen', async () 
   expectCars(screen, (car) => isPriced(car) && car.brandName === brandName)
 })
 
-test('an order counts at once, and other words stand in for the first ones', async () => {
+test('a sort order applies at once, and a new keyword replaces the first one', async () => {
   const screen = await openPage('/pagesA/usedCar/searchResult?keyword=SUV')
   await screen.tap('综合排序')
   await screen.tap('价格最低')
@@ -122,7 +122,7 @@ test('an order counts at once, and other words stand in for the first ones', asy
   expect(seriesShown(screen)).toEqual(cheapest('奔驰'))
 })
 
-test('the conditions of the filter page go along to the results, and on to the brands', async () => {
+test('conditions of the filter page apply to the results, even after a brand is chosen', async () => {
   const screen = await openPage('/pagesA/usedCar/filterCar')
   await screen.tap('柴油')
   await screen.tap('重置')
@@ -144,7 +144,7 @@ test('the conditions of the filter page go along to the results, and on to the b
   expectCars(screen, (car) => isChosen(car) && car.brandName === brandName)
 })
 
-test('a brand shows its own series only, also while they load and when that has failed', async () => {
+test('a brand never shows the series of another one, not even when loading fails', async () => {
   const screen = await openPage('/pagesA/usedCar/brandCar')
   await screen.tap('奔驰')
   await screen.see('奔驰骏领')
@@ -158,7 +158,7 @@ test('a brand shows its own series only, also while they load and when that has 
   expect(screen.text()).not.toContain('奔驰骏领')
 })
 
-test('the series that were looked at come first, each once, and lead to their cars again', async () => {
+test('lists recently chosen series first, each once, and opens their cars again', async () => {
   const screen = await openPage('/pagesA/usedCar/brandCar')
   for (const series of ['奔驰骏领', '奔驰远峰', '奔驰骏领']) {
     await screen.tap('奔驰')
@@ -175,10 +175,10 @@ test('the series that were looked at come first, each once, and lead to their ca
   expect(screen.route()).toEqual({ path: '/pagesA/usedCar/searchResult', query: { keyword: '远峰' } })
 })
 
-test('who sells a car takes brand and series back to the form', async () => {
+test('returns the chosen brand and series to the selling form', async () => {
   const screen = await openPage('/pagesA/usedCar/index')
-  const told: unknown[] = []
-  bus.on('getBrandSeries', (choice) => told.push(choice))
+  const received: unknown[] = []
+  bus.on('getBrandSeries', (choice) => received.push(choice))
   nav.push('/pagesA/usedCar/store/brandSeries')
   await screen.settle()
   await screen.type('输入品牌或车型', '奔')
@@ -187,10 +187,10 @@ test('who sells a car takes brand and series back to the form', async () => {
   bus.clear('getBrandSeries')
   expect(screen.route().path).toBe('/pagesA/usedCar/index')
   const { brandId, carId } = screen.platform.db(cars).find((car) => car.series.startsWith('奔驰远峰'))!
-  expect(told).toEqual([{ brandName: '奔驰', brandId, series: '奔驰远峰', carId }])
+  expect(received).toEqual([{ brandName: '奔驰', brandId, series: '奔驰远峰', carId }])
 })
 
-test('the home shows nine brands, and goes back to the mall', async () => {
+test('the home page shows nine brands, and going back leads to the mall', async () => {
   const screen = await openPage('/pagesA/usedCar/index', {
     before: ({ reply }) =>
       reply('/car/brand/list', { code: 200, data: Array.from({ length: 15 }, (_, id) => ({ id, name: `品牌${id + 1}号`, logo: '' })) }),

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { buildUrl } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
 import { cars } from '~platform/domains/cars/records/cars'
-import { enquiries, favourites, visits } from '~platform/domains/cars/records/kept'
+import { enquiries, favourites, visits } from '~platform/domains/cars/records/buyerActivity'
 import { complaints, reservations, type Reservation } from '~platform/domains/cars/records/reservations'
 import { DEMO_STORE, profiles, stores } from '~platform/domains/cars/records/stores'
 import { demoUser } from '~platform/domains/people/records'
@@ -14,7 +14,7 @@ const FOLDER = '/pagesA/usedCar/'
 const CAR = 5
 const VISIT = 902
 
-/** One car, which two people know. No two fields read the same. */
+/** A market with a single car, and records of two buyers about it. No two fields have the same value. */
 function smallMarket() {
   const platform = createPlatform()
   const { db } = platform
@@ -58,7 +58,7 @@ const ROW = '云骋特别版|2021年/4.2万公里/宁波市|7.5万'
 const PLACE = '浙江省宁波市海曙区中山路1号'
 
 const linesOf = (screen: Screen) => screen.text().replaceAll('\n', '|')
-/** "…" stands for what is no record's. */
+/** "…" stands for any text that is not part of a record. */
 const toPattern = (text: string) =>
   new RegExp(
     `^${text
@@ -122,7 +122,7 @@ test.each<[page: string, text: string, pictures: string]>([
     '…|店铺名称*|海曙车行|店铺地址*浙江省宁波市|详细地址*海曙区中山路1号',
     'licence id1 id2 shop lease',
   ],
-])('%s shows the whole record, and nobody else’s', async (page, text, pictures) => {
+])('%s shows the whole record, and nothing of other users', async (page, text, pictures) => {
   const screen = await openPage(FOLDER + page, { as: /^(store|creat)/.test(page) ? 'seller' : 'buyer', platform: smallMarket() })
   expect(linesOf(screen)).toMatch(toPattern(text))
   const names = screen.queryAll('img').map((image) => image.getAttribute('src')!.split('own/')[1])
@@ -130,30 +130,30 @@ test.each<[page: string, text: string, pictures: string]>([
   expect(deadButtons()).toEqual([])
 })
 
-test('a shop shows each paper under its name', async () => {
+test('a shop shows each document under its name', async () => {
   const screen = await openPage(`${FOLDER}carShop?shopId=${DEMO_STORE}`, { platform: smallMarket() })
   await screen.tap('资质信息')
-  const papers = screen.queryAll('section.licence').map((part) => part.textContent! + part.querySelector('img')!.getAttribute('src'))
-  expect(papers).toEqual(['营业执照own/licence', '门店照片own/shop'])
+  const documents = screen.queryAll('section.licence').map((part) => part.textContent! + part.querySelector('img')!.getAttribute('src'))
+  expect(documents).toEqual(['营业执照own/licence', '门店照片own/shop'])
 })
 
 test.each([
   ['商家端', 'store/index'],
   ['用户端', 'mine/index'],
   ['员工端', 'staff/index'],
-])('the role %s has a centre of its own', async (role, page) => {
+])('the role %s opens its own page', async (role, page) => {
   const screen = await openPage(`${FOLDER}selectRole?type=user`)
   await screen.tap(role)
   expect(screen.route().path).toBe(FOLDER + page)
 })
 
-test('a picture of a car opens large', async () => {
+test('a photo of a car opens in full screen', async () => {
   const screen = await openPage(`${FOLDER}carDetail?carId=${CAR}`, { platform: smallMarket() })
   await screen.tap('查看第2张实拍图')
   await screen.see('2 / 2')
 })
 
-test('the store reads each state of a booking, and names who receives the buyer', async () => {
+test('a store sees the state of each booking, and can assign an employee to a new one', async () => {
   const platform = smallMarket()
   platform.db(reservations).remove(VISIT - 1)
   const booking = platform.db(reservations).get(VISIT)!
@@ -180,7 +180,7 @@ test('the store reads each state of a booking, and names who receives the buyer'
   }
 })
 
-test('the reviews of a car and of a store tell each state, and lead on', async () => {
+test('the review pages of a car and of a store show each state', async () => {
   const platform = smallMarket()
   const [car, store] = [platform.db(cars).get(CAR)!, platform.db(stores).get(DEMO_STORE)!]
   const expectReview = async (page: string, text: string) =>
@@ -242,7 +242,7 @@ test.each<[page: string, account: Account, ways: Record<string, string>]>([
     { 商品管理: 'store/prod/prodList', 预约: 'store/order/orderList', 云骋特别版: `store/order/orderDetail?id=${VISIT - 1}` },
   ],
   [`store/saleCarInfo?prodId=${CAR}`, 'seller', { 重新编辑: `store/saleCar?prodId=${CAR}` }],
-])('each way of %s leads where it says', async (page, as, ways) => {
+])('every link on %s opens the right page', async (page, as, ways) => {
   const screen = await openPage(FOLDER + page, { as, platform: smallMarket() })
   for (const [name, to] of Object.entries(ways)) {
     await screen.tap(name)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findFault } from '@/components/form/formCheck'
+import { findError } from '@/components/form/formCheck'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 import { openPage } from '~test/page'
@@ -7,7 +7,7 @@ import { changeRegion, chooseLevel, newWarehouse, newWarehouseForm, warehouseRul
 
 const path = (...names: string[]) => names.map((name, at) => ({ id: at + 1, name, level: (at + 1) as 1, sortCode: 'A' }))
 
-function wholeForm(change: Partial<WarehouseForm> = {}): WarehouseForm {
+function completeForm(change: Partial<WarehouseForm> = {}): WarehouseForm {
   const item = {
     ...newWarehouse([]),
     businessName: '茶仓',
@@ -38,12 +38,12 @@ test.each([
   [{ mobile: '' }, '手机号格式错误'],
   [{ mobile: '16612345678', phoneCode: '+852' }, '手机号格式错误'],
   [{ name: '', idNumber: '' }, '请填写联系人姓名'],
-])('an application with %o', (change, fault) => {
-  expect(findFault(wholeForm(change), warehouseRules)?.message).toBe(fault)
+])('checks an application with %o', (change, message) => {
+  expect(findError(completeForm(change), warehouseRules)?.message).toBe(message)
 })
 
-test('a new address takes street and region along; numbers are not given twice', () => {
-  const { warehouses } = wholeForm()
+test('a new address replaces street and region, and numbers are not used twice', () => {
+  const { warehouses } = completeForm()
   const [item] = warehouses
   expect(item).toMatchObject({ regionId: 2, addressInfo: { street_name: '北山街道' } })
   changeRegion(
@@ -55,7 +55,7 @@ test('a new address takes street and region along; numbers are not given twice',
   expect(newWarehouse(three).index).toBe(4)
 })
 
-test('the form comes back from the map whole, is sent, and its record shows the review', async () => {
+test('keeps the form while the map is open, sends it, and shows the review on its record', async () => {
   const screen = await openPage('/pagesA/warehouse/application', { as: 'new' })
   await screen.tap('立即申请')
   await screen.tap('同意')
@@ -70,7 +70,7 @@ test('the form comes back from the map whole, is sent, and its record shows the 
   expect(screen.route().path).toBe('/pagesA/map/app')
   Object.assign(
     globalStore.wareHouseData as object,
-    wholeForm({ warehouses: [{ ...wholeForm().warehouses[0]!, businessName: '拒绝茶仓' }] }),
+    completeForm({ warehouses: [{ ...completeForm().warehouses[0]!, businessName: '拒绝茶仓' }] }),
   )
   await screen.back()
   expect(screen.route()).toEqual({ path: '/pagesA/warehouse/applicationInfomation', query: { type: '1' } })
@@ -99,7 +99,7 @@ test('the form comes back from the map whole, is sent, and its record shows the 
   expect(screen.text()).toMatch(/自云仓入驻认证审核失败，名称与证件信息不一致[^]*浙江省杭州市西湖区北山街道[^]*重新提交/)
 })
 
-test('a place from the map brings its region, which the address does not repeat', async () => {
+test('a place from the map sets the region, which is not repeated in the address', async () => {
   const screen = await openPage('/pagesA/warehouse/applicationInfomation', { as: 'new' })
   await screen.tap('添加自云仓')
   await screen.tap('详细地址')
@@ -113,7 +113,7 @@ test('a place from the map brings its region, which the address does not repeat'
   ])
 })
 
-test('a form whose choices got lost asks for them again, and keeps what was typed', async () => {
+test('choices that failed to load can be loaded again, without losing what was typed', async () => {
   const screen = await openPage('/pagesA/warehouse/applicationInfomation', {
     before: ({ fail }) => fail('/warehouse/prod/getCateTop', { once: true }),
   })

@@ -11,7 +11,7 @@ import { openPage, type OpenOptions, type Screen } from '~test/page'
 const LIST = '/pagesA/warehouse/myStore/orderList'
 const REVIEW = '/warehousestore/order/serveOrder/reviewServeOrder'
 
-const platformWith = (isWanted: (order: Order) => boolean) => {
+const createPlatformWithOrder = (isWanted: (order: Order) => boolean) => {
   const platform = createPlatform()
   return { platform, order: platform.db(orders).list({ kind: 'warehouse', storeId: 901 }).find(isWanted)! }
 }
@@ -32,8 +32,8 @@ const demoServe: Omit<ServeRecord, 'id'> = {
 }
 const cardOf = (screen: Screen, number: string) => screen.queryAll('article').find(({ textContent }) => textContent!.includes(number))!
 
-test('goods are got ready and handed over in place', async () => {
-  const { platform, order } = platformWith(areAt(1, 2))
+test('prepares and hands over goods without reloading the list', async () => {
+  const { platform, order } = createPlatformWithOrder(areAt(1, 2))
   const screen = await openPage(`${LIST}?status=1`, { as: 'seller', platform })
   const tap = (text: string) =>
     screen.tap([...cardOf(screen, order.orderNumber).querySelectorAll('button')].find(({ textContent }) => textContent!.trim() === text)!)
@@ -50,13 +50,13 @@ test('goods are got ready and handed over in place', async () => {
   expect(screen.sent.to('/warehousestore/order/order/list')).toHaveLength(1)
 })
 
-test('goods are handed to who picks them up now', async () => {
-  const { platform, order } = platformWith(areAt(2, 1))
+test('asks to confirm a changed pick-up person before the goods are handed over', async () => {
+  const { platform, order } = createPlatformWithOrder(areAt(2, 1))
   const screen = await openPage(`${LIST}?status=2`, { as: 'seller', platform })
   order.receiver = { ...order.receiver, confirm_person: '何以宁', confirm_phone: '13912345678' }
   await screen.tap('一键自提', { near: order.orderNumber })
   await screen.see('提货人现为 何以宁 13912345678，是否确认自提？')
-  // The buyer changes it again while the seller reads.
+  // The buyer changes the person again while the seller is reading.
   order.receiver = { ...order.receiver, confirm_phone: '13987654321' }
   await screen.tap('确定')
   await screen.see('提货人现为 何以宁 13987654321，是否确认自提？')
@@ -66,15 +66,15 @@ test('goods are handed to who picks them up now', async () => {
   expect(order.lines[0]!.status).toBe(3)
 })
 
-test('goods in after-sales hold up neither the seller nor the buyer of the others', async () => {
-  const { platform, order } = platformWith((one) => areAt(2, 2)(one) && one.userId === demoUser.buyer)
+test('goods in after-sales delay neither the seller nor the buyer of the others', async () => {
+  const { platform, order } = createPlatformWithOrder((one) => areAt(2, 2)(one) && one.userId === demoUser.buyer)
   const [first, second] = order.lines
   first!.status = 1
   order.createdAt = platform.schedule.now()
   const seller = (status: number) => openPage(`${LIST}?status=${status}`, { as: 'seller', platform })
   const buyer = () => openPage(`/pagesA/warehouse/payMent?orderNumber=${order.orderNumber}`, { platform })
   const card = (screen: Screen) => cardOf(screen, order.orderNumber).textContent
-  // One of two is ready.
+  // Only one of two items is ready.
   expect(card(await seller(1))).toMatch(/待备货.*一键备货/)
   expect((await buyer()).text()).not.toContain('确认收货')
 
@@ -97,7 +97,7 @@ test('goods in after-sales hold up neither the seller nor the buyer of the other
   expect(page.route().path).toBe('/pagesA/orderRequestRefund/wareHouseRefunApplyDetail')
 })
 
-test('a warehouse with an owner waits for them, however long; what they agree to is paid back by itself', async () => {
+test('waits for the owner of a warehouse, however long, and refunds automatically what they approve', async () => {
   const platform = createPlatform({ now: Date.now() })
   const own = platform.db(orders).list({ kind: 'warehouse', storeId: 901, userId: demoUser.buyer })
   const order = own.find(({ lines }) => lines.length === 1 && lines[0]!.status === 6)!
@@ -132,8 +132,8 @@ test('a warehouse with an owner waits for them, however long; what they agree to
   expect(line).toMatchObject({ status: 5, refunded: line!.total - line!.discount })
 })
 
-test('the goods of one line are got ready on the page of their order', async () => {
-  const { platform, order } = platformWith(areAt(1, 2))
+test('the goods of a single line can be prepared on the page of their order', async () => {
+  const { platform, order } = createPlatformWithOrder(areAt(1, 2))
   const screen = await openPage(`/pagesA/warehouse/afterSales/orderDetail?orderId=${order.id}`, { as: 'seller', platform })
   await screen.see(/提货人：.*\*\*\*\*/)
   await screen.tap('确认备货')
@@ -145,9 +145,9 @@ test('the goods of one line are got ready on the page of their order', async () 
 })
 
 test.each(['orderRequestRefund/wareHouseRefunApplyDetail', 'orderService/warehouseIndex'])(
-  'goods go back to where they were picked up: %s',
+  'goods are returned to their pick-up point: %s',
   async (page) => {
-    const { platform, order } = platformWith((one) => areAt(3, 1)(one) && one.userId === demoUser.buyer)
+    const { platform, order } = createPlatformWithOrder((one) => areAt(3, 1)(one) && one.userId === demoUser.buyer)
     const [line] = order.lines
     line!.serves.push({ ...demoServe, id: line!.id * 100, type: 2, step: 'agreed' })
     const screen = await openPage(`/pagesA/${page}?id=${order.id}&childId=${line!.id * 100}`, { platform })
@@ -155,8 +155,10 @@ test.each(['orderRequestRefund/wareHouseRefunApplyDetail', 'orderService/warehou
   },
 )
 
-test('an application is refused with a reason, which a failure does not lose', async () => {
-  const { platform, order } = platformWith(({ lines }) => lines.some(({ serves }) => serves[0]?.step === 'applied' && serves[0].type === 2))
+test('refuses an application with a reason, and keeps the reason after a failure', async () => {
+  const { platform, order } = createPlatformWithOrder(({ lines }) =>
+    lines.some(({ serves }) => serves[0]?.step === 'applied' && serves[0].type === 2),
+  )
   const screen = await openPage(`${LIST}?status=7`, { as: 'seller', platform })
   await screen.tap('退货退款(未提货)')
   expect(screen.sent.last('/warehousestore/order/serveOrder/list')!.query).toEqual({
@@ -179,7 +181,7 @@ test('an application is refused with a reason, which a failure does not lose', a
   await screen.see('退款退货已驳回')
 })
 
-test('a buyer is called by the number of who picks up, and in a search by that of the account', async () => {
+test("calls the pick-up person or, from a search, the number of the buyer's account", async () => {
   const called: string[] = []
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
@@ -191,14 +193,14 @@ test('a buyer is called by the number of who picks up, and in a search by that o
     const before: OpenOptions['before'] = ({ reply }) => reply('/warehousestore/order/order/list', { code: 200, rows })
     const screen = await openPage(`/pagesA/warehouse/myStore/${page}`, { as: 'seller', before })
     await screen.tap('联系买家')
-    // The first time a note has said why the app asks for leave.
+    // Only the first time, a note has explained the permission.
     expect(storage.get('wareHousemyStoreOderList')).toBe(page === 'orderList' ? 1 : undefined)
   }
   expect(called).toEqual(['tel:13900000001', 'tel:13900000002'])
   vi.restoreAllMocks()
 })
 
-test('back from the results leads past the search to the list', async () => {
+test('going back from the results skips the search and leads to the list', async () => {
   const screen = await openPage('/pagesA/warehouse/myStore/advance', { as: 'seller' })
   for (const page of [
     '/pagesA/warehouse/myStore/index',

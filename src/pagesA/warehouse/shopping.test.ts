@@ -18,7 +18,7 @@ const SHOP = '/pagesA/warehouse/classify?shopId=901&businessId=901&businessName=
 const ORDER = '/pagesA/warehouse/payMent'
 const device = { latitude: 30.2741, longitude: 120.1551 }
 
-/** The phone asks once, and then remembers. */
+/** The phone asks once, and then remembers the answer. */
 let permission: PermissionState
 const locate = vi.fn((tell: (fix: object) => void) => {
   permission = 'granted'
@@ -32,7 +32,7 @@ beforeEach(() => {
   vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition: locate } as unknown as Geolocation)
 })
 
-/** A buyer whose basket at the warehouse holds these pieces: count, price, stock. */
+/** Fills the buyer's basket at the warehouse with these items: count, price, stock. */
 const withBasket =
   (...pieces: [count: number, price: number, stock: number][]): NonNullable<OpenOptions['before']> =>
   ({ reply }) => {
@@ -44,7 +44,7 @@ const withBasket =
     reply('/warehouse/basket/update', { code: 200 })
   }
 
-test('the tab lists the warehouses around the device, then around a picked place', async () => {
+test('lists the warehouses near the device, and then near a chosen place', async () => {
   const screen = await openPage(TAB, {
     before: ({ reply, fail }) => {
       fail('/map/v3/geocode/regeo', { once: true })
@@ -54,14 +54,14 @@ test('the tab lists the warehouses around the device, then around a picked place
       })
     },
   })
-  // Nobody is asked for the position without a reason.
+  // No position is requested before the user has agreed.
   await screen.tap('取消')
   expect([locate.mock.calls.length, screen.sent.to('/warehouse/product/listV2/*')]).toEqual([0, []])
   await screen.tap('重新定位')
   await screen.tap('确定')
   await screen.see('小仓')
   expect(screen.sent.last('/warehouse/product/listV2/1/10')!.body).toEqual({ ...device, dis: '200', keywords: '' })
-  // The name of the place got lost.
+  // The name of the place failed to load.
   expect(screen.text()).not.toContain('浙江省')
   bus.emit('netWorkStatusChange', true)
   await screen.see(/浙江省杭州市.+号/)
@@ -80,7 +80,7 @@ test('the tab lists the warehouses around the device, then around a picked place
   expect(screen.route().path).toBe('/pages/index/index')
 })
 
-test('who has agreed once is asked by the phone alone, until they refuse there', async () => {
+test('after agreeing once, the user is only asked by the phone, until they refuse there', async () => {
   const before = () => storage.set('locationAccept', 1)
   let screen = await openPage(TAB, { before })
   await screen.see(/浙江省杭州市.+号/)
@@ -97,7 +97,7 @@ test('who has agreed once is asked by the phone alone, until they refuse there',
 
 const badge = (screen: Screen) => screen.query('article button b')?.textContent
 
-test('goods go into the basket of their warehouse, and out again', async () => {
+test('adds goods to the basket of their warehouse, and removes them again', async () => {
   const screen = await openPage(SHOP)
   await screen.tap('生鲜水果')
   await screen.tap('选规格')
@@ -116,7 +116,7 @@ test('goods go into the basket of their warehouse, and out again', async () => {
   expect([badge(screen), screen.sent.to('/warehouse/product/list/1/12').length]).toEqual([undefined, asked + 1])
 })
 
-test('goods without stock are not even asked for; whole prices have no decimals', async () => {
+test('does not load goods without stock, and shows whole prices without decimals', async () => {
   const goods = [12, 12.5, 0, null].map((price, at) => ({ id: at + 1, prodName: `商品${at}`, pic: '', price, totalStocks: 0 }))
   const screen = await openPage(SHOP, {
     before: ({ reply }) => reply('/warehouse/product/list/1/12', { code: 200, data: { data: goods, total: 4 } }),
@@ -126,14 +126,14 @@ test('goods without stock are not even asked for; whole prices have no decimals'
   expect([screen.toasts(), screen.sent.to('GET /warehouse/product/1')]).toEqual([['该商品库存为0'], []])
 })
 
-test('a warehouse without goods in its first category does not seem empty', async () => {
+test('a warehouse without goods in its first category does not look empty', async () => {
   const screen = await openPage(SHOP, {
     before: ({ reply }) => reply('/warehouse/product/list/1/12', { code: 200, data: { data: [], total: 0 } }),
   })
   await screen.see('该分类暂无商品，请看其他分类')
 })
 
-test('a search in a warehouse finds its goods, and pays for the basket as it is shown', async () => {
+test('searches the goods of a warehouse, and checks out the basket as it is shown', async () => {
   const screen = await openPage(SHOP, { before: withBasket([2, 10, 5]) })
   await screen.tap('店内商品')
   await screen.type('输入关键字', '饼干', { enter: true })
@@ -145,7 +145,7 @@ test('a search in a warehouse finds its goods, and pays for the basket as it is 
   await screen.see('¥20.00')
 })
 
-test('a warehouse is found by its name from anywhere', async () => {
+test('finds a warehouse by its name from anywhere', async () => {
   const screen = await openPage('/pagesA/warehouse/applicaSearchList?keyword=西湖')
   await screen.see('西湖自云仓')
   expect(screen.sent.last('/warehouse/product/listV2/1/12')!.body).toEqual({
@@ -163,7 +163,7 @@ async function openCheckout(options: OpenOptions = {}) {
   return screen
 }
 
-test('a basket becomes one order, which is then there to be paid', async () => {
+test('turns a basket into one order, which can then be paid', async () => {
   const platform = createPlatform()
   for (const person of platform.db(pickupPersons).list({ userId: 2 })) person.isDefault = person.userName === '林阿姨'
   const screen = await openCheckout({ platform })
@@ -201,7 +201,7 @@ test('a basket becomes one order, which is then there to be paid', async () => {
   expect(screen.route()).toEqual({ path: ORDER, query: { orderNumber: 'W1' } })
 })
 
-test('a price that rises while the checkout stands open is told', async () => {
+test('shows both prices if goods become more expensive during the checkout', async () => {
   const screen = await openPage(SHOP)
   await screen.tap('生鲜水果')
   await screen.tap('选规格')
@@ -214,7 +214,7 @@ test('a price that rises while the checkout stands open is told', async () => {
   expect(screen.toasts().at(-1)).toMatch(/^价格有变动：原￥\d+\.\d\d，现￥199\.00$/)
 })
 
-test('an order whose reply got lost makes room for the one with another count', async () => {
+test('after a lost reply, changing the count replaces the order', async () => {
   const platform = createPlatform()
   const ordered = () =>
     platform
@@ -224,7 +224,7 @@ test('an order whose reply got lost makes room for the one with another count', 
   await screen.tap('生鲜水果')
   await screen.tap('选规格')
   await screen.tap('加入购物车')
-  // Counts may come as texts.
+  // Counts may be strings.
   for (const row of platform.db(basketRows).list({ kind: 'warehouse' })) Object.assign(row, { count: String(row.count) })
   await screen.tap('去结算')
   await screen.see('陈默')
@@ -240,7 +240,7 @@ test('an order whose reply got lost makes room for the one with another count', 
   ])
 })
 
-test('after a lost reply an order of the same goods for another pick-up person stays', async () => {
+test('after a lost reply, an order of the same goods for another pick-up person is kept', async () => {
   const platform = createPlatform()
   const [first, second] = platform.db(pickupPersons).list({ userId: demoUser.buyer })
   for (const person of [first!, second!]) {
@@ -262,7 +262,7 @@ test('after a lost reply an order of the same goods for another pick-up person s
   expect(made.map(({ lines }) => lines[0]!.status)).toEqual([6, 4, 6])
 })
 
-test('without a pick-up person nothing is ordered; a refusal keeps the page', async () => {
+test('orders nothing without a pick-up person, and stays on the page after a refusal', async () => {
   const platform = createPlatform()
   platform.db(pickupPersons).removeAll({ userId: 2 })
   const screen = await openCheckout({ platform })
@@ -286,12 +286,11 @@ test.each([
   [{ orderStatus: 4, payStatus: 2, orderChildList: [line(4)] }, '已取消 ', '删除订单 退款成功 再买一单'],
   [{ orderStatus: 8, orderChildList: [line(3, { isComment: 1 })] }, ' ', '删除订单 再买一单'],
   [{ orderStatus: 7, orderChildList: [line(7)] }, '库存不足取消 ', ''],
-])('the state of an order: %j', (order, words, buttons) => {
+])('shows the state of an order: %j', (order, words, buttons) => {
   const state = readOrderState(readWarehouseOrder(order as never))
   expect([`${state.title} ${state.note}`, state.buttons.join(' ')]).toEqual([words, buttons])
 })
 
-/** An unpaid order of the buyer. */
 async function openUnpaid() {
   const platform = createPlatform()
   const order = platform
@@ -301,7 +300,7 @@ async function openUnpaid() {
   return { order, screen: await openPage(`${ORDER}?orderNumber=${order.orderNumber}`, { platform }) }
 }
 
-test('an order gets another pick-up person, who stays when somebody else is deleted', async () => {
+test('an order can get another pick-up person, who stays when somebody else is deleted', async () => {
   const { order, screen } = await openUnpaid()
   await screen.tap('修改提货人')
   expect(screen.route().query).toEqual({ orderId: `${order.id}`, addressId: '1' })
@@ -315,7 +314,7 @@ test('an order gets another pick-up person, who stays when somebody else is dele
   expect([screen.route().path, order.receiver.confirm_person]).toEqual(['/pagesA/warehouse/addressList', '林阿姨'])
 })
 
-test('who has gone back before a pick-up person is taken stays there', async () => {
+test('going back while a pick-up person is being saved closes no further page', async () => {
   const { order, screen } = await openUnpaid()
   nav.push(ORDER, { orderNumber: order.orderNumber })
   await screen.settle()
@@ -336,7 +335,7 @@ test('an order whose pick-up person is deleted gets the new default one', async 
   expect([screen.route().path, order.receiver.confirm_person]).toEqual([ORDER, '林阿姨'])
 })
 
-test('who becomes the default pick-up person keeps the name of a moment ago', async () => {
+test('making an edited pick-up person the default keeps their new name', async () => {
   const screen = await openPage('/pagesA/warehouse/addressList')
   await screen.tap('修改', { near: '林阿姨' })
   await screen.type('收件人', '林大姐')
@@ -350,7 +349,7 @@ test('who becomes the default pick-up person keeps the name of a moment ago', as
   expect(left.map(({ userName, isDefault }) => [userName, isDefault])).toEqual([['林大姐', true]])
 })
 
-test('an order is paid with its number, and its warehouse is found without a position', async () => {
+test('pays an order by its number, and navigates to a warehouse without coordinates', async () => {
   const { order, screen } = await openUnpaid()
   await screen.tap('支付')
   await screen.tap('余额')
@@ -368,7 +367,7 @@ test('an order is paid with its number, and its warehouse is found without a pos
   expect(other.toasts()).toEqual(['该自云仓商铺没设置电话号码'])
 })
 
-test('a refund that nobody had to apply for does not open its order once more', async () => {
+test('an automatic refund does not open the page of its order again', async () => {
   const row = { id: 1, orderNumber: 'W1', orderStatus: 5, orderChildList: [{ id: 1, orderStatus: 5, goodsInfo: '{}' }] }
   const screen = await openPage(`${ORDER}?orderNumber=W1`, {
     before: ({ reply }) => reply('/warehouse/order/list', { code: 200, rows: [row], total: 1 }),
@@ -377,7 +376,7 @@ test('a refund that nobody had to apply for does not open its order once more', 
   expect([screen.toasts(), nav.pages().length]).toEqual([['没有找到售后记录'], 1])
 })
 
-test('the first pick-up person is the default one', async () => {
+test('the first pick-up person becomes the default', async () => {
   const screen = await openPage('/pagesA/warehouse/addressList', { as: 'new' })
   await screen.see('暂无收货地址，请添加提货人')
   await screen.tap('添加提货人')

@@ -1,10 +1,10 @@
 import type { UsedCarInfo, UsedCarParameters } from '@/api/cars'
 import { seriesOf, type Car } from '../records/cars'
-import { exhaustStandard } from './search'
+import { emissionStandard } from './search'
 
 const orNone = (text: string) => text || '无'
 
-/** What stands on the detail page. */
+/** The "档案" card of the detail page. */
 export const archiveOf = ({ firstRegist, mileage, transfers, registEare }: Car) => ({
   上牌时间: firstRegist.slice(0, 7),
   表显里程: `${mileage}万公里`,
@@ -12,13 +12,13 @@ export const archiveOf = ({ firstRegist, mileage, transfers, registEare }: Car) 
   上牌地: registEare,
 })
 
-const powerOf = (car: Car) => {
+const displacementOf = (car: Car) => {
   const litres = seriesOf(car)?.displacement
   return litres ? `${litres.toFixed(1)}L` : '纯电'
 }
 
 export const headlineOf = (car: Car) => ({
-  排量: powerOf(car),
+  排量: displacementOf(car),
   变速箱: car.transmission,
   燃料类型: car.fuelType,
   座位数: `${car.seats}座`,
@@ -39,7 +39,7 @@ export const infoOf = (car: Car, now: number): UsedCarInfo => ({
     过户次数: `${car.transfers ?? 0}次`,
     ...(car.transfers && { 上次过户: car.lastTransfers }),
     交强险到期: car.strongInsuranceTime,
-    排放标准: exhaustStandard(car, now),
+    排放标准: emissionStandard(car, now),
   },
   车况信息: { 表显里程: `${car.mileage}万公里`, 事故记录: orNone(car.accident), 维保习惯: car.serviceHistory, 议价: car.bargaining },
 })
@@ -55,20 +55,20 @@ const sizes: Record<string, [length: number, width: number, height: number, whee
   旅行车: [4790, 1840, 1500, 2790, 1480],
 }
 
-/** The group that a car doesn't have is empty. */
+/** An electric car has no engine, so its "发动机" group is null. */
 export function parametersOf(car: Car): UsedCarParameters {
   const litres = seriesOf(car)?.displacement ?? 0
   const [length, width, height, wheelbase, weight] = sizes[car.structure] ?? sizes.轿车!
   const isLarge = litres >= 2.5
   const horsepower = litres ? Math.round(litres * 88) : 204
-  const own = (nth: number) => ({ id: car.id * 10 + nth, carId: car.id })
+  const idsFor = (nth: number) => ({ id: car.id * 10 + nth, carId: car.id })
   return [
-    { 车身: { ...own(1), seat: car.seats, length, width, height, weight, wheelbase } },
+    { 车身: { ...idsFor(1), seat: car.seats, length, width, height, weight, wheelbase } },
     {
-      变速箱: { ...own(2), boxName: car.transmission, boxNum: litres ? (car.transmission === '手动挡' ? 6 : 8) : 1 },
+      变速箱: { ...idsFor(2), boxName: car.transmission, boxNum: litres ? (car.transmission === '手动挡' ? 6 : 8) : 1 },
       发动机: litres
         ? {
-            ...own(3),
+            ...idsFor(3),
             model: `LV${Math.round(litres * 10)}T`,
             displacement: `${litres.toFixed(1)}L`,
             inType: litres <= 2 ? '涡轮增压' : '自然吸气',
@@ -89,7 +89,7 @@ export function parametersOf(car: Car): UsedCarParameters {
     },
     {
       底盘转向: {
-        ...own(4),
+        ...idsFor(4),
         driveType: ['SUV', '越野车'].includes(car.structure) ? '前置四驱' : '前置前驱',
         body: car.structure === '越野车' ? '非承载式' : '承载式',
         frontSuspensionType: '麦弗逊式独立悬挂',

@@ -5,7 +5,7 @@ import type { Call } from '../../../routes'
 import type { User } from '../../people/records'
 import { bodyPicture, carBodies, carFuels, demoBrands, demoCars, demoSeries, modelsOf, type CarBody, type Series } from '../catalogue'
 import { cars, toSummary, type Car } from '../records/cars'
-import { favourites } from '../records/kept'
+import { favourites } from '../records/buyerActivity'
 import { reservations } from '../records/reservations'
 import { archiveOf, headlineOf, infoOf, parametersOf } from './carFacts'
 import { filterGroups, findCars } from './search'
@@ -13,7 +13,7 @@ import { tagsOf } from './tags'
 
 export const toRow = (car: Car): CarRow => ({ id: car.id, ...toSummary(car) })
 
-/** Under which tabs of the brand page a series stands. */
+/** The tabs of the brand page that list a series. */
 const typesOf = ({ structure, fuelType }: Series) => [
   ...({ 轿车: ['轿车'], 旅行车: ['轿车'], SUV: ['SUV'], 越野车: ['SUV'], 皮卡: ['皮卡'] }[structure as string] ?? []),
   ...(fuelType === '电动' || fuelType === '插电式混合动力' ? ['新能源'] : []),
@@ -32,15 +32,15 @@ const toOption = (group: string, name: string) => {
   return group === '级别' ? { name, logo: bodyPicture(name as CarBody) } : { name }
 }
 
-/** They name the owner of a car, and help to copy it: only its seller gets them. */
-const papers = { vin: '', carNumber: '', mileageImg: '', maintenanceImg: '', insuranceImg: '' }
+/** These fields identify the owner or help to clone the car, so users other than its seller get them empty. */
+const hiddenFields = { vin: '', carNumber: '', mileageImg: '', maintenanceImg: '', insuranceImg: '' }
 
 function toCar({ db, schedule }: Platform, car: Car, user: User): UsedCar {
   const { userId, isApproved: _approved, isDeleted: _deleted, createdAt: _created, equipment: _equipment, businessId, ...shown } = car
   const favourite = db(favourites).find({ userId: user.id, carId: car.id })
   return {
     ...shown,
-    ...(userId !== user.id && papers),
+    ...(userId !== user.id && hiddenFields),
     // Private sellers have no store.
     ...(businessId && { businessId }),
     tags: tagsOf(car, schedule.now()).join(','),
@@ -51,10 +51,10 @@ function toCar({ db, schedule }: Platform, car: Car, user: User): UsedCar {
   }
 }
 
-export function carMarket(platform: Platform) {
+export function serveCarMarket(platform: Platform) {
   const { api, db, schedule } = platform
 
-  /** What the operator hasn't agreed to is shown to its seller, and to who has booked it. */
+  /** A car that has not been approved is visible only to its seller and to users with a reservation for it. */
   function need({ text, user }: Pick<Call<'user'>, 'text' | 'user'>): Car {
     const car = db(cars).need(text('id'), '车辆不存在')
     if (!car.isApproved && car.userId !== user.id && !db(reservations).find({ userId: user.id, carId: car.id }))

@@ -3,29 +3,29 @@ import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import type { User } from '../../people/records'
 import { isPhone } from '../../people/smsCodes'
-import { answerSoon, isOpen, settle } from '../course'
-import { findOpening, listViewingDays, toMonthDay } from '../days'
+import { acceptIfSimulated, isOpen, completeIfOver } from '../lifecycle'
+import { findBookableDate, listViewingDays, toMonthDay } from '../days'
 import { cars, isOnSale } from '../records/cars'
 import { reservations } from '../records/reservations'
-import { toBuyers } from '../showReservation'
+import { toBuyerReservation } from '../showReservation'
 
-/** Booking a look at a car, and what the buyer can still change. */
-export function carBookings(platform: Platform) {
+/** Viewing appointments, as buyers book, change and cancel them. */
+export function serveCarReservations(platform: Platform) {
   const { api, db, schedule } = platform
   const listOf = ({ id }: User) =>
     db(reservations)
       .list({ userId: id })
-      .map((one) => settle(one, schedule.now()))
+      .map((one) => completeIfOver(one, schedule.now()))
       .sort((a, b) => b.createdAt - a.createdAt)
 
   function needOpen(id: string, { id: userId }: User) {
-    const reservation = settle(db(reservations).need(id, '预约不存在', { userId }), schedule.now())
+    const reservation = completeIfOver(db(reservations).need(id, '预约不存在', { userId }), schedule.now())
     if (reservation.status > 1) throw refuse('该预约已结束，无法修改')
     return reservation
   }
 
   function needTime(storeId: number, date: string, timeRange: string) {
-    const day = findOpening(storeId, date, timeRange, schedule.now())
+    const day = findBookableDate(storeId, date, timeRange, schedule.now())
     if (!day) throw refuse('该时间段不可预约，请重新选择')
     return { date: day, timeRange }
   }
@@ -42,12 +42,12 @@ export function carBookings(platform: Platform) {
   api.post('/car/osa/get', 'user', ({ user, text, number }) => {
     const own = listOf(user)
     const found = text('id') ? own.find(({ id }) => id === number('id')) : own.find(({ carId }) => carId === number('prodId'))
-    return ok(found ? toBuyers(platform, found) : null)
+    return ok(found ? toBuyerReservation(platform, found) : null)
   })
 
   api.post('/car/osa/list', 'user', ({ user, text, number, ...page }) => {
     const wanted = listOf(user).filter(({ status }) => !text('status') || status === number('status'))
-    return ok(rows(wanted, page, (one) => toBuyers(platform, one)).rows)
+    return ok(rows(wanted, page, (one) => toBuyerReservation(platform, one)).rows)
   })
 
   api.post('/car/osa/add', 'user', ({ user, text, number }) => {
@@ -68,13 +68,13 @@ export function carBookings(platform: Platform) {
       employeeId: 0,
       createdAt: schedule.now(),
     })
-    answerSoon(platform, reservation)
+    acceptIfSimulated(platform, reservation)
     return ok(null, '预约成功')
   })
 
   api.post('/car/osa/update', 'user', ({ user, text }) => {
     const reservation = needOpen(text('id'), user)
-    // Somebody expects the buyer at that hour.
+    // The store has assigned an employee for this time.
     if (reservation.status === 1) throw refuse('商家已接单，如需改期请取消后重新预约')
     Object.assign(reservation, needTime(reservation.storeId, text('date'), text('timeRange')))
     return ok(null, '修改成功')

@@ -4,17 +4,17 @@ import { ok, refuse, rows } from '../../../replies'
 import { formatTime } from '../../../times'
 import { users } from '../../people/records'
 import { isPhone } from '../../people/smsCodes'
-import { settle } from '../course'
-import { toCustomer } from '../dealer/stores'
+import { completeIfOver } from '../lifecycle'
+import { publicProfileOf } from '../dealer/stores'
 import { cars, toSummary } from '../records/cars'
 import { complaints, reservations, type Reservation, type Review } from '../records/reservations'
 
-const COMPLAINT_TAKES = 20_000
+const COMPLAINT_DELAY = 20_000
 
 type Reviewed = Reservation & { review: Review }
 
-/** What buyers say after a visit: in public, and to the platform. */
-export function carReviews(platform: Platform) {
+/** Reviews and complaints after a viewing. */
+export function serveCarReviews(platform: Platform) {
   const { api, db, schedule } = platform
   const listReviews = (match: (reservation: Reservation) => boolean) =>
     db(reservations)
@@ -22,9 +22,9 @@ export function carReviews(platform: Platform) {
       .map((one) => one as Reviewed)
       .sort((a, b) => b.review.date.localeCompare(a.review.date))
 
-  /** A visit of the user's that has taken place. */
+  /** Returns the user's reservation; refuses unless the viewing has taken place. */
   function needVisit(id: string, userId: number) {
-    const visit = settle(db(reservations).need(id, '预约不存在', { userId }), schedule.now())
+    const visit = completeIfOver(db(reservations).need(id, '预约不存在', { userId }), schedule.now())
     if (visit.status !== 2 && visit.status !== 5) throw refuse('看车完成后才能评价或投诉')
     return visit
   }
@@ -46,7 +46,7 @@ export function carReviews(platform: Platform) {
       listReviews((one) => one.carId === carId),
       page,
       ({ id, userId, review: { isAnonymous, date, comment, reply } }): CarComment => {
-        const { userName, pic } = toCustomer(db, db(users).get(userId)!)
+        const { userName, pic } = publicProfileOf(db, db(users).get(userId)!)
         return { id, avatar: isAnonymous ? '' : pic, nickName: isAnonymous ? '匿名用户' : userName, date, comment, reply }
       },
     )
@@ -85,7 +85,7 @@ export function carReviews(platform: Platform) {
       feedback: '',
       feedbackTime: '',
     })
-    schedule.after(COMPLAINT_TAKES, () =>
+    schedule.after(COMPLAINT_DELAY, () =>
       Object.assign(complaint, {
         isHandled: true,
         feedback: '已与店铺核实您反映的情况，店铺已作出整改，感谢您的监督。',

@@ -1,15 +1,15 @@
-import { yearsOf, type Car } from '../records/cars'
+import { ageInYears, type Car } from '../records/cars'
 
 const DAY = 24 * 3600_000
 
 export const isNearlyNew = ({ mileage }: Car, years: number) => years <= 2.5 && Number(mileage) <= 4
 
-/** A year's usual way is 15,000 km. */
+/** At most 10,000 km a year, where 15,000 km is usual. */
 const isLittleDriven = ({ mileage }: Car, years: number) => Number(mileage) <= Math.min(6, Math.max(years, 1))
 
-/** What speaks for a car: it follows from its record, and then comes what it is fitted with. */
+/** Selling points: up to three that follow from the car's record, then its equipment. */
 export function tagsOf(car: Car, now: number): string[] {
-  const years = yearsOf(car, now)
+  const years = ageInYears(car, now)
   const tags: [tag: string, holds: boolean][] = [
     ['新上架', now - car.createdAt < 7 * DAY],
     ['准新车', isNearlyNew(car, years)],

@@ -1,30 +1,30 @@
 import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import type { User } from '../../people/records'
-import { accept, isOpen, isOver, settle } from '../course'
-import { endOf } from '../days'
+import { accept, isOpen, isOver, completeIfOver } from '../lifecycle'
+import { slotEndTime } from '../days'
 import { reservations, type Reservation } from '../records/reservations'
 import { employees } from '../records/stores'
-import { toStores } from '../showReservation'
+import { toStoreReservation } from '../showReservation'
 import { workplaceOf } from './stores'
 
-/** What can be decided comes first, then who is expected, the nearest visit before the others; then what is over, the latest first. */
+/** New reservations first, then accepted ones, each by date. Those that are over come last, the newest on top. */
 const byUrgency = (now: number) => (a: Reservation, b: Reservation) => {
   const rank = (one: Reservation) => (isOpen(one, now) ? one.status : 2)
-  return rank(a) - rank(b) || (isOpen(a, now) ? endOf(a) - endOf(b) : b.createdAt - a.createdAt)
+  return rank(a) - rank(b) || (isOpen(a, now) ? slotEndTime(a) - slotEndTime(b) : b.createdAt - a.createdAt)
 }
 
 /** The bookings of a store, for its dealer and its staff. */
-export function storeReservations(platform: Platform) {
+export function serveStoreReservations(platform: Platform) {
   const { api, db, schedule } = platform
   const listOf = (user: User) => {
     const storeId = workplaceOf(db, user)
     return db(reservations)
       .list({ storeId })
-      .map((one) => settle(one, schedule.now()))
+      .map((one) => completeIfOver(one, schedule.now()))
   }
   const need = (id: string, user: User): Reservation =>
-    settle(db(reservations).need(id, '预约单不存在', { storeId: workplaceOf(db, user) }), schedule.now())
+    completeIfOver(db(reservations).need(id, '预约单不存在', { storeId: workplaceOf(db, user) }), schedule.now())
 
   function needNew(id: string, user: User) {
     const reservation = need(id, user)
@@ -37,7 +37,7 @@ export function storeReservations(platform: Platform) {
     const wanted = listOf(user)
       .filter((one) => (!text('status') || one.status === number('status')) && (!date || one.date === date))
       .sort(byUrgency(schedule.now()))
-      .map((one) => toStores(platform, one))
+      .map((one) => toStoreReservation(platform, one))
       .filter(({ carProduct, qmCarUser }) =>
         [carProduct.series, qmCarUser.userName, qmCarUser.phone].join(' ').toLowerCase().includes(keyword),
       )
@@ -46,12 +46,12 @@ export function storeReservations(platform: Platform) {
 
   api.post('/car/osa/business/osaByMoth', 'user', ({ user, number }) => {
     const month = `${number('year')}-${String(number('month')).padStart(2, '0')}-`
-    // The calendar shows the accepted ones.
+    // The calendar marks only days with accepted reservations.
     const days = listOf(user).filter(({ status, date }) => status === 1 && date.startsWith(month))
     return ok([...new Set(days.map(({ date }) => date))].sort())
   })
 
-  api.get('/car/osa/business/get/osa/:id', 'user', ({ user, text }) => ok(toStores(platform, need(text('id'), user))))
+  api.get('/car/osa/business/get/osa/:id', 'user', ({ user, text }) => ok(toStoreReservation(platform, need(text('id'), user))))
 
   api.post('/car/osa/accept', 'user', ({ user, text }) => {
     const reservation = needNew(text('id'), user)

@@ -8,18 +8,18 @@ import { demoBrands } from '../catalogue'
 import { cars, isOnSale } from '../records/cars'
 import { employees, profiles, stores, type Profile, type Store } from '../records/stores'
 
-const REVIEW_TAKES = 6000
+const REVIEW_DELAY = 6000
 
 export const countOnSale = (db: Records, businessId: number) => db(cars).count((car) => car.businessId === businessId && isOnSale(car))
 
 const storeOf = (db: Records, user: User) => db(stores).find({ ownerId: user.id })
 
 /** The user's own store, once it has been approved. */
-export const openStoreOf = (db: Records, user: User) => db(stores).find({ ownerId: user.id, state: 1 })
+export const approvedStoreOf = (db: Records, user: User) => db(stores).find({ ownerId: user.id, state: 1 })
 
-/** Whose bookings a person handles: those of their own store, or of the one that employs them. */
+/** The store whose reservations a user handles: their own, or the one that employs them. */
 export function workplaceOf(db: Records, user: User): number {
-  const store = openStoreOf(db, user)?.id ?? db(employees).find({ userId: user.id })?.storeId
+  const store = approvedStoreOf(db, user)?.id ?? db(employees).find({ userId: user.id })?.storeId
   if (!store) throw refuse('您还不是商家或店铺员工')
   return store
 }
@@ -27,23 +27,23 @@ export function workplaceOf(db: Records, user: User): number {
 const profileOf = (db: Records, { id, nickName, avatar }: User): Profile =>
   db(profiles).get(id) ?? db(profiles).add({ id, userName: nickName, pic: avatar })
 
-/** How buyers and dealers see each other's customers. */
-export const toCustomer = (db: Records, user: User) => profileOf(db, user)
+/** A user's profile, as others see it. */
+export const publicProfileOf = (db: Records, user: User) => profileOf(db, user)
 
 function checkName(name: string) {
   if (name.length < 2 || name.length > 24 || /[@<>/]/.test(name)) throw refuse('名称需为2-24个字符，且不能包含@、<、>、/')
 }
 
-/** "浙江省杭州市" names the province first; a municipality is its own city. */
+/** Removes the province: "浙江省杭州市" becomes "杭州市". A municipality stays as it is. */
 const cityOf = (areaName: string) => areaName.replace(/^.+?(省|自治区)(?=.)/, '')
 
-/** Only the owner sees the papers that name a person. */
+/** Leaves out the documents that name a person, except for the store's owner. */
 function toStore({ db }: Platform, { ownerId, state: _, ...store }: Store, user: User): UsedCarStore {
   const shown = { ...store, carNum: countOnSale(db, store.id) }
   return ownerId === user.id ? shown : { ...shown, idCard: '', idCard1: '', storeLeasePic: '', reason: '' }
 }
 
-const papers = [
+const requiredFields = [
   ['licenseImageId', '请上传营业执照'],
   ['idCard', '请上传法人代表身份证人像面'],
   ['idCard1', '请上传法人代表身份证国徽面'],
@@ -54,8 +54,8 @@ const papers = [
   ['street', '请输入店铺详细地址'],
 ] as const
 
-/** Who sells: profiles, stores, and the application for one. */
-export function carStores(platform: Platform) {
+/** Sellers' profiles, stores and store applications. */
+export function serveCarStores(platform: Platform) {
   const { api, db, schedule } = platform
 
   api.get('/car/user', 'user', ({ user }) => {
@@ -90,33 +90,36 @@ export function carStores(platform: Platform) {
     return ok(demoBrands.filter(({ id }) => sold.has(id)))
   })
 
-  // The page has no paging: all of them.
+  // The store's page does not paginate, so the reply holds all cars.
   api.post('/car/business/carList', 'user', ({ number }) => rows(listCars(number('id')), { pageNum: 1, pageSize: 1000 }, toRow))
 
   api.post('/car/business/add', 'user', ({ user, text, pick }) => {
     if (!user.realName) throw refuse('请先进行实名认证')
-    const present = storeOf(db, user)
-    if (present?.state === 1) throw refuse('您已入驻，无需重复申请')
-    if (present?.state === 2) throw refuse('您的申请正在审核中')
-    for (const [field, missing] of papers) if (!text(field)) throw refuse(missing)
+    const existing = storeOf(db, user)
+    if (existing?.state === 1) throw refuse('您已入驻，无需重复申请')
+    if (existing?.state === 2) throw refuse('您的申请正在审核中')
+    for (const [field, missing] of requiredFields) if (!text(field)) throw refuse(missing)
     if (text('businessName').length > 30) throw refuse('店铺名称不得超过30个字符')
     if (!text('longitude') || !text('latitude')) throw refuse('未获取到店铺经纬度信息，请重新选择店铺详细地址')
 
     const form = {
-      ...(pick<UsedCarStoreForm>(...papers.map(([field]) => field), 'logoPic', 'longitude', 'latitude') as Omit<UsedCarStoreForm, 'id'>),
+      ...(pick<UsedCarStoreForm>(...requiredFields.map(([field]) => field), 'logoPic', 'longitude', 'latitude') as Omit<
+        UsedCarStoreForm,
+        'id'
+      >),
       cityName: cityOf(text('areaName')),
       phone: user.phone,
       ownerId: user.id,
       state: 2 as const,
       reason: '',
     }
-    const store = present ? Object.assign(present, form) : db(stores).add(form)
-    schedule.after(REVIEW_TAKES, () => {
+    const store = existing ? Object.assign(existing, form) : db(stores).add(form)
+    schedule.after(REVIEW_DELAY, () => {
       if (store.businessName.includes('拒绝'))
         return Object.assign(store, { state: 3, reason: '店铺名称与营业执照不一致，请核对后重新提交' })
       store.state = 1
       for (const car of db(cars).list({ userId: user.id })) car.businessId = store.id
-      // Somebody has to receive the buyers.
+      // Reservations need an employee who receives the buyer.
       if (!db(employees).find({ storeId: store.id }))
         db(employees).add({ storeId: store.id, userId: user.id, userName: user.nickName, phone: user.phone })
     })

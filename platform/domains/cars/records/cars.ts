@@ -7,33 +7,33 @@ import { DEMO_STORE, demoStoreOf } from './stores'
 
 export interface Car extends Omit<CarForm, 'businessId'> {
   id: number
-  /** Who sells it; 0 for the stores that the platform plays. */
+  /** The seller; 0 for simulated sellers. */
   userId: number
   /** 0 for a private seller's car. */
   businessId: number
   status: UsedCarShelfStatus
   reason: string
   newPrice: number
-  /** What it is fitted with; the form doesn't ask. */
+  /** Extra equipment of demo cars. The form does not ask for it. */
   equipment: string[]
   createdAt: number
-  /** Whether the operator has agreed to it as it is now. */
+  /** Whether the operator has approved the current version. */
   isApproved: boolean
-  /** Kept for those who have booked it. */
+  /** Deleted cars are kept, because reservations refer to them. */
   isDeleted?: boolean
 }
 
 const DAY = 24 * 3600_000
 const YEAR = 365.25 * DAY
 
-export const yearsOf = ({ firstRegist }: Pick<Car, 'firstRegist'>, now: number) =>
+export const ageInYears = ({ firstRegist }: Pick<Car, 'firstRegist'>, now: number) =>
   Math.max(0, (now - new Date(firstRegist).getTime()) / YEAR)
 
 export const seriesOf = ({ carId }: Pick<CarForm, 'carId'>): Series | undefined => demoSeries.find(({ id }) => id === Number(carId))
 
 export const isOnSale = ({ status, isDeleted }: Car) => status === 1 && !isDeleted
 
-/** The short form that rows of every list hold. */
+/** The fields that every list row shows. */
 export const toSummary = ({ carPic, series, firstRegist, mileage, registEare, price }: Car): CarSummary => ({
   carPic,
   series,
@@ -43,31 +43,31 @@ export const toSummary = ({ carPic, series, firstRegist, mileage, registEare, pr
   price,
 })
 
-/** Where cars are registered, and how their number plates begin. */
-const places = [
+/** Cities of registration, and how their number plates begin. */
+const registrationCities = [
   ['杭州市', '浙A'], ['杭州市', '浙A'], ['宁波市', '浙B'], ['上海市', '沪A'], ['杭州市', '浙A'], ['苏州市', '苏E'], ['绍兴市', '浙D'], ['南京市', '苏A'],
 ] as const // prettier-ignore
 const letters = 'ABCDEFGHJKLMNPQRSTUVWXYZ'
 const equipment = ['全景天窗', '倒车影像', '真皮座椅', '定速巡航', '无钥匙进入']
 
-/** Ages in years: each price band and each age of the filters has examples. */
+/** Ages in years, chosen so that every price and age filter finds cars. */
 const ages = [1.2, 3.4, 0.6, 5.3, 2.1, 7.6, 4.2, 1.8, 9.4, 2.9, 6.5, 3.8, 12.3]
 
-/** What the demo dealer's cars show of the shelf; all others are on sale. */
-const shelf: Record<number, Partial<Pick<Car, 'status' | 'reason' | 'isApproved'>>> = {
+/** The demo dealer's cars that are off sale, in review or refused. All others are on sale. */
+const notOnSale: Record<number, Partial<Pick<Car, 'status' | 'reason' | 'isApproved'>>> = {
   13: { status: 0 },
   25: { status: 2, isApproved: false },
   37: { status: 3, isApproved: false, reason: '中车辆照片与所填颜色不一致的' },
 }
 
 function makeCar({ id, series, colour, pictures, video }: DemoCar, now: number) {
-  // The dearest ones are young, or none would cost that much.
+  // Expensive cars are nearly new: older ones would leave the top price bands empty.
   const years = series.price > 55 ? 1.1 : ages[id % ages.length]!
   const bought = now - years * YEAR
   const newPrice = series.price || 45.8
   const businessId = demoStoreOf(id)
   const isOld = years > 5
-  const [registEare, plate] = places[id % places.length]!
+  const [registEare, plate] = registrationCities[id % registrationCities.length]!
   const transfers = isOld ? 1 + (id % 2) : 0
   return {
     id,
@@ -108,7 +108,7 @@ function makeCar({ id, series, colour, pictures, video }: DemoCar, now: number) 
     equipment: [equipment[id % equipment.length]!],
     createdAt: now - (1 + ((id * 17) % 60)) * DAY,
     isApproved: true,
-    ...shelf[id],
+    ...notOnSale[id],
   }
 }
 

@@ -1,7 +1,7 @@
 import type { CarReservationStatus } from '@/api/carReservations'
-import { table, type Ground } from '../../../records'
+import { table, type DataContext } from '../../../records'
 import { formatTime } from '../../../times'
-import { demoUser, isNeighbour, users } from '../../people/records'
+import { demoUser, isSimulatedAccount, users } from '../../people/records'
 import { demoCars, serviceBookPicture } from '../catalogue'
 import { toDay } from '../days'
 import { cars, isOnSale } from './cars'
@@ -28,7 +28,7 @@ export interface Reservation {
   status: CarReservationStatus
   refuse: string
   refusePic: string
-  /** 0 until somebody is named. */
+  /** 0 until an employee is assigned. */
   employeeId: number
   createdAt: number
   review?: Review
@@ -50,7 +50,7 @@ export interface Complaint {
 
 const DAY = 24 * 3600_000
 
-/** Stars, the buyer's words and the dealer's answer. */
+/** Stars, the buyer's comment and, after "|", the dealer's reply. */
 const opinions = [
   '5车况和描述一致，师傅讲解很耐心，当天就定了。|感谢信任，祝您用车愉快！',
   '4里程真实，内饰保养得不错，就是停车有点难找。|',
@@ -71,13 +71,13 @@ interface Plan {
   opinion?: number
 }
 
-export const reservations = table<Reservation>('usedCarReservations', (ground) => {
-  const { db, schedule } = ground
+export const reservations = table<Reservation>('usedCarReservations', (context) => {
+  const { db, schedule } = context
   const now = schedule.now()
   const make = ({ carId, userId, status, days, opinion }: Plan, index: number): Omit<Reservation, 'id'> => {
     const car = db(cars).get(carId)!
     const [text = '', reply = ''] = (opinions[(opinion ?? 0) % opinions.length] ?? '').split('|')
-    const isNamed = [1, 2, 5].includes(status)
+    const hasEmployee = [1, 2, 5].includes(status)
     const start = 9 + (index % 8)
     return {
       userId,
@@ -89,7 +89,7 @@ export const reservations = table<Reservation>('usedCarReservations', (ground) =
       status,
       refuse: status === 4 ? '这辆车已被其他客户预定，您可以看看店里的同款。' : '',
       refusePic: status === 4 ? serviceBookPicture : '',
-      employeeId: isNamed
+      employeeId: hasEmployee
         ? (db(employees).list({ storeId: car.businessId })[index % 3]?.id ?? db(employees).find({ storeId: car.businessId })!.id)
         : 0,
       createdAt: now + Math.min(0, days) * DAY - (index + 1) * 3600_000,
@@ -104,17 +104,17 @@ export const reservations = table<Reservation>('usedCarReservations', (ground) =
       }),
     }
   }
-  return plan(ground).map(make)
+  return plan(context).map(make)
 })
 
-/** The demo buyer has bookings in every state, the demo dealer gets some in every state, and most cars have been reviewed. */
-function plan({ db }: Ground): Plan[] {
-  // Nobody has seen yet what a new dealer has just published.
+/** Reservations in every state for the demo buyer and the demo dealer, and reviews for most cars. */
+function plan({ db }: DataContext): Plan[] {
+  // Only demo cars: a dealer may have published others before this table is first used.
   const sold = db(cars).list((car) => car.id <= demoCars.length && isOnSale(car) && car.businessId)
   const own = sold.filter(({ businessId }) => businessId === DEMO_STORE).map(({ id }) => id)
   const others = sold.filter(({ businessId }) => businessId !== DEMO_STORE).map(({ id }) => id)
   const visitors = db(users)
-    .list(isNeighbour)
+    .list(isSimulatedAccount)
     .map(({ id }) => id)
   const visitor = (index: number) => visitors[index % visitors.length]!
 
@@ -138,7 +138,7 @@ function plan({ db }: Ground): Plan[] {
     })),
   )
   const buyers = states.map(([status, days], index) => ({
-    // The dealer's own console shows the new one and the one that waits for an answer.
+    // The new reservation and the unanswered review go to the demo dealer, who can respond to them.
     carId: status === 0 || status === 5 ? own[index + 2]! : others[index * 3 + 1]!,
     userId: demoUser.buyer,
     status,

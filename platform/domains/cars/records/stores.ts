@@ -1,13 +1,13 @@
 import type { BusinessCertification, UsedCarStore } from '@/api/carStores'
 import { demoPictures } from '../../../demoPictures'
 import { table } from '../../../records'
-import { demoSeat } from '../../localShops/nearby'
+import { demoPosition } from '../../localShops/nearby'
 import { demoUser, users } from '../../people/records'
 import { demoStores } from '../catalogue'
 
 export interface Store extends Omit<UsedCarStore, 'id' | 'carNum' | 'reason'> {
   id: number
-  /** 0 for the stores that the platform plays. */
+  /** 0 for simulated stores. */
   ownerId: number
   state: BusinessCertification
   reason: string
@@ -22,18 +22,18 @@ export interface Employee {
   phone: string
 }
 
-/** The profile that a user has in the used-car market. */
+/** A user's profile in the used-car market. */
 export interface Profile {
-  /** The user's. */
+  /** The user's id. */
   id: number
   userName: string
   pic: string
 }
 
-/** It belongs to the first demo account. */
+/** The store of the first demo account. */
 export const DEMO_STORE = 1
 
-/** Every fourth car stands at the demo account's store; three are sold by private people. */
+/** The store of a demo car. Every fourth car belongs to the demo account's store, and three are sold by private people (0). */
 export const demoStoreOf = (carId: number) => {
   if (carId % 24 === 11) return 0
   return carId % 4 === 1 ? DEMO_STORE : 2 + (carId % (demoStores.length - 1))
@@ -54,7 +54,7 @@ const streets = [
   '留和路',
 ]
 
-/** No telephone network knows this prefix. */
+/** No real phone number has this prefix. */
 const demoPhone = (kind: number, index: number) => `000-${kind}${String(index).padStart(6, '0')}`
 
 export const stores = table<Store>('usedCarStores', () =>
@@ -68,7 +68,7 @@ export const stores = table<Store>('usedCarStores', () =>
     areaName: '浙江省杭州市',
     cityName: '杭州市',
     street: `西湖区${streets[index]}${100 + index * 37}号`,
-    ...demoSeat(index * 2 + 1),
+    ...demoPosition(index * 2 + 1),
     phone: id === DEMO_STORE ? '13800000001' : demoPhone(5, index),
     licenseImageId: demoPictures.licences[0]!,
     idCard: demoPictures.identityCards[0]!,
@@ -78,10 +78,10 @@ export const stores = table<Store>('usedCarStores', () =>
   })),
 )
 
-const played = ['顾言', '秦朗', '叶青', '罗洋', '方可', '丁宁']
+const employeeNames = ['顾言', '秦朗', '叶青', '罗洋', '方可', '丁宁']
 const colleagues = ['沈卓', '韩晓峰', '唐蕾', '马骏', '蒋欣怡', '邹凯', '郭子墨', '龙雪', '邱远', '宋词']
 
-/** The demo dealer has more staff than one page of them holds; one is the demo buyer. */
+/** The demo dealer's staff fill more than one page. One of them is the demo buyer. */
 export const employees = table<Employee>('usedCarEmployees', ({ db }) => [
   ...[demoUser.seller, demoUser.buyer].map((id, index) => {
     const { nickName, phone } = db(users).get(id)!
@@ -92,7 +92,7 @@ export const employees = table<Employee>('usedCarEmployees', ({ db }) => [
     id: 601 + index,
     storeId: id,
     userId: 0,
-    userName: played[index % played.length]!,
+    userName: employeeNames[index % employeeNames.length]!,
     phone: demoPhone(7, index),
   })),
 ])

@@ -1,13 +1,13 @@
 import type { HouseIlk, HouseLayout, HousePremises } from '@/api/houseListings'
 import type { HouseRelease, ReleasedHouse } from '@/api/houseReleases'
 import type { Draft } from '../../../records'
-import { demoSeat } from '../../localShops/nearby'
+import { demoPosition } from '../../localShops/nearby'
 import { demoUser } from '../../people/records'
 import { demoFacilities } from './facilities'
 import type { Listing } from './listings'
 import { demoLayouts, housePictures, planOf } from './pictures'
 
-/** Name, station of the metro, what is around. */
+/** Name, metro station, nearby landmark. */
 const communities = `
 澜庭花园 文苑路 西城广场
 云杉雅苑 学院路 万象汇
@@ -26,8 +26,8 @@ const communities = `
   .split('\n')
   .map((line) => line.split(' ') as [name: string, metro: string, around: string])
 
-/** Where homes can be looked for: what the search suggests. */
-export const searchedWords = [
+/** The keywords that the search suggests. */
+export const suggestedKeywords = [
   ...communities.map(([name]) => name),
   ...communities.map(([, metro]) => `${metro}地铁站`),
   '两居',
@@ -39,15 +39,15 @@ export const searchedWords = [
 
 const orientations = ['南', '南', '东', '西', '南', '北']
 
-/** Agents publish for a business. They are neighbours of the demo accounts. */
+/** User ids of the publishers. Agents and the developer publish as a business. */
 const landlords = [4, 5, 6, 7, 8]
 export const agents = [9, 10, 11]
 export const developer = 12
 const isAgent = (ownerId: number) => agents.includes(ownerId) || ownerId === developer
 
 const pick = <Value>(values: readonly Value[], index: number) => values[index % values.length]!
-/** Some tags that go together. */
-const some = (texts: string, index: number, count: number) => {
+/** Picks up to `count` different tags. */
+const pickTags = (texts: string, index: number, count: number) => {
   const list = texts.split(' ')
   return Array.from({ length: count }, (_, at) => pick(list, index * 2 + at * 3)).filter((text, at, all) => all.indexOf(text) === at)
 }
@@ -57,14 +57,14 @@ const region = {
   areaStr: JSON.stringify(['浙江省', '杭州市', '西湖区']),
 }
 const papers = { houseBookIndexPageImg: housePictures.papers[0], houseBookInfoPageImg: housePictures.papers[0] }
-/** Whoever publishes as a business shows whose it is. */
+/** Whoever publishes as a business has to upload the owner's identity documents. */
 const ownerPapers = {
   ownerName: '周予安',
   ownerIdFrontImg: '/static/house/mine_certify_photo01.png',
   ownerIdBackImg: '/static/house/mine_certify_photo02.png',
 }
 
-/** `decoration` of what is sold without any. */
+/** `decoration` of an unfinished interior ("毛坯"). */
 const SHELL = 3
 
 interface Sketch {
@@ -79,8 +79,8 @@ function toListing({ ilk, index, properties, layout, ownerId = pick([...landlord
   const text = [properties.title, ...(properties.houseTipList ?? [])].join(' ')
   const says = (words: RegExp) => words.test(text)
   const { propertyType, totalFloor = 1, decoration } = properties
-  const place = { propertyType: Number(propertyType), totalFloor: Number(totalFloor), text, isShell: decoration === SHELL }
-  const facilities = JSON.stringify(demoFacilities(place, index))
+  const features = { propertyType: Number(propertyType), totalFloor: Number(totalFloor), text, isShell: decoration === SHELL }
+  const facilities = JSON.stringify(demoFacilities(features, index))
   const release: HouseRelease = {
     properties: {
       publishType: isAgent(ownerId) ? 2 : 1,
@@ -101,10 +101,9 @@ function toListing({ ilk, index, properties, layout, ownerId = pick([...landlord
     },
     ...(layout && { propertiesLayoutList: [{ ...layout, ...(says(/朝南|南北通透/) && { orientation: '南' }), price: properties.price }] }),
   }
-  return { ilk, ownerId, status: 2, hasPassed: true, release, ...demoSeat(0), isEverywhere: true }
+  return { ilk, ownerId, status: 2, hasPassed: true, release, ...demoPosition(0), isTemplate: true }
 }
 
-/** Rents end with 0, prices with four of them. */
 const round = (amount: number, unit: number) => Math.round(amount / unit) * unit
 
 const describeHome = (index: number, [name, metro, around]: (typeof communities)[number]) =>
@@ -146,8 +145,8 @@ function home(index: number, layouts = demoLayouts) {
   }
 }
 
-/** Other pictures of the same home, behind its living room. */
-const insideOf = (index: number) => [
+/** Further pictures of a home, shown after its living room. */
+const interiorPictures = (index: number) => [
   pick(housePictures.bedrooms, index),
   pick(housePictures.kitchens, index),
   pick(housePictures.baths, index),
@@ -157,10 +156,10 @@ function flatToLet(index: number): Draft<Listing> {
   const { community, isVilla, layout, shared } = home(index)
   const price = round(layout.areaSize * (52 + ((index * 7) % 21)), 50)
   const cover = pick(housePictures.livings, index)
-  const houseTipList = some('近地铁 拎包入住 随时看房 家电齐全 南北通透 押一付一 近商超 带阳台 可养宠物', index, 3)
-  const isEasy = houseTipList.includes('押一付一')
-  const depositMonth = isEasy ? 1 : 1 + (index % 2)
-  const payMonth = isEasy ? 1 : pick([1, 3, 3, 12] as const, index)
+  const houseTipList = pickTags('近地铁 拎包入住 随时看房 家电齐全 南北通透 押一付一 近商超 带阳台 可养宠物', index, 3)
+  const hasLowDeposit = houseTipList.includes('押一付一')
+  const depositMonth = hasLowDeposit ? 1 : 1 + (index % 2)
+  const payMonth = hasLowDeposit ? 1 : pick([1, 3, 3, 12] as const, index)
   return toListing({
     ilk: 'rent',
     index,
@@ -173,7 +172,7 @@ function flatToLet(index: number): Draft<Listing> {
       managementFee: round(layout.areaSize * 6, 10),
       decoration: pick([1, 2, 1], index),
       sitePlan: cover,
-      houseImgList: [cover, ...insideOf(index), layout.layoutImage],
+      houseImgList: [cover, ...interiorPictures(index), layout.layoutImage],
       houseTipList,
       propertiesRent: {
         rentalType: 1,
@@ -189,7 +188,7 @@ function flatToLet(index: number): Draft<Listing> {
   })
 }
 
-/** Where several people can live, and one of them has a bathroom alone. */
+/** Homes for several tenants, with a second bathroom for one of them. */
 const sharedLayouts = demoLayouts.filter(([room, , bath]) => room < 5 && bath > 1)
 
 function roomToLet(index: number): Draft<Listing> {
@@ -208,8 +207,8 @@ function roomToLet(index: number): Draft<Listing> {
       price,
       managementFee: 0,
       sitePlan: cover,
-      houseImgList: [cover, ...insideOf(index + 9).slice(1), layout.layoutImage],
-      houseTipList: some('近地铁 独卫 只限女生 禁烟 可做饭 WIFI 不养宠物 半年起租', index, 3),
+      houseImgList: [cover, ...interiorPictures(index + 9).slice(1), layout.layoutImage],
+      houseTipList: pickTags('近地铁 独卫 只限女生 禁烟 可做饭 WIFI 不养宠物 半年起租', index, 3),
       propertiesRent: {
         rentalType: 2,
         depositMonth: 1,
@@ -228,13 +227,13 @@ function homeForSale(index: number): Draft<Listing> {
   const { community, isVilla, layout, shared } = home(index + 1)
   const price = round(layout.areaSize * (24_000 + ((index * 2_900) % 26_000)), 10_000)
   const merit = pick(['南北通透', '满五唯一', '边套采光好', '学区房'], index)
-  const houseTipList = some('满五唯一 学区房 地铁房 精装修 南北通透 带车位 户型方正 视野好', index, 3)
+  const houseTipList = pickTags('满五唯一 学区房 地铁房 精装修 南北通透 带车位 户型方正 视野好', index, 3)
   const has = (tip: string) => houseTipList.includes(tip) || (!isVilla && merit === tip)
   const decoration = has('精装修') ? 1 : pick([1, 2, SHELL, 1] as const, index)
   const isShell = decoration === SHELL
   const [cover = '', ...others] = isShell
     ? housePictures.shells.map((_, at) => pick(housePictures.shells, Math.floor(index / 4) + at))
-    : [pick(housePictures.livings, index + 36), ...insideOf(index + 5)]
+    : [pick(housePictures.livings, index + 36), ...interiorPictures(index + 5)]
   return toListing({
     ilk: 'sale',
     index,
@@ -271,11 +270,11 @@ interface PremisesKind {
   tips: string
   /** From the smallest to the largest, in square metres. */
   sizes: [from: number, to: number]
-  /** Yuan a square metre: a month's rent, and the price. */
+  /** Yuan per square metre: `rent` for a month, `price` to buy. */
   rent: number
   price: number
   describe: string
-  /** By the place among the names. */
+  /** Further details, by the index of the name in `names`. */
   more: (index: number) => HousePremises
 }
 
@@ -370,14 +369,14 @@ function premisesListing(ilk: HouseIlk, name: keyof typeof premises, index: numb
   const [from, to] = kind.sizes
   const areaSize = Math.round(from + ((to - from) * ((index * 37) % 100)) / 100)
   const isRent = ilk === 'rent'
-  // The pictures go with the names; what is for sale shows others than what is to let.
-  const look = isRent ? index : index + kind.pictures.length / 2 + 1
-  const cover = pick(kind.pictures, look)
-  const houseTipList = some(kind.tips, index, 3)
-  // Another front would be another shop.
+  // Names and pictures share this index. It is shifted for sales, so that they look different from rentals.
+  const pictureIndex = isRent ? index : index + kind.pictures.length / 2 + 1
+  const cover = pick(kind.pictures, pictureIndex)
+  const houseTipList = pickTags(kind.tips, index, 3)
+  // The other pictures of shops show other shop fronts, so an interior is added instead.
   const others =
     name === 'shop'
-      ? [pick(housePictures.shopInsides, look)]
+      ? [pick(housePictures.shopInsides, pictureIndex)]
       : kind.pictures.filter((other) => other !== cover).slice(index % 3, (index % 3) + 2)
   const price = isRent ? round(areaSize * kind.rent, 50) : round(areaSize * kind.price, 10_000)
   const isTransfer = isRent && name === 'shop' && index % 2 === 0
@@ -386,7 +385,7 @@ function premisesListing(ilk: HouseIlk, name: keyof typeof premises, index: numb
     ilk,
     index: index + 40 + kind.propertyType,
     properties: {
-      title: `${pick(kind.names.split(' '), look)}${isTransfer ? ' 生意转让' : isRent ? ' 出租' : ' 出售'}`,
+      title: `${pick(kind.names.split(' '), pictureIndex)}${isTransfer ? ' 生意转让' : isRent ? ' 出租' : ' 出售'}`,
       propertyType: kind.propertyType,
       price,
       communityName: pick(kind.addresses.split(' '), index),
@@ -397,10 +396,10 @@ function premisesListing(ilk: HouseIlk, name: keyof typeof premises, index: numb
       houseImgList: [cover, ...others],
       houseTipList,
       describe: kind.describe,
-      // Of the offices one look is empty.
-      decoration: name === 'office' && look % 6 === 2 ? SHELL : pick([1, 2] as const, index),
+      // Every sixth picture of an office shows an empty one.
+      decoration: name === 'office' && pictureIndex % 6 === 2 ? SHELL : pick([1, 2] as const, index),
       ...(isTransfer && { transferFee: 30_000 + (index % 6) * 15_000 }),
-      propertiesExt: { areaSize, ...kind.more(look), ...(houseTipList.includes('灵活分割') && { split: 1 }) },
+      propertiesExt: { areaSize, ...kind.more(pictureIndex), ...(houseTipList.includes('灵活分割') && { split: 1 }) },
       ...(isRent && {
         propertiesRent: {
           rentalType: 1,
@@ -453,7 +452,7 @@ function newBuilding(name: string, index: number): Draft<Listing> {
       decoration: 3,
       sitePlan: cover,
       houseImgList: [cover, pick(buildings, index + 1), ...types.map(({ layoutImage }) => layoutImage)],
-      houseTipList: some('近地铁 品牌开发商 精装交付 低密度 带车位', index, 2),
+      houseTipList: pickTags('近地铁 品牌开发商 精装交付 低密度 带车位', index, 2),
       describe: `${name}由开发商直售，案场每天开放，可预约参观样板间。`,
     },
   })
@@ -469,17 +468,17 @@ function newBuilding(name: string, index: number): Draft<Listing> {
 
 const times = <Value>(count: number, make: (index: number) => Value) => Array.from({ length: count }, (_, index) => make(index))
 
-/** An own listing of a demo account in a state: it stands in the demo town alone. */
-const owned = (listing: Draft<Listing>, ownerId: number, status: Listing['status'], isBusiness = false): Draft<Listing> => {
+/** Gives a listing to a demo account, in the given state. Other towns get no copy of it. */
+const assignTo = (listing: Draft<Listing>, ownerId: number, status: Listing['status'], isBusiness = false): Draft<Listing> => {
   const { properties, ...layouts } = listing.release
-  // Other times would need the template from which their form shows them.
+  // The form needs a template to show other viewing times, and demo listings have none.
   if (properties.viewHouseTimeText) properties.viewHouseTimeText = '随时看房'
   return {
     ...listing,
     ownerId,
     status,
     hasPassed: status >= 2,
-    isEverywhere: false,
+    isTemplate: false,
     refuseReason: status === 0 ? '房本信息页不清晰，请重新拍摄后提交' : undefined,
     release: { ...layouts, properties: { ...properties, publishType: isBusiness ? 2 : 1, ...(isBusiness && ownerPapers) } },
   }
@@ -488,9 +487,9 @@ const owned = (listing: Draft<Listing>, ownerId: number, status: Listing['status
 const { seller, buyer } = demoUser
 const states: Listing['status'][] = [2, 0, 1, 3, 5, 2]
 
-/** Kinds and owners mix wherever one looks. */
+/** Spreads the listings over the town, so that kinds and owners are mixed everywhere. */
 const spread = (listings: Draft<Listing>[], step: number) =>
-  listings.map((listing, at) => ({ ...listing, ...demoSeat((at * step) % listings.length) }))
+  listings.map((listing, at) => ({ ...listing, ...demoPosition((at * step) % listings.length) }))
 
 const rentals = () => [
   ...times(28, flatToLet),
@@ -501,10 +500,10 @@ const rentals = () => [
   ...times(4, (at) => premisesListing('rent', 'warehouse', at)),
   ...times(3, (at) => premisesListing('rent', 'parking', at)),
   ...times(2, (at) => premisesListing('rent', 'land', at)),
-  ...states.map((status, at) => owned(flatToLet(at + 28), seller, status)),
-  ...states.map((status, at) => owned(premisesListing('rent', at % 2 ? 'office' : 'shop', at + 8), seller, status, true)),
-  owned(flatToLet(34), buyer, 2),
-  owned(flatToLet(35), buyer, 5),
+  ...states.map((status, at) => assignTo(flatToLet(at + 28), seller, status)),
+  ...states.map((status, at) => assignTo(premisesListing('rent', at % 2 ? 'office' : 'shop', at + 8), seller, status, true)),
+  assignTo(flatToLet(34), buyer, 2),
+  assignTo(flatToLet(35), buyer, 5),
 ]
 
 const soldStates: Listing['status'][] = [2, 0, 1, 4, 5]
@@ -518,9 +517,9 @@ const sales = () => [
   ...times(3, (at) => premisesListing('sale', 'parking', at)),
   premisesListing('sale', 'land', 2),
   ...projects.map(newBuilding),
-  ...soldStates.map((status, at) => owned(homeForSale(at + 26), seller, status)),
-  ...soldStates.map((status, at) => owned(premisesListing('sale', at % 2 ? 'shop' : 'office', at + 6), seller, status, true)),
-  owned(homeForSale(31), buyer, 2),
+  ...soldStates.map((status, at) => assignTo(homeForSale(at + 26), seller, status)),
+  ...soldStates.map((status, at) => assignTo(premisesListing('sale', at % 2 ? 'shop' : 'office', at + 6), seller, status, true)),
+  assignTo(homeForSale(31), buyer, 2),
 ]
 
 export const demoRentals = () => spread(rentals(), 31)

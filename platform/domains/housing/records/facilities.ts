@@ -7,7 +7,7 @@ const home = {
 }
 const shop = { 基础设施: '客梯 上水 排烟管道 供暖 货梯 可增容电力 扶梯 220V 可明火 管道煤气' }
 
-/** What premises can have; homes all have the same to choose from. */
+/** The facilities of shops, offices and the like, by `propertyType`. All homes use `home`. */
 const premises: Record<number, Record<string, string>> = {
   6: shop,
   7: { 基础设施: '宽带 有线电视 水 电 电话 中央空调 电梯 免费车位 员工餐厅 安全监控' },
@@ -17,7 +17,7 @@ const premises: Record<number, Record<string, string>> = {
   11: { 基础设施: '七通一平 已围挡 水电接口 排水排污 天然气接口 光纤到户 无建筑物' },
 }
 
-/** What a listing says of itself, and what it then has. */
+/** Words in the title or the tags of a listing, and the facilities that they promise. */
 const implied: [says: RegExp, has: string][] = [
   [/拎包入住|精装/, '床 衣柜 沙发'],
   [/拎包入住|家电齐全/, '热水器 洗衣机 空调 冰箱 电视'],
@@ -26,21 +26,21 @@ const implied: [says: RegExp, has: string][] = [
   [/产权车位/, '产权车位'],
   [/子母车位/, '子母车位'],
 ]
-/** With so many floors nobody takes the stairs. */
+/** Buildings have a lift from this number of floors on. */
 const FLOORS_WITH_LIFT = 7
-/** All that there is in a home before somebody furnishes it. */
+/** The only facilities of an unfinished home. */
 const inShell = ['电梯', '天然气', '防盗网']
 
-interface Place {
+interface ListingFeatures {
   propertyType: number
   totalFloor: number
-  /** Its title and its tags. */
+  /** The listing's title and tags. */
   text: string
   isShell: boolean
 }
 
-/** The facilities of a demo listing: others with each number, and none that its floors, its tags or its pictures contradict. */
-export function demoFacilities({ propertyType, totalFloor, text, isShell }: Place, index: number): ListingTagGroup[] {
+/** The facilities of a demo listing. They vary with `index`, and agree with its floors, tags and pictures. */
+export function demoFacilities({ propertyType, totalFloor, text, isShell }: ListingFeatures, index: number): ListingTagGroup[] {
   const needed = implied.flatMap(([says, has]) => (says.test(text) ? has.split(' ') : []))
   const isSelected = (name: string, byChance: boolean) => {
     if (name === '电梯') return totalFloor >= FLOORS_WITH_LIFT

@@ -1,39 +1,38 @@
 import type { HouseIlk, HouseLayout } from '@/api/houseListings'
 import type { HouseRelease } from '@/api/houseReleases'
 import type { Platform } from '../../../platform'
-import { table, type TableOf } from '../../../records'
+import { table, type TableDefinition } from '../../../records'
 import { demoRentals, demoSales } from './demoListings'
 
-export const listingState = { refused: 0, inReview: 1, shown: 2, let: 3, sold: 4, down: 5 } as const
+export const listingState = { refused: 0, inReview: 1, shown: 2, rented: 3, sold: 4, takenDown: 5 } as const
 
-/** A home or premises that somebody has published. */
+/** A home or commercial property that a user has published. */
 export interface Listing {
-  /** To let and for sale are counted apart: a listing is known by its `ilk` too. */
+  /** Unique only together with `ilk`: rentals and sales are numbered separately. */
   id: number
   ilk: HouseIlk
   ownerId: number
   status: 0 | 1 | 2 | 3 | 4 | 5
-  /** Whether the operator has let it pass as it is now. */
+  /** Whether the current version has passed the review. */
   hasPassed: boolean
   refuseReason?: string
-  /** As the publisher has sent it, with numbers in place of typed texts. */
+  /** What the publisher submitted. Numbers that were sent as text are converted. */
   release: HouseRelease
   longitude: number
   latitude: number
-  /** A demo listing: each town gets one like it. */
-  isEverywhere?: boolean
-  /** The one like it in another town. */
+  /** A demo listing that is copied to every town where users search. */
+  isTemplate?: boolean
+  /** A copy of a demo listing in another town. */
   isCopy?: boolean
-  /** A new building, which is sold by its layouts. */
+  /** Set for a new building, which is sold by its layouts. */
   project?: { progress: string; propertyTypes: number[]; layouts: HouseLayout[] }
 }
 
 const rentals = table<Listing>('houseRentals', demoRentals)
 const sales = table<Listing>('houseSales', demoSales)
 
-export const listingsOf: Record<HouseIlk, TableOf<Listing>> = { rent: rentals, sale: sales }
+export const listingsOf: Record<HouseIlk, TableDefinition<Listing>> = { rent: rentals, sale: sales }
 
-/** A listing of either kind has to be asked for by its kind. */
 export const isIlk = (text: string): text is HouseIlk => text === 'rent' || text === 'sale'
 
 export const allListings = (db: Platform['db']) => [...db(rentals).list(), ...db(sales).list()]

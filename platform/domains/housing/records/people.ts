@@ -7,14 +7,14 @@ import { agents, developer } from './demoListings'
 import { housePictures } from './pictures'
 
 interface Profile extends Required<HouseUser> {
-  /** The user's. */
+  /** The user's id. */
   id: number
 }
 
-/** How users show themselves in housing, once they have changed it. */
+/** Housing profiles, of users who have edited theirs. */
 export const profiles = table<Profile>('houseProfiles')
 
-/** What somebody can be certified as: a development company, an agency, a single agent. */
+/** A property developer, an agency, or an individual agent. */
 export type CertificationKind = 'company' | 'agency' | 'agent'
 
 interface Certification {
@@ -28,7 +28,7 @@ interface Certification {
 }
 
 const [paper = ''] = housePictures.papers
-const sealed = {
+const registrationPapers = {
   licenseLegalName: '林夏',
   bankCAccount: '6225880100001234',
   certOrg: '91330106MA2B0XYZ1K',
@@ -39,14 +39,14 @@ const sealed = {
 const agency = (licenseCName: string): HouseBusinessRegistration => ({
   type: 1,
   licenseCName,
-  ...sealed,
+  ...registrationPapers,
   certIns: paper,
   certOffice: paper,
 })
 const company = (licenseCName: string): HouseBusinessRegistration => ({
   type: 2,
   licenseCName,
-  ...sealed,
+  ...registrationPapers,
   identityType: 1,
   authorization: '',
   certQualify: '',
@@ -82,20 +82,20 @@ export const certifications = table<Certification>('houseCertifications', () => 
   { userId: developer, kind: 'company', ...passed, papers: company('澜庭置业有限公司') },
 ])
 
-/** What the person may publish as: the first certification that has passed. */
-export const certifiedAs = (db: Platform['db'], userId: number) => db(certifications).find({ userId, status: 2 })
+/** The user's first approved certification, under which they publish as a business. */
+export const certificationOf = (db: Platform['db'], userId: number) => db(certifications).find({ userId, status: 2 })
 
 export const companyName = ({ papers }: Certification) => ('licenseCName' in papers ? papers.licenseCName : '')
 
 export const toHouseUser = (db: Platform['db'], { id, nickName, avatar, phone }: User): Required<HouseUser> =>
-  // Nobody answers the phones of demo people.
+  // Made-up people get phone numbers that don't exist.
   db(profiles).get(id) ?? { id, username: nickName, avatar, phone: phone || `000-6${String(id).padStart(6, '0')}` }
 
 const roles = { company: { role: 3, tag: '开发企业' }, agency: { role: 2, tag: '中介机构' }, agent: { role: 2, tag: '中介人员' } } as const
 
-/** Somebody as they publish: what they are certified as counts for what they publish as a business. */
+/** A user as shown on their listings. The certification shows only on those published as a business. */
 export function publisherOf(db: Platform['db'], userId: number, isBusiness = true): HousePublisher {
-  const certification = isBusiness ? certifiedAs(db, userId) : undefined
+  const certification = isBusiness ? certificationOf(db, userId) : undefined
   const { role, tag } = certification ? roles[certification.kind] : { role: 1 as const, tag: '' }
   const roleTag = certification ? companyName(certification) || tag : ''
   return { ...toHouseUser(db, db(users).need(userId, '发布人不存在')), role, roleTag, creditScore: 72 + ((userId * 7) % 27) }

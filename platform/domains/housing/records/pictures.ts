@@ -4,7 +4,7 @@ import type { HouseLayout } from '@/api/houseListings'
 
 const series = (name: string, count: number) => Array.from({ length: count }, (_, index) => `/static/demo/housing/${name}-${index + 1}.png`)
 
-/** Of the buildings from outside. */
+/** Whether the facade picture with this index shows a villa. */
 export const isVilla = (index: number) => index % 7 === 3
 
 export const housePictures = {
@@ -12,12 +12,12 @@ export const housePictures = {
   bedrooms: series('bedroom', 16),
   kitchens: series('kitchen', 8),
   baths: series('bath', 6),
-  /** A home before anything is in it. */
+  /** Unfinished, empty homes. */
   shells: series('shell', 4),
   towers: series('facade', 14).filter((_, index) => !isVilla(index)),
   villas: series('facade', 14).filter((_, index) => isVilla(index)),
   facades: series('facade', 14),
-  /** In the order of the names of the demo shops, twice. */
+  /** In the order of the demo shops' names, which the pictures go through twice. */
   shops: series('shop', 16),
   shopInsides: series('inside-shop', 8),
   offices: series('office', 12),
@@ -28,7 +28,7 @@ export const housePictures = {
   papers: ['/static/house/mine_certify_photo08.png'],
 }
 
-/** What the demo homes look like inside: rooms, living rooms, bathrooms and square metres. */
+/** The layouts of the demo homes; `areaSize` is in square metres. */
 export const demoLayouts: readonly [room: number, living: number, bath: number, areaSize: number][] = [
   [2, 1, 1, 76],
   [1, 1, 1, 48],
@@ -43,6 +43,5 @@ export const demoLayouts: readonly [room: number, living: number, bath: number, 
   [5, 2, 3, 228],
 ]
 
-/** The floor plan of a home with these rooms. */
 export const planOf = ({ room, living, bath }: Pick<HouseLayout, 'room' | 'living' | 'bath'>) =>
   `/static/demo/housing/plan-${room}-${living}-${bath}.png`

@@ -1,10 +1,10 @@
 import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
-import { applyForAfterSale, applyForRefund, callPlatform, withdraw } from '../course/serves'
-import { findTicketOfPart, lifeOrders } from '../records/orders'
+import { applyForAfterSale, applyForRefund, appealToPlatform, withdraw } from '../lifecycle/afterSales'
+import { findTicketOfJobOrCase, lifeOrders } from '../records/orders'
 
-// The pages ask for words of the customer's own at the last of each list, by its number.
+// The pages show a text field for the last reason of each list, which they know by its id: 9 and 110.
 const refundReasons = [
   '计划有变，不需要了',
   '买多了、买错了',
@@ -20,8 +20,8 @@ const serveReasons = ['服务质量不符合预期', '服务人员迟到', '服�
 
 const toOptions = (reasons: string[], first: number) => reasons.map((content, index) => ({ id: first + index, content }))
 
-/** Refunds of tickets that were not used, and after-sales of those that were. */
-export function lifeAfterSales(platform: Platform) {
+/** Refunds of unused tickets, and after-sales cases of used ones. */
+export function serveLifeAfterSales(platform: Platform) {
   const { api, db } = platform
 
   api.get('/city/order/serveOrder/return/config', 'anyone', () => ok({ refundReason: toOptions(refundReasons, 1) }))
@@ -29,7 +29,6 @@ export function lifeAfterSales(platform: Platform) {
     ok({ serveReason: [...toOptions(serveReasons, 101), { id: 110, content: '其他原因' }] }),
   )
 
-  /** The tickets of an application, and why. */
   function readApplication({ user, text, list }: Call<'user'>) {
     const order = db(lifeOrders).need(text('orderId'), '订单不存在', { userId: user.id })
     const wanted = new Set(list('orderOsaIds').map(Number))
@@ -54,7 +53,7 @@ export function lifeAfterSales(platform: Platform) {
   })
 
   function needServe({ user, number }: Call<'user'>) {
-    const found = findTicketOfPart(db, number('id'))
+    const found = findTicketOfJobOrCase(db, number('id'))
     const serve = found?.order.userId === user.id ? found.ticket.serves.find(({ id }) => id === number('id')) : undefined
     if (!found || !serve) throw refuse('售后记录不存在')
     return { found, serve }
@@ -68,7 +67,7 @@ export function lifeAfterSales(platform: Platform) {
 
   api.post('/city/order/serveOrder/interfere/:id', 'user', (call) => {
     const { found, serve } = needServe(call)
-    callPlatform(platform, found, serve)
+    appealToPlatform(platform, found, serve)
     return ok(null, '已申请平台介入')
   })
 }

@@ -1,23 +1,23 @@
 import type { Platform } from '../../../platform'
 import { refuse, rows } from '../../../replies'
-import { takeReviews } from '../../localShops/newReviews'
-import { keepReport } from '../../localShops/reports'
+import { acceptReviews } from '../../localShops/newReviews'
+import { submitReport } from '../../localShops/reports'
 import { serveReviews } from '../../localShops/reviews'
 import { life } from '../family'
 import { lifeOrders } from '../records/orders'
 import { lifeServices } from '../records/services'
-import { isToBeReviewed } from './orders'
+import { awaitsReview } from './orders'
 
-/** What customers say, and what they have still to say. */
-export function lifeReviewsDesk(platform: Platform) {
+/** Reviews of services, and orders that still have to be reviewed. */
+export function serveLifeReviews(platform: Platform) {
   const { api, db } = platform
   const { listReviews, countReviews } = serveReviews(platform, life)
   api.post('/city/product/comm/store/:pageNum/:pageSize', 'anyone', listReviews)
   api.post('/city/product/comm/num/prod', 'anyone', countReviews)
-  api.post('/city/product/comm/report', 'user', (call) => keepReport(platform, life, 'review', call))
+  api.post('/city/product/comm/report', 'user', (call) => submitReport(platform, life, 'review', call))
 
   api.post('/city/product/comm/user/notComm/:pageNum/:pageSize', 'user', (call) => {
-    const open = db(lifeOrders).list((order) => order.userId === call.user.id && isToBeReviewed(order))
+    const open = db(lifeOrders).list((order) => order.userId === call.user.id && awaitsReview(order))
     return rows(
       open.sort((a, b) => b.createdAt - a.createdAt),
       call,
@@ -33,10 +33,10 @@ export function lifeReviewsDesk(platform: Platform) {
     )
   })
 
-  takeReviews(platform, life, {
+  acceptReviews(platform, life, {
     orders: lifeOrders,
     check(order) {
-      if (!isToBeReviewed(order)) throw refuse('服务完成后才能评价')
+      if (!awaitsReview(order)) throw refuse('服务完成后才能评价')
     },
   })
 }

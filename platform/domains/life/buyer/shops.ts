@@ -1,16 +1,16 @@
 import type { CityProduct } from '@/api/lifeServices'
 import type { Platform } from '../../../platform'
-import { inLarge } from '../../../demoPictures'
+import { largePicturePath } from '../../../demoPictures'
 import { table } from '../../../records'
 import { ok, refuse } from '../../../replies'
-import { kilometres, readPlace, readWords, showDistance, sortShops, travelTimes } from '../../localShops/nearby'
+import { kilometres, readPlace, readKeywords, showDistance, sortShops, travelTimes } from '../../localShops/nearby'
 import { scoresOf } from '../../localShops/reviews'
-import { openTown } from '../../localShops/towns'
+import { ensureTown } from '../../localShops/towns'
 import { isFollowing, rememberPlace, toHeading } from '../../localShops/visits'
 import { demoUser } from '../../people/records'
-import { placeOf } from '../course/place'
-import { hoursText, serviceTexts } from '../course/serviceTexts'
-import { showDays, showSlots } from '../course/slots'
+import { addressOf } from '../lifecycle/shopAddress'
+import { hoursText, serviceTexts } from '../lifecycle/serviceTexts'
+import { showDays, showSlots } from '../lifecycle/slots'
 import { life } from '../family'
 import { menuOf, platformCategories } from '../records/catalogue'
 import { lifeCategories, lifeServices, type LifeService } from '../records/services'
@@ -45,10 +45,10 @@ const toListed = ({ id, prodName, pic, price, oriPrice, soldNum, serviceType, sk
 })
 
 /** How buyers find shops and services. */
-export function lifeShopWindows(platform: Platform) {
+export function serveLifeShops(platform: Platform) {
   const { api, db, schedule } = platform
   const needShop = (id: string) => db(lifeShops).need(id, '店铺不存在', { isAuditing: 2 })
-  const onSale = (shopId: number) => db(lifeServices).list({ shopId, status: 1 })
+  const listOnSale = (shopId: number) => db(lifeServices).list({ shopId, status: 1 })
 
   api.get('/city/product/category/:parentId', 'anyone', ({ number }) =>
     ok(
@@ -66,27 +66,27 @@ export function lifeShopWindows(platform: Platform) {
   api.post('/city/products/:pageNum/:pageSize', 'anyone', (call) => {
     const { text, number, pageNum, pageSize } = call
     const place = readPlace(call)
-    const { has } = readWords(call)
+    const { matches } = readKeywords(call)
     const category = number('categoryId')
-    const reach = parseFloat(text('dis')) || 5
-    if (place) openTown(platform, life, place)
+    const radius = parseFloat(text('dis')) || 5
+    if (place) ensureTown(platform, life, place)
 
     const found = db(lifeShops)
       .list({ isAuditing: 2 })
       .flatMap((shop) => {
         const km = place ? kilometres(shop, place) : 0
-        const services = km > reach ? [] : onSale(shop.id).filter(({ categoryId }) => category <= 1 || categoryId === category)
-        const meant = has(shop.businessName) ? services : services.filter(({ prodName }) => has(prodName))
-        if (!meant.length) return []
-        const best = [...meant].sort((a, b) => b.soldNum - a.soldNum).slice(0, SHOWN_SERVICES)
+        const services = km > radius ? [] : listOnSale(shop.id).filter(({ categoryId }) => category <= 1 || categoryId === category)
+        const matching = matches(shop.businessName) ? services : services.filter(({ prodName }) => matches(prodName))
+        if (!matching.length) return []
+        const best = [...matching].sort((a, b) => b.soldNum - a.soldNum).slice(0, SHOWN_SERVICES)
         const shown = life.showShop(platform, shop, place) as { score: number; monthSalesCount: number }
         return [{ km, shown, price: Math.min(...best.map(({ price }) => price)), prods: best.map(toListed) }]
       })
 
     type Found = (typeof found)[number]
-    const usual = (a: Found, b: Found) => a.km - a.shown.score - (b.km - b.shown.score)
+    const byDefault = (a: Found, b: Found) => a.km - a.shown.score - (b.km - b.shown.score)
     return ok(
-      sortShops(found, call, usual)
+      sortShops(found, call, byDefault)
         .slice((pageNum - 1) * pageSize, pageNum * pageSize)
         .map(({ shown, prods }) => ({ ...shown, prods })),
     )
@@ -105,9 +105,9 @@ export function lifeShopWindows(platform: Platform) {
       latitude: shop.latitude,
       dis: place ? showDistance(km) : '',
       background: shop.background,
-      // The pages write the street before the address.
+      // The pages show `street` and `address` together, and `address` is complete here.
       street: '',
-      address: placeOf(shop).whole,
+      address: addressOf(shop).whole,
       phone: shop.phone,
       workTime: hoursText(platform, shop.id),
       cert: shop.cert?.split(',')[0],
@@ -119,7 +119,7 @@ export function lifeShopWindows(platform: Platform) {
   api.post('/city/product/list', 'anyone', ({ text }) => {
     const shop = needShop(text('shopId'))
     const typed = text('keywords').toLowerCase()
-    const services = onSale(shop.id).filter(({ prodName }) => prodName.toLowerCase().includes(typed))
+    const services = listOnSale(shop.id).filter(({ prodName }) => prodName.toLowerCase().includes(typed))
     const categories = db(lifeCategories).list({ shopId: shop.id, status: 4 })
     return ok(
       categories
@@ -129,7 +129,7 @@ export function lifeShopWindows(platform: Platform) {
   })
 
   api.post('/city/search/bp/hot/:shopId', 'anyone', ({ number }) => {
-    const best = onSale(number('shopId'))
+    const best = listOnSale(number('shopId'))
       .sort((a, b) => b.soldNum - a.soldNum)
       .slice(0, 8)
     return ok(best.map(({ id, prodName }) => ({ id, keywords: prodName })))
@@ -141,16 +141,16 @@ export function lifeShopWindows(platform: Platform) {
     const service = needService(text('prodId'))
     const { pic, shopId, validDay, brief, notes } = service
     const texts = serviceTexts(platform, service)
-    return ok({ ...toListed(service), pic: inLarge(pic), shopId, validDay, brief, buyDescriptionDTOList: notes, ...texts })
+    return ok({ ...toListed(service), pic: largePicturePath(pic), shopId, validDay, brief, buyDescriptionDTOList: notes, ...texts })
   })
 
-  // Slots. Who has bought a service books it even when it is not sold any more.
+  // Slots. A service that is off sale can still be booked by customers who have bought it.
 
   const needBookable = (id: string) => db(lifeServices).need(id, '服务不存在')
   api.post('/city/osa/list', 'anyone', ({ text }) => ok(showDays(platform, needBookable(text('prodId')))))
   api.post('/city/osa/list/v2', 'anyone', ({ text }) => ok(showSlots(platform, needBookable(text('prodId')), text('date'))))
 
-  // The services that a user has looked at.
+  // Browsing history.
 
   api.post('/city/prod/log/add', 'user', ({ user, text }) => {
     const { id: serviceId } = needService(text('prodId'))
@@ -187,8 +187,8 @@ export function lifeShopWindows(platform: Platform) {
   })
 }
 
-/** The shop as one that sells now. */
-export function needOpenShop({ db }: Platform, shopId: number): LifeShop {
+/** Returns the shop; refuses if it has not been approved. */
+export function needApprovedShop({ db }: Platform, shopId: number): LifeShop {
   const shop = db(lifeShops).get(shopId)
   if (shop?.isAuditing !== 2) throw refuse('店铺不存在')
   return shop

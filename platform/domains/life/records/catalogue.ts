@@ -1,7 +1,7 @@
-// What the demo shops are and offer. The pictures are drawn from the same lines: see scripts/pictures/life.ts.
+// The demo shops and their services. scripts/pictures/life.ts draws the pictures from the same lines.
 
 /**
- * A line without a price opens a group. The others hold the name, the price, where the service takes place, what one
+ * A line without a price starts a group. The others hold the name, the price, the place ("door" or "shop"), what the customer
  * gets, and what the picture shows.
  */
 const menus = {
@@ -183,7 +183,7 @@ const appliances =
   '空调:ph:fan~190 冰箱:ph:thermometer-cold~205 洗衣机:ph:washing-machine~205 电视机:television 热水器:ph:shower~20 油烟机:ph:oven~205 燃气灶:ph:fire~20 微波炉:ph:oven~120 烤箱:ph:oven~20 洗碗机:bowl-with-spoon 净水器:potable-water 电脑:laptop 手机:mobile-phone 打印机:printer 电风扇:ph:fan~120 吸尘器:ph:wind~260 电饭煲:ph:cooking-pot~15 音响:ph:speaker-hifi~260 投影仪:film-projector 电动车:motor-scooter'
 const works = '上门检测:39 故障维修:129 深度清洗:99 安装:119 拆机:79 移机:169 更换配件:149 年度保养:199 除味除菌:89 旧机回收:10'
 
-/** A large repair service: every work on every appliance, 200 services. */
+/** A large repair shop: every kind of work for every appliance, 200 services. */
 const applianceMenu = appliances
   .split(' ')
   .flatMap((entry) => {
@@ -202,7 +202,7 @@ export interface CatalogueEntry {
   unit: string
   /** How many people come. */
   staff: number
-  /** What the picture shows: the thing, and what stands beside it. */
+  /** What the picture shows: the main object, then a smaller one beside it. */
   subject: string
   picture: string
 }
@@ -240,7 +240,7 @@ export const serviceKinds = [...Object.keys(menus), 'appliances'] as ServiceKind
 const catalogue = new Map(serviceKinds.map((kind) => [kind, readMenu(kind)]))
 export const menuOf = (kind: ServiceKind): CatalogueEntry[] => catalogue.get(kind)!
 
-/** The platform's categories. The first holds everything. */
+/** The platform's categories. The first one contains all services. */
 export const platformCategories: { id: number; name: string; kinds: ServiceKind[] }[] = [
   { id: 1, name: '全部服务', kinds: serviceKinds },
   { id: 2, name: '家政洗护', kinds: ['housekeeping', 'laundry', 'cook'] },
@@ -310,7 +310,7 @@ export interface DemoShop {
   kind: ServiceKind
   opens: string
   closes: string
-  /** Counts the shops of one kind: they differ in their services and prices. */
+  /** Counts the shops of the same kind. Their services and prices vary with it. */
   variant: number
   logoPic: string
 }
@@ -332,10 +332,10 @@ export const demoShops: DemoShop[] = shopLines
     }
   })
 
-/** The wall behind the counter of such shops. */
-export const coverOf = (kind: ServiceKind) => `/static/demo/life/cover-${kind}.png`
+/** The background picture of all shops of a kind. */
+export const coverPicture = (kind: ServiceKind) => `/static/demo/life/cover-${kind}.png`
 
-/** Shops of a kind offer much the same, but not all of it, and not at the same price. */
+/** Shops of a kind offer most of the same services, at slightly different prices. */
 export const servicesOf = ({ kind, variant }: DemoShop): CatalogueEntry[] =>
   menuOf(kind)
     .filter((_, index) => !variant || index % 7 !== variant + 2)

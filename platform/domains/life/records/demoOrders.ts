@@ -1,4 +1,4 @@
-import type { Draft, Ground } from '../../../records'
+import type { Draft, DataContext } from '../../../records'
 import { formatTime } from '../../../times'
 import { makePastOrder } from '../../localShops/demoRecords'
 import { PAY_WITHIN } from '../../localShops/orders'
@@ -9,7 +9,7 @@ import { bookingTemplates, type Slot } from './hours'
 import type { LifeOrder } from './orders'
 import { lifeServices } from './services'
 import { employees } from './staff'
-import { makeTickets, nextPartId, type Contact, type Evidence, type ServeCase, type Ticket, type TicketStatus } from './tickets'
+import { makeTickets, nextPartId, type Contact, type Evidence, type AfterSalesCase, type Ticket, type TicketStatus } from './tickets'
 
 const HOUR = 3600_000
 const DAY = 24 * HOUR
@@ -17,29 +17,29 @@ const DAY = 24 * HOUR
 interface Plan {
   userId: number
   shopId?: number
-  /** Places in the shop's menu, with the counts. */
+  /** Indexes in the shop's menu, with the quantity. */
   services: [index: number, num: number][]
   hoursAgo: number
-  /** One for each ticket; the last holds for the rest. */
+  /** One for each ticket. The last one applies to all further tickets. */
   states: TicketStatus[]
   /** The appointment, in days from today. */
   day?: number
-  /** The place of its slot in the day. */
+  /** Index of the slot on that day. */
   slot?: number
   staff?: number[]
-  /** How far the staff are. */
+  /** How far the staff have got with the service. */
   work?: 'started' | 'ended' | 'abnormal'
   arbitration?: Ticket['arbitration']
-  serve?: Pick<ServeCase, 'kind' | 'step' | 'reason' | 'supplement'>
+  serve?: Pick<AfterSalesCase, 'kind' | 'step' | 'reason' | 'supplement'>
   remark?: string
   isReviewed?: boolean
-  /** Of an order that was not paid. */
+  /** Only for unpaid orders. */
   pay?: 'open' | 'cancelled'
 }
 
 const { seller, buyer, newcomer } = demoUser
 
-/** The demo seller's shop has something on each of its desk's lists; the demo accounts have tickets of their own. */
+/** Orders for every list of the demo seller's console, and tickets for the demo accounts. */
 const plans: Plan[] = [
   { userId: 7, services: [[0, 1]], hoursAgo: 1, states: [3], remark: '家里有猫，请轻一点' },
   { userId: newcomer, services: [[4, 2]], hoursAgo: 2, states: [3, 2], day: 2, slot: 1 },
@@ -119,7 +119,7 @@ const plans: Plan[] = [
   { userId: seller, shopId: 7, services: [[0, 1]], hoursAgo: 3 * 24, states: [4] },
 ]
 
-/** Orders of the demo accounts in the states that the plans above lack. They come last, so that the others keep their ids. */
+/** Orders of the demo accounts in states that `plans` lacks. They come last, so that the other orders keep their ids. */
 const further: Plan[] = [
   { userId: buyer, shopId: 17, services: [[1, 1]], hoursAgo: 0, states: [], pay: 'open' },
   {
@@ -154,7 +154,7 @@ const further: Plan[] = [
   { userId: seller, shopId: 2, services: [[0, 2]], hoursAgo: 28, states: [3] },
 ]
 
-/** What was done before: one order after another, some with several tickets. */
+/** Completed orders of the past weeks, some with several tickets. */
 const past: Plan[] = Array.from({ length: 82 }, (_, index) => {
   const day = -5 - Math.floor(index * 0.7)
   const service = (index * 5) % 13
@@ -170,23 +170,23 @@ const past: Plan[] = Array.from({ length: 82 }, (_, index) => {
 
 const streets = ['文苑路', '翠柏路', '古墩路', '学院路', '莫干山路']
 
-function contactOf({ db }: Ground, userId: number): Contact {
-  const home = db(userAddresses).find({ userId })
+function contactOf({ db }: DataContext, userId: number): Contact {
+  const savedAddress = db(userAddresses).find({ userId })
   const name = db(users).need(userId, '').nickName
-  const { province_name, city_name, area_name, street_name } = home?.address ?? {}
+  const { province_name, city_name, area_name, street_name } = savedAddress?.address ?? {}
   return {
-    userName: home?.consignee ?? name,
-    phone: home?.phone ?? `0001000${String(userId).padStart(4, '0')}`,
-    address: home
-      ? [province_name, city_name, area_name, street_name, home.info].join('')
+    userName: savedAddress?.consignee ?? name,
+    phone: savedAddress?.phone ?? `0001000${String(userId).padStart(4, '0')}`,
+    address: savedAddress
+      ? [province_name, city_name, area_name, street_name, savedAddress.info].join('')
       : `浙江省杭州市西湖区${streets[userId % streets.length]}${userId * 8}号${(userId % 6) + 1}幢${userId}02室`,
     distance: 1 + (userId % 5) * 0.6,
   }
 }
 
-/** `find` gives an order as it stands later. */
-export function makeDemoOrders(ground: Ground, find: (id: number) => LifeOrder | undefined): Draft<LifeOrder>[] {
-  const { db, schedule } = ground
+/** `find` returns the stored order. Later changes have to go there, not to the draft. */
+export function makeDemoOrders(context: DataContext, find: (id: number) => LifeOrder | undefined): Draft<LifeOrder>[] {
+  const { db, schedule } = context
   const now = schedule.now()
   const all = [...[...plans, ...past].sort((a, b) => b.hoursAgo - a.hoursAgo), ...further]
 
@@ -201,7 +201,7 @@ export function makeDemoOrders(ground: Ground, find: (id: number) => LifeOrder |
     ticket.booking = { date: formatTime(at.getTime()).slice(0, 10), start: found.startTime, end: found.endTime, templateId: shopId }
   }
 
-  function work(ticket: Ticket, shopId: number, pic: string, { staff = [], work: done }: Plan) {
+  function addJobs(ticket: Ticket, shopId: number, pic: string, { staff = [], work: done }: Plan) {
     const begin = new Date(`${ticket.booking!.date}T${ticket.booking!.start}`).getTime()
     const proof = (text: string, minutes: number): Evidence => ({ at: Math.min(now, begin + minutes * 60_000), text, pics: pic })
     for (const userId of staff) {
@@ -217,7 +217,7 @@ export function makeDemoOrders(ground: Ground, find: (id: number) => LifeOrder |
     }
   }
 
-  function apply(order: LifeOrder, ticket: Ticket, serve: NonNullable<Plan['serve']>) {
+  function addCase(order: LifeOrder, ticket: Ticket, serve: NonNullable<Plan['serve']>) {
     const appliedAt = order.paidAt + 40 * HOUR < now ? order.paidAt + 40 * HOUR : now - HOUR
     const isAnswered = serve.step === 'refused' || serve.step === 'paid'
     ticket.serves.push({
@@ -232,17 +232,17 @@ export function makeDemoOrders(ground: Ground, find: (id: number) => LifeOrder |
       answeredAt: isAnswered ? appliedAt + 120_000 : 0,
       paidAt: serve.step === 'paid' ? appliedAt + 180_000 : 0,
     })
-    if (serve.step === 'paid') giveBack(order, ticket)
+    if (serve.step === 'paid') addRefund(order, ticket)
   }
 
-  function giveBack(order: LifeOrder, ticket: Ticket) {
+  function addRefund(order: LifeOrder, ticket: Ticket) {
     const line = order.lines.find(({ id }) => id === ticket.lineId)!
     line.refunded += ticket.paid
     line.returned += 1
     order.refunded += ticket.paid
   }
 
-  function endUnpaid(id: number) {
+  function expireUnpaid(id: number) {
     const order = find(id)
     if (order?.pay === 'open') order.pay = 'late'
   }
@@ -255,9 +255,9 @@ export function makeDemoOrders(ground: Ground, find: (id: number) => LifeOrder |
       remark: plan.remark ?? '', isReviewed: plan.isReviewed ?? false, payWay: id % 2 ? 1 : 2, paidAt: now - hoursAgo * HOUR,
     }) // prettier-ignore
     const { lines, paidAt } = base
-    const contact = contactOf(ground, userId)
+    const contact = contactOf(context, userId)
     if (plan.pay) {
-      if (plan.pay === 'open') schedule.after(PAY_WITHIN, () => endUnpaid(id))
+      if (plan.pay === 'open') schedule.after(PAY_WITHIN, () => expireUnpaid(id))
       return { ...base, contact, pay: plan.pay, paidAt: 0, paidByApp: 0, tickets: [] }
     }
     const order: LifeOrder = {
@@ -271,16 +271,16 @@ export function makeDemoOrders(ground: Ground, find: (id: number) => LifeOrder |
       ticket.status = status
       if (ticket.serviceType === 2 && status !== 3) {
         book(ticket, shopId, plan)
-        if (![1, 2, 7].includes(status)) work(ticket, shopId, lines[0]!.pic, plan)
+        if (![1, 2, 7].includes(status)) addJobs(ticket, shopId, lines[0]!.pic, plan)
       }
       const usedAt = Math.min(now - HOUR, paidAt + DAY)
-      if (status === 4 || status === 5) ticket.writtenOffAt = usedAt
+      if (status === 4 || status === 5) ticket.redeemedAt = usedAt
       if (status === 4) Object.assign(ticket, { completedAt: usedAt, isSettled: true })
       if (status === 9 && arbitration !== undefined) ticket.arbitration = arbitration
       if (status === 7) {
-        apply(order, ticket, { kind: 'refund', step: 'paid', reason: '商家取消预约', supplement: '' })
+        addCase(order, ticket, { kind: 'refund', step: 'paid', reason: '商家取消预约', supplement: '' })
       }
-      if (serve) apply(order, ticket, serve)
+      if (serve) addCase(order, ticket, serve)
     })
     return order
   })

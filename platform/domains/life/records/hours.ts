@@ -5,11 +5,11 @@ import { demoShops } from './catalogue'
 export interface Slot {
   startTime: string
   endTime: string
-  /** How many bookings it takes; only in templates. */
+  /** How many bookings the slot takes. Only templates set it. */
   num?: number
 }
 
-/** What a shop does on a day of the week: 1 Monday to 7 Sunday. A day without a rule is free. */
+/** Hours of a weekday, 1 (Monday) to 7 (Sunday). Days without a rule are closed. */
 export interface DayRule {
   week: number
   /** 1: one slot from midnight to midnight. */
@@ -23,7 +23,7 @@ export interface OpeningHours {
   rules: DayRule[]
 }
 
-/** When services can be booked, and how often. Several services of a shop may share one. */
+/** When services can be booked, and how many bookings each slot takes. Several services can share a template. */
 export interface BookingTemplate {
   id: number
   shopId: number
@@ -39,20 +39,20 @@ const toMinutes = (time: string) => {
 }
 const toTime = (minutes: number) => `${[Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':')}:00`
 
-const VISIT = 90
-const GAP = 30
+const VISIT_MINUTES = 90
+const GAP_MINUTES = 30
 
-/** Visits of an hour and a half, with a break between them. */
-function divide({ startTime, endTime }: Slot): Slot[] {
+/** Divides opening hours into visits of 90 minutes with half an hour between them. */
+function splitIntoSlots({ startTime, endTime }: Slot): Slot[] {
   const slots: Slot[] = []
-  for (let start = toMinutes(startTime); start + VISIT <= toMinutes(endTime); start += VISIT + GAP)
-    slots.push({ startTime: toTime(start), endTime: toTime(start + VISIT), num: 3 })
+  for (let start = toMinutes(startTime); start + VISIT_MINUTES <= toMinutes(endTime); start += VISIT_MINUTES + GAP_MINUTES)
+    slots.push({ startTime: toTime(start), endTime: toTime(start + VISIT_MINUTES), num: 3 })
   return slots
 }
 
 const week = [1, 2, 3, 4, 5, 6, 7]
 
-/** The first shop has a lunch break, and a short Sunday. */
+/** The first shop closes for lunch, and has shorter hours on Sunday. */
 function demoRules(shopId: number, opens: string, closes: string): DayRule[] {
   const slot = (from: string, to: string): Slot => ({ startTime: `${from}:00`, endTime: `${to}:00` })
   return week.map((day) => ({
@@ -66,7 +66,7 @@ export const openingHours = table<OpeningHours>('lifeOpeningHours', () =>
   demoShops.map(({ id, opens, closes }) => ({ id, rules: demoRules(id, opens, closes) })),
 )
 
-const toTemplate = (rules: DayRule[]) => rules.map((rule) => ({ ...rule, slots: rule.slots.flatMap(divide) }))
+const toTemplate = (rules: DayRule[]) => rules.map((rule) => ({ ...rule, slots: rule.slots.flatMap(splitIntoSlots) }))
 
 export const bookingTemplates = table<BookingTemplate>('lifeBookingTemplates', () => [
   ...demoShops.map(({ id, opens, closes }) => ({ id, shopId: id, name: '标准预约', rules: toTemplate(demoRules(id, opens, closes)) })),

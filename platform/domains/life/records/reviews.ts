@@ -5,7 +5,7 @@ import type { Review } from '../../localShops/reviews'
 import { demoShops } from './catalogue'
 import { lifeServices } from './services'
 
-/** What people write, with the stars in front; "*" stands for what they have bought. */
+/** Texts of reviews, with the stars in front. "*" stands for the service. */
 const texts = {
   door: [
     '5师傅准时上门，*做得很仔细，问什么都耐心解释。',
@@ -29,14 +29,14 @@ const texts = {
 
 const DAY = 24 * 3600_000
 
-export const lifeReviews = table<Review>('lifeReviews', (ground) => {
-  const write = reviewWriter(ground, { thanks: '感谢您的评价，期待再次为您服务！', later: '过了几天来追评，还是很满意。' })
+export const lifeReviews = table<Review>('lifeReviews', (context) => {
+  const write = reviewWriter(context, { thanks: '感谢您的评价，期待再次为您服务！', later: '过了几天来追评，还是很满意。' })
   return demoShops.flatMap(({ id: shopId }) => {
-    // Nobody has bought yet what a merchant has just published.
-    const services = ground
+    // Services that were just published have no buyers yet.
+    const services = context
       .db(lifeServices)
-      .list((service) => service.shopId === shopId && service.status === 1 && service.createdAt < ground.schedule.now() - DAY)
-    // Each shop lacks one of them, so that not all are liked alike.
+      .list((service) => service.shopId === shopId && service.status === 1 && service.createdAt < context.schedule.now() - DAY)
+    // Each shop leaves out a different text, so that the scores vary.
     const written = texts.door.map((_, index) => index).filter((index) => index !== (shopId * 3) % texts.door.length)
     return written.map((index) => {
       const bought = services[(index * 3) % services.length]!
@@ -45,7 +45,7 @@ export const lifeReviews = table<Review>('lifeReviews', (ground) => {
   })
 })
 
-/** The platform's red packets, and what each shop takes off. */
+/** Coupons of the platform, and of each shop. */
 export const lifeOffers = table<ShopOffer>('lifeOffers', () => [
   { shopId: 0, name: '生活服务红包', value: 5, fullUsable: 50 },
   { shopId: 0, name: '大额服务红包', value: 20, fullUsable: 200 },

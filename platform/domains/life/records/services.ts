@@ -1,23 +1,22 @@
-import { inLarge } from '../../../demoPictures'
+import { largePicturePath } from '../../../demoPictures'
 import { table } from '../../../records'
 import type { MenuCategory } from '../../localShops/categories'
 import type { DetailRow, MerchantGoods } from '../../localShops/goodsConsole'
 import { skuIdOf } from '../../localShops/records'
-import type { ShopSpecification } from '../../mall/records/shopBooks'
+import type { ShopSpecification } from '../../mall/records/shopSettings'
 import { categoryOf, demoShops, servicesOf, type CatalogueEntry, type DemoShop } from './catalogue'
 
-/** A service that a shop sells. */
 export interface LifeService extends MerchantGoods {
   /** 1 at the shop, 2 at the customer's door. */
   serviceType: 1 | 2
-  /** How long a ticket can be used. */
+  /** Days for which a ticket can be used. */
   validDay: number
   storeAppointmentId: number
-  /** How many people come. */
+  /** How many employees a visit needs. */
   employeeNum: number
   /** Ids of `servicePromises`, joined with ",". */
   prodGuarantee: string
-  /** HTML of the pictures. */
+  /** HTML with the detail pictures. */
   brief: string
   notes: DetailRow[]
 }
@@ -39,7 +38,7 @@ export const lifeCategories = table<MenuCategory>('lifeCategories', () => [
   { shopId: 1, name: '拒绝往来', sort: 9, status: 3, reason: '分类名称不规范' },
 ])
 
-/** Every service has the one value of the one specification. */
+/** Every service has the same single specification, with a single value. */
 export const lifeProps = table<ShopSpecification>('lifeProps', () =>
   demoShops.map(({ id }) => ({
     id,
@@ -84,7 +83,7 @@ export const lifeServices = table<LifeService>('lifeServices', ({ schedule }) =>
         ...oriPrice,
         serviceType,
         soldNum: Math.round(260 / (1 + (index % 13)) + ((shop.id * 31 + index * 7) % 40)),
-        // The demo seller has goods on every list of the console.
+        // One of the demo seller's services is off sale.
         status: shop.id === 1 && index === 11 ? 0 : 1,
         skuList: [
           { id: skuIdOf(id, 0), properties: `${shop.id}:${shop.id};`, skuName: entry.unit, price, ...oriPrice, pic, actualStocks: STOCK },
@@ -96,7 +95,7 @@ export const lifeServices = table<LifeService>('lifeServices', ({ schedule }) =>
         storeAppointmentId: shop.id,
         employeeNum: entry.staff,
         prodGuarantee: serviceType === 2 ? '1,3,4' : '3,4',
-        brief: `<ul><li type='images'><img src='${inLarge(pic)}' width="100%"></li></ul>`,
+        brief: `<ul><li type='images'><img src='${largePicturePath(pic)}' width="100%"></li></ul>`,
         details: detailsOf(entry),
         notes: notesOf(entry),
         createdAt: schedule.now() - (20 + (index % 50)) * DAY,

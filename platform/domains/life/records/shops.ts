@@ -1,18 +1,18 @@
 import type { OwnerPapers } from '@/api/shops'
 import { demoPictures } from '../../../demoPictures'
 import { table } from '../../../records'
-import { demoSeat } from '../../localShops/nearby'
+import { demoPosition } from '../../localShops/nearby'
 import type { LocalShop } from '../../localShops/records'
 import { demoUser } from '../../people/records'
-import { coverOf, demoShops, servicesOf, type DemoShop } from './catalogue'
+import { coverPicture, demoShops, servicesOf, type DemoShop } from './catalogue'
 
 /** Where services take place: 1 at the shop, 2 at the customer's door. A shop may offer both (3). */
-export type Where = 1 | 2 | 3
+export type ServiceLocation = 1 | 2 | 3
 
 export interface LifeShop extends LocalShop, Partial<OwnerPapers> {
-  serviceType: Where
+  serviceType: ServiceLocation
   brief?: string
-  /** Qualifications: addresses joined with ",". */
+  /** Certificates: picture addresses joined with ",". */
   cert?: string
   provinceName?: string
   provinceId?: number
@@ -23,7 +23,7 @@ export interface LifeShop extends LocalShop, Partial<OwnerPapers> {
   street?: string
 }
 
-const whereOf = (shop: DemoShop): Where => {
+const serviceLocationOf = (shop: DemoShop): ServiceLocation => {
   const ways = new Set(servicesOf(shop).map(({ serviceType }) => serviceType))
   return ways.size > 1 ? 3 : [...ways][0]!
 }
@@ -54,15 +54,15 @@ export const lifeShops = table<LifeShop>('lifeShops', () =>
     ownerId: index ? 0 : demoUser.seller,
     businessName: shop.businessName,
     businessType: '1',
-    serviceType: whereOf(shop),
+    serviceType: serviceLocationOf(shop),
     logoPic: shop.logoPic,
-    background: coverOf(shop.kind),
+    background: coverPicture(shop.kind),
     isAuditing: 2,
-    // No telephone network knows this prefix.
+    // No real phone number has this prefix.
     phone: `000-4${String(index).padStart(6, '0')}`,
     licenseImageId: demoPictures.licences[0]!,
     cert: demoPictures.licences[0]!,
-    ...demoSeat(index),
+    ...demoPosition(index),
     ...(index === 0 && ownersPapers),
   })),
 )

@@ -1,13 +1,13 @@
 import { table } from '../../../records'
-import { demoUser, isNeighbour } from '../../people/records'
+import { demoUser, isSimulatedAccount } from '../../people/records'
 
-/** Someone whom the platform has certified: shops may invite them. */
+/** A person certified by the platform, whom shops can invite to their staff. */
 export interface Provider {
   id: number
   userId: number
 }
 
-/** What a provider is to a shop: 1 invited, 2 employed, 5 has refused. */
+/** A person's relation to a shop: 1 invited, 2 employed, 5 declined. */
 export interface Employee {
   id: number
   shopId: number
@@ -15,7 +15,7 @@ export interface Employee {
   status: 1 | 2 | 5
 }
 
-/** Hours in which an employee does not work: "2026-05-01", "14:00:00". */
+/** Hours off: `date` is "2026-05-01", `offStart` and `offEnd` are "14:00:00". */
 export interface Leave {
   id: number
   shopId: number
@@ -26,13 +26,13 @@ export interface Leave {
   offEnd: string
 }
 
-/** People without a login of their own answer an invitation by themselves. */
-export const isPlayedPerson = (userId: number) => isNeighbour({ id: userId })
+/** Whether a person is made up, and so answers invitations automatically. */
+export const isSimulatedUser = (userId: number) => isSimulatedAccount({ id: userId })
 
-const neighbours = [4, 5, 6, 7, 8, 9, 10, 11, 12, 13]
+const simulatedUserIds = [4, 5, 6, 7, 8, 9, 10, 11, 12, 13]
 
 export const providers = table<Provider>('lifeProviders', () =>
-  [demoUser.buyer, demoUser.newcomer, ...neighbours].map((userId) => ({ userId })),
+  [demoUser.buyer, demoUser.newcomer, ...simulatedUserIds].map((userId) => ({ userId })),
 )
 
 export const employees = table<Employee>('lifeEmployees', () => [

@@ -1,17 +1,17 @@
 import { randomInt } from 'node:crypto'
 import { paidFor } from '../../localShops/orders'
 import type { OrderLine } from '../../localShops/records'
-import type { LocalServe } from '../../localShops/serves'
-import { shareOut, type Cents } from '../../money/cents'
+import type { LocalAfterSalesCase } from '../../localShops/afterSales'
+import { splitByWeight, type Cents } from '../../money/cents'
 import type { LifeService } from './services'
 
 /**
- * 1 booked, 2 the customer has cancelled the appointment, 3 not used yet, 4 complete, 5 written off, 6 staff assigned,
- * 7 cancelled by the shop, 9 reported as abnormal.
+ * 1 booked, 2 the customer has cancelled the appointment, 3 not used yet, 4 complete, 5 redeemed, 6 staff assigned, 7 cancelled
+ * by the shop, 9 reported as abnormal.
  */
 export type TicketStatus = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 9
 
-/** Whom the staff visit, and where. */
+/** The customer's details for a visit. */
 export interface Contact {
   userName: string
   phone: string
@@ -32,7 +32,7 @@ export interface Booking {
 export interface Evidence {
   at: number
   text: string
-  /** Addresses joined with ",". */
+  /** Picture addresses joined with ",". */
   pics: string
 }
 
@@ -46,9 +46,9 @@ export interface Job {
   abnormal?: Evidence
 }
 
-/** The customer wants money back: for a ticket that was not used, or for a service that was. */
-export interface ServeCase extends LocalServe {
-  /** A reviewed after-sale waits for the shop. */
+/** A request for money back: `refund` for an unused ticket, `afterSale` for a service that took place. */
+export interface AfterSalesCase extends LocalAfterSalesCase {
+  /** An `afterSale` waits for the shop's decision once it is `reviewed`. */
   kind: 'refund' | 'afterSale'
 }
 
@@ -59,28 +59,29 @@ export interface Ticket {
   code: string
   serviceType: 1 | 2
   status: TicketStatus
-  /** Its part of what was paid. */
+  /** The ticket's share of the amount paid. */
   paid: Cents
   staffNeeded: number
   contact?: Contact
   booking?: Booking
   jobs: Job[]
-  serves: ServeCase[]
-  /** The shop has asked the platform who is right: 0 asked, 1 the shop, 2 the customer. */
+  serves: AfterSalesCase[]
+  /** Arbitration that the shop has asked for: 0 pending, 1 decided for the shop, 2 for the customer. */
   arbitration?: 0 | 1 | 2
   endsAt: number
-  writtenOffAt: number
+  redeemedAt: number
   completedAt: number
-  /** Whether the shop has its money. */
+  /** Whether the shop has been paid. */
   isSettled: boolean
-  /** Grows with every change of state: what was planned before does not count. */
-  turn: number
+  /** Increased with every change of state, which cancels the steps scheduled before. */
+  revision: number
 }
 
-/** "2026-05-01 09:00:00", to sort by: what has no appointment comes last. */
+/** A sort key such as "2026-05-01 09:00:00". Tickets without an appointment come last. */
 export const startOf = ({ booking }: Pick<Ticket, 'booking'>) => (booking ? `${booking.date} ${booking.start}` : '9999')
 
-// A ticket's id begins with its order's, and the ids of its jobs and cases with its own. So none of them is ever an order's.
+// A ticket's id starts with its order's id, and the ids of its jobs and cases start with the ticket's. So none of them can equal
+// an order's id.
 const TICKETS = 10_000
 const PARTS = 100
 
@@ -93,19 +94,19 @@ export const isOrderId = (id: number) => id < TICKETS * PARTS
 
 const DAY = 24 * 3600_000
 
-interface Bought {
+interface PaidOrder {
   id: number
   lines: OrderLine[]
   paidAt: number
   contact?: Contact
 }
 
-/** Every bought unit becomes a ticket with a code of its own. Together they are worth what was paid. */
-export const makeTickets = ({ id, lines, paidAt, contact }: Bought, serviceOf: (serviceId: number) => LifeService): Ticket[] =>
+/** Creates a ticket with its own code for every unit bought. Their values add up to the amount paid. */
+export const makeTickets = ({ id, lines, paidAt, contact }: PaidOrder, serviceOf: (serviceId: number) => LifeService): Ticket[] =>
   lines
     .flatMap((line) => {
       const { serviceType, employeeNum, validDay } = serviceOf(line.goodsId)
-      const shares = shareOut(
+      const shares = splitByWeight(
         paidFor(line),
         Array.from({ length: line.num }, () => 1),
       )
@@ -119,8 +120,8 @@ export const makeTickets = ({ id, lines, paidAt, contact }: Bought, serviceOf: (
       ...(ticket.serviceType === 2 && contact && { contact }),
       jobs: [],
       serves: [],
-      writtenOffAt: 0,
+      redeemedAt: 0,
       completedAt: 0,
       isSettled: false,
-      turn: 0,
+      revision: 0,
     }))

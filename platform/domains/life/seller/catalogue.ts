@@ -3,13 +3,13 @@ import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import { formatTime } from '../../../times'
-import { categoryConsole } from '../../localShops/categories'
-import { goodsConsole, readRows, toDetailRows } from '../../localShops/goodsConsole'
+import { serveCategoryConsole } from '../../localShops/categories'
+import { goodsConsole, readDetailRows, toDetailRows } from '../../localShops/goodsConsole'
 import { skuIdOf } from '../../localShops/records'
-import { specificationConsole } from '../../localShops/specifications'
+import { serveSpecificationConsole } from '../../localShops/specifications'
 import { toCents } from '../../money/cents'
-import { serviceTexts } from '../course/serviceTexts'
-import { currentServe, isDone } from '../course/ticketLife'
+import { serviceTexts } from '../lifecycle/serviceTexts'
+import { currentServe, isDone } from '../lifecycle/ticketLife'
 import { life } from '../family'
 import { platformCategories } from '../records/catalogue'
 import { bookingTemplates } from '../records/hours'
@@ -17,19 +17,19 @@ import { lifeOrders } from '../records/orders'
 import { lifeCategories, lifeProps, lifeServices, servicePromises, type LifeService } from '../records/services'
 
 const role = 'lifeSeller'
-const MOST_STOCK = 1_000_000_000
+const MAX_STOCK = 1_000_000_000
 
-function readWhole(call: Call, field: string, message: string): number {
+function readWholeNumber(call: Call, field: string, message: string): number {
   const number = Number(call.text(field))
-  if (!Number.isInteger(number) || number < 1 || number > MOST_STOCK) throw refuse(message)
+  if (!Number.isInteger(number) || number < 1 || number > MAX_STOCK) throw refuse(message)
   return number
 }
 
-/** The services that a merchant sells, and how the menu is divided. */
-export function lifeCatalogue(platform: Platform) {
+/** A merchant's services, and the categories of the menu. */
+export function serveLifeCatalogue(platform: Platform) {
   const { storeApi, db, schedule } = platform
-  specificationConsole(platform, { family: life, specifications: lifeProps, role, base: '/city-store' })
-  categoryConsole(platform, {
+  serveSpecificationConsole(platform, { family: life, specifications: lifeProps, role, base: '/city-store' })
+  serveCategoryConsole(platform, {
     table: lifeCategories,
     role,
     base: '/city-store/shopProdCategory',
@@ -66,7 +66,7 @@ export function lifeCatalogue(platform: Platform) {
     const price = toCents(text('price')) / 100
     if (!(price > 0)) throw refuse('请输入商品价格')
     const template = db(bookingTemplates).need(text('storeAppointmentId'), '请设置商品预约时间', { shopId })
-    const stock = readWhole(call, 'totalStocks', '请输入正确的商品库存')
+    const stock = readWholeNumber(call, 'totalStocks', '请输入正确的商品库存')
     const [sku] = (Array.isArray(sent.skuList) ? sent.skuList : []).map((entry) => Object(entry) as Record<string, unknown>)
     return {
       prodName,
@@ -78,13 +78,13 @@ export function lifeCatalogue(platform: Platform) {
       price,
       oriPrice: undefined,
       totalStocks: stock,
-      validDay: readWhole(call, 'validDay', '请输入商品使用有效期'),
+      validDay: readWholeNumber(call, 'validDay', '请输入商品使用有效期'),
       storeAppointmentId: template.id,
-      employeeNum: readWhole(call, 'employeeNum', '请设置正确的服务所需人数'),
+      employeeNum: readWholeNumber(call, 'employeeNum', '请设置正确的服务所需人数'),
       prodGuarantee: text('prodGuarantee'),
       brief: text('brief'),
-      details: readRows(sent.qmProdDetailsDescriptionList),
-      notes: readRows(sent.buyDescriptionDTOList),
+      details: readDetailRows(sent.qmProdDetailsDescriptionList),
+      notes: readDetailRows(sent.buyDescriptionDTOList),
       // A service has one specification.
       skuList: [
         {
@@ -120,7 +120,7 @@ export function lifeCatalogue(platform: Platform) {
 
   storeApi.put('/city-store/prod', role, (call) => {
     const service = needService(call)
-    // Taking a service off the shelf, or out of the review, leaves it as it is.
+    // Taking a service off sale, or out of the review, does not edit it.
     if (call.number('status') === 0 && service.status !== 0) {
       service.status = 0
       return ok(null, '操作成功')
@@ -133,17 +133,17 @@ export function lifeCatalogue(platform: Platform) {
   storeApi.post('/city-store/prod/:prodId', role, (call) => {
     const { id, status } = needService(call)
     if (status === 1) throw refuse('请先下架商品')
-    const isOwed = db(lifeOrders)
+    const hasUnusedTickets = db(lifeOrders)
       .list({ shopId: call.shopId })
       .some(({ pay, lines, tickets }) => {
-        const own = lines.filter(({ goodsId }) => goodsId === id).map((line) => line.id)
+        const lineIds = lines.filter(({ goodsId }) => goodsId === id).map((line) => line.id)
         return (
-          own.length &&
+          lineIds.length &&
           (pay === 'open' ||
-            tickets.some((ticket) => own.includes(ticket.lineId) && !isDone(ticket) && currentServe(ticket)?.step !== 'paid'))
+            tickets.some((ticket) => lineIds.includes(ticket.lineId) && !isDone(ticket) && currentServe(ticket)?.step !== 'paid'))
         )
       })
-    if (isOwed) throw refuse('还有顾客未使用的券，暂时不能删除')
+    if (hasUnusedTickets) throw refuse('还有顾客未使用的券，暂时不能删除')
     db(lifeServices).remove(id)
     return ok(null, '删除成功')
   })

@@ -1,65 +1,65 @@
-import type { StoreWriteOff } from '@/api/lifeStoreOrders'
+import type { RedemptionOrder } from '@/api/lifeStoreOrders'
 import type { Platform } from '../../../platform'
 import { ok, rows } from '../../../replies'
-import { dayBreak, formatTime } from '../../../times'
-import { toPay } from '../../localShops/orders'
+import { startOfDay, formatTime } from '../../../times'
+import { totalDue } from '../../localShops/orders'
 import { sumOf, toYuan } from '../../money/cents'
-import { childrenOf, toStoreTicket } from '../course/showWork'
-import { isDone, isRefunded } from '../course/ticketLife'
+import { childrenOf, toStoreTicket } from '../lifecycle/showStoreOrder'
+import { isDone, isRefunded } from '../lifecycle/ticketLife'
 import { lifeOrders, listTickets, type LifeOrder } from '../records/orders'
 import type { Ticket } from '../records/tickets'
 
 const role = 'lifeSeller'
 const base = '/city-store/order'
 
-const isUsed = ({ writtenOffAt, completedAt }: Ticket) => writtenOffAt > 0 || completedAt > 0
-const worth = (tickets: Ticket[]) => toYuan(sumOf(tickets, ({ paid }) => paid))
+const isUsed = ({ redeemedAt, completedAt }: Ticket) => redeemedAt > 0 || completedAt > 0
+const totalPaid = (tickets: Ticket[]) => toYuan(sumOf(tickets, ({ paid }) => paid))
 
-/** The lists of written-off tickets, by their number. */
-const lists: Record<string, (ticket: Ticket) => boolean> = {
+/** Filters of the ticket list, by `type`: unused, used, refunded. */
+const filters: Record<string, (ticket: Ticket) => boolean> = {
   1: (ticket) => !isUsed(ticket) && !isRefunded(ticket),
   2: (ticket) => isUsed(ticket) && !isRefunded(ticket),
   3: isRefunded,
 }
 
-/** What a shop has sold, written off and earned. */
-export function lifeIncome(platform: Platform) {
+/** A shop's sales, used tickets and income. */
+export function serveLifeIncome(platform: Platform) {
   const { storeApi, db, schedule } = platform
   const paidOrders = (shopId: number, month = '') =>
     db(lifeOrders).list((order) => order.shopId === shopId && order.pay === 'paid' && formatTime(order.paidAt).startsWith(month))
   const ticketsOf = (orders: LifeOrder[]) => orders.flatMap(({ tickets }) => tickets)
-  const income = ({ tickets }: LifeOrder) => worth(tickets.filter((ticket) => !isRefunded(ticket)))
+  const income = ({ tickets }: LifeOrder) => totalPaid(tickets.filter((ticket) => !isRefunded(ticket)))
 
   storeApi.get(`${base}/yesterdayOrder`, role, ({ shopId }) => {
-    const today = dayBreak(schedule.now())
+    const today = startOfDay(schedule.now())
     const yesterday = new Date(today).setDate(new Date(today).getDate() - 1)
     const isYesterday = (time: number) => time >= yesterday && time < today
-    const used = listTickets(db, shopId, ({ writtenOffAt, completedAt }) => isYesterday(writtenOffAt || completedAt)).map(
+    const used = listTickets(db, shopId, ({ redeemedAt, completedAt }) => isYesterday(redeemedAt || completedAt)).map(
       ({ ticket }) => ticket,
     )
     const orders = paidOrders(shopId)
     const sold = orders.filter(({ paidAt }) => isYesterday(paidAt))
     return ok({
-      price: worth(used),
-      allPayPrice: toYuan(sumOf(sold, toPay)),
+      price: totalPaid(used),
+      allPayPrice: toYuan(sumOf(sold, totalDue)),
       sum: used.length,
       allSum: ticketsOf(sold).length,
-      allPrice: toYuan(sumOf(orders, toPay)),
+      allPrice: toYuan(sumOf(orders, totalDue)),
     })
   })
 
   storeApi.get(`${base}/writeOff`, role, (call) => {
-    const isMeant = lists[call.text('type')] ?? (() => true)
-    const found = paidOrders(call.shopId).filter(({ tickets }) => tickets.some(isMeant))
+    const matches = filters[call.text('type')] ?? (() => true)
+    const found = paidOrders(call.shopId).filter(({ tickets }) => tickets.some(matches))
     return rows(
       found.sort((a, b) => b.paidAt - a.paidAt),
       call,
-      (order): StoreWriteOff => {
-        const ids = new Set(order.tickets.filter(isMeant).map(({ id }) => id))
+      (order): RedemptionOrder => {
+        const ids = new Set(order.tickets.filter(matches).map(({ id }) => id))
         return {
           id: order.id,
           orderNumber: order.orderNumber,
-          totalPrice: toYuan(toPay(order)),
+          totalPrice: toYuan(totalDue(order)),
           childOrderList: childrenOf(platform, order).filter(({ id }) => ids.has(Number(id))),
           qmOrderOsaList: order.tickets
             .filter(({ id }) => ids.has(id))
@@ -77,7 +77,7 @@ export function lifeIncome(platform: Platform) {
         id: order.id,
         orderNumber: order.orderNumber,
         updateTime: formatTime(
-          Math.max(order.paidAt, ...order.tickets.map(({ writtenOffAt, completedAt }) => Math.max(writtenOffAt, completedAt))),
+          Math.max(order.paidAt, ...order.tickets.map(({ redeemedAt, completedAt }) => Math.max(redeemedAt, completedAt))),
         ),
         income: income(order),
       }),
@@ -88,10 +88,10 @@ export function lifeIncome(platform: Platform) {
     const month = ticketsOf(paidOrders(shopId, text('date')))
     const isEarned = (ticket: Ticket) => isDone(ticket) && !isRefunded(ticket)
     return ok({
-      allIncome: worth(ticketsOf(paidOrders(shopId)).filter(isEarned)),
-      income: worth(month.filter(isEarned)),
-      waitIncome: worth(month.filter((ticket) => !isDone(ticket) && !isRefunded(ticket))),
-      loseIncome: worth(month.filter(isRefunded)),
+      allIncome: totalPaid(ticketsOf(paidOrders(shopId)).filter(isEarned)),
+      income: totalPaid(month.filter(isEarned)),
+      waitIncome: totalPaid(month.filter((ticket) => !isDone(ticket) && !isRefunded(ticket))),
+      loseIncome: totalPaid(month.filter(isRefunded)),
     })
   })
 

@@ -2,12 +2,12 @@ import type { StoreReservation } from '@/api/lifeStoreOrders'
 import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
-import { isKept } from '../course/slots'
-import { agreeToServe, askForArbitration, awaitsShop, cancelByShop, refuseServe } from '../course/serves'
-import { childrenOf, toStoreOrder, toStoreRefund, toStoreTicket } from '../course/showWork'
-import { currentServe, isRefunded, needStatus } from '../course/ticketLife'
-import { writeOff } from '../course/writeOff'
-import { findTicket, findTicketOfPart, lifeOrders, listTickets, type LifeOrder } from '../records/orders'
+import { occupiesSlot } from '../lifecycle/slots'
+import { agreeToServe, askForArbitration, awaitsShop, cancelByShop, refuseServe } from '../lifecycle/afterSales'
+import { childrenOf, toStoreOrder, toStoreRefund, toStoreTicket } from '../lifecycle/showStoreOrder'
+import { currentServe, isRefunded, needStatus } from '../lifecycle/ticketLife'
+import { redeem } from '../lifecycle/redeem'
+import { findTicket, findTicketOfJobOrCase, lifeOrders, listTickets, type LifeOrder } from '../records/orders'
 import { isOrderId, startOf, type Ticket } from '../records/tickets'
 
 const role = 'lifeSeller'
@@ -18,26 +18,26 @@ const inStatus =
   (ticket: Ticket) =>
     statuses.includes(ticket.status) && !isRefunded(ticket)
 
-/** The tickets that bring an order into a list of the desk. */
-const lists = {
+/** An order is in a list if one of its tickets matches. */
+const listFilters = {
   osaList: inStatus(1, 6),
   inProgressList: inStatus(5),
   finishedList: inStatus(4),
   abnormalList: ({ status }: Ticket) => status === 9,
 }
 
-/** An order is new until somebody has something to do with it. */
+/** New orders are unpaid, or have open tickets and none that is assigned or in progress. */
 const isNew = ({ pay, tickets }: LifeOrder) =>
   pay === 'open' || (pay === 'paid' && tickets.some(inStatus(1, 2, 3)) && !tickets.some(inStatus(5, 6)))
 
-const isOn = (date: string) => (ticket: Ticket) => isKept(ticket) && ticket.booking?.date === date
+const isBookedFor = (date: string) => (ticket: Ticket) => occupiesSlot(ticket) && ticket.booking?.date === date
 
-/** Where somebody is still to go: the next visit stands first, and orders without a time last. */
-const listsToCome = ['list', 'osaList']
-const firstStart = ({ tickets }: LifeOrder, isMeant: (ticket: Ticket) => unknown) =>
-  [...tickets.filter(isMeant).map(startOf), startOf({})].sort()[0]!
+/** These lists are sorted by the next appointment. Orders without one come last. */
+const appointmentLists = ['list', 'osaList']
+const findNextStart = ({ tickets }: LifeOrder, matches: (ticket: Ticket) => unknown) =>
+  [...tickets.filter(matches).map(startOf), startOf({})].sort()[0]!
 
-export function hasWords({ orderNumber, contact, lines, tickets }: LifeOrder, text: string) {
+export function matchesKeyword({ orderNumber, contact, lines, tickets }: LifeOrder, text: string) {
   const names = [
     orderNumber,
     contact?.userName,
@@ -49,29 +49,29 @@ export function hasWords({ orderNumber, contact, lines, tickets }: LifeOrder, te
   return names.some((name) => name?.toLowerCase().includes(text.toLowerCase()))
 }
 
-/** A shop's orders, and what its owner does with them. */
-export function lifeOrderDesk(platform: Platform) {
+/** A shop's orders in the merchant's console. */
+export function serveLifeSellerOrders(platform: Platform) {
   const { storeApi, db } = platform
 
-  function serveList(path: string, isListed: (order: LifeOrder) => boolean, isMeant: (ticket: Ticket) => unknown) {
+  function serveList(path: string, isListed: (order: LifeOrder) => boolean, matches: (ticket: Ticket) => unknown) {
     storeApi.get(`${base}/${path}`, role, (call) => {
-      const day = call.text('date') && isOn(call.text('date'))
+      const day = call.text('date') && isBookedFor(call.text('date'))
       const found = db(lifeOrders).list(
         (order) =>
-          order.shopId === call.shopId && hasWords(order, call.text('keyword')) && (day ? order.tickets.some(day) : isListed(order)),
+          order.shopId === call.shopId && matchesKeyword(order, call.text('keyword')) && (day ? order.tickets.some(day) : isListed(order)),
       )
-      const isNext = day || (listsToCome.includes(path) && isMeant)
-      found.sort((a, b) => (isNext ? firstStart(a, isNext).localeCompare(firstStart(b, isNext)) : 0) || b.createdAt - a.createdAt)
-      return rows(found, call, (order) => toStoreOrder(platform, order, day || isMeant))
+      const isNext = day || (appointmentLists.includes(path) && matches)
+      found.sort((a, b) => (isNext ? findNextStart(a, isNext).localeCompare(findNextStart(b, isNext)) : 0) || b.createdAt - a.createdAt)
+      return rows(found, call, (order) => toStoreOrder(platform, order, day || matches))
     })
   }
   serveList('list', isNew, inStatus(1))
-  for (const [path, isMeant] of Object.entries(lists)) serveList(path, ({ tickets }) => tickets.some(isMeant), isMeant)
+  for (const [path, matches] of Object.entries(listFilters)) serveList(path, ({ tickets }) => tickets.some(matches), matches)
 
   // Codes and appointments.
 
   storeApi.post(`${base}/osaCode`, role, ({ shopId, text }) => {
-    writeOff(platform, shopId, text('code'))
+    redeem(platform, shopId, text('code'))
     return ok(null, '验券成功')
   })
 
@@ -91,12 +91,12 @@ export function lifeOrderDesk(platform: Platform) {
   })
 
   storeApi.get(`${base}/calendarOsaList`, role, ({ shopId, text }) => {
-    const days = listTickets(db, shopId, isKept).map(({ ticket }) => ticket.booking?.date ?? '')
+    const days = listTickets(db, shopId, occupiesSlot).map(({ ticket }) => ticket.booking?.date ?? '')
     return ok([...new Set(days)].filter((day) => day.startsWith(`${text('date')}-`)).sort())
   })
 
   storeApi.get(`${base}/calendarOsaDayList`, role, ({ shopId, text }) => {
-    const found = listTickets(db, shopId, isOn(text('date')))
+    const found = listTickets(db, shopId, isBookedFor(text('date')))
     found.sort((a, b) => a.ticket.booking!.start.localeCompare(b.ticket.booking!.start))
     return ok(
       found.map(({ order, ticket }): StoreReservation => ({
@@ -109,18 +109,21 @@ export function lifeOrderDesk(platform: Platform) {
   // Refunds.
 
   storeApi.get('/city-store/serveOrder/list', role, (call) => {
-    const found = listTickets(db, call.shopId, (ticket, order) => currentServe(ticket) && hasWords(order, call.text('keyword'))).map(
+    const found = listTickets(db, call.shopId, (ticket, order) => currentServe(ticket) && matchesKeyword(order, call.text('keyword'))).map(
       (one) => ({ ...one, serve: currentServe(one.ticket)! }),
     )
-    // What waits for the shop comes first.
+    // Cases that wait for the shop's decision come first.
     found.sort((a, b) => Number(awaitsShop(b.serve)) - Number(awaitsShop(a.serve)) || b.serve.appliedAt - a.serve.appliedAt)
     return rows(found, call, ({ serve, ...one }) => toStoreRefund(platform, one, serve))
   })
 
-  /** The desk names an application; the pages of a day name the order, and mean all that waits there. */
+  /**
+   * The cases that wait for the shop's decision. The refund list sends the id of a case, the calendar pages that of an order with
+   * all its cases.
+   */
   function needWaiting({ shopId, number }: Call) {
     const id = number('serveOrderId')
-    const order = isOrderId(id) ? db(lifeOrders).get(id) : findTicketOfPart(db, id)?.order
+    const order = isOrderId(id) ? db(lifeOrders).get(id) : findTicketOfJobOrCase(db, id)?.order
     const waiting = (order?.shopId === shopId ? order.tickets : []).flatMap((ticket) => {
       const serve = currentServe(ticket)
       return serve && awaitsShop(serve) && (isOrderId(id) || serve.id === id) ? [{ found: { order: order!, ticket }, serve }] : []

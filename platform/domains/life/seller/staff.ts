@@ -5,21 +5,21 @@ import { isSameId } from '../../../records'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import { demoUser, users } from '../../people/records'
-import { toAppointment, toPerson } from '../course/showWork'
-import { isKept, weekOf } from '../course/slots'
-import { assign, needStatus } from '../course/ticketLife'
+import { toAppointment, toPerson } from '../lifecycle/showStoreOrder'
+import { occupiesSlot, weekdayOf } from '../lifecycle/slots'
+import { assign, needStatus } from '../lifecycle/ticketLife'
 import { openingHours, type Slot } from '../records/hours'
 import { findTicket, listTickets } from '../records/orders'
-import { employees, isPlayedPerson, leaves, providers, type Employee } from '../records/staff'
+import { employees, isSimulatedUser, leaves, providers, type Employee } from '../records/staff'
 import type { Booking, Job, Ticket } from '../records/tickets'
 import { toRule } from './times'
 
 const role = 'lifeSeller'
-const ANSWER_AFTER = 6000
+const ANSWER_DELAY = 6000
 
 type Span = Pick<Booking, 'date' | 'start' | 'end'>
 
-/** "9:00" and "09:00:00" are the same. */
+/** Turns "9:00" into "09:00:00". */
 const toTime = (time: string) => {
   const [hours = '0', minutes = '00', seconds = '00'] = time.split(':')
   return [hours, minutes, seconds].map((part) => part.padStart(2, '0')).join(':')
@@ -27,14 +27,14 @@ const toTime = (time: string) => {
 
 const overlaps = (a: Span, b: Span) => a.date === b.date && a.start < b.end && b.start < a.end
 
-/** What somebody has to do in a shop. */
-export const jobsOf = ({ db }: Platform, shopId: number, userId: number, isMeant: (ticket: Ticket) => unknown = isKept) =>
-  listTickets(db, shopId, isMeant).flatMap((found) =>
-    found.ticket.jobs.filter((job) => job.userId === userId).map((job) => ({ found, job })),
+/** An employee's jobs in a shop, with their tickets. */
+export const jobsOf = ({ db }: Platform, shopId: number, userId: number, matches: (ticket: Ticket) => unknown = occupiesSlot) =>
+  listTickets(db, shopId, matches).flatMap((orderTicket) =>
+    orderTicket.ticket.jobs.filter((job) => job.userId === userId).map((job) => ({ orderTicket, job })),
   )
 
-/** Who works in a shop, and when. */
-export function lifeStaffOffice(platform: Platform) {
+/** A shop's staff: invitations, assignments, calendars and leave. */
+export function serveLifeStaffManagement(platform: Platform) {
   const { storeApi, db, schedule } = platform
   const hasName = ({ text }: Call, userId: number) => toPerson(platform, userId).nickName.toLowerCase().includes(text('name').toLowerCase())
 
@@ -48,14 +48,14 @@ export function lifeStaffOffice(platform: Platform) {
     ),
   )
 
-  /** 0 not asked, 1 invited, 2 employed, 4 with another shop, 5 has refused. */
+  /** 0 not invited, 1 invited, 2 employed, 4 employed by another shop, 5 declined. */
   function stateOf(shopId: number, userId: number) {
     const all = db(employees).list({ userId })
-    const own = all.find((one) => one.shopId === shopId)
-    return own?.status === 2 ? 2 : all.some(({ status }) => status === 2) ? 4 : (own?.status ?? 0)
+    const ownEmployee = all.find((one) => one.shopId === shopId)
+    return ownEmployee?.status === 2 ? 2 : all.some(({ status }) => status === 2) ? 4 : (ownEmployee?.status ?? 0)
   }
 
-  /** Whoever has signed up with a phone is certified, so that shop and staff can be tried with new accounts too. */
+  /** Certifies everybody who has signed up with a phone, so that new accounts can be tried out as staff. */
   function certifyNewAccounts() {
     const known = new Set([
       demoUser.seller,
@@ -66,12 +66,12 @@ export function lifeStaffOffice(platform: Platform) {
     for (const { id: userId } of db(users).list(({ id, phone }) => !!phone && !known.has(id))) db(providers).add({ userId })
   }
 
-  // This list has a name of its own in the reply.
+  // The app reads the rows of this reply from `list`.
   storeApi.get('/city-store/business/serviceCertificationsList', role, (call) => {
     certifyNewAccounts()
     const found = db(providers).list(({ userId }) => userId !== call.user.id && hasName(call, userId))
     const { rows: list, total } = rows(found, call, ({ id, userId }) => {
-      // Whoever is not on the staff keeps their phone number to themselves.
+      // This list includes people who are not on the staff, so it leaves out phone numbers.
       const { phonenumber: _, ...userIndex } = toPerson(platform, userId)
       return {
         id,
@@ -92,8 +92,8 @@ export function lifeStaffOffice(platform: Platform) {
     if (state === 4) throw refuse('对方已经是其他店铺的员工')
     db(employees).removeAll({ shopId, userId })
     const invitation = db(employees).add({ shopId, userId, status: 1 })
-    if (isPlayedPerson(userId))
-      schedule.after(ANSWER_AFTER, () => {
+    if (isSimulatedUser(userId))
+      schedule.after(ANSWER_DELAY, () => {
         if (invitation.status === 1) invitation.status = 2
       })
     return ok(null, '邀请成功')
@@ -136,7 +136,7 @@ export function lifeStaffOffice(platform: Platform) {
       return { employeeId: employee.id, userId: employee.userId }
     }
 
-    // An assignment that exists goes to somebody else.
+    // An existing assignment passes to another employee.
     if (first?.id) {
       needStatus(ticket, [6], '服务已经开始或结束，不能调整')
       const job = ticket.jobs.find(({ id }) => isSameId(id, first.id))
@@ -148,7 +148,7 @@ export function lifeStaffOffice(platform: Platform) {
     }
     needStatus(ticket, [1], '预约状态已变化，请刷新后重试')
     const { date, start, end } = ticket.booking!
-    // The customer may have moved the visit since the shop chose who has time for it.
+    // The customer may have moved the appointment since the shop chose the staff.
     if (String(first?.date).split(' ')[0] !== date || toTime(String(first?.starHour)) !== start)
       throw refuse(`顾客已将上门时间改为 ${date} ${start.slice(0, 5)}-${end.slice(0, 5)}，请重新分配`)
     const staff = sent.map(({ userId }) => needEmployee(userId))
@@ -163,10 +163,10 @@ export function lifeStaffOffice(platform: Platform) {
     ok(bookedDays(jobsOf(platform, shopId, number('userId')), text('date'))),
   )
 
-  const onDay = (shopId: number, userId: number, date: string) => showDay(platform, jobsOf(platform, shopId, userId), date)
+  const listAppointments = (shopId: number, userId: number, date: string) => showDay(platform, jobsOf(platform, shopId, userId), date)
 
   storeApi.get('/city-store/employee/calendarOsaDayList', role, ({ shopId, text, number }) =>
-    ok(onDay(shopId, number('userId'), text('date'))),
+    ok(listAppointments(shopId, number('userId'), text('date'))),
   )
 
   const needOwnEmployee = ({ shopId, text, number }: Call) =>
@@ -176,11 +176,11 @@ export function lifeStaffOffice(platform: Platform) {
     const { shopId } = call
     const { userId } = needOwnEmployee(call)
     const date = call.text('date')
-    const appointments = onDay(shopId, userId, date)
+    const appointments = listAppointments(shopId, userId, date)
     const own: EmployeeLeave[] = db(leaves).list({ shopId, userId, date })
     const rule = db(openingHours)
       .get(shopId)
-      ?.rules.find(({ week }) => week === weekOf(date))
+      ?.rules.find(({ week }) => week === weekdayOf(date))
     const fill = (slot: Slot) => ({
       ...slot,
       osaNum: appointments.filter(({ startHour, endHour }) => startHour < slot.endTime && slot.startTime < endHour).length,
@@ -214,10 +214,10 @@ export function lifeStaffOffice(platform: Platform) {
 type Work = ReturnType<typeof jobsOf>
 
 export const bookedDays = (work: Work, month: string) =>
-  [...new Set(work.map(({ found }) => found.ticket.booking!.date))].filter((day) => day.startsWith(`${month}-`)).sort()
+  [...new Set(work.map(({ orderTicket }) => orderTicket.ticket.booking!.date))].filter((day) => day.startsWith(`${month}-`)).sort()
 
 export const showDay = (platform: Platform, work: Work, date: string) =>
   work
-    .filter(({ found }) => found.ticket.booking!.date === date)
-    .sort((a, b) => a.found.ticket.booking!.start.localeCompare(b.found.ticket.booking!.start))
-    .map(({ found, job }) => toAppointment(platform, found, job))
+    .filter(({ orderTicket }) => orderTicket.ticket.booking!.date === date)
+    .sort((a, b) => a.orderTicket.ticket.booking!.start.localeCompare(b.orderTicket.ticket.booking!.start))
+    .map(({ orderTicket, job }) => toAppointment(platform, orderTicket, job))

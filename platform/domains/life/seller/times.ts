@@ -1,12 +1,12 @@
 import type { AppointmentTemplate, BusinessTimeRule } from '@/api/lifeStoreTimes'
 import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
-import { isInHours } from '../course/slots'
+import { isWithinHours } from '../lifecycle/slots'
 import { bookingTemplates, openingHours, WHOLE_DAY, type BookingTemplate, type DayRule, type Slot } from '../records/hours'
 import { lifeServices } from '../records/services'
 
 const role = 'lifeSeller'
-const MOST_SLOTS = 48
+const MAX_SLOTS = 48
 
 export const toRule = ({ week, allDay, slots }: DayRule, storeId: number, templateId?: number): BusinessTimeRule => ({
   id: (templateId ?? storeId) * 10 + week,
@@ -27,13 +27,13 @@ function readSlots(sent: unknown, needsCount: boolean): Slot[] {
     if (needsCount && !(Number.isInteger(Number(num)) && Number(num) > 0)) throw refuse('可预约数必须为正整数')
     return { startTime, endTime, ...(needsCount && { num: Number(num) }) }
   })
-  if (slots.length > MOST_SLOTS) throw refuse('时间段过多')
+  if (slots.length > MAX_SLOTS) throw refuse('时间段过多')
   if (slots.some((slot, index) => index > 0 && slot.startTime <= slots[index - 1]!.endTime))
     throw refuse('每个营业时段的起始时间必须大于上一个营业时段的结束时间')
   return slots
 }
 
-/** The week as the console sends it. Days without slots are free. */
+/** Reads the rules of a week. Days without slots are closed and have no rule. */
 function readRules(sent: unknown, needsCount = false): DayRule[] {
   const rules = (Array.isArray(sent) ? sent : []).map((entry): DayRule => {
     const { week, allDay, appointmentTimeDTOList } = Object(entry) as Record<string, unknown>
@@ -51,11 +51,11 @@ function readRules(sent: unknown, needsCount = false): DayRule[] {
   return rules.filter(({ slots }) => slots.length).sort((a, b) => a.week - b.week)
 }
 
-/** When a shop is open, and when its services can be booked. Customers see both at once. */
-export function lifeTimes({ storeApi, db }: Platform) {
+/** Opening hours and booking templates. Changes reach customers at once. */
+export function serveLifeOpeningHours({ storeApi, db }: Platform) {
   const hoursOf = (shopId: number) => db(openingHours).get(shopId) ?? db(openingHours).add({ id: shopId, rules: [] })
 
-  // The app writes the address with two strokes.
+  // The app requests this path with a double slash.
   storeApi.get('/city-store//business/businessTime', role, ({ shopId }) => ok(hoursOf(shopId).rules.map((rule) => toRule(rule, shopId))))
 
   storeApi.post('/city-store/business/addOrUpdateBusinessTimeRules', role, ({ shopId, body }) => {
@@ -76,11 +76,11 @@ export function lifeTimes({ storeApi, db }: Platform) {
   )
 
   storeApi.post('/city-store/storeAppointment/addOrUpdate', role, ({ shopId, text, body }) => {
-    const known = text('id') ? db(bookingTemplates).need(text('id'), '预约模板不存在', { shopId }) : undefined
-    if (known && text('isDel') === '1') {
-      const user = db(lifeServices).find({ shopId, storeAppointmentId: known.id })
+    const existing = text('id') ? db(bookingTemplates).need(text('id'), '预约模板不存在', { shopId }) : undefined
+    if (existing && text('isDel') === '1') {
+      const user = db(lifeServices).find({ shopId, storeAppointmentId: existing.id })
       if (user) throw refuse(`商品“${user.prodName}”正在使用该模板，不能删除`)
-      db(bookingTemplates).remove(known.id)
+      db(bookingTemplates).remove(existing.id)
       return ok(null, '删除成功')
     }
     const { storeAppointmentRulesList } = Object(body) as { storeAppointmentRulesList?: unknown }
@@ -88,15 +88,15 @@ export function lifeTimes({ storeApi, db }: Platform) {
     const hours = hoursOf(shopId).rules
     const isOpen = ({ week, slots }: DayRule) =>
       slots.every((slot) =>
-        isInHours(
+        isWithinHours(
           hours.find((day) => day.week === week),
           slot,
         ),
       )
-    // A copy keeps the days of its model, whose hours may have changed since.
-    if (known && !rules.every(isOpen)) throw refuse('预约时间不在营业时间范围内，请重新设置')
+    // New templates are not checked: they may be copies of one that no longer fits the opening hours.
+    if (existing && !rules.every(isOpen)) throw refuse('预约时间不在营业时间范围内，请重新设置')
     const name = text('name').slice(0, 50) || '未命名模板'
-    if (known) Object.assign(known, { name, rules })
+    if (existing) Object.assign(existing, { name, rules })
     else db(bookingTemplates).add({ shopId, name, rules })
     return ok(null, '保存成功')
   })

@@ -1,4 +1,6 @@
-/** The films that demo videos show. "npx tsx scripts/pictures/filmLive.ts" makes them, "npm run pictures" their covers. */
+/**
+ * The clips that demo videos show. "npx tsx scripts/pictures/recordShortVideos.ts" makes them, "npm run pictures" their covers.
+ */
 export const shortVideoClips = [
   'cooking', 'lake', 'hiking', 'cat', 'beach', 'night', 'dancing', 'basketball', 'tea',
   'train', 'fireworks', 'balloons', 'aquarium', 'snow', 'garden', 'makeup', 'gadgets', 'cycling',

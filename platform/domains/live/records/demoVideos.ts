@@ -8,7 +8,7 @@ interface DemoVideo {
   by: number
   /** 1 food, 2 travel, 3 pets, 4 life, 5 sports, 6 goods. */
   classId: 1 | 2 | 3 | 4 | 5 | 6
-  /** A word of the name of what the video recommends. */
+  /** A word from the name of the recommended goods. */
   goods?: string
   watchPermi?: 0 | 1 | 2 | 3
 }
@@ -86,8 +86,8 @@ export const demoVideos: DemoVideo[] = [
   { title: '智能手表用了半年', description: '说说真实感受。', clip: 'gadgets', by: 13, classId: 6, goods: '手表' },
 ]
 
-/** What people write below videos, and what the authors answer: by what the video shows. */
-const remarks: Record<ShortVideoClip, string> = {
+/** Comments and the authors' replies, separated by "|", for each clip. */
+const clipComments: Record<ShortVideoClip, string> = {
   cooking: `
 看饿了，今晚就做！|做好了记得回来交作业～
 火候怎么掌握？|大火烧开，小火慢炖一小时就好。
@@ -213,8 +213,8 @@ const remarks: Record<ShortVideoClip, string> = {
 我也想骑车上班|先从一周两天开始。`,
 }
 
-/** These fit any of them. */
-const praise = `
+/** Comments that fit every clip. */
+const generalComments = `
 已经推荐给朋友了|太感谢了！
 更新太慢啦|这周补上两条。
 配乐叫什么名字？|是朋友写的，还没有名字。
@@ -222,18 +222,18 @@ const praise = `
 又看了一遍|那我多拍一点。
 每天就等你更新|明天见！`
 
-type Remark = [words: string, answer: string]
+type DemoComment = [words: string, answer: string]
 
-const readRemarks = (lines: string) =>
+const readComments = (lines: string) =>
   lines
     .trim()
     .split('\n')
-    .map((line) => line.split('|') as Remark)
+    .map((line) => line.split('|') as DemoComment)
 
-/** Other videos with the same film begin with other remarks. */
-export const remarksOn = (clip: ShortVideoClip, shift: number): Remark[] =>
-  [remarks[clip], praise].flatMap((lines) => {
-    const list = readRemarks(lines)
+/** Videos with the same clip start with different comments. */
+export const demoCommentsOn = (clip: ShortVideoClip, shift: number): DemoComment[] =>
+  [clipComments[clip], generalComments].flatMap((lines) => {
+    const list = readComments(lines)
     const start = shift % list.length
     return [...list.slice(start), ...list.slice(0, start)]
   })

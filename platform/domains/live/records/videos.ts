@@ -2,7 +2,7 @@ import { table } from '../../../records'
 import { products } from '../../mall/records/goods'
 import { demoUser } from '../../people/records'
 import { clipFiles } from './clips'
-import { demoVideos, remarksOn } from './demoVideos'
+import { demoVideos, demoCommentsOn } from './demoVideos'
 
 export const videoClasses = ['美食', '旅行', '萌宠', '生活', '运动', '好物'].map((className, at) => ({ id: at + 1, className }))
 
@@ -11,7 +11,7 @@ export const videoTopics = ['一人食', '周末去哪儿', '猫咪日常', '城
   topicName,
 }))
 
-/** 0 in review, 1 approved, 2 refused, 3 its file has not come yet. */
+/** 0 in review, 1 approved, 2 refused, 3 waiting for its file. */
 export type VideoStatus = 0 | 1 | 2 | 3
 
 export interface VideoRecord {
@@ -33,25 +33,28 @@ export interface VideoRecord {
   lng: string
   address: string
   isTiming: 0 | 1
-  /** As it was sent; others see the video from `releasedAt` on. */
+  /** The scheduled time as it was sent. Others see the video from `releasedAt` on. */
   timing: string
   pickUser: string
   releasedAt: number
   forwardNum: number
-  /** Likes beside those in `reactions`. */
+  /** Made-up likes, besides those in `reactions`. */
   earlierLikes: number
 }
 
-/** Those that were there from the start; demo records of other tables tell of no others. */
+/** Videos that existed when the platform started. Only these have demo records in other tables. */
 export const isDemoVideo = ({ id }: VideoRecord) => id <= demoVideos.length
 
-/** Comments stand on two levels. */
+/** A comment on a video, or a reply below such a comment. */
 export interface VideoCommentRecord {
   id: number
   videoId: number
   userId: number
   content: string
-  /** The comment on the video under which it stands, and whom it answers; 0 when it is itself one. */
+  /**
+   * For a reply: the comment above it, and in `answeredUserId` the user whom it answers. Both are 0 for a comment on the video
+   * itself.
+   */
   threadId: number
   answeredUserId: number
   createdAt: number
@@ -64,7 +67,6 @@ const PLACES: [address: string, lat: string, lng: string][] = [
   ['南京市鼓楼区', '32.0664', '118.7697'],
 ]
 
-/** A dozen people, who take turns: neighbours in the feed differ in author, class and film. */
 export const videos = table<VideoRecord>('videos', ({ db, schedule }) =>
   demoVideos.map(({ title, description = '', clip, by, classId, goods, watchPermi = 0 }, at): Omit<VideoRecord, 'id'> => {
     const [address = '', lat = '', lng = ''] = at % 3 === 1 ? PLACES[at % PLACES.length]! : []
@@ -101,10 +103,10 @@ export const videoComments = table<VideoCommentRecord>('videoComments', ({ db, s
   }
   for (const { id: videoId, userId: author, releasedAt, watchPermi } of db(videos).list(isDemoVideo)) {
     const viewers = people.filter((id) => id !== author)
-    // The first video has some pages of comments; nobody else sees a private one.
+    // The first video has several pages of comments, private videos have none.
     const count = videoId === 1 ? 26 : watchPermi === 1 ? 0 : (videoId * 5) % 9
-    const remarks = remarksOn(demoVideos[videoId - 1]!.clip, videoId - 1)
-    for (const [at, [content, answer]] of remarks.slice(0, count).entries()) {
+    const texts = demoCommentsOn(demoVideos[videoId - 1]!.clip, videoId - 1)
+    for (const [at, [content, answer]] of texts.slice(0, count).entries()) {
       const userId = viewers[(videoId + at) % viewers.length]!
       const createdAt = Math.min(schedule.now() - 60_000, releasedAt + ((at + 1) * HOUR) / 8)
       const threadId = add({ videoId, userId, content, threadId: 0, answeredUserId: 0, createdAt })

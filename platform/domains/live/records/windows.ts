@@ -1,14 +1,14 @@
 import { table } from '../../../records'
-import { dayBreak } from '../../../times'
+import { startOfDay } from '../../../times'
 import { ON_SALE, products, type Product } from '../../mall/records/goods'
 import { orders, type Order, type OrderLine } from '../../mall/records/orders'
 import type { Cents } from '../../money/cents'
 import { demoUser } from '../../people/records'
 import type { ShortVideoClip } from './clips'
-import { liveRooms } from './lives'
+import { liveRooms } from './liveRooms'
 import { isDemoVideo, videos } from './videos'
 
-/** Goods in somebody's shop window, or in the window of one of their lives. */
+/** Goods in a user's shop window, or in that of one of their live streams. */
 export interface WindowGoods {
   id: number
   userId: number
@@ -18,28 +18,28 @@ export interface WindowGoods {
   createdAt: number
 }
 
-/** What somebody earns with a line of an order. Its id is the line's. */
+/** A user's commission for an order line; `id` is the line's. */
 export interface Commission {
   id: number
   orderId: number
-  /** Whose window it was. */
+  /** The owner of the shop window through which the goods were bought. */
   userId: number
   /** Per cent, as it was when the buyer paid. */
   ratio: number
-  /** When how much went into the wallet. */
+  /** When the commission was paid out; `paidOut` is the amount. */
   settledAt?: number
   paidOut?: Cents
 }
 
 const DAY = 24 * 3600_000
 
-/** The commission of goods in per cent. Shops that a user runs set it themselves. */
-export const commissionOf = ({ id, terms }: Product): number => (terms ? Number(terms.liveRatio) || 0 : 5 + ((id * 7) % 16))
+/** The commission in per cent. Shops with an owner set it themselves. */
+export const commissionRateOf = ({ id, terms }: Product): number => (terms ? Number(terms.liveRatio) || 0 : 5 + ((id * 7) % 16))
 
-/** No buyer has signed for it. */
+/** Demo orders have no signature. */
 const isDemoOrder = ({ signature }: Order) => !signature
 
-/** What goes with the films of the platform's own rooms. */
+/** Goods that suit the clips of simulated rooms. */
 const subjects: Partial<Record<ShortVideoClip, RegExp>> = {
   tea: /茶/,
   cooking: /锅|厨刀|餐盘|烤箱/,
@@ -48,15 +48,15 @@ const subjects: Partial<Record<ShortVideoClip, RegExp>> = {
   dancing: /舞|跑步|运动/,
 }
 
-/** Goods of the film's subject, then those of the same shelf, then others. */
-function goodsFor(film: ShortVideoClip, goods: readonly Product[]): Product[] {
-  const fitting = goods.filter(({ prodName }) => subjects[film]?.test(prodName))
-  const shelfOf = ({ categoryId }: Product) => Math.floor(categoryId / 10000)
-  const near = goods.filter((product) => fitting[0] && shelfOf(product) === shelfOf(fitting[0]))
+/** Goods that suit the clip, then others of the same category, then the rest. */
+function goodsFor(clip: ShortVideoClip, goods: readonly Product[]): Product[] {
+  const fitting = goods.filter(({ prodName }) => subjects[clip]?.test(prodName))
+  const mainCategoryOf = ({ categoryId }: Product) => Math.floor(categoryId / 10000)
+  const near = goods.filter((product) => fitting[0] && mainCategoryOf(product) === mainCategoryOf(fitting[0]))
   return [...new Set([...fitting, ...near, ...goods])]
 }
 
-/** The demo people show what their videos recommend, what has been sold through them, and some more. */
+/** Demo users' windows hold the goods of their videos, those sold through them, and some more. */
 export const windowGoods = table<WindowGoods>('windowGoods', ({ db, schedule }) => {
   const inVideos = db(videos)
     .list((video) => isDemoVideo(video) && video.prodId)
@@ -78,32 +78,32 @@ export const windowGoods = table<WindowGoods>('windowGoods', ({ db, schedule }) 
   }))
   const goods = db(products).list(({ status, shopId }) => status === ON_SALE && shopId !== 1)
   const inRooms = db(liveRooms)
-    .list(({ film }) => film)
-    .flatMap(({ id: liveId, userId, startsAt, film }, room) =>
-      goodsFor(film!, goods)
+    .list(({ clip }) => clip)
+    .flatMap(({ id: liveId, userId, startsAt, clip }, room) =>
+      goodsFor(clip!, goods)
         .slice(0, 8 + room * 3)
-        // The latest stand first.
+        // Windows show the latest entry first.
         .reverse()
         .map(({ id: prodId }) => ({ userId, liveId, prodId, createdAt: startsAt })),
     )
   return [...own, ...inRooms]
 })
 
-/** What other people's recommendations did for goods before the records began: a number a day, yesterday's first. */
+/** Made-up results of promoting a product before the platform started: one number a day, yesterday's first. */
 export interface EarlierPromotion {
   /** The goods' id. */
   id: number
   sold: number[]
   view: number[]
   order: number[]
-  /** When yesterday began. */
+  /** Start of the day that the first numbers belong to. */
   yesterday: number
 }
 
 const KEPT_DAYS = 60
 
 export const earlierPromotions = table<EarlierPromotion>('earlierPromotions', ({ db, schedule }) => {
-  const yesterday = dayBreak(schedule.now()) - DAY
+  const yesterday = startOfDay(schedule.now()) - DAY
   return db(products)
     .list({ status: ON_SALE })
     .map(({ id, soldNum }) => {
@@ -120,17 +120,17 @@ export const earlierPromotions = table<EarlierPromotion>('earlierPromotions', ({
     })
 })
 
-/** How long after the buyer has the goods the money is paid out. */
+/** Commissions are paid out this long after the buyer has received the goods. */
 const SETTLED_AFTER = 7 * DAY
 
-/** From when on nothing can come back: undefined while that is open. */
-export const settlesAt = ({ status, receivedAt, serves }: OrderLine) =>
+/** When the commission can be paid out; undefined until the goods are received, and while an after-sales case is open. */
+export const payableFrom = ({ status, receivedAt, serves }: OrderLine) =>
   status === 3 && receivedAt !== undefined && serves.every(({ step }) => ['done', 'refused', 'withdrawn'].includes(step))
     ? receivedAt + SETTLED_AFTER
     : undefined
 
-/** What a line brings: refunded money brings nothing. */
-export const shareOf = ({ total, discount, refunded }: OrderLine, ratio: number): Cents =>
+/** The commission for a line. Refunded money does not count. */
+export const commissionFor = ({ total, discount, refunded }: OrderLine, ratio: number): Cents =>
   Math.round((Math.max(0, total - discount - refunded) * ratio) / 100)
 
 export const commissions = table<Commission>('commissions', ({ db, schedule }) =>
@@ -140,14 +140,14 @@ export const commissions = table<Commission>('commissions', ({ db, schedule }) =
       lines
         .filter(({ showcaseId }) => showcaseId)
         .map((line) => {
-          const due = settlesAt(line)
-          const ratio = commissionOf(db(products).need(Number(line.goods.prodId), ''))
+          const payableAt = payableFrom(line)
+          const ratio = commissionRateOf(db(products).need(Number(line.goods.prodId), ''))
           return {
             id: line.id,
             orderId,
             userId: Number(line.showcaseId),
             ratio,
-            ...(due && due <= schedule.now() && { settledAt: due, paidOut: shareOf(line, ratio) }),
+            ...(payableAt && payableAt <= schedule.now() && { settledAt: payableAt, paidOut: commissionFor(line, ratio) }),
           }
         }),
     ),

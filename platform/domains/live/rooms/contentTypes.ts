@@ -1,6 +1,6 @@
 import type { LiveContentType } from '@/api/liveFrames'
 
-/** What a frame of a live room is about. */
+/** The `contentType` of messages in a live room. */
 export const contentTypes: typeof LiveContentType = {
   LiveStart: 1,
   LiveClose: 2,

@@ -4,53 +4,58 @@ import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import { formatTime } from '../../../times'
 import { toCents } from '../../money/cents'
-import { liveBalanceOf, moveLiveBalance, refuseMinor } from '../../money/recharges'
-import { moveMoney } from '../../money/wallet'
+import { liveBalanceOf, adjustLiveBalance, refuseInMinorMode } from '../../money/recharges'
+import { adjustBalance } from '../../money/wallet'
 import { users } from '../../people/records'
-import { isOpen, liveRooms } from '../records/lives'
-import { givenGifts, liveGifts, type GivenGift } from '../records/roomTalk'
-import { stageOf } from './stage'
+import { isOpen, liveRooms } from '../records/liveRooms'
+import { givenGifts, liveGifts, type GivenGift } from '../records/roomActivity'
+import { roomConnectionsOf } from './roomConnections'
 
 const toDay = (time: number) => new Date(time).toLocaleDateString('sv-SE')
 
 const giftOf = ({ giftId }: Pick<GivenGift, 'giftId'>) => liveGifts.find(({ id }) => id === giftId)!
 
-/** Notes a gift, and pays the streamer. The giver has paid. */
+/** Records a gift and pays the streamer. The giver has already been charged. */
 export function giveGift(platform: Platform, giverId: number, liveId: number, giftId: number): GivenGift {
   const { db, schedule } = platform
   const { userId: receiverId, figures } = db(liveRooms).need(liveId, '直播间不存在')
   const { name, price } = giftOf({ giftId })
   if (!db(givenGifts).find({ liveId, giverId })) figures.presentUserCount += 1
-  moveMoney(platform, receiverId, toCents(price), 1, `直播礼物 ${name}`)
+  adjustBalance(platform, receiverId, toCents(price), 1, `直播礼物 ${name}`)
   return db(givenGifts).add({ liveId, giftId, number: 1, giverId, receiverId, isShown: false, createdAt: schedule.now() })
 }
 
-/** The room sees a gift once, and only one that was paid for. */
+/** Shows a gift to the room, once, and only if it was paid for. */
 export function showGift(platform: Platform, giverId: number, liveId: number, giftId: number) {
   const { db } = platform
   const given = db(givenGifts).find({ giverId, liveId, giftId, isShown: false })
   if (!given) return
   given.isShown = true
-  stageOf(platform).tell(liveId, 'RoomGift', { ...giftOf(given), liveId, giftId, number: 1 }, db(users).get(giverId)?.nickName)
+  roomConnectionsOf(platform).broadcast(
+    liveId,
+    'RoomGift',
+    { ...giftOf(given), liveId, giftId, number: 1 },
+    db(users).get(giverId)?.nickName,
+  )
 }
 
-/** Gifts in live rooms: what there is, buying one, and the records of both sides. */
-export function roomGifts(platform: Platform) {
+/** Gifts in live rooms: the list, purchases, and the records of givers and receivers. */
+export function serveRoomGifts(platform: Platform) {
   const { api, db } = platform
 
   api.post('/live/gift/list', 'user', () => ok(liveGifts))
 
-  // The room is the one that the buyer is in.
+  // The gift goes to the streamer of the room that the buyer is in.
   api.post('/live/gift/buy', 'user', ({ user, number }) => {
-    refuseMinor(user)
+    refuseInMinorMode(user)
     const gift = liveGifts.find(({ id }) => id === number('giftId'))
     if (!gift || number('number') !== 1) throw refuse('礼物不存在')
-    const room = db(liveRooms).get(stageOf(platform).roomOf(user.id))
+    const room = db(liveRooms).get(roomConnectionsOf(platform).roomOfUser(user.id))
     if (!room || !isOpen(room)) throw refuse('您不在直播间，请重新进入后再试')
     if (room.userId === user.id) throw refuse('不能给自己送礼物')
     const price = toCents(gift.price)
     if (liveBalanceOf(platform, user.id) < price) throw refuse('余额不足，请充值')
-    moveLiveBalance(platform, user.id, -price)
+    adjustLiveBalance(platform, user.id, -price)
     giveGift(platform, user.id, room.id, gift.id)
     return ok(null, '礼物已送达~')
   })
@@ -60,7 +65,7 @@ export function roomGifts(platform: Platform) {
     send: (userId: number) => ({ giverId: userId }),
   }
 
-  /** The latest first. Both days of the period count. */
+  /** Latest first. The days `start` and `end` are included. */
   function listGiven(side: keyof typeof sides, { user, text }: Call<'user'>): GivenGift[] {
     const [start, end] = [text('start'), text('end') || '9']
     return db(givenGifts)

@@ -1,17 +1,17 @@
 import type { Platform } from '../../../platform'
-import { coHosting } from './coHosts'
-import { roomCompany } from './company'
-import { roomGifts } from './gifts'
-import { roomsOnAir } from './onAir'
-import { livePermission } from './permission'
-import { roomTalk } from './talk'
+import { serveCoHosting } from './coHosts'
+import { simulateAudience } from './simulatedAudience'
+import { serveRoomGifts } from './gifts'
+import { serveRoomsOnAir } from './onAir'
+import { serveLivePermission } from './permission'
+import { serveRoomMessages } from './messages'
 
-/** Live rooms: going on air, and all that people do there together. */
-export function rooms(platform: Platform) {
-  livePermission(platform)
-  roomsOnAir(platform)
-  roomGifts(platform)
-  coHosting(platform)
-  roomTalk(platform)
-  roomCompany(platform)
+/** Live rooms: going on air, watching, chat, gifts and co-hosts. */
+export function serveLiveRooms(platform: Platform) {
+  serveLivePermission(platform)
+  serveRoomsOnAir(platform)
+  serveRoomGifts(platform)
+  serveCoHosting(platform)
+  serveRoomMessages(platform)
+  simulateAudience(platform)
 }

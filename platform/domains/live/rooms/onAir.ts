@@ -1,46 +1,46 @@
 import type { LiveRoom as ShownRoom } from '@/api/liveRooms'
-import type { MyLiveRoom } from '@/api/myLives'
+import type { MyLiveRoom } from '@/api/myLiveStreams'
 import type { Platform } from '../../../platform'
 import { isSameId } from '../../../records'
 import { ok, refuse, rows } from '../../../replies'
 import { shops } from '../../mall/records/goods'
 import { users, type User } from '../../people/records'
-import { areApart, follows, isBlocked, isFollowing } from '../../people/relations'
+import { hasBlockBetween, follows, isBlocked, isFollowing } from '../../people/relations'
 import { clipFiles } from '../records/clips'
-import { isOpen, liveRooms, type LiveRoom } from '../records/lives'
+import { isOpen, liveRooms, type LiveRoom } from '../records/liveRooms'
 import { videoClasses } from '../records/videos'
 import { addToWindow } from '../windows'
-import { livesLookedAfter } from './lookAfter'
-import { mayGoLive } from './permission'
-import { stageOf } from './stage'
+import { monitorVideo } from './monitorVideo'
+import { canGoLive } from './permission'
+import { roomConnectionsOf } from './roomConnections'
 
-const MOST_LIKES = 100
+const MAX_LIKES = 100
 
-/** Whether a user may watch a live. */
-export const isOpenTo = (platform: Platform, viewerId: number, room: LiveRoom) =>
-  isOpen(room) && !areApart(platform, viewerId, room.userId) && !isBlocked(platform, viewerId, 3, room.id)
+/** Whether a user may watch a live stream. */
+export const canWatch = (platform: Platform, viewerId: number, room: LiveRoom) =>
+  isOpen(room) && !hasBlockBetween(platform, viewerId, room.userId) && !isBlocked(platform, viewerId, 3, room.id)
 
 const endPause = (room: LiveRoom, now: number) => {
   if (room.pausedAt) room.pausedFor = (room.pausedFor ?? 0) + now - room.pausedAt
   room.pausedAt = undefined
 }
 
-/** Rooms that are on air: how they open, pause and close, and who finds them. */
-export function roomsOnAir(platform: Platform) {
-  const { api, db, schedule, livePictures } = platform
-  const stage = stageOf(platform)
+/** Live rooms: creating, starting, pausing and ending them, and finding them as a viewer. */
+export function serveRoomsOnAir(platform: Platform) {
+  const { api, db, schedule, liveVideo } = platform
+  const connections = roomConnectionsOf(platform)
 
-  function turn(room: LiveRoom, status: 1 | 2) {
+  function setStatus(room: LiveRoom, status: 1 | 2) {
     if (status === room.liveStatus) return
     endPause(room, schedule.now())
     if (status === 2) room.pausedAt = schedule.now()
     room.liveStatus = status
-    stage.tell(room.id, status === 2 ? 'LivePaused' : 'LiveStart', { liveId: room.id })
+    connections.broadcast(room.id, status === 2 ? 'LivePaused' : 'LiveStart', { liveId: room.id })
   }
-  const noteStreamer = livesLookedAfter(platform, turn)
+  const restartVideoCheck = monitorVideo(platform, setStatus)
 
   function show(room: LiveRoom, viewer: User): ShownRoom {
-    const { id, userId, liveTitle, liveCover, city, film, figures } = room
+    const { id, userId, liveTitle, liveCover, city, clip, figures } = room
     const { nickName, avatar } = db(users).need(userId, '')
     return {
       id,
@@ -50,7 +50,7 @@ export function roomsOnAir(platform: Platform) {
       userAvatar: avatar,
       liveTitle,
       liveCover,
-      liveUrl: film ? clipFiles(film).videoUrl : livePictures.open(id).liveUrl,
+      liveUrl: clip ? clipFiles(clip).videoUrl : liveVideo.open(id).liveUrl,
       likeNum: figures.thumbCount,
       isFollow: isFollowing(platform, viewer.id, userId) ? 1 : 0,
       fansNum: db(follows).count({ followedId: userId }),
@@ -60,33 +60,33 @@ export function roomsOnAir(platform: Platform) {
     }
   }
 
-  // Who pauses is still there. A shared link names its room, and finds also what is not listed for this viewer.
+  // Paused rooms are listed. Rooms that have lost their video, and the viewer's own, are not, but a shared link finds them.
   api.post('/live/getLiveList', 'user', ({ user, text, ...page }) => {
-    const isListed = (room: LiveRoom) => (!room.leftAs && room.userId !== user.id) || isSameId(room.id, text('liveId'))
-    const open = db(liveRooms).list((room) => isListed(room) && isOpenTo(platform, user.id, room))
+    const isListed = (room: LiveRoom) => (!room.statusBeforeLoss && room.userId !== user.id) || isSameId(room.id, text('liveId'))
+    const open = db(liveRooms).list((room) => isListed(room) && canWatch(platform, user.id, room))
     open.sort((a, b) => b.startsAt - a.startsAt)
     return ok(rows(open, page, (room) => show(room, user)).rows)
   })
 
   const findOpen = ({ id }: User) => db(liveRooms).find((room) => room.userId === id && isOpen(room))
 
-  // The home tab and the streamer's page ask for a live that was not ended.
+  // The home tab and the streamer's page offer to continue a live stream that was not ended.
   api.post('/live/getMyLiveRoom', 'user', ({ user }) => {
     const room = findOpen(user)
     if (!room) return ok(null)
-    return ok<MyLiveRoom>({ ...show(room, user), liveStatus: room.liveStatus, pushUrl: livePictures.open(room.id).pushUrl })
+    return ok<MyLiveRoom>({ ...show(room, user), liveStatus: room.liveStatus, pushUrl: liveVideo.open(room.id).pushUrl })
   })
 
   api.post('/live/getLiveClass', 'user', () => ok(videoClasses))
 
   api.post('/live/addLive', 'user', ({ user, text, number, body }) => {
-    if (!mayGoLive(platform, user.id)) throw refuse('请先申请直播权限')
+    if (!canGoLive(platform, user.id)) throw refuse('请先申请直播权限')
     if (findOpen(user)) throw refuse('您有未关播直播间，请先继续或结束直播')
     const [liveTitle, liveCover] = [text('liveTitle'), text('liveCover')]
     if (!liveTitle) throw refuse('请输入直播标题')
     if (!videoClasses.some(({ id }) => id === number('liveClassId'))) throw refuse('请选择直播类型')
     if (!liveCover) throw refuse('请上传直播封面')
-    // Rooms that were set up and never opened.
+    // Rooms that were created but never started.
     db(liveRooms).removeAll(({ userId, liveStatus, isAnnounced }) => userId === user.id && liveStatus === 0 && !isAnnounced)
     const room = db(liveRooms).add({
       userId: user.id,
@@ -103,19 +103,19 @@ export function roomsOnAir(platform: Platform) {
       const prodIds = data.map((goods) => Number(goods?.prodId))
       addToWindow(platform, user.id, room.id, prodIds)
     }
-    return ok({ id: room.id, pushUrl: livePictures.open(room.id).pushUrl })
+    return ok({ id: room.id, pushUrl: liveVideo.open(room.id).pushUrl })
   })
 
   api.post('/live/startLive', 'user', ({ user, text }) => {
     const room = db(liveRooms).need(text('id'), '直播间不存在', { userId: user.id })
-    if (!mayGoLive(platform, user.id)) throw refuse('请先申请直播权限')
+    if (!canGoLive(platform, user.id)) throw refuse('请先申请直播权限')
     if (room.liveStatus === 3) throw refuse('直播已结束')
     const other = findOpen(user)
     if (other && other !== room) throw refuse('您有未关播直播间，请先继续或结束直播')
     if (room.liveStatus === 0) room.startsAt = schedule.now()
     endPause(room, schedule.now())
     Object.assign(room, { liveStatus: 1, isAnnounced: false } satisfies Partial<LiveRoom>)
-    noteStreamer(room)
+    restartVideoCheck(room)
     return ok(null, '直播已开启')
   })
 
@@ -124,33 +124,33 @@ export function roomsOnAir(platform: Platform) {
     const status = number('status')
     if (!isOpen(room)) throw refuse('直播已结束')
     if (status !== 1 && status !== 2) throw refuse('直播状态不正确')
-    turn(room, status)
-    noteStreamer(room)
+    setStatus(room, status)
+    restartVideoCheck(room)
     return ok(null)
   })
 
-  // Who taps twice, or has lost the first reply, finds the live ended as they wished.
+  // Ending twice succeeds, as after a double tap or a lost reply.
   api.post('/live/closeLive', 'user', ({ user }) => {
     const room = findOpen(user)
     if (!room) return ok(null, '直播已结束')
     endPause(room, schedule.now())
     Object.assign(room, { liveStatus: 3, endedAt: schedule.now() } satisfies Partial<LiveRoom>)
-    stage.close(room.id)
-    livePictures.close(room.id)
+    connections.close(room.id)
+    liveVideo.close(room.id)
     return ok(null, '直播已结束')
   })
 
   api.post('/live/like', 'user', ({ user, text, number }) => {
     const room = db(liveRooms).get(text('liveId'))
-    // The last taps may come after the end.
-    if (!room || !isOpenTo(platform, user.id, room)) return ok(null)
+    // The last likes may arrive after the end.
+    if (!room || !canWatch(platform, user.id, room)) return ok(null)
     const { id: liveId, figures } = room
-    const likes = Math.min(MOST_LIKES, Math.max(1, Math.floor(number('likeCount'))))
-    const visitor = stage.noteVisitor(room, user.id)
+    const likes = Math.min(MAX_LIKES, Math.max(1, Math.floor(number('likeCount'))))
+    const visitor = connections.recordVisitor(room, user.id)
     if (!visitor.hasLiked) figures.thumbUserCount += 1
     visitor.hasLiked = true
     figures.thumbCount += likes
-    stage.tell(liveId, 'LikeCount', { liveId, likeCount: figures.thumbCount })
+    connections.broadcast(liveId, 'LikeCount', { liveId, likeCount: figures.thumbCount })
     return ok(null)
   })
 }

@@ -22,12 +22,12 @@ const permissions = table<Permission>('livePermissions', () => [
   },
 ])
 
-const REVIEWED_AFTER = 6000
+const REVIEW_DELAY = 6000
 
-export const mayGoLive = ({ db }: Platform, userId: number) => db(permissions).get(userId)?.status === 2
+export const canGoLive = ({ db }: Platform, userId: number) => db(permissions).get(userId)?.status === 2
 
-/** Who wants to go live applies once, with their papers. */
-export function livePermission(platform: Platform) {
+/** The permission to go live, for which users apply with their identity card. */
+export function serveLivePermission(platform: Platform) {
   const { api, db, schedule } = platform
 
   api.post('/live/user/auth', 'user', ({ user }) => {
@@ -42,7 +42,7 @@ export function livePermission(platform: Platform) {
     const form = { idCard1: text('idCard1'), idCard2: text('idCard2'), name: text('name'), idNo: text('idNo'), phone: text('phone') }
     if (Object.values(form).some((value) => !value)) throw refuse('请完善申请信息')
     const application = db(permissions).add({ ...form, id: user.id, status: 1 })
-    schedule.after(REVIEWED_AFTER, () => {
+    schedule.after(REVIEW_DELAY, () => {
       application.status = application.name.includes('拒绝') ? 3 : 2
     })
     return ok(null, '申请已提交')

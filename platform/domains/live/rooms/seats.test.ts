@@ -2,28 +2,28 @@ import { expect, test } from 'vitest'
 import { createPlatform } from '../../../index'
 import { signIn, testCaller } from '../../../testCaller'
 import { demoUser, smsCodes } from '../../people/records'
-import { coHosts } from '../records/roomTalk'
+import { coHosts } from '../records/roomActivity'
 
-test('who has asked for a seat waits for the streamer’s word, and cannot give it', async () => {
+test('only the streamer can accept an application for a seat', async () => {
   const platform = createPlatform()
   const call = testCaller(platform)
   const [seller, buyer, newcomer] = await Promise.all(['13800000001', '13800000002', '13800000003'].map((phone) => signIn(platform, phone)))
   const { id: liveId } = (await call('POST /live/addLive', { liveTitle: '试播', liveClassId: 1, liveCover: '/c.png' }, seller)).data
   await call('POST /live/startLive', { id: liveId }, seller)
-  const wish = platform.db(coHosts).add({ liveId, userId: demoUser.buyer, state: 'applied', createdAt: 0 })
-  const before = { ...wish }
-  const tryOut = async (address: string, token?: string) =>
-    (await call(`POST /live/${address}`, { liveId, liveMicId: wish.id, type: 1 }, token)).code
-  expect([await tryOut('selfMicAck', buyer), await tryOut('liveMicChoose', newcomer)]).toEqual([500, 500])
-  // Nobody else withdraws the wish either.
-  await tryOut('userLiveMicEnd', newcomer)
-  expect(platform.db(coHosts).get(wish.id)).toEqual(before)
-  expect(await tryOut('liveMicChoose', seller)).toBe(200)
-  expect(wish).toEqual({ ...before, state: 'seated' })
+  const application = platform.db(coHosts).add({ liveId, userId: demoUser.buyer, state: 'applied', createdAt: 0 })
+  const before = { ...application }
+  const attempt = async (address: string, token?: string) =>
+    (await call(`POST /live/${address}`, { liveId, liveMicId: application.id, type: 1 }, token)).code
+  expect([await attempt('selfMicAck', buyer), await attempt('liveMicChoose', newcomer)]).toEqual([500, 500])
+  // Another viewer cannot withdraw the application either.
+  await attempt('userLiveMicEnd', newcomer)
+  expect(platform.db(coHosts).get(application.id)).toEqual(before)
+  expect(await attempt('liveMicChoose', seller)).toBe(200)
+  expect(application).toEqual({ ...before, state: 'seated' })
   platform.close()
 })
 
-test('who has signed up without a password is seen beside the streamer', async () => {
+test('co-hosts who signed up without a password can show their own video', async () => {
   const platform = createPlatform()
   const call = testCaller(platform)
   const seller = await signIn(platform, '13800000001')
@@ -48,7 +48,7 @@ test('who has signed up without a password is seen beside the streamer', async (
     expect((await seatFor(seller)).liveUrl).toBe(own.liveUrl)
   }
 
-  // A neighbour has no camera, and is seen in a film.
+  // Made-up people have no camera, so a clip is shown instead.
   const neighbour = demoUser.newcomer + 1
   platform.db(coHosts).add({ liveId, userId: neighbour, state: 'seated', createdAt: 0 })
   const seats = (await call('POST /live/getLiveMicList', { liveId }, seller)).data

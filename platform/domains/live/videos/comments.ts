@@ -2,14 +2,14 @@ import type { VideoComment } from '@/api/shortVideos'
 import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import { formatTime } from '../../../times'
-import { tell } from '../../people/notices'
-import { countReactions, hasReacted, react, reactions } from '../../people/reactions'
+import { notify } from '../../people/notices'
+import { countReactions, hasReacted, setReaction, reactions } from '../../people/reactions'
 import { users, type User } from '../../people/records'
 import { videoComments, videos, type VideoCommentRecord } from '../records/videos'
-import { viewOf } from './view'
+import { videosFor } from './view'
 
-/** Comments of short videos, on two levels. */
-export function videoTalk(platform: Platform) {
+/** Comments on short videos, with replies below them. */
+export function serveVideoComments(platform: Platform) {
   const { api, db, schedule } = platform
 
   const show =
@@ -32,9 +32,9 @@ export function videoTalk(platform: Platform) {
     }
 
   api.post('/live/video/getComment', 'user', ({ user, text, number, ...page }) => {
-    const { needVideo, listComments } = viewOf(platform, user)
+    const { needVideo, listComments } = videosFor(platform, user)
     const all = listComments(needVideo(text('id')).id)
-    // Who comes for one comment finds it, or the one that it answers, on top.
+    // A link to a comment puts its thread on top.
     const wanted = all.find(({ id }) => id === number('commentId'))
     const wantedThread = wanted && (wanted.threadId || wanted.id)
     const threads = all
@@ -51,7 +51,7 @@ export function videoTalk(platform: Platform) {
   })
 
   api.post('/live/video/comment', 'user', ({ user, text, number }) => {
-    const { needVideo, isShown } = viewOf(platform, user)
+    const { needVideo, isShown } = videosFor(platform, user)
     const { id: videoId, userId: author, title: videoTitle, posterUrl } = needVideo(text('videoId'))
     const content = text('content').slice(0, 1000)
     if (!content) throw refuse('请输入评论内容')
@@ -65,15 +65,15 @@ export function videoTalk(platform: Platform) {
       answeredUserId: answered?.userId ?? 0,
       createdAt: schedule.now(),
     })
-    const news = { actorId: user.id, videoId, videoTitle, posterUrl, commentId: comment.id, content }
-    if (answered) tell(platform, 'commentReply', { ...news, userId: answered.userId, oldContent: answered.content })
-    else tell(platform, 'videoComment', { ...news, userId: author })
+    const notice = { actorId: user.id, videoId, videoTitle, posterUrl, commentId: comment.id, content }
+    if (answered) notify(platform, 'commentReply', { ...notice, userId: answered.userId, oldContent: answered.content })
+    else notify(platform, 'videoComment', { ...notice, userId: author })
     return ok({ ...show(user)(comment), children: [] }, '评论成功')
   })
 
   api.post('/live/video/delComment', 'user', ({ user, text }) => {
     const comment = db(videoComments).need(text('id'), '该评论已删除')
-    // Authors keep their own videos tidy.
+    // Authors can also delete other people's comments on their videos.
     if (![comment.userId, db(videos).get(comment.videoId)?.userId].includes(user.id)) throw refuse('只能删除自己的评论')
     for (const { id } of [comment, ...db(videoComments).list({ threadId: comment.id })]) {
       db(reactions).removeAll({ kind: 'commentLike', targetId: id })
@@ -88,9 +88,9 @@ export function videoTalk(platform: Platform) {
   ] as const)
     api.post(`/live/video/${address}`, 'user', ({ user, text }) => {
       const { id: commentId, userId, videoId, content: oldContent } = db(videoComments).need(text('id'), '该评论已删除')
-      const { title: videoTitle, posterUrl } = viewOf(platform, user).needVideo(videoId)
-      if (react(platform, 'commentLike', commentId, user.id, isGiven) && isGiven)
-        tell(platform, 'commentLike', { userId, actorId: user.id, videoId, videoTitle, posterUrl, commentId, oldContent })
+      const { title: videoTitle, posterUrl } = videosFor(platform, user).needVideo(videoId)
+      if (setReaction(platform, 'commentLike', commentId, user.id, isGiven) && isGiven)
+        notify(platform, 'commentLike', { userId, actorId: user.id, videoId, videoTitle, posterUrl, commentId, oldContent })
       return ok(null, isGiven ? '点赞成功' : '取消点赞')
     })
 }

@@ -5,18 +5,18 @@ import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { ON_SALE, products } from '../../mall/records/goods'
 import { reactions } from '../../people/reactions'
-import { keepUpload, readUpload } from '../../site/uploads'
+import { saveUpload, readUpload } from '../../site/uploads'
 import { readTime } from '../../../times'
 import { videoClasses, videoComments, videos, type VideoRecord } from '../records/videos'
-import { APPROVED, IN_REVIEW, REFUSED, UPLOADING, viewOf } from './view'
+import { APPROVED, IN_REVIEW, REFUSED, UPLOADING, videosFor } from './view'
 
-/** How long the platform looks at a new video. */
-const REVIEWED_AFTER = 6000
+/** How long the simulated review of a video takes. */
+const REVIEW_DELAY = 6000
 
 type Form = Omit<VideoRecord, 'id' | 'userId' | 'status' | 'forwardNum' | 'earlierLikes'>
 
-/** Publishing: the record comes first, then its file unless it is here already, then the review. */
-export function publishing(platform: Platform) {
+/** Publishing a video: first the record, then the file unless it has been uploaded before, then the review. */
+export function serveVideoPublishing(platform: Platform) {
   const { api, db, schedule } = platform
 
   function readForm({ text, number }: Call): Form {
@@ -50,19 +50,19 @@ export function publishing(platform: Platform) {
 
   function review(video: VideoRecord) {
     video.status = IN_REVIEW
-    schedule.after(REVIEWED_AFTER, () => {
+    schedule.after(REVIEW_DELAY, () => {
       if (video.status === IN_REVIEW) video.status = (video.title + video.description).includes('拒绝') ? REFUSED : APPROVED
     })
   }
 
-  /** Anything else is a path on the user's device. */
-  const isHere = (address: string) => /^(https?:\/\/[^/]+)?\/(uploads|static)\//.test(address)
+  /** Whether the file is on the server. Any other address is a path on the user's device. */
+  const isUploaded = (address: string) => /^(https?:\/\/[^/]+)?\/(uploads|static)\//.test(address)
 
   api.post('/live/video', 'user', (call) => {
     const form = readForm(call)
     if (!form.videoUrl) throw refuse('请上传视频')
-    const needsFile = !isHere(form.videoUrl)
-    // Only who has published the video knows this address, and so may send its file.
+    const needsFile = !isUploaded(form.videoUrl)
+    // Only the author gets this random address, which is needed to upload the file.
     if (needsFile) form.videoUrl = `${addresses.uploads}/${randomUUID()}.mp4`
     const video = db(videos).add({ ...form, userId: call.user.id, status: UPLOADING, forwardNum: 0, earlierLikes: 0 })
     if (!needsFile) review(video)
@@ -73,41 +73,41 @@ export function publishing(platform: Platform) {
     const { file, form } = await readUpload(request)
     const video = db(videos).need(text('id'), '视频不存在', { status: UPLOADING })
     if (form.get('url') !== video.videoUrl) throw refuse('视频不存在')
-    const { url } = await keepUpload(platform, file)
+    const { url } = await saveUpload(platform, file)
     video.videoUrl = url
     review(video)
     return ok({ url }, '上传成功')
   })
 
-  // Whoever was refused may try again with what they wrote.
+  // After a refusal, the author can edit the video and submit it again.
   api.get('/live/video/isDraft', 'user', ({ user }) => {
     const latest = db(videos).list({ userId: user.id }).at(-1)
-    return ok(latest?.status === REFUSED ? viewOf(platform, user).show(latest) : null)
+    return ok(latest?.status === REFUSED ? videosFor(platform, user).show(latest) : null)
   })
 
   api.put('/live/video', 'user', (call) => {
     const video = db(videos).need(call.text('id'), '视频不存在', { userId: call.user.id })
     const { releasedAt, videoUrl, prodId, ...form } = readForm(call)
-    const said = ({ title, description, posterUrl }: Pick<Form, 'title' | 'description' | 'posterUrl'>) =>
+    const reviewedText = ({ title, description, posterUrl }: Pick<Form, 'title' | 'description' | 'posterUrl'>) =>
       [title, description, posterUrl].join('\n')
-    const isNew = said(form) !== said(video)
-    // A form without goods leaves them; a changed hour counts anew.
+    const needsReview = reviewedText(form) !== reviewedText(video)
+    // Without `prodId` the goods stay as they are. Only a changed `timing` sets a new release time.
     Object.assign(video, form, form.timing !== video.timing && { releasedAt }, Object(call.body).prodId !== undefined && { prodId })
-    if (isHere(videoUrl) && videoUrl !== video.videoUrl && video.status !== UPLOADING) Object.assign(video, { videoUrl })
-    else if (!isNew) return ok(null, '修改成功')
+    if (isUploaded(videoUrl) && videoUrl !== video.videoUrl && video.status !== UPLOADING) Object.assign(video, { videoUrl })
+    else if (!needsReview) return ok(null, '修改成功')
     if (video.status !== UPLOADING) review(video)
     return ok(null, '修改成功')
   })
 
   api.delete('/live/video/:id', 'user', ({ user, text }) => {
     const { id } = db(videos).need(text('id'), '视频不存在', { userId: user.id })
-    const ofVideo = new Set(
+    const commentIds = new Set(
       db(videoComments)
         .list({ videoId: id })
         .map((comment) => comment.id),
     )
     db(reactions).removeAll(({ kind, targetId }) =>
-      kind === 'commentLike' ? ofVideo.has(targetId) : kind.startsWith('video') && targetId === id,
+      kind === 'commentLike' ? commentIds.has(targetId) : kind.startsWith('video') && targetId === id,
     )
     db(videoComments).removeAll({ videoId: id })
     db(videos).remove(id)

@@ -1,19 +1,19 @@
 import type { Platform } from '../../../platform'
 import { ok } from '../../../replies'
 import type { noticeKinds } from '../../messages/records'
-import { tell } from '../../people/notices'
-import { react, type ReactionKind } from '../../people/reactions'
-import { viewOf } from './view'
+import { notify } from '../../people/notices'
+import { setReaction, type ReactionKind } from '../../people/reactions'
+import { videosFor } from './view'
 
-/** What viewers do with a video. */
-export function videoReactions(platform: Platform) {
+/** Likes, favourites and shares of videos. */
+export function serveVideoReactions(platform: Platform) {
   const { api } = platform
 
   const serve = (address: string, kind: ReactionKind & keyof typeof noticeKinds, isGiven: boolean, msg: string) =>
     api.post(`/live/video/${address}`, 'user', ({ user, text }) => {
-      const { id: videoId, userId, title: videoTitle, posterUrl } = viewOf(platform, user).needVideo(text('videoId'))
-      if (react(platform, kind, videoId, user.id, isGiven) && isGiven)
-        tell(platform, kind, { userId, actorId: user.id, videoId, videoTitle, posterUrl })
+      const { id: videoId, userId, title: videoTitle, posterUrl } = videosFor(platform, user).needVideo(text('videoId'))
+      if (setReaction(platform, kind, videoId, user.id, isGiven) && isGiven)
+        notify(platform, kind, { userId, actorId: user.id, videoId, videoTitle, posterUrl })
       return ok(null, msg)
     })
   serve('like', 'videoLike', true, '点赞成功')
@@ -22,10 +22,10 @@ export function videoReactions(platform: Platform) {
   serve('isCollect', 'videoCollect', false, '取消收藏')
 
   api.post('/live/video/forWard', 'user', ({ user, text }) => {
-    const video = viewOf(platform, user).needVideo(text('videoId'))
+    const video = videosFor(platform, user).needVideo(text('videoId'))
     const { id: videoId, title: videoTitle, posterUrl } = video
     video.forwardNum += 1
-    tell(platform, 'videoForward', { userId: video.userId, actorId: user.id, videoId, videoTitle, posterUrl })
+    notify(platform, 'videoForward', { userId: video.userId, actorId: user.id, videoId, videoTitle, posterUrl })
     return ok(null)
   })
 }

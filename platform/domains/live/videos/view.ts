@@ -4,16 +4,16 @@ import { refuse } from '../../../replies'
 import { formatTime } from '../../../times'
 import { users, type User } from '../../people/records'
 import { countReactions, hasReacted } from '../../people/reactions'
-import { areApart, areFriends, isBlocked, isFollowing } from '../../people/relations'
+import { hasBlockBetween, areFriends, isBlocked, isFollowing } from '../../people/relations'
 import { videoComments, videos, type VideoCommentRecord, type VideoRecord } from '../records/videos'
 
 export const [IN_REVIEW, APPROVED, REFUSED, UPLOADING] = [0, 1, 2, 3] as const
 
-/** Who sees which videos and comments, and how they look to them. */
-export function viewOf(platform: Platform, viewer: User) {
+/** The videos and comments that a viewer may see, in the form in which they are sent. */
+export function videosFor(platform: Platform, viewer: User) {
   const { db, schedule } = platform
 
-  const isOpenTo: Record<VideoRecord['watchPermi'], (author: number) => boolean> = {
+  const isInAudience: Record<VideoRecord['watchPermi'], (author: number) => boolean> = {
     0: () => true,
     1: () => false,
     2: (author) => isFollowing(platform, viewer.id, author),
@@ -24,14 +24,15 @@ export function viewOf(platform: Platform, viewer: User) {
     userId === viewer.id ||
     (status === APPROVED &&
       releasedAt <= schedule.now() &&
-      isOpenTo[watchPermi](userId) &&
-      !areApart(platform, viewer.id, userId) &&
+      isInAudience[watchPermi](userId) &&
+      !hasBlockBetween(platform, viewer.id, userId) &&
       !isBlocked(platform, viewer.id, 2, id))
 
-  /** Comments that the viewer has blocked, or whose writer, are gone for them. */
-  const isShown = ({ id, userId }: VideoCommentRecord) => !isBlocked(platform, viewer.id, 1, id) && !areApart(platform, viewer.id, userId)
+  /** False for comments that the viewer has blocked, and if the viewer or the writer has blocked the other. */
+  const isShown = ({ id, userId }: VideoCommentRecord) =>
+    !isBlocked(platform, viewer.id, 1, id) && !hasBlockBetween(platform, viewer.id, userId)
 
-  /** An answer goes with what it answers. */
+  /** Replies below a hidden comment are hidden too. */
   function listComments(videoId: number) {
     const shown = db(videoComments).list({ videoId }).filter(isShown)
     const ids = new Set(shown.map(({ id }) => id))

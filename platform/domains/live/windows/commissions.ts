@@ -2,13 +2,13 @@ import type { Platform } from '../../../platform'
 import { products } from '../../mall/records/goods'
 import { orders, type Order, type OrderLine } from '../../mall/records/orders'
 import type { Cents } from '../../money/cents'
-import { commissionInfo, moveMoney } from '../../money/wallet'
-import { liveRooms } from '../records/lives'
+import { commissionInfo, adjustBalance } from '../../money/wallet'
+import { liveRooms } from '../records/liveRooms'
 import { videos } from '../records/videos'
 import { announceOrder } from '../rooms/orders'
-import { commissionOf, commissions, settlesAt, shareOf, windowGoods, type Commission } from '../records/windows'
+import { commissionRateOf, commissions, payableFrom, commissionFor, windowGoods, type Commission } from '../records/windows'
 
-/** Who recommended the goods: the buyer's device names them, so it is checked that they do. */
+/** The user who recommended the goods. The buyer's app sends their id, so the recommendation is verified. */
 function findPromoter({ db }: Platform, { showcaseId, liveId, goods }: OrderLine): number | undefined {
   const prodId = Number(goods.prodId)
   const userId = Number(showcaseId) || db(liveRooms).get(liveId)?.userId
@@ -17,8 +17,8 @@ function findPromoter({ db }: Platform, { showcaseId, liveId, goods }: OrderLine
   return recommends && userId
 }
 
-/** Notes what a paid order brings to those through whose windows the buyer came. Nobody earns with what they buy themselves. */
-export function noteCommissions(platform: Platform, order: Order) {
+/** Records the commissions for a paid order. Users earn nothing from their own purchases. */
+export function recordCommissions(platform: Platform, order: Order) {
   const { id: orderId, kind, userId: buyer, lines } = order
   if (kind !== 'mall') return
   announceOrder(platform, order)
@@ -27,7 +27,7 @@ export function noteCommissions(platform: Platform, order: Order) {
     if (!line.showcaseId && !line.liveId) continue
     const userId = findPromoter(platform, line)
     const product = db(products).get(Number(line.goods.prodId))
-    if (userId && product && userId !== buyer) db(commissions).add({ id: line.id, orderId, userId, ratio: commissionOf(product) })
+    if (userId && product && userId !== buyer) db(commissions).add({ id: line.id, orderId, userId, ratio: commissionRateOf(product) })
   }
 }
 
@@ -36,7 +36,7 @@ export interface Earning {
   order: Order
   line: OrderLine
   amount: Cents
-  /** As the app names them: 3 earned, 1 still open, 4 lost with the goods. */
+  /** 3 earned, 1 still open, 4 lost because the goods were cancelled or refunded. */
   state: 1 | 3 | 4
 }
 
@@ -50,13 +50,14 @@ export function earningsOf({ db }: Platform, userId: number): Earning[] {
       if (!order || !line) return []
       const { ratio, paidOut } = commission
       if (paidOut !== undefined) return [{ commission, order, line, amount: paidOut, state: 3 }]
-      if ([4, 5, 7].includes(line.status)) return [{ commission, order, line, amount: shareOf({ ...line, refunded: 0 }, ratio), state: 4 }]
-      return [{ commission, order, line, amount: shareOf(line, ratio), state: 1 }]
+      if ([4, 5, 7].includes(line.status))
+        return [{ commission, order, line, amount: commissionFor({ ...line, refunded: 0 }, ratio), state: 4 }]
+      return [{ commission, order, line, amount: commissionFor(line, ratio), state: 1 }]
     })
     .sort((a, b) => b.order.createdAt - a.order.createdAt)
 }
 
-/** Pays out what can no longer be lost. */
+/** Pays out commissions that can no longer be lost. */
 export function settleCommissions(platform: Platform) {
   const { db, schedule } = platform
   const owners = new Set(
@@ -66,9 +67,9 @@ export function settleCommissions(platform: Platform) {
   )
   for (const userId of owners)
     for (const { commission, order, line, amount, state } of earningsOf(platform, userId)) {
-      const due = settlesAt(line)
-      if (state !== 1 || !due || due > schedule.now()) continue
+      const payableAt = payableFrom(line)
+      if (state !== 1 || !payableAt || payableAt > schedule.now()) continue
       Object.assign(commission, { settledAt: schedule.now(), paidOut: amount })
-      moveMoney(platform, userId, amount, 1, commissionInfo(order.orderNumber))
+      adjustBalance(platform, userId, amount, 1, commissionInfo(order.orderNumber))
     }
 }

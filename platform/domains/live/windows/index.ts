@@ -6,51 +6,51 @@ import { formatTime } from '../../../times'
 import { ON_SALE, products, shops, toPublicGoods, type Product } from '../../mall/records/goods'
 import { sumOf, toCents, toYuan } from '../../money/cents'
 import { users } from '../../people/records'
-import { areApart } from '../../people/relations'
-import { liveRooms } from '../records/lives'
-import { commissionOf, windowGoods, type WindowGoods } from '../records/windows'
+import { hasBlockBetween } from '../../people/relations'
+import { liveRooms } from '../records/liveRooms'
+import { commissionRateOf, windowGoods, type WindowGoods } from '../records/windows'
 import { earningsOf, settleCommissions } from './commissions'
-import { readLiveId, windowShelf } from './shelf'
-import { scoreOf, windowShops } from './shops'
+import { readLiveId, promotableGoods } from './promotableGoods'
+import { scoreOf, serveWindowShops } from './shops'
 
 const DAY = 24 * 3600_000
 
-/** Puts goods into a user's window, or into that of a live. Those that stand there already stay once. */
+/** Adds goods to a user's shop window, or to that of a live stream. Goods that are already there are not added twice. */
 export function addToWindow({ db, schedule }: Platform, userId: number, liveId: number, prodIds: number[]) {
   for (const prodId of new Set(prodIds)) {
     const product = db(products).need(prodId, '商品不存在或已下架', { status: ON_SALE })
-    if (!commissionOf(product)) throw refuse(`“${product.prodName}”不支持推广`)
+    if (!commissionRateOf(product)) throw refuse(`“${product.prodName}”不支持推广`)
     const entry = { userId, liveId, prodId }
     if (!db(windowGoods).find(entry)) db(windowGoods).add({ ...entry, createdAt: schedule.now() })
   }
 }
 
-/** Shop windows: what stands in them, how goods come in, and what they earn. */
-export function shopWindows(platform: Platform) {
+/** Shop windows: their goods, and the commissions that they earn. */
+export function serveShopWindows(platform: Platform) {
   const { api, db, schedule } = platform
-  windowShops(platform)
+  serveWindowShops(platform)
 
-  /** A day is soon enough for what takes a week. */
+  /** Commissions take a week, so a daily check is enough. */
   const settleDaily = () => {
     settleCommissions(platform)
     schedule.after(DAY, settleDaily)
   }
   schedule.after(DAY, settleDaily)
 
-  /** The live that a request names; 0 for none. */
-  const needOwnLive = (call: Call<'user'>) => {
+  /** The id of the user's own live stream that a request means; 0 for none. */
+  const needOwnLiveId = (call: Call<'user'>) => {
     const liveId = readLiveId(call)
     return liveId && db(liveRooms).need(liveId, '直播间不存在', { userId: call.user.id }).id
   }
 
-  type Filled = { entry: WindowGoods; product: Product }
+  type WindowItem = { entry: WindowGoods; product: Product }
 
-  /** What stands in a window, the latest first; a price or sales order goes before. */
-  function listWindow(userId: number, liveId: number, { words = '', price = '', soldNum = '' }): Filled[] {
+  /** The goods of a shop window, by price or sales if requested, otherwise the latest first. */
+  function listWindow(userId: number, liveId: number, { words = '', price = '', soldNum = '' }): WindowItem[] {
     const found = db(windowGoods)
       .list({ userId, liveId })
       .reverse()
-      .flatMap((entry): Filled[] => {
+      .flatMap((entry): WindowItem[] => {
         const product = db(products).get(entry.prodId)
         return product?.status === ON_SALE && product.prodName.toLowerCase().includes(words.toLowerCase()) ? [{ entry, product }] : []
       })
@@ -62,12 +62,12 @@ export function shopWindows(platform: Platform) {
 
   api.post('/product/showcase/mine/:pageNum/:pageSize', 'user', (call) => {
     const { user, text } = call
-    const found = listWindow(user.id, needOwnLive(call), {
+    const found = listWindow(user.id, needOwnLiveId(call), {
       words: text('prodName'),
       price: text('priceSort'),
       soldNum: text('soldNumSort'),
     })
-    const { describe } = windowShelf(platform, call)
+    const { describe } = promotableGoods(platform, call)
     return rows(found, call, ({ entry, product }): ShowcaseEntry => {
       const { shopName, monthSalesCount, positiveRating, liveRatio } = describe(product)
       const { id: prodId, prodName, pic, price, soldNum, shopId } = product
@@ -90,19 +90,19 @@ export function shopWindows(platform: Platform) {
     })
   })
 
-  // Anybody's window; a shared link names goods that come first.
+  // Any user's shop window. A shared link puts its goods first.
   api.post('/product/showcase/list/:pageNum/:pageSize', 'user', (call) => {
     const { user, text, number } = call
     const owner = db(users).need(text('userId'), '用户不存在').id
     const first = number('prodId')
-    const found = areApart(platform, user.id, owner)
+    const found = hasBlockBetween(platform, user.id, owner)
       ? []
       : listWindow(owner, readLiveId(call), { words: text('keywords'), price: text('price'), soldNum: text('soldNum') })
     found.sort((a, b) => Number(b.product.id === first) - Number(a.product.id === first))
     return nestedPage(found, call, ({ product }): UserShowcaseGoods => {
       const { id, prodName, pic, price, soldNum, shopId, skuList } = product
       const totalStocks = sumOf(skuList, ({ actualStocks }) => actualStocks)
-      return { id, prodId: id, userId: owner, prodName, pic, price, soldNum, totalStocks, shopId, liveRatio: commissionOf(product) }
+      return { id, prodId: id, userId: owner, prodName, pic, price, soldNum, totalStocks, shopId, liveRatio: commissionRateOf(product) }
     })
   })
 
@@ -110,7 +110,7 @@ export function shopWindows(platform: Platform) {
     const { data } = Object(call.body) as { data?: { prodId?: unknown }[] }
     const prodIds = (Array.isArray(data) ? data : []).map((goods) => Number(goods?.prodId))
     if (!prodIds.length) throw refuse('请选择商品')
-    addToWindow(platform, call.user.id, needOwnLive(call), prodIds)
+    addToWindow(platform, call.user.id, needOwnLiveId(call), prodIds)
     return ok(null, '添加成功')
   })
 
@@ -125,14 +125,14 @@ export function shopWindows(platform: Platform) {
     const shop = db(shops).get(product.shopId)
     return ok<ShowcaseGoodsDetail>({
       ...toPublicGoods(product),
-      ...windowShelf(platform, call).describe(product),
+      ...promotableGoods(platform, call).describe(product),
       shopName: shop?.businessName ?? '',
       shopLogo: shop?.storeBannerId ?? '',
       exp: scoreOf(platform, product.shopId),
     })
   })
 
-  // What windows earn.
+  // Commissions.
   api.post('/order/showcase/balance', 'user', ({ user }) => {
     settleCommissions(platform)
     const earnings = earningsOf(platform, user.id)
@@ -146,7 +146,7 @@ export function shopWindows(platform: Platform) {
     return ok<ShowcaseBalance>({ total: total(3), unsettled: total(1), expired: total(4) })
   })
 
-  /** "2024-3-5", with or without zeros. */
+  /** Reads days such as "2024-3-5" or "2024-03-05". */
   const readDay = (text: string): number | undefined => {
     const [year, month, day] = text.split('-').map(Number)
     return year && month && day ? new Date(year, month - 1, day).getTime() : undefined
@@ -158,7 +158,7 @@ export function shopWindows(platform: Platform) {
     const end = readDay(text('endTime'))
     const until = end === undefined ? Infinity : end + DAY
     const found = earningsOf(platform, user.id).filter(({ state, commission, order }) => {
-      // Earned money counts on the day on which it came.
+      // A paid commission counts on the day of the payout, an open one on the day of the order.
       const time = commission.settledAt ?? order.createdAt
       return state === number('status') && time >= from && time < until
     })

@@ -4,20 +4,20 @@ import type { Platform } from '../../../platform'
 import { isSameId } from '../../../records'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
-import { formatPast, formatTime } from '../../../times'
-import { families, type Family } from '../records/families'
-import { serveSoon, shipSoon } from '../seller/merchant'
-import { shareOut, sumOf, toCents, toYuan, type Cents } from '../../money/cents'
-import { findOrderOf, leftOf, paidFor, receiverOf, toPay } from '../course/orderLife'
+import { formatOptionalTime, formatTime } from '../../../times'
+import { orderEndpoints, type OrderEndpoints } from '../records/families'
+import { continueServe, scheduleShipping } from '../seller/simulatedSeller'
+import { splitByWeight, sumOf, toCents, toYuan, type Cents } from '../../money/cents'
+import { findOrderOfLine, remainingAmount, paidFor, receiverOf, totalDue } from '../lifecycle/orderLife'
 import { toMallOrder } from './orders'
 import { orders, type Order, type OrderLine, type Parcel, type ServeRecord, type ServeStep } from '../records/orders'
-import { finishExchange, sendBack, type ServeCase } from '../course/serveLife'
-import { isServed, serveStatusOf, wayOf } from '../course/serveSteps'
-import { findStore, isFoundBy, readReceiver, returnAddressOf } from '../course/places'
-import { findSku, toGoodsInfo, type Kind } from '../records/units'
+import { finishExchange, sendBack, type ServeCase } from '../lifecycle/afterSales'
+import { hasAfterSales, serveStatusOf, remedyOf } from '../lifecycle/afterSalesStatus'
+import { findStore, matchesSearch, readReceiver, returnAddressOf } from '../lifecycle/addresses'
+import { findSku, toGoodsInfo, type GoodsKind } from '../records/skus'
 
-/** How the steps are sent; those of a refund without return end differently. */
-const stageCodes: Record<ServeStep, number> = {
+/** Progress codes sent to the app for each step. `refundCodes` lists the differences for refunds without return. */
+const progressCodes: Record<ServeStep, number> = {
   applied: 1,
   agreed: 2,
   sentBack: 3,
@@ -27,12 +27,12 @@ const stageCodes: Record<ServeStep, number> = {
   refused: 6,
   withdrawn: 7,
 }
-const stageFields = { refund: 'onlyReturnSchedule', return: 'returnsAndRefundsSchedule', exchange: 'exchangeSchedule' } as const
-/** The refund of warehouse goods waits for the platform, and says so. */
-const refundCodes = (kind: Kind): Partial<Record<ServeStep, number>> => ({ done: 4, ...(kind === 'warehouse' && { agreed: 20 }) })
-function stageOf({ kind }: Order, { type, step }: ServeRecord) {
-  const way = wayOf(kind, type)
-  return { [stageFields[way]]: (way === 'refund' && refundCodes(kind)[step]) || stageCodes[step] }
+const progressFields = { refund: 'onlyReturnSchedule', return: 'returnsAndRefundsSchedule', exchange: 'exchangeSchedule' } as const
+/** Warehouse refunds have their own code for the time until the platform pays. */
+const refundCodes = (kind: GoodsKind): Partial<Record<ServeStep, number>> => ({ done: 4, ...(kind === 'warehouse' && { agreed: 20 }) })
+function progressOf({ kind }: Order, { type, step }: ServeRecord) {
+  const remedy = remedyOf(kind, type)
+  return { [progressFields[remedy]]: (remedy === 'refund' && refundCodes(kind)[step]) || progressCodes[step] }
 }
 
 const toTrace = ({ deliveryCode, logisticsNo, trace, isSigned }: Parcel): LogisticsTrace => ({
@@ -43,7 +43,7 @@ const toTrace = ({ deliveryCode, logisticsNo, trace, isSigned }: Parcel): Logist
   data: trace,
 })
 
-/** An application as its buyer reads it. */
+/** An after-sales application as the buyer sees it. */
 export function toServeOrder(platform: Platform, { order, line, serve }: ServeCase): ServeOrder {
   const { name, picture, phone, ...place } = findStore(platform, order)
   const { sentBack, replacement } = serve
@@ -54,7 +54,7 @@ export function toServeOrder(platform: Platform, { order, line, serve }: ServeCa
     orderId: line.id,
     serveType: serve.type,
     serveStatus: serveStatusOf(serve),
-    ...stageOf(order, serve),
+    ...progressOf(order, serve),
     goodsInfo: JSON.stringify(line.goods),
     replaceGoodsInfo: serve.wantedGoods && JSON.stringify(serve.wantedGoods),
     receiverInfo: JSON.stringify(serve.receiver ?? receiverOf(order, line)),
@@ -71,7 +71,7 @@ export function toServeOrder(platform: Platform, { order, line, serve }: ServeCa
     supplementPic: serve.pictures,
     rejectReason: serve.rejectReason,
     createTime: formatTime(serve.createdAt),
-    revieweTime: formatPast(serve.reviewedAt),
+    revieweTime: formatOptionalTime(serve.reviewedAt),
     storeId: order.storeId,
     storeName: name,
     storePic: picture,
@@ -93,34 +93,36 @@ const refundConfig: RefundConfig = {
   ]),
 }
 
-/** A line for which an application can be made. */
+/** Returns the order line, or refuses when no application of this type can be made for it. */
 function needLine({ kind, lines }: Order, id: number, type: ServeRecord['type']): OrderLine {
   const line = lines.find((one) => one.id === id)
-  // What agents cannot get for want of stock is not paid back unasked.
-  const canBeServed = line && ([1, 2, 3].includes(line.status) || (line.status === 7 && kind === 'dealer' && leftOf(line)))
-  if (!canBeServed) throw refuse('该商品不能申请售后')
-  if (isServed({ kind }, line)) throw refuse('该商品已申请过售后')
-  if (wayOf(kind, type) !== 'refund' && line.status !== 2 && line.status !== 3) throw refuse('商品尚未发货，请选择仅退款')
+  // Agency goods that are out of stock are not refunded automatically; the agent has to ask.
+  const canApply = line && ([1, 2, 3].includes(line.status) || (line.status === 7 && kind === 'dealer' && remainingAmount(line)))
+  if (!canApply) throw refuse('该商品不能申请售后')
+  if (hasAfterSales({ kind }, line)) throw refuse('该商品已申请过售后')
+  if (remedyOf(kind, type) !== 'refund' && line.status !== 2 && line.status !== 3) throw refuse('商品尚未发货，请选择仅退款')
   return line
 }
 
-/** Every line's application carries the whole amount. Nobody gets more back than is left of what was paid. */
-function shareRefund(order: Order, lines: OrderLine[], whole: Cents): Cents[] {
-  const isWhole = lines.length === order.lines.length
-  const left = isWhole ? toPay(order) - sumOf(order.lines, ({ refunded }) => refunded) : sumOf(lines, leftOf)
-  return shareOut(
-    Math.min(whole, left),
-    lines.map((line) => leftOf(line) || 1),
+/**
+ * Splits the requested refund among the lines, up to what is left of the payment. The app sends the whole amount with every line.
+ */
+function splitRefund(order: Order, lines: OrderLine[], requested: Cents): Cents[] {
+  const isWholeOrder = lines.length === order.lines.length
+  const refundableAmount = isWholeOrder ? totalDue(order) - sumOf(order.lines, ({ refunded }) => refunded) : sumOf(lines, remainingAmount)
+  return splitByWeight(
+    Math.min(requested, refundableAmount),
+    lines.map((line) => remainingAmount(line) || 1),
   )
 }
 
 /** Refunds, returns and exchanges of all kinds of orders. */
-export function afterSales(platform: Platform) {
+export function serveMallAfterSales(platform: Platform) {
   const { api, db } = platform
-  for (const family of families) serveCases(platform, family)
+  for (const family of orderEndpoints) serveAfterSales(platform, family)
   api.get('/order/refund/config', 'anyone', () => ok(refundConfig))
 
-  // Only parcels of the user's own orders are told about.
+  // Only tracks parcels of the user's own orders.
   api.post('/order/Serve/kuaidi', 'user', ({ user, text }) => {
     const parcels = db(orders)
       .list({ userId: user.id })
@@ -132,33 +134,33 @@ export function afterSales(platform: Platform) {
     return ok({ body: JSON.stringify(toTrace(parcel)) })
   })
 
-  // The id of an order or of one of its lines.
+  // The id belongs to an order or to one of its lines.
   api.post('/order/getOrder/by/:id', 'user', ({ user, number }) => {
-    const order = db(orders).get(number('id')) ?? findOrderOf(platform, number('id'))
+    const order = db(orders).get(number('id')) ?? findOrderOfLine(platform, number('id'))
     return ok(order?.userId === user.id ? toMallOrder(platform, order) : null)
   })
   api.post('/order/getOrder/by/', 'user', () => ok(null))
 }
 
-function serveCases(platform: Platform, { kind, prefix }: Family) {
+function serveAfterSales(platform: Platform, { kind, prefix }: OrderEndpoints) {
   const { api, db, schedule } = platform
   const ownOrders = (userId: number) => db(orders).list({ kind, userId })
 
   const needCase = (userId: number, id: number): ServeCase => {
-    const order = findOrderOf(platform, Math.floor(id / 100))
+    const order = findOrderOfLine(platform, Math.floor(id / 100))
     const line = order?.lines.find((one) => one.id === Math.floor(id / 100))
     const serve = line?.serves.find((one) => one.id === id)
     if (!order || !line || !serve || order.userId !== userId || order.kind !== kind) throw refuse('售后记录不存在')
     return { order, line, serve }
   }
 
-  /** The goods wanted in exchange: another unit of the same product. */
-  function readWanted({ goods }: OrderLine, sent: OrderGoodsInfo = goods): OrderGoodsInfo {
+  /** Reads the goods wanted in exchange, which must be a SKU of the same product. */
+  function readWantedGoods({ goods }: OrderLine, sent: OrderGoodsInfo = goods): OrderGoodsInfo {
     const found = findSku(platform, kind, Number(sent.skuId))
     const num = Number(sent.skuNum)
     if (!found || !isSameId(found.product.id, goods.prodId)) throw refuse('请选择同款商品的规格')
     if (!Number.isInteger(num) || num < 1 || num > goods.skuNum) throw refuse(`最多可换${goods.skuNum}个`)
-    if (found.kept.actualStocks < num) throw refuse('换货商品库存不足')
+    if (found.storedSku.actualStocks < num) throw refuse('换货商品库存不足')
     return toGoodsInfo(found, num)
   }
 
@@ -168,18 +170,18 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
     if (!list || !first) throw refuse('请选择申请售后的商品')
     const type = Number(first.serveType) as 1 | 2 | 3
     if (![1, 2, 3].includes(type)) throw refuse('请选择售后类型')
-    const isExchange = wayOf(kind, type) === 'exchange'
+    const isExchange = remedyOf(kind, type) === 'exchange'
     if (!first.applyReason) throw refuse(isExchange ? '请选择换货原因' : '请选择退款原因')
 
-    const order = findOrderOf(platform, Number(first.orderId))
+    const order = findOrderOfLine(platform, Number(first.orderId))
     if (!order || order.userId !== user.id || order.kind !== kind) throw refuse('订单不存在')
     const lines = list.map(({ orderId }) => needLine(order, Number(orderId), type))
     if (new Set(lines).size < lines.length) throw refuse('同一商品不能重复申请')
-    const whole = toCents(first.price ?? 0)
-    if (!isExchange && whole <= 0) throw refuse('请输入有效的金额')
-    const prices = isExchange ? [] : shareRefund(order, lines, whole)
-    const wanted = isExchange ? list.map(({ replaceGoods }, at) => readWanted(lines[at]!, replaceGoods)) : []
-    // Who got the goods may have left the address book since, or was named by the shop.
+    const requested = toCents(first.price ?? 0)
+    if (!isExchange && requested <= 0) throw refuse('请输入有效的金额')
+    const prices = isExchange ? [] : splitRefund(order, lines, requested)
+    const wanted = isExchange ? list.map(({ replaceGoods }, at) => readWantedGoods(lines[at]!, replaceGoods)) : []
+    // The original receiver may have been deleted from the address book, or entered by the seller, so is not looked up there.
     const formerReceiver = receiverOf(order, lines[0]!)
     const receiverId = first.receiverInfoDto?.confirm_id ?? formerReceiver.confirm_id
     const isNew = isExchange && !isSameId(receiverId, formerReceiver.confirm_id)
@@ -200,7 +202,7 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
         reviewedAt: 0,
       }
       line.serves.push(serve)
-      serveSoon(platform, { order, line, serve })
+      continueServe(platform, { order, line, serve })
     })
     return ok(null, '申请提交成功')
   })
@@ -208,7 +210,7 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
   api.post(`${prefix}/serveOrder/list`, 'user', ({ user, text, pageNum, pageSize }) => {
     const cases = ownOrders(user.id)
       .flatMap((order) => order.lines.flatMap((line) => line.serves.map((serve) => ({ order, line, serve }))))
-      .filter(({ order, line }) => isFoundBy(text('goodsName'), platform, order, [line]))
+      .filter(({ order, line }) => matchesSearch(text('goodsName'), platform, order, [line]))
       .sort((a, b) => b.serve.createdAt - a.serve.createdAt)
     return ok(cases.slice((pageNum - 1) * pageSize, pageNum * pageSize).map((found) => toServeOrder(platform, found)))
   })
@@ -217,10 +219,10 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
 
   const withdraw = ({ user, number }: Call<'user'>) => {
     const { order, line, serve } = needCase(user.id, number('id'))
-    const mayWithdraw = ['applied', 'refused'].includes(serve.step) || (serve.step === 'agreed' && wayOf(kind, serve.type) !== 'refund')
-    if (!mayWithdraw) throw refuse('当前状态不能取消售后申请')
+    const canWithdraw = ['applied', 'refused'].includes(serve.step) || (serve.step === 'agreed' && remedyOf(kind, serve.type) !== 'refund')
+    if (!canWithdraw) throw refuse('当前状态不能取消售后申请')
     serve.step = 'withdrawn'
-    if (line.status === 1) shipSoon(platform, order)
+    if (line.status === 1) scheduleShipping(platform, order)
     return ok(null, '取消成功')
   }
   api.post(`${prefix}/serveOrder/delete`, 'user', withdraw)
@@ -228,11 +230,11 @@ function serveCases(platform: Platform, { kind, prefix }: Family) {
 
   api.post(`${prefix}/serveOrder/addTransNo`, 'user', ({ user, text, number }) => {
     const found = needCase(user.id, number('id'))
-    if (found.serve.step !== 'agreed' || wayOf(kind, found.serve.type) === 'refund') throw refuse('当前状态不能填写物流单号')
+    if (found.serve.step !== 'agreed' || remedyOf(kind, found.serve.type) === 'refund') throw refuse('当前状态不能填写物流单号')
     const waybill = { logisticsNo: text('logisticsNo'), deliveryCode: text('deliveryCode') }
     if (!/^[\w-]{5,40}$/.test(waybill.logisticsNo)) throw refuse('请输入正确的物流单号')
     if (!waybill.deliveryCode) throw refuse('请选择快递公司')
-    sendBack(platform, found, waybill, () => serveSoon(platform, found))
+    sendBack(platform, found, waybill, () => continueServe(platform, found))
     return ok(null, '提交成功')
   })
 

@@ -16,7 +16,7 @@ beforeEach(async () => {
 })
 afterEach(() => platform.close())
 
-/** Costs agents 51, or 85: both lie in the lowest band. */
+/** Sets the price of a shop's first product. Agents pay 85% of it: 51 or 85 in these tests, both in the lowest price band. */
 function cheapGoods(shopId: number, price: number): Product {
   const product = platform.db(products).list({ shopId })[0]!
   Object.assign(product, { price })
@@ -26,7 +26,7 @@ function cheapGoods(shopId: number, price: number): Product {
 const bands = async (): Promise<PriceZone[]> => (await call('POST /dealer/basket/list', {}, agent)).data
 const listed = async (): Promise<MallOrder[]> => (await call('GET /dealer/order/listV2?pageNum=1&pageSize=50', undefined, agent)).rows
 
-test('an agent orders from one band of prices for several addresses, and may divide the order anew until it is paid', async () => {
+test('an agent can split an order between addresses, and change the split until it is paid', async () => {
   const product = cheapGoods(8, 60)
   const [sku] = product.skuList
   const { data: regions } = await call('GET /dealer/region')
@@ -55,7 +55,7 @@ test('an agent orders from one band of prices for several addresses, and may div
       agent,
     )
   expect((await submit([9, home.id])).code).toBe(200)
-  // More than the stock is refused, and leaves the order as it is.
+  // Ordering more than is in stock is refused and leaves the order unchanged.
   expect((await submit([11, home.id])).msg).toContain('库存不足')
   expect(sku!.actualStocks).toBe(1)
   expect((await submit([4, home.id], [5, office.id])).code).toBe(200)
@@ -73,7 +73,7 @@ test('an agent orders from one band of prices for several addresses, and may div
   expect(new Set(goodsList.map(({ logisticsNo }: { logisticsNo: string }) => logisticsNo)).size).toBe(2)
 })
 
-test('of two drafts the deleted one goes, and nobody else can delete the other', async () => {
+test('deletes only the chosen draft, and only for its owner', async () => {
   const [sku] = cheapGoods(8, 100).skuList
   const settle = async (num: number) =>
     (await call('POST /dealer/order/settlement', { buyList: [{ skuId: sku!.id, num }] }, agent)).data.orderNumber as string
@@ -85,7 +85,7 @@ test('of two drafts the deleted one goes, and nobody else can delete the other',
   expect(await drafts()).toEqual([second])
 })
 
-test('only agents settle; goods that never came are paid back', async () => {
+test('only agents can check out, and they can get a refund for goods that are out of stock', async () => {
   const { skuList } = cheapGoods(8, 100)
   expect((await call('POST /dealer/order/settlement', { buyList: [{ skuId: skuList[0]!.id, num: 5 }] }, await signIn(platform))).msg).toBe(
     '您还不是产品代理',
@@ -103,7 +103,7 @@ test('only agents settle; goods that never came are paid back', async () => {
   expect(line).toMatchObject({ status: 5, refunded: line!.total })
 })
 
-test('goods of a warehouse wait for the person who is named', async () => {
+test('the pick-up person of a warehouse order can be chosen after ordering', async () => {
   const buyer = await signIn(platform)
   const { data: shop } = await call('POST /warehouse/product/list/1/1', { shopId: 904 }, buyer)
   const { data: goods } = await call(`GET /warehouse/product/${shop.data[0].id}`, undefined, buyer)
@@ -122,7 +122,7 @@ test('goods of a warehouse wait for the person who is named', async () => {
   const { rows } = await call('POST /warehouse/pickup/list', {}, buyer)
   expect(rows.map(({ isDefault }: { isDefault: string }) => isDefault)).toEqual(['0', '0', '1'])
   const named = (pickupId: number) => call('POST /warehouse/order/update', { orderId: placed.id, receiverInfoDto: { pickupId } }, buyer)
-  expect((await named(3)).code).toBe(500) // Another user's.
+  expect((await named(3)).code).toBe(500) // Another user's pick-up person.
   expect((await named(rows[2].id)).code).toBe(200)
   expect(JSON.parse((await find()).orderChildList![0]!.receiverInfo!)).toMatchObject({ confirm_person: '何以宁', pickupId: rows[2].id })
 })

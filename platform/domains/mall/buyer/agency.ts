@@ -7,25 +7,25 @@ import { ok, refuse, rows, warn } from '../../../replies'
 import { formatTime } from '../../../times'
 import { sumOf, toCents, toYuan, type Cents } from '../../money/cents'
 import { userAddresses } from '../../places/addressBook'
-import { agencyDrafts, bandOf, bandOfGoods, priceBands, type AgencyDraft } from '../course/agency'
-import { freightOf } from '../course/freight'
-import { cancelUnpaid, statusOf } from '../course/orderLife'
-import { readReceiver } from '../course/places'
+import { agencyDrafts, bandOf, bandOfGoods, priceBands, type AgencyDraft } from '../lifecycle/agency'
+import { freightOf } from '../lifecycle/freight'
+import { cancelUnpaid, statusOf } from '../lifecycle/orderLife'
+import { readReceiver } from '../lifecycle/addresses'
 import { ON_SALE, products, shops, toAgencyGoods } from '../records/goods'
 import { orders, type Order } from '../records/orders'
 import { dealers } from '../records/stores'
-import { findSku } from '../records/units'
-import { createOrders, readLines, type BoughtLine } from './checkout'
+import { findSku } from '../records/skus'
+import { createOrders, readBuyList, type BoughtLine } from './checkout'
 import { toCard } from './goods'
 import { toChild, toMallOrder } from './orders'
 
-const byBand = (list: DealerOrderGoods[]) =>
+const groupByBand = (list: DealerOrderGoods[]) =>
   priceBands.map(({ id, amount }) => {
     const goodsList = list.filter(({ regionId }) => regionId === id)
     return { id, amount, goodsList: goodsList.length ? goodsList : null }
   })
 
-/** An agent's order as its own page reads it: the goods by price band. */
+/** An agent's order for its detail page, with the goods grouped by price band. */
 function toDetail(platform: Platform, order: Order): DealerOrderDetail {
   const {
     id,
@@ -82,18 +82,18 @@ function toDetail(platform: Platform, order: Order): DealerOrderDetail {
     discount,
     transportFee,
     remark,
-    region: byBand(goodsList),
+    region: groupByBand(goodsList),
   }
 }
 
-/** What is ordered, each unit once for each address. */
+/** A quantity of one SKU for one address. */
 interface Allocation extends BuyItem {
   address?: number | string
 }
 
-const totalOf = (lines: BoughtLine[]) => sumOf(lines, ({ total }) => total)
+const subtotalOf = (lines: BoughtLine[]) => sumOf(lines, ({ total }) => total)
 
-/** Every shop sends to each address for itself. */
+/** Freight by shop id. Every address that a shop sends to is charged separately. */
 function freightsOf(platform: Platform, lines: BoughtLine[]): Map<number, Cents> {
   const groups = new Map<string, BoughtLine[]>()
   for (const line of lines) {
@@ -109,7 +109,7 @@ function freightsOf(platform: Platform, lines: BoughtLine[]): Map<number, Cents>
 }
 
 function toSettlement({ orderNumber, createdAt }: AgencyDraft, lines: BoughtLine[], freights: Map<number, Cents>): DealerSettlement {
-  const [total, freight] = [totalOf(lines), sumOf(freights.values(), (part) => part)]
+  const [total, freight] = [subtotalOf(lines), sumOf(freights.values(), (part) => part)]
   return {
     orderNumber,
     createTime: formatTime(createdAt),
@@ -120,8 +120,8 @@ function toSettlement({ orderNumber, createdAt }: AgencyDraft, lines: BoughtLine
   }
 }
 
-/** The storefront of the agency, and how agents order there. */
-export function agency(platform: Platform) {
+/** The agency's storefront, and ordering from it. */
+export function serveAgency(platform: Platform) {
   const { api, db, schedule } = platform
 
   api.get('/dealer/region', 'anyone', () => ok(priceBands.map(({ id, name }) => ({ id, name }))))
@@ -139,14 +139,14 @@ export function agency(platform: Platform) {
     if (db(dealers).get(userId)?.status !== 1) throw refuse('您还不是产品代理')
   }
 
-  /** Units that go to one address stand in one line. */
+  /** Reads the ordered goods, with one line for each SKU and address. */
   function readAllocation(userId: number, buyList: unknown): BoughtLine[] {
-    const known = new Map(readLines(platform, 'dealer', buyList).map((line) => [line.sku.id, line]))
-    const home = db(userAddresses)
+    const known = new Map(readBuyList(platform, 'dealer', buyList).map((line) => [line.sku.id, line]))
+    const defaultAddress = db(userAddresses)
       .list({ userId })
       .sort((a, b) => Number(b.isDefault) - Number(a.isDefault))[0]
     const lines = new Map<string, BoughtLine>()
-    for (const { skuId, num, address = home?.id } of buyList as Allocation[]) {
+    for (const { skuId, num, address = defaultAddress?.id } of buyList as Allocation[]) {
       const line = known.get(Number(skuId))!
       const key = `${skuId}/${address}`
       const count = Number(num) + (lines.get(key)?.num ?? 0)
@@ -156,42 +156,42 @@ export function agency(platform: Platform) {
     return [...lines.values()]
   }
 
-  /** Why these goods cannot be ordered together yet. */
-  function findLack(lines: BoughtLine[]): string | undefined {
+  /** Returns the message for a price band whose goods do not reach its minimum amount, if there is one. */
+  function minimumOrderProblem(lines: BoughtLine[]): string | undefined {
     const small = priceBands.find(({ id, amount }) => {
-      const own = lines.filter(({ product }) => bandOf(product.price).id === id)
-      return own.length && totalOf(own) < toCents(amount)
+      const linesInBand = lines.filter(({ product }) => bandOf(product.price).id === id)
+      return linesInBand.length && subtotalOf(linesInBand) < toCents(amount)
     })
     return small && `${small.name}商品合计未满${small.amount}元`
   }
 
-  const submittedAs = (userId: number, checkoutNumber: string) =>
+  const listCheckoutOrders = (userId: number, checkoutNumber: string) =>
     db(orders).list({ kind: 'dealer', userId, checkoutNumber, isDeleted: false })
 
-  /** What the buyer has submitted and not paid holds its stock; the order that takes its place may have it. */
-  function readAgain(earlier: Order[], userId: number, buyList: unknown): BoughtLine[] {
-    const held = earlier.flatMap(({ lines }) =>
-      lines.map(({ goods }) => ({ kept: findSku(platform, 'dealer', Number(goods.skuId))?.kept, num: goods.skuNum })),
+  /** Reads the goods as if the earlier unpaid orders had released their stock, because the new order replaces them. */
+  function readRevisedAllocation(earlier: Order[], userId: number, buyList: unknown): BoughtLine[] {
+    const reserved = earlier.flatMap(({ lines }) =>
+      lines.map(({ goods }) => ({ storedSku: findSku(platform, 'dealer', Number(goods.skuId))?.storedSku, num: goods.skuNum })),
     )
-    for (const { kept, num } of held) if (kept) kept.actualStocks += num
+    for (const { storedSku, num } of reserved) if (storedSku) storedSku.actualStocks += num
     try {
       return readAllocation(userId, buyList)
     } finally {
-      for (const { kept, num } of held) if (kept) kept.actualStocks -= num
+      for (const { storedSku, num } of reserved) if (storedSku) storedSku.actualStocks -= num
     }
   }
 
-  // The same goods keep their number until they are paid.
+  // Checking out the same goods again returns the same order number for as long as the order is unpaid.
   api.post('/dealer/order/settlement', 'user', ({ user, body }) => {
     needAgent(user.id)
     const { buyList } = Object(body) as { buyList?: BuyItem[] }
     const wanted = (Array.isArray(buyList) ? buyList : []).map(({ skuId, num }) => ({ skuId: Number(skuId), num: Number(num) }))
     const isSame = (draft: AgencyDraft) => JSON.stringify(draft.buyList) === JSON.stringify(wanted)
-    const isOpen = ({ orderNumber }: AgencyDraft) => submittedAs(user.id, orderNumber).every((order) => statusOf(order) === 6)
+    const isOpen = ({ orderNumber }: AgencyDraft) => listCheckoutOrders(user.id, orderNumber).every((order) => statusOf(order) === 6)
     const known = db(agencyDrafts).find((draft) => draft.userId === user.id && isSame(draft) && isOpen(draft))
-    const lines = readAgain(known ? submittedAs(user.id, known.orderNumber) : [], user.id, buyList)
-    const lack = findLack(lines)
-    if (lack) throw warn(lack)
+    const lines = readRevisedAllocation(known ? listCheckoutOrders(user.id, known.orderNumber) : [], user.id, buyList)
+    const problem = minimumOrderProblem(lines)
+    if (problem) throw warn(problem)
     const now = schedule.now()
     const draft =
       known ??
@@ -204,27 +204,28 @@ export function agency(platform: Platform) {
     return ok(toSettlement(draft, lines, freightsOf(platform, lines)))
   })
 
-  // What is submitted again, with other addresses, takes the place of the earlier order.
+  // Without `submit`, only the new amounts are returned. Submitting again, for example with other addresses, replaces the earlier
+  // unpaid orders.
   api.post('/dealer/order/submit', 'user', ({ user, body, text, number }) => {
     needAgent(user.id)
     const draft = db(agencyDrafts).find({ userId: user.id, orderNumber: text('orderNumber') })
     if (!draft) throw refuse('订单不存在，请重新结算')
-    const earlier = submittedAs(user.id, draft.orderNumber)
+    const earlier = listCheckoutOrders(user.id, draft.orderNumber)
     if (earlier.some((order) => statusOf(order) !== 6)) throw refuse('订单已支付或已取消，请重新下单')
-    const lines = readAgain(earlier, user.id, (Object(body) as { buyList?: unknown }).buyList)
-    const lack = findLack(lines)
-    if (lack) throw refuse(lack)
+    const lines = readRevisedAllocation(earlier, user.id, (Object(body) as { buyList?: unknown }).buyList)
+    const problem = minimumOrderProblem(lines)
+    if (problem) throw refuse(problem)
     const freights = freightsOf(platform, lines)
     if (number('submit') === 1) {
       for (const order of earlier) {
         cancelUnpaid(platform, order)
         order.isDeleted = true
       }
-      const offer = { lines, discounts: new Map(), freights }
+      const quote = { lines, discounts: new Map(), freights }
       createOrders(platform, {
         kind: 'dealer',
         userId: user.id,
-        offer,
+        quote,
         receiver: lines[0]!.receiver!,
         signature: '',
         checkoutNumber: draft.orderNumber,
@@ -256,9 +257,9 @@ export function agency(platform: Platform) {
       }
     })
     const freight = sumOf(freightsOf(platform, lines).values(), (part) => part)
-    const total = totalOf(lines)
+    const total = subtotalOf(lines)
     const sums = { actualPrice: toYuan(total + freight), totalPrice: toYuan(total), discount: '0.00', transportFee: toYuan(freight) }
-    return { id, orderStatus: null, orderNumber, createTime: formatTime(createdAt), ...sums, region: byBand(goodsList) }
+    return { id, orderStatus: null, orderNumber, createTime: formatTime(createdAt), ...sums, region: groupByBand(goodsList) }
   }
 
   api.get('/dealer/order/info/:key', 'user', ({ user, text }) => {

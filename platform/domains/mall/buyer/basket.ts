@@ -2,20 +2,20 @@ import type { BasketGroup, BasketItem } from '@/api/basket'
 import type { DealerBasketItem, PriceZone } from '@/api/dealer'
 import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
-import { bandOfGoods, priceBands } from '../course/agency'
+import { bandOfGoods, priceBands } from '../lifecycle/agency'
 import { ON_SALE, products, shops, type Product } from '../records/goods'
 import { dealers, showWarehouse, warehouseStores } from '../records/stores'
 import { basketRows, type BasketRow } from '../records/orders'
-import { findSku, shelves, type Kind } from '../records/units'
+import { findSku, catalogues, type GoodsKind } from '../records/skus'
 
-const prefixes: Record<Kind, string> = { mall: '/product/basket', warehouse: '/warehouse/basket', dealer: '/dealer/basket' }
+const prefixes: Record<GoodsKind, string> = { mall: '/product/basket', warehouse: '/warehouse/basket', dealer: '/dealer/basket' }
 
-/** The baskets: each kind of goods has one, over all its shops. */
+/** Each kind of goods has its own basket, shared by all its shops. */
 export function baskets(platform: Platform) {
-  for (const kind of Object.keys(prefixes) as Kind[]) serveBasket(platform, kind)
+  for (const kind of Object.keys(prefixes) as GoodsKind[]) serveBasket(platform, kind)
 }
 
-function serveBasket(platform: Platform, kind: Kind) {
+function serveBasket(platform: Platform, kind: GoodsKind) {
   const { api, db } = platform
   const prefix = prefixes[kind]
   const ownRows = (userId: number, ids?: string[]) =>
@@ -44,7 +44,7 @@ function serveBasket(platform: Platform, kind: Kind) {
     sku: (status === ON_SALE && findSku(platform, kind, row.skuId)?.sku) || null,
   })
 
-  // Agents see their goods by price band, and only those that they can order.
+  // The agency basket is grouped by price band, and leaves out goods that are no longer on sale.
   if (kind === 'dealer')
     api.post(`${prefix}/list`, 'user', ({ user }) => {
       const items = ownRows(user.id).flatMap((row): DealerBasketItem[] => {
@@ -58,7 +58,7 @@ function serveBasket(platform: Platform, kind: Kind) {
     api.post(`${prefix}/list`, 'user', ({ user, text, number }) => {
       const groups = new Map<number, BasketGroup>()
       for (const row of ownRows(user.id).reverse()) {
-        const product = db(shelves[kind].goods).get(row.prodId)
+        const product = db(catalogues[kind].goods).get(row.prodId)
         const shop = product && findShop(product.shopId)
         if (!shop || (number('shopId') && shop.id !== number('shopId'))) continue
         if (!product.prodName.toLowerCase().includes(text('keywords').toLowerCase())) continue
@@ -72,11 +72,11 @@ function serveBasket(platform: Platform, kind: Kind) {
   api.post(`${prefix}/add`, 'user', ({ user, number }) => {
     if (kind === 'dealer' && db(dealers).get(user.id)?.status !== 1) throw refuse('您还不是产品代理')
     const skuId = number('skuId')
-    const { product, kept } = needSku(skuId, number('basketCount'))
+    const { product, storedSku } = needSku(skuId, number('basketCount'))
     const same = ownRows(user.id).find((row) => row.skuId === skuId)
     const count = number('basketCount') + (same?.count ?? 0)
-    if (!kept.actualStocks) throw refuse('商品库存不足')
-    if (count > kept.actualStocks) throw refuse(`库存仅剩${kept.actualStocks}件${same ? `，购物车中已有${same.count}件` : ''}`)
+    if (!storedSku.actualStocks) throw refuse('商品库存不足')
+    if (count > storedSku.actualStocks) throw refuse(`库存仅剩${storedSku.actualStocks}件${same ? `，购物车中已有${same.count}件` : ''}`)
     if (same) same.count = count
     else db(basketRows).add({ kind, userId: user.id, prodId: product.id, skuId, count, isChecked: false })
     return ok(null, '添加购物车成功')
@@ -85,13 +85,13 @@ function serveBasket(platform: Platform, kind: Kind) {
   api.post(`${prefix}/update`, 'user', ({ user, number }) => {
     const row = db(basketRows).need(number('basketId'), '购物车中没有该商品', { kind, userId: user.id })
     const skuId = number('skuId') || row.skuId
-    const { product, kept } = needSku(skuId, number('basketCount'))
+    const { product, storedSku } = needSku(skuId, number('basketCount'))
     if (product.id !== row.prodId) throw refuse('该规格不属于此商品')
     const same = ownRows(user.id).find((other) => other !== row && other.skuId === skuId)
     if (same) db(basketRows).remove(same.id)
     const count = number('basketCount') + (same?.count ?? 0)
-    // Sold-out goods keep their count until there are some again.
-    Object.assign(row, { skuId, count: Math.min(count, kept.actualStocks || count) })
+    // Sold-out goods keep their count until they are back in stock.
+    Object.assign(row, { skuId, count: Math.min(count, storedSku.actualStocks || count) })
     return ok(null)
   })
 

@@ -2,24 +2,24 @@ import type { BuyQuote, BuyRequest, OrderReceiverInfo } from '@/api/orders'
 import type { WarehouseOrderRequest } from '@/api/warehouse'
 import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
-import { servedLines, toCoupon, whyNot, type PricedLine } from '../../money/coupons'
-import { freightOf } from '../course/freight'
+import { eligibleLines, toCoupon, couponProblem, type PricedLine } from '../../money/coupons'
+import { freightOf } from '../lifecycle/freight'
 import { ON_SALE } from '../records/goods'
-import { shareOut, sumOf, toCents, toYuan, type Cents } from '../../money/cents'
-import { closeUnpaid, statusOf, toPay } from '../course/orderLife'
-import { readReceiver, toPickupReceiver } from '../course/places'
+import { splitByWeight, sumOf, toCents, toYuan, type Cents } from '../../money/cents'
+import { scheduleCancellation, statusOf, totalDue } from '../lifecycle/orderLife'
+import { readReceiver, toPickupReceiver } from '../lifecycle/addresses'
 import { userCoupons, type UserCoupon } from '../../money/couponRecords'
 import { basketRows, orders, type BasketRow, type Order } from '../records/orders'
-import { findSku, toGoodsInfo, type FoundSku, type Kind } from '../records/units'
+import { findSku, toGoodsInfo, type FoundSku, type GoodsKind } from '../records/skus'
 
 export interface BoughtLine extends PricedLine, FoundSku {
   num: number
-  /** Through whom the buyer came to the goods; empty for nobody. */
+  /** `showcaseId` is the user whose shop window or video led to the purchase, `liveId` the live room. Empty for none. */
   showcaseId: string
   liveId: string
-  /** For the shop. */
+  /** The buyer's note to the shop. */
   remark: string
-  /** Where it differs from the order's. */
+  /** Overrides the receiver of the order. */
   receiver?: OrderReceiverInfo
 }
 
@@ -31,8 +31,8 @@ interface BuyEntry {
   remark?: unknown
 }
 
-/** What is to be bought, each unit once. */
-export function readLines(platform: Platform, kind: Kind, buyList: unknown): BoughtLine[] {
+/** Reads and checks the goods to buy. Entries with the same SKU become one line. */
+export function readBuyList(platform: Platform, kind: GoodsKind, buyList: unknown): BoughtLine[] {
   const lines = new Map<number, BoughtLine>()
   for (const entry of (Array.isArray(buyList) ? buyList : []) as BuyEntry[]) {
     const skuId = Number(entry?.skuId)
@@ -41,7 +41,7 @@ export function readLines(platform: Platform, kind: Kind, buyList: unknown): Bou
     if (found?.product.status !== ON_SALE) throw refuse('商品已下架，请重新选择')
     if (!Number.isInteger(num) || num < 1) throw refuse('购买数量不正确')
     const total = num + (lines.get(skuId)?.num ?? 0)
-    if (total > found.kept.actualStocks) throw refuse(`“${found.product.prodName}”库存不足，仅剩${found.kept.actualStocks}件`)
+    if (total > found.storedSku.actualStocks) throw refuse(`“${found.product.prodName}”库存不足，仅剩${found.storedSku.actualStocks}件`)
     const from = { showcaseId: String(entry.showcaseId ?? ''), liveId: String(entry.liveId ?? '') }
     const remark = String(entry.remark ?? '').slice(0, 100)
     lines.set(skuId, { ...found, ...from, remark, num: total, total: toCents(found.sku.price) * total })
@@ -56,53 +56,53 @@ function groupByShop(lines: BoughtLine[]): [shopId: number, lines: BoughtLine[]]
   return [...ids].map((id) => [id, lines.filter(({ product }) => product.shopId === id)])
 }
 
-interface Offer {
+interface Quote {
   lines: BoughtLine[]
   coupon?: UserCoupon
-  /** What the coupon takes off each line. */
+  /** The coupon's discount on each line. */
   discounts: Map<BoughtLine, Cents>
   freights: Map<number, Cents>
   actualPay: Cents
 }
 
-const valueOf = (lines: BoughtLine[]) => sumOf(lines, ({ total }) => total)
+const subtotalOf = (lines: BoughtLine[]) => sumOf(lines, ({ total }) => total)
 
-/** A coupon that does not fit these goods takes nothing off. */
-function makeOffer(platform: Platform, lines: BoughtLine[], receiver: OrderReceiverInfo, chosen?: UserCoupon): Offer {
-  const coupon = chosen && !whyNot(chosen, lines, platform.schedule.now()) ? chosen : undefined
-  const served = coupon ? servedLines(coupon, lines) : []
-  const discount = coupon ? Math.min(toCents(coupon.value), valueOf(served)) : 0
-  const shares = shareOut(
+/** Prices the goods. A coupon that does not apply to them is ignored. */
+function makeQuote(platform: Platform, lines: BoughtLine[], receiver: OrderReceiverInfo, chosen?: UserCoupon): Quote {
+  const coupon = chosen && !couponProblem(chosen, lines, platform.schedule.now()) ? chosen : undefined
+  const eligible = coupon ? eligibleLines(coupon, lines) : []
+  const discount = coupon ? Math.min(toCents(coupon.value), subtotalOf(eligible)) : 0
+  const shares = splitByWeight(
     discount,
-    served.map(({ total }) => total),
+    eligible.map(({ total }) => total),
   )
   const freights = new Map(groupByShop(lines).map(([shopId, group]) => [shopId, freightOf(platform, shopId, group, receiver)]))
   return {
     lines,
     coupon,
-    discounts: new Map(served.map((line, at) => [line, shares[at]!])),
+    discounts: new Map(eligible.map((line, at) => [line, shares[at]!])),
     freights,
-    actualPay: valueOf(lines) - discount + sumOf(freights.values(), (part) => part),
+    actualPay: subtotalOf(lines) - discount + sumOf(freights.values(), (part) => part),
   }
 }
 
-interface Creation {
-  kind: Kind
+interface NewOrders {
+  kind: GoodsKind
   userId: number
-  offer: Pick<Offer, 'lines' | 'coupon' | 'discounts' | 'freights'>
+  quote: Pick<Quote, 'lines' | 'coupon' | 'discounts' | 'freights'>
   receiver: OrderReceiverInfo
   signature: string
-  /** Given where the order has had its number before. */
+  /** For an order that already has a number; a new one is made otherwise. */
   checkoutNumber?: string
 }
 
-const numberLetters: Record<Kind, string> = { mall: 'M', warehouse: 'W', dealer: 'D' }
+const numberLetters: Record<GoodsKind, string> = { mall: 'M', warehouse: 'W', dealer: 'D' }
 
-/** One order a shop. They can be paid together under their `checkoutNumber`. */
-export function createOrders(platform: Platform, { kind, userId, offer, receiver, signature, ...given }: Creation): Order[] {
+/** Creates one order per shop. They can be paid together under their `checkoutNumber`. */
+export function createOrders(platform: Platform, { kind, userId, quote, receiver, signature, ...given }: NewOrders): Order[] {
   const { db, schedule } = platform
   const checkoutNumber = given.checkoutNumber ?? `${numberLetters[kind]}${schedule.now()}${String(db(orders).count() + 1).padStart(4, '0')}`
-  const groups = groupByShop(offer.lines)
+  const groups = groupByShop(quote.lines)
   const created = groups.map(([storeId, lines], at) => {
     const order = db(orders).add({
       kind,
@@ -112,9 +112,9 @@ export function createOrders(platform: Platform, { kind, userId, offer, receiver
       checkoutNumber,
       receiver,
       lines: [],
-      freight: offer.freights.get(storeId)!,
+      freight: quote.freights.get(storeId)!,
       remark: lines[0]!.remark,
-      couponId: offer.coupon?.id ?? 0,
+      couponId: quote.coupon?.id ?? 0,
       signature,
       isDeleted: false,
       createdAt: schedule.now(),
@@ -124,7 +124,7 @@ export function createOrders(platform: Platform, { kind, userId, offer, receiver
       status: 6,
       goods: toGoodsInfo(line, line.num),
       total: line.total,
-      discount: offer.discounts.get(line) ?? 0,
+      discount: quote.discounts.get(line) ?? 0,
       refunded: 0,
       points: line.product.refPoints * line.num,
       showcaseId: line.showcaseId,
@@ -137,46 +137,47 @@ export function createOrders(platform: Platform, { kind, userId, offer, receiver
     return order
   })
 
-  for (const { kept, num } of offer.lines) kept.actualStocks -= num
-  if (offer.coupon) offer.coupon.isUsed = true
-  const bought = new Set(offer.lines.map(({ sku }) => sku.id))
-  // The warehouses' baskets have no ticks: what was ordered just as it lies there goes.
+  for (const { storedSku, num } of quote.lines) storedSku.actualStocks -= num
+  if (quote.coupon) quote.coupon.isUsed = true
+  const bought = new Set(quote.lines.map(({ sku }) => sku.id))
+  // Ordered goods leave the basket if they were ticked there. Warehouse baskets have no ticks, so there the count has to match
+  // instead.
   const isOrdered = ({ skuId, count, isChecked }: BasketRow) =>
-    bought.has(skuId) && (kind === 'warehouse' ? offer.lines.some(({ sku, num }) => sku.id === skuId && num === count) : isChecked)
+    bought.has(skuId) && (kind === 'warehouse' ? quote.lines.some(({ sku, num }) => sku.id === skuId && num === count) : isChecked)
   db(basketRows).removeAll((row) => row.kind === kind && row.userId === userId && isOrdered(row))
-  for (const order of created) closeUnpaid(platform, order)
+  for (const order of created) scheduleCancellation(platform, order)
   return created
 }
 
 /** Longer than the app waits for a reply. */
-const REPEATED_WITHIN = 2 * 60_000
+const DUPLICATE_WITHIN = 2 * 60_000
 
-/** The quote and the creation of the mall's orders, and the creation of the warehouses'. */
-export function checkout(platform: Platform) {
+/** Quotes and creates mall orders, and creates warehouse orders. */
+export function serveMallCheckout(platform: Platform) {
   const { api, db, schedule } = platform
 
-  /** The app sends a creation again when it has lost the reply: the orders that still wait for their payment are its answer. */
-  function findCreated(signature: string): Order[] {
+  /** The unpaid orders that the same request has just created. The app repeats a request whose reply was lost. */
+  function findDuplicateOrders(signature: string): Order[] {
     const now = schedule.now()
     const earlier = db(orders).list(
-      (order) => order.signature === signature && now - order.createdAt < REPEATED_WITHIN && statusOf(order) === 6,
+      (order) => order.signature === signature && now - order.createdAt < DUPLICATE_WITHIN && statusOf(order) === 6,
     )
     return earlier.filter(({ checkoutNumber }) => checkoutNumber === earlier.at(-1)!.checkoutNumber)
   }
 
-  // Goods of a warehouse are picked up there, by a person who may be named later.
+  // Warehouse goods are picked up, so there is no freight. The pick-up person can be chosen later.
   api.post('/warehouse/order/buy', 'user', ({ user, body }) => {
     const { buyList, receiverInfo } = Object(body) as Partial<WarehouseOrderRequest>
     const receiver = toPickupReceiver(platform, user.id, receiverInfo?.pickupId)
     const signature = JSON.stringify(['warehouse', user.id, buyList, receiver])
-    const [created] = findCreated(signature)
+    const [created] = findDuplicateOrders(signature)
     if (created) return ok({ orderNumber: created.checkoutNumber })
-    const lines = readLines(platform, 'warehouse', buyList)
+    const lines = readBuyList(platform, 'warehouse', buyList)
     const freights = new Map(lines.map(({ product }) => [product.shopId, 0]))
     const [order] = createOrders(platform, {
       kind: 'warehouse',
       userId: user.id,
-      offer: { lines, discounts: new Map(), freights },
+      quote: { lines, discounts: new Map(), freights },
       receiver,
       signature,
     })
@@ -191,25 +192,25 @@ export function checkout(platform: Platform) {
 
     const signature = JSON.stringify([userId, buyList, receiver, call.text('couponId')])
     const now = schedule.now()
-    const created = isCreation ? findCreated(signature) : []
-    if (created.length) return ok<BuyQuote>({ orderNumber: created[0]!.checkoutNumber, actualPay: toYuan(sumOf(created, toPay)) })
+    const created = isCreation ? findDuplicateOrders(signature) : []
+    if (created.length) return ok<BuyQuote>({ orderNumber: created[0]!.checkoutNumber, actualPay: toYuan(sumOf(created, totalDue)) })
 
     const couponId = call.text('couponId')
     const coupon = couponId ? db(userCoupons).need(couponId, '优惠券不存在', { userId }) : undefined
-    // The buyer has seen a price with it.
+    // The buyer has already seen a price with this coupon, so it cannot just be ignored.
     if (isCreation && coupon && (coupon.isUsed || now >= coupon.endsAt)) throw refuse('优惠券已使用或已过期，请重新选择')
 
-    const lines = readLines(platform, 'mall', buyList)
-    const offer = makeOffer(platform, lines, receiver, coupon)
-    const usable = db(userCoupons).list((own) => own.userId === userId && !whyNot(own, lines, now))
-    const quote: BuyQuote = {
-      freight: toYuan(sumOf(offer.freights.values(), (part) => part)),
-      discount: toYuan(sumOf(offer.discounts.values(), (part) => part)),
-      actualPay: toYuan(offer.actualPay),
+    const lines = readBuyList(platform, 'mall', buyList)
+    const quote = makeQuote(platform, lines, receiver, coupon)
+    const usable = db(userCoupons).list((own) => own.userId === userId && !couponProblem(own, lines, now))
+    const quoteReply: BuyQuote = {
+      freight: toYuan(sumOf(quote.freights.values(), (part) => part)),
+      discount: toYuan(sumOf(quote.discounts.values(), (part) => part)),
+      actualPay: toYuan(quote.actualPay),
       usableCoupon: usable.map((own) => toCoupon(own, now)),
     }
-    if (!isCreation) return ok(quote)
-    const [order] = createOrders(platform, { kind: 'mall', userId, offer, receiver, signature })
-    return ok({ ...quote, orderNumber: order!.checkoutNumber })
+    if (!isCreation) return ok(quoteReply)
+    const [order] = createOrders(platform, { kind: 'mall', userId, quote, receiver, signature })
+    return ok({ ...quoteReply, orderNumber: order!.checkoutNumber })
   })
 }

@@ -2,23 +2,23 @@ import type { FollowedShop } from '@/api/shops'
 import type { Platform } from '../../../platform'
 import { ok } from '../../../replies'
 import { formatTime } from '../../../times'
-import { liveRooms } from '../../live/records/lives'
+import { liveRooms } from '../../live/records/liveRooms'
 import { followedShops, ON_SALE, products, shops, type FollowedShop as Follow } from '../records/goods'
 import { toCard } from './goods'
 
 const NEW_WITHIN = 14 * 24 * 3600_000
 const SHOWN_GOODS = 6
 
-/** The shops that a user follows, the latest first; `buyer/shops` follows and unfollows them. */
-export function follows({ api, db, schedule }: Platform) {
-  /** A shop's latest goods come first. */
+/** Lists the shops that a user follows, latest first. Following and unfollowing are in `buyer/shops`. */
+export function serveShopFollows({ api, db, schedule }: Platform) {
+  /** A shop's goods on sale, newest first. */
   const goodsOf = (shopId: number) =>
     db(products)
       .list({ shopId, status: ON_SALE })
       .sort((a, b) => b.createdAt - a.createdAt)
 
-  /** The views of the list: 1 all, 2 with new goods, 3 special follows, 4 live now. */
-  const views: Record<string, (follow: Follow) => unknown> = {
+  /** Filters of the list by `type`: 1 all, 2 with new goods, 3 special follows, 4 live now. */
+  const typeFilters: Record<string, (follow: Follow) => unknown> = {
     2: ({ shopId }) => (goodsOf(shopId)[0]?.createdAt ?? 0) > schedule.now() - NEW_WITHIN,
     3: ({ isSpecial }) => isSpecial,
     4: ({ shopId }) => {
@@ -35,7 +35,7 @@ export function follows({ api, db, schedule }: Platform) {
         return (
           shop?.businessName.toLowerCase().includes(text('businessName').toLowerCase()) &&
           ['', String(shop.storeType)].includes(text('businessTypeId')) &&
-          (views[text('type')]?.(follow) ?? true)
+          (typeFilters[text('type')]?.(follow) ?? true)
         )
       })
     return ok<FollowedShop[]>(

@@ -9,11 +9,11 @@ const open = () => {
   return testCaller(platform)
 }
 
-test('warehouses are found around a place, by their goods too', async () => {
+test('finds the warehouses near a place, also by the names of their goods', async () => {
   const call = open()
   const near = async (filter: object) => {
     const { data } = await call('POST /warehouse/product/listV2/1/10', { longitude: 120.13, latitude: 30.26, dis: '200', ...filter })
-    // Some are the owner's own.
+    // A warehouse's phone may be its owner's private number.
     expect(JSON.stringify(data)).not.toContain('phone')
     return data.data.map((shop: { businessName: string }) => shop.businessName)
   }
@@ -25,7 +25,7 @@ test('warehouses are found around a place, by their goods too', async () => {
   expect(withBeer.length).toBeLessThan(all.length)
 })
 
-test('a warehouse sells goods of its own', async () => {
+test('warehouse goods are separate from those of the mall', async () => {
   const call = open()
   const { data } = await call('POST /warehouse/product/list/1/50', { shopId: 901, price: 'asc', priceRange: '0,10000000' })
   const [cheapest] = data.data
@@ -35,14 +35,14 @@ test('a warehouse sells goods of its own', async () => {
   expect((await call(`GET /product/${cheapest.id}`)).code).toBe(500)
 })
 
-test('agents see the same units at lower prices', async () => {
+test('agents see the same SKUs at lower prices', async () => {
   const call = open()
   const [mall, agency] = [(await call('GET /product/1')).data, (await call('GET /dealer/region/product/1')).data]
   expect(agency.skuList.map(({ id }: { id: number }) => id)).toEqual(mall.skuList.map(({ id }: { id: number }) => id))
   expect([mall.skuList[0].price, agency.skuList[0].price, agency.skuList[0].oriPrice]).toEqual([2999, 2549.15, 2999])
 })
 
-test('goods are found by what kind of thing they are, and each colour has a picture of its own', async () => {
+test('goods can be found by category name, and each colour has its own picture', async () => {
   const call = open()
   const { data } = await call('POST /product/list/1/50', { keywords: '运动鞋' })
   expect(data.data.map(({ prodName }: { prodName: string }) => prodName)).toContain('步云 缓震跑步鞋 透气网面')

@@ -1,9 +1,9 @@
 import type { ProductCard, ProductCatalog, ProductCategory, ProductDetail } from '@/api/goods'
 import type { Platform } from '../../../platform'
-import type { TableOf } from '../../../records'
+import type { TableDefinition } from '../../../records'
 import { nestedPage, ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
-import { windowShelf } from '../../live/windows/shelf'
+import { promotableGoods } from '../../live/windows/promotableGoods'
 import {
   brands,
   categories,
@@ -19,7 +19,7 @@ import {
 
 type Sortable = 'price' | 'soldNum' | 'refPoints'
 
-/** Sorts by the first key that has an order; without one the list keeps its order. */
+/** Sorts by the first key whose order is "asc" or "desc". Without one, the list keeps its order. */
 function sortBy(list: Product[], orders: [Sortable, string][]): Product[] {
   const [key, order] = orders.find(([, order]) => order === 'asc' || order === 'desc') ?? []
   if (!key) return list
@@ -29,16 +29,16 @@ function sortBy(list: Product[], orders: [Sortable, string][]): Product[] {
 
 const countStocks = ({ skuList }: Pick<Product, 'skuList'>) => skuList.reduce((sum, sku) => sum + sku.actualStocks, 0)
 
-/** A category with everything below it. */
-const withChildren = (db: Platform['db'], id: number): number[] => [
+/** The ids of a category and of all categories below it. */
+const categoryWithDescendants = (db: Platform['db'], id: number): number[] => [
   id,
   ...db(categories)
     .list({ parentId: id })
-    .flatMap((child) => withChildren(db, child.id)),
+    .flatMap((child) => categoryWithDescendants(db, child.id)),
 ]
 
-/** Goods are found by their name and by those of their narrower categories: "运动鞋" finds running shoes. */
-function namesIn({ db }: Platform) {
+/** Gives each product's search text: its name and its categories' names, except the top level. So "运动鞋" finds running shoes. */
+function cachedSearchTexts({ db }: Platform) {
   const known = new Map<number, string>()
   const nameOf = (id: number): string => {
     const category = db(categories).get(id)
@@ -50,20 +50,20 @@ function namesIn({ db }: Platform) {
   }
 }
 
-/** The goods on sale that pass the filter of a goods list, in its order. */
-export function searchGoods(platform: Platform, shelf: TableOf<Product>, { text, number }: Call): Product[] {
+/** The goods on sale that match the filters of a request, in the order it asks for. */
+export function searchGoods(platform: Platform, goodsTable: TableDefinition<Product>, { text, number }: Call): Product[] {
   const { db } = platform
-  const namesOf = namesIn(platform)
+  const searchTextOf = cachedSearchTexts(platform)
   const words = text('keywords').toLowerCase().split(/\s+/).filter(Boolean)
   const [lowest, highest] = text('priceRange').split(',').map(Number)
-  const inCategory = number('categoryId') ? new Set(withChildren(db, number('categoryId'))) : undefined
-  const equal = (['brandId', 'shopId'] as const).filter((key) => number(key))
-  const found = db(shelf).list(
+  const inCategory = number('categoryId') ? new Set(categoryWithDescendants(db, number('categoryId'))) : undefined
+  const exactFilters = (['brandId', 'shopId'] as const).filter((key) => number(key))
+  const found = db(goodsTable).list(
     (product) =>
       product.status === ON_SALE &&
-      words.every((word) => namesOf(product).includes(word)) &&
+      words.every((word) => searchTextOf(product).includes(word)) &&
       (!inCategory || inCategory.has(product.categoryId)) &&
-      equal.every((key) => product[key] === number(key)) &&
+      exactFilters.every((key) => product[key] === number(key)) &&
       (!text('tag') || product.tag === text('tag')) &&
       product.price >= (lowest || 0) &&
       product.price <= (highest || Infinity) &&
@@ -82,7 +82,7 @@ export const toCard = ({ skuTree: _, skuList, content: __, terms: ___, ...produc
 })
 
 /** The mall's goods: lists, details, the catalogue and the favourites. */
-export function goods(platform: Platform) {
+export function serveMallGoods(platform: Platform) {
   const { api, db, schedule } = platform
   const categoryTree = (parentId = 0): ProductCategory[] =>
     db(categories)
@@ -92,8 +92,8 @@ export function goods(platform: Platform) {
   const toMallCard = (product: Product) => ({ ...toCard(product), follow: db(favouriteProducts).count({ prodId: product.id }) })
 
   api.post('/product/list/:pageNum/:pageSize', 'anyone', (call) => {
-    const { choose, describe } = windowShelf(platform, call)
-    return nestedPage(choose(searchGoods(platform, products, call)), call, (product) => ({
+    const { filterAndSort, describe } = promotableGoods(platform, call)
+    return nestedPage(filterAndSort(searchGoods(platform, products, call)), call, (product) => ({
       ...toMallCard(product),
       ...(call.user && describe(product)),
     }))
@@ -101,7 +101,7 @@ export function goods(platform: Platform) {
 
   // All goods of one category in a shop, not paged.
   api.post('/product/getProd/shopCateId', 'anyone', ({ text, number }) => {
-    const inCategory = withChildren(db, number('cateId'))
+    const inCategory = categoryWithDescendants(db, number('cateId'))
     const found = db(products).list(
       ({ status, shopId, categoryId }) => status === ON_SALE && shopId === number('shopId') && inCategory.includes(categoryId),
     )
@@ -132,9 +132,9 @@ export function goods(platform: Platform) {
     if (!ids.length) throw refuse('请选择商品')
     for (const prodId of ids) {
       const favourite = db(favouriteProducts).find({ userId: user.id, prodId })
-      // A product's page turns its favourite on and off, a cart only adds, the list of favourites only removes.
-      const mayAdd = text('shopId') || number('ignore') === 1
-      if (!favourite && mayAdd) {
+      // The product page toggles (it sends `shopId`), the cart only adds (`ignore` 1), and the favourites page only removes.
+      const canAdd = text('shopId') || number('ignore') === 1
+      if (!favourite && canAdd) {
         const { price } = db(products).need(prodId, '商品不存在')
         db(favouriteProducts).add({ userId: user.id, prodId, priceThen: price, createdAt: schedule.now() })
       } else if (favourite && number('ignore') !== 1) db(favouriteProducts).remove(favourite.id)
@@ -144,8 +144,8 @@ export function goods(platform: Platform) {
 
   const DAY = 24 * 3600_000
 
-  /** The favourites page's choices of goods by their state. */
-  const stateTests: Record<string, (product: Product, favourite: FavouriteProduct) => boolean> = {
+  /** Filters of the favourites page by `status`: 2 cheaper than when added, 3 no longer on sale, 4 low stock. */
+  const statusFilters: Record<string, (product: Product, favourite: FavouriteProduct) => boolean> = {
     2: (product, favourite) => product.price < favourite.priceThen,
     3: (product) => product.status !== ON_SALE,
     4: (product) => product.status === ON_SALE && countStocks(product) < 10,
@@ -153,7 +153,7 @@ export function goods(platform: Platform) {
 
   api.post('/product/favourite/list/:pageNum/:pageSize', 'user', (call) => {
     const { user, text, number } = call
-    const inCategory = number('categoryId') ? withChildren(db, number('categoryId')) : undefined
+    const inCategory = number('categoryId') ? categoryWithDescendants(db, number('categoryId')) : undefined
     const since = number('time') ? schedule.now() - number('time') * DAY : 0
     const found = db(favouriteProducts)
       .list(({ userId, createdAt }) => userId === user.id && createdAt >= since)
@@ -163,12 +163,12 @@ export function goods(platform: Platform) {
         return (
           product?.prodName.includes(text('prodName')) &&
           (!inCategory || inCategory.includes(product.categoryId)) &&
-          (stateTests[text('status')]?.(product, favourite) ?? true)
+          (statusFilters[text('status')]?.(product, favourite) ?? true)
         )
       })
     return rows(found, call, ({ prodId }) => {
       const product = db(products).need(prodId, '商品不存在')
-      // The favourites show `oriPrice` as the goods' price.
+      // The favourites page shows `oriPrice` as the price.
       return { ...toMallCard(product), prodId, oriPrice: product.price, status: product.status === ON_SALE ? 1 : 3 }
     })
   })

@@ -1,18 +1,19 @@
 import type { CommentStats, ProdComment } from '@/api/reviews'
 import type { Platform } from '../../../platform'
-import type { TableOf } from '../../../records'
+import type { TableDefinition } from '../../../records'
 import { ok, rows } from '../../../replies'
 import { users } from '../../people/records'
 import { warehouseReviews, type Review } from '../records/goods'
 import { formatTime } from '../../../times'
-import { noteVisit } from './history'
+import { recordVisit } from './history'
 
-/** The reviews of one family of goods: each family has the same addresses below its own prefix. */
-export function serveReviews(platform: Platform, prefix: string, reviews: TableOf<Review>) {
+/** Product reviews of the mall, the agency or the warehouses. Their endpoints differ only in the prefix. */
+export function serveReviews(platform: Platform, prefix: string, reviews: TableDefinition<Review>) {
   const { api, db } = platform
   api.post(`${prefix}/comm/:pageNum/:pageSize`, 'anyone', ({ user, text, number, ...page }) => {
-    // Videos, baskets and orders ask for goods as well. Only the goods' own page wants the first reviews too, in any order.
-    if (user && reviews !== warehouseReviews && page.pageNum === 1 && !text('orderBy')) noteVisit(platform, user.id, number('prodId'))
+    // Only a product page asks for the first reviews without an order, so this counts as a visit. Requesting the product itself
+    // does not: videos, baskets and orders do that too.
+    if (user && reviews !== warehouseReviews && page.pageNum === 1 && !text('orderBy')) recordVisit(platform, user.id, number('prodId'))
     const found = db(reviews).list(
       (review) =>
         review.prodId === number('prodId') &&
@@ -21,8 +22,8 @@ export function serveReviews(platform: Platform, prefix: string, reviews: TableO
         (!text('evaluate') || review.evaluate === number('evaluate')),
     )
     const byTime = (a: Review, b: Review) => b.createdAt - a.createdAt
-    const byWorth = (a: Review, b: Review) => b.likedBy.length - a.likedBy.length || byTime(a, b)
-    found.sort(number('orderBy') === 1 ? byWorth : byTime)
+    const byLikes = (a: Review, b: Review) => b.likedBy.length - a.likedBy.length || byTime(a, b)
+    found.sort(number('orderBy') === 1 ? byLikes : byTime)
     return rows(found, page, ({ id, userId, isAnonymous, likedBy, createdAt, ...review }): ProdComment => {
       const writer = isAnonymous ? undefined : db(users).get(userId)
       return {

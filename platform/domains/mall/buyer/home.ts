@@ -10,7 +10,7 @@ interface CarouselItem extends CarouselEntry {
   id: number
 }
 
-/** Each picture leads to what it shows. */
+/** Each banner links to what it shows. */
 const carousel = table<CarouselItem>('carousel', () =>
   [
     '/pages/productList/index?tag=hot',
@@ -21,12 +21,12 @@ const carousel = table<CarouselItem>('carousel', () =>
   ].map((linkUrl, index) => ({ carouselImages: demoPictures.banners[index]!, linkUrl, isTarbarPage: 0 })),
 )
 
-/** An announcement: a notice, or (type 2) the coupons that the user has got with it. */
+/** An announcement on the home tab. Type 1 is a notice, type 2 shows coupons that the user has received. */
 export interface Activity {
   id: number
   type: 1 | 2
   title: string
-  /** Of a notice. */
+  /** The text of a notice; empty for coupons. */
   content: string
 }
 
@@ -39,13 +39,13 @@ const activities = table<Activity>('activities', () => [
   { type: 2, title: '新人专享券', content: '' },
 ])
 
-/** Who has dealt with which announcement. */
+/** Which announcements each user has already seen. */
 const readActivities = table<{ id: number; userId: number; activityId: number }>('readActivities', () =>
   [demoUser.seller, demoUser.buyer].flatMap((userId) => [1, 2].map((activityId) => ({ userId, activityId }))),
 )
 
-/** What the home tab asks for beside goods. */
-export function home({ api, db }: Platform) {
+/** What the home tab shows besides goods: the carousel and announcements. Also the latest app versions. */
+export function serveMallHome({ api, db }: Platform) {
   api.get('/allocation/config', 'anyone', () => ok({ androidVersion: '0.1.0', iosVersion: '0.1.0', androidDownloadUrl: '' }))
   api.get('/allocation/config/indexCarousel', 'anyone', () => ok(db(carousel).list()))
 
@@ -58,7 +58,7 @@ export function home({ api, db }: Platform) {
 
   api.post('/activity/list', 'user', ({ user }) => {
     const unread = db(activities).list(({ id }) => !db(readActivities).find({ userId: user.id, activityId: id }))
-    // Coupons are announced to those who have got some.
+    // Only users who have received coupons get the announcement about them.
     return ok(unread.map((activity) => toPopup(activity, user.id)).filter(({ content }) => content.length))
   })
 

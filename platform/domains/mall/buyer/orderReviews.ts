@@ -1,12 +1,12 @@
 import type { NewComments } from '@/api/reviews'
 import type { Platform } from '../../../platform'
-import type { TableOf } from '../../../records'
+import type { TableDefinition } from '../../../records'
 import { ok, refuse } from '../../../replies'
 import { agencyReviews, reviews, warehouseReviews, type Review } from '../records/goods'
-import { needOwnLines } from '../course/orderLife'
-import type { Kind } from '../records/units'
+import { needOwnLines } from '../lifecycle/orderLife'
+import type { GoodsKind } from '../records/skus'
 
-const shelves: [Kind, prefix: string, TableOf<Review>][] = [
+const reviewTables: [GoodsKind, prefix: string, TableDefinition<Review>][] = [
   ['mall', '/product', reviews],
   ['dealer', '/dealer/product', agencyReviews],
   ['warehouse', '/warehouse/product', warehouseReviews],
@@ -15,10 +15,10 @@ const shelves: [Kind, prefix: string, TableOf<Review>][] = [
 /** 0 good, 1 medium, 2 bad. */
 const toEvaluation = (score: number) => (score >= 4 ? 0 : score === 3 ? 1 : 2)
 
-/** Buyers review the goods that they have received. All reviews of a batch are taken, or none. */
-export function orderReviews(platform: Platform) {
+/** Takes reviews of received goods. One invalid review rejects the whole request. */
+export function serveOrderReviews(platform: Platform) {
   const { api, db, schedule } = platform
-  for (const [kind, prefix, shelf] of shelves)
+  for (const [kind, prefix, table] of reviewTables)
     api.post(`${prefix}/comm/add`, 'user', ({ user, body, number }) => {
       const { list } = Object(body) as Partial<NewComments>
       const comments = new Map((Array.isArray(list) ? list : []).map((comment) => [Number(comment?.orderItemId), comment]))
@@ -32,7 +32,7 @@ export function orderReviews(platform: Platform) {
       }
       for (const { line } of written) {
         const { content, pics, video, posterUrl, describeScore } = comments.get(line.id)!
-        db(shelf).add({
+        db(table).add({
           prodId: Number(line.goods.prodId),
           userId: user.id,
           isAnonymous: number('isAnonymous') === 1,

@@ -2,34 +2,34 @@ import type { MallOrder, MallOrderChild, OrderReceiverInfo, OrderStatusCounts } 
 import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import { formatTime } from '../../../times'
-import { agencyDrafts, listDrafts } from '../course/agency'
-import { families, type Family } from '../records/families'
-import { orderFreight } from '../course/freight'
-import { shipSoon } from '../seller/merchant'
+import { agencyDrafts, listDrafts } from '../lifecycle/agency'
+import { orderEndpoints, type OrderEndpoints } from '../records/families'
+import { orderFreight } from '../lifecycle/freight'
+import { scheduleShipping } from '../seller/simulatedSeller'
 import { sumOf, toYuan } from '../../money/cents'
-import { cancelUnpaid, markPaid, leftOf, needOwnLines, receive, receiverOf, statusOf, toPay } from '../course/orderLife'
+import { cancelUnpaid, markPaid, remainingAmount, needOwnLines, markReceived, receiverOf, statusOf, totalDue } from '../lifecycle/orderLife'
 import { servePayType } from '../../money/payments'
 import { orders, type Order, type OrderLine } from '../records/orders'
-import { isInService, isServed, isServeOpen, serveStatusOf } from '../course/serveSteps'
-import { findStore, isFoundBy, readReceiver, returnAddressOf } from '../course/places'
+import { hasOpenAfterSales, hasAfterSales, isServeOpen, serveStatusOf } from '../lifecycle/afterSalesStatus'
+import { findStore, matchesSearch, readReceiver, returnAddressOf } from '../lifecycle/addresses'
 
-/** Its latest application comes first. */
+/** An order line as the buyer sees it, with its latest after-sales application first. */
 export function toChild(platform: Platform, order: Order, line: OrderLine): MallOrderChild {
   const serves = line.serves.filter(({ step }) => step !== 'withdrawn').reverse()
   const [serve] = serves
-  // Goods sent in exchange are what the buyer waits for now.
+  // A replacement comes first, as that is the parcel the buyer is waiting for.
   const parcels = [...serves.flatMap(({ replacement }) => replacement ?? []), ...line.parcels]
   const [parcel] = parcels
   return {
     id: line.id,
     orderId: order.id,
     orderStatus: `${line.status}`,
-    isServe: isServed(order, line) ? '1' : '0',
+    isServe: hasAfterSales(order, line) ? '1' : '0',
     serveStatus: serve && `${serveStatusOf(serve)}`,
     serveIds: serves.map(({ id }) => id),
     isComment: line.isReviewed ? '1' : '0',
-    // Of refunded goods what came back, of all others what they still cost.
-    totalPrice: toYuan(line.status === 5 ? line.refunded : leftOf(line) || line.refunded),
+    // For refunded goods the amount refunded, for others the price less partial refunds.
+    totalPrice: toYuan(line.status === 5 ? line.refunded : remainingAmount(line) || line.refunded),
     couponValue: toYuan(line.discount),
     createTime: formatTime(order.createdAt),
     deliveryCode: parcel?.deliveryCode,
@@ -48,10 +48,10 @@ export function toChild(platform: Platform, order: Order, line: OrderLine): Mall
   }
 }
 
-/** The pages of warehouse orders open the last application, the others the first. */
+/** Warehouse order pages open the last of `serveIds`, other pages the first. Both have to get the latest application. */
 const withLatestLast = (child: MallOrderChild): MallOrderChild => ({ ...child, serveIds: child.serveIds?.toReversed() })
 
-/** An order as its buyer reads it. Goods of a warehouse are picked up there. */
+/** An order as the buyer sees it. Warehouse orders include the pick-up address. */
 export function toMallOrder(platform: Platform, order: Order): MallOrder {
   const { name, picture, ...place } = findStore(platform, order)
   const refunded = sumOf(order.lines, (line) => line.refunded)
@@ -61,11 +61,11 @@ export function toMallOrder(platform: Platform, order: Order): MallOrder {
     orderNumber: order.orderNumber,
     orderStatus: `${shownStatus(order)}`,
     payStatus: order.paidByApp === undefined ? 1 : 2,
-    isServe: order.lines.some((line) => isServed(order, line)) ? '1' : '0',
+    isServe: order.lines.some((line) => hasAfterSales(order, line)) ? '1' : '0',
     totalPrice: toYuan(sumOf(order.lines, ({ total }) => total)),
     transportFee: toYuan(order.freight),
     remark: order.remark,
-    actualPay: toYuan(toPay(order)),
+    actualPay: toYuan(totalDue(order)),
     price: refunded ? toYuan(refunded) : '',
     createTime: formatTime(order.createdAt),
     prodId: order.lines[0]?.goods.prodId,
@@ -77,22 +77,22 @@ export function toMallOrder(platform: Platform, order: Order): MallOrder {
   }
 }
 
-/** What was picked up at a warehouse can go back before it is reviewed, which buyers are offered for complete orders alone. */
+/** Shows warehouse orders that await a review (8) as complete (3), because the app offers returns only for complete orders. */
 function shownStatus(order: Order) {
   const status = statusOf(order)
   return order.kind === 'warehouse' && status === 8 ? 3 : status
 }
 
-/** Which orders a status filter shows: those to be reviewed are complete too. */
-const isInFilter = (order: Order, filter: string) => {
+/** Whether an order passes a status filter. Orders that await a review (8) also count as complete (3). */
+const matchesStatus = (order: Order, filter: string) => {
   const status = String(statusOf(order))
   return !filter || status === filter || (filter === '3' && status === '8')
 }
 
 /** The buyer's orders of all kinds. */
-export function buyerOrders(platform: Platform) {
+export function serveMallBuyerOrders(platform: Platform) {
   const { api, db } = platform
-  for (const family of families) serveOrders(platform, family)
+  for (const family of orderEndpoints) serveOrders(platform, family)
 
   api.get('/order/get/orderStatusNum', 'user', ({ user }) => {
     const own = db(orders).list({ kind: 'mall', userId: user.id, isDeleted: false })
@@ -107,14 +107,14 @@ export function buyerOrders(platform: Platform) {
   })
 }
 
-function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath, listMethod }: Family) {
+function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath, listMethod }: OrderEndpoints) {
   const { api, db } = platform
   const ownOrders = (userId: number) => db(orders).list({ kind, userId, isDeleted: false })
-  const isNamed = (order: Order, key: string) => [String(order.id), order.orderNumber, order.checkoutNumber].includes(key)
+  const isIdentifiedBy = (order: Order, key: string) => [String(order.id), order.orderNumber, order.checkoutNumber].includes(key)
 
-  /** Named by its id or by its number. */
+  /** Finds an order by its id, its own number or the number of its checkout. */
   function needOrder(userId: number, key: string): Order {
-    const order = ownOrders(userId).find((one) => isNamed(one, key))
+    const order = ownOrders(userId).find((one) => isIdentifiedBy(one, key))
     if (!order) throw refuse('订单不存在')
     return order
   }
@@ -126,14 +126,14 @@ function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath
     const key = text('id') || text('orderNumber')
     const found = ownOrders(user.id).filter(
       (order) =>
-        (!key || isNamed(order, key)) &&
+        (!key || isIdentifiedBy(order, key)) &&
         (!text('storeId') || order.storeId === number('storeId')) &&
-        isInFilter(order, text('orderStatus')) &&
-        isFoundBy(text('goodsName') || text('prodName'), platform, order),
+        matchesStatus(order, text('orderStatus')) &&
+        matchesSearch(text('goodsName') || text('prodName'), platform, order),
     )
     found.sort((a, b) => b.createdAt - a.createdAt)
-    const isWhole = !key && !text('orderStatus') && !text('prodName')
-    const drafts = kind === 'dealer' && isWhole ? listDrafts(platform, user.id) : []
+    const isUnfiltered = !key && !text('orderStatus') && !text('prodName')
+    const drafts = kind === 'dealer' && isUnfiltered ? listDrafts(platform, user.id) : []
     return rows([...drafts, ...found], call, (order) => ('lines' in order ? toMallOrder(platform, order) : order))
   })
 
@@ -152,15 +152,15 @@ function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath
     }
     const order = needOrder(user.id, text('id'))
     if ([6, 1, 2].includes(statusOf(order))) throw refuse('订单尚未完成，不能删除')
-    if (order.lines.some(isInService)) throw refuse('订单正在售后处理中，不能删除')
+    if (order.lines.some(hasOpenAfterSales)) throw refuse('订单正在售后处理中，不能删除')
     order.isDeleted = true
     return ok(null, '删除成功')
   })
 
   api.post(`${prefix}/confirm`, 'user', ({ user, list }) => {
-    const arriving = needLines(user.id, list('idList')).filter(({ line }) => line.status === 2 && !isInService(line))
+    const arriving = needLines(user.id, list('idList')).filter(({ line }) => line.status === 2 && !hasOpenAfterSales(line))
     if (!arriving.length) throw refuse('没有可以确认收货的商品')
-    for (const { order, line } of arriving) receive(platform, order, line)
+    for (const { order, line } of arriving) markReceived(platform, order, line)
     return ok(null)
   })
 
@@ -192,17 +192,17 @@ function serveOrders(platform: Platform, { kind, prefix, name, payType, listPath
       if (!found.length) throw refuse('订单不存在')
       const open = found.filter((order) => statusOf(order) === 6)
       if (!open.length) throw refuse(found.some(({ paidByApp }) => paidByApp !== undefined) ? '订单已支付' : '订单已取消')
-      return { amount: sumOf(open, toPay), subject: open.map(({ id }) => id).join(), info: `${name}${wanted || found[0]!.orderNumber}` }
+      return { amount: sumOf(open, totalDue), subject: open.map(({ id }) => id).join(), info: `${name}${wanted || found[0]!.orderNumber}` }
     },
-    settle({ subject, amount, fromBalance, way }) {
+    fulfil({ subject, amount, fromBalance, way }) {
       const paid = subject.split(',').map((id) => db(orders).need(id, '订单不存在'))
-      if (paid.some((order) => statusOf(order) !== 6) || sumOf(paid, toPay) !== amount) return false
+      if (paid.some((order) => statusOf(order) !== 6) || sumOf(paid, totalDue) !== amount) return false
       let byApp = amount - fromBalance
       for (const order of paid) {
-        const part = Math.min(byApp, toPay(order))
+        const part = Math.min(byApp, totalDue(order))
         byApp -= part
         markPaid(platform, order, part, way)
-        shipSoon(platform, order)
+        scheduleShipping(platform, order)
       }
       return true
     },

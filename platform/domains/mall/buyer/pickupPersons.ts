@@ -2,15 +2,15 @@ import type { PickupPerson } from '@/api/warehouse'
 import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
-import { statusOf } from '../course/orderLife'
-import { toPickupReceiver } from '../course/places'
+import { statusOf } from '../lifecycle/orderLife'
+import { toPickupReceiver } from '../lifecycle/addresses'
 import { orders } from '../records/orders'
 import { pickupPersons, type PickupRecord } from '../records/stores'
 
 const phonePattern = /^((\+|00)86)?1[3-9]\d{9}$|^852\d{8}$|^853\d{8}$|^(886|0)9\d{8}$/
 
-/** Who picks the goods of cloud warehouses up. */
-export function pickup({ api, db }: Platform) {
+/** The people who may pick up a user's warehouse goods. */
+export function servePickupPersons({ api, db }: Platform) {
   const listOf = (userId: number) => db(pickupPersons).list({ userId })
 
   const toPerson = ({ isDefault, ...person }: PickupRecord): PickupPerson => ({ ...person, isDefault: isDefault ? '1' : '0' })
@@ -24,8 +24,8 @@ export function pickup({ api, db }: Platform) {
 
   function keepOneDefault(userId: number, chosen?: PickupRecord) {
     const all = listOf(userId)
-    const first = chosen?.isDefault ? chosen : (all.find((one) => one.isDefault) ?? all[0])
-    for (const person of all) person.isDefault = person === first
+    const newDefault = chosen?.isDefault ? chosen : (all.find((one) => one.isDefault) ?? all[0])
+    for (const person of all) person.isDefault = person === newDefault
   }
 
   api.post('/warehouse/pickup/list', 'user', ({ user }) => {

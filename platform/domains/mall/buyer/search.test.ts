@@ -12,7 +12,7 @@ afterEach(() => platform.close())
 
 const words = (reply: { data: { keywords: string }[] }) => reply.data.map(({ keywords }) => keywords)
 
-test('a search stands once and on top in the history of its user and feature', async () => {
+test('keeps each search once, latest first, separately for every user and feature', async () => {
   const [buyer, newcomer] = [await signIn(platform), await signIn(platform, '13800000003')]
   for (const keywords of ['茶', 'A&B', '', '茶']) await call('POST /product/list/1/10', { keywords }, newcomer)
   await call('POST /house/search/history/add', { keywords: '两居' }, newcomer)
@@ -22,7 +22,7 @@ test('a search stands once and on top in the history of its user and feature', a
   expect((await call('POST /product/search/history')).code).toBe(401)
 })
 
-test('deletions last, and reach nobody else', async () => {
+test('a deletion persists and affects only its owner', async () => {
   const [buyer, seller] = [await signIn(platform), await signIn(platform, '13800000001')]
   const list = async (token: string) => (await call('POST /product/search/history', undefined, token)).data
   const [first, ...others] = await list(buyer)
@@ -35,7 +35,7 @@ test('deletions last, and reach nobody else', async () => {
   expect(await list(seller)).not.toEqual([])
 })
 
-test('suggestions and hints lead to goods', async () => {
+test('every suggestion and hint finds goods', async () => {
   const first = words(await call('POST /product/search/guess'))
   expect(words(await call('POST /product/search/guess'))).not.toEqual(first)
   const hints = words(await call('POST /product/hints', { keywords: '手机' }))

@@ -4,14 +4,14 @@ import { isSameId, table } from '../../../records'
 import { ok } from '../../../replies'
 import { demoUser } from '../../people/records'
 import { ON_SALE, products } from '../records/goods'
-import { searchedWords } from '../../housing/records/demoListings'
+import { suggestedKeywords } from '../../housing/records/demoListings'
 import { takeoutSearchNames } from '../../takeout/records/goods'
 
-/** Each feature has a history of its own. */
-interface History {
+/** The endpoints of a feature's search history. */
+interface SearchHistory {
   list: `${'GET' | 'POST'} ${string}`
   remove: string
-  /** The list that is searched, and the field with the words. Whoever searches it finds them in the history. */
+  /** The request whose search words are saved, and the field that holds them. */
   filledBy?: { list: RegExp; field: string }
 }
 
@@ -56,12 +56,12 @@ const histories = {
     remove: '/takeout/search/history/del',
     filledBy: { list: /^POST \/takeout\/product\/listV2\//, field: 'keywords' },
   },
-  // The app itself says what was typed there.
+  // The app reports housing searches itself.
   house: { list: 'POST /house/search/history', remove: '/house/search/history/del' },
-} satisfies Record<string, History>
+} satisfies Record<string, SearchHistory>
 
 type Feature = keyof typeof histories
-const features = Object.entries(histories) as [Feature, History][]
+const features = Object.entries(histories) as [Feature, SearchHistory][]
 
 interface SearchedWords {
   id: number
@@ -70,7 +70,7 @@ interface SearchedWords {
   keywords: string
 }
 
-/** A user's searches, the latest last. */
+/** Each user's searches, latest last. */
 const searches = table<SearchedWords>('searches', () =>
   [demoUser.buyer, demoUser.seller].flatMap((userId) =>
     ['智能手表', '连衣裙', '乌龙茶', '猫粮', '降噪耳机'].map((keywords) => ({ userId, feature: 'product' as const, keywords })),
@@ -81,7 +81,7 @@ const KEPT_SEARCHES = 30
 const GUESSES = 8
 const HINTS = 12
 
-/** "星野 X20 5G智能手机 轻薄长续航" as people would search for it: by its kind, with the brand, or by the whole name. */
+/** Likely searches for a product: "星野 X20 5G智能手机 轻薄长续航" gives "5G智能手机", "星野 5G智能手机" and the whole name. */
 function toPhrases(name: string): string[] {
   const [brand, ...words] = name.split(' ')
   const kind = words.find((word) => /\p{Script=Han}{3}/u.test(word))
@@ -92,7 +92,7 @@ function toPhrases(name: string): string[] {
 export function search(platform: Platform) {
   const { api, db } = platform
 
-  function remember(userId: number, feature: Feature, keywords: string) {
+  function saveSearch(userId: number, feature: Feature, keywords: string) {
     if (!keywords) return
     db(searches).removeAll({ userId, feature, keywords })
     db(searches).add({ userId, feature, keywords })
@@ -110,19 +110,19 @@ export function search(platform: Platform) {
       ),
     )
     api.post(remove, 'user', ({ user, text }) => {
-      const isMeant = text('all') === 'true' ? () => true : ({ id }: SearchedWords) => isSameId(id, text('id'))
-      db(searches).removeAll((row) => row.userId === user.id && row.feature === feature && isMeant(row))
+      const matches = text('all') === 'true' ? () => true : ({ id }: SearchedWords) => isSameId(id, text('id'))
+      db(searches).removeAll((row) => row.userId === user.id && row.feature === feature && matches(row))
       return ok(null, '删除成功')
     })
   }
 
   api.post('/house/search/history/add', 'user', ({ user, text }) => {
-    remember(user.id, 'house', text('keywords'))
+    saveSearch(user.id, 'house', text('keywords'))
     return ok(null)
   })
 
-  /** Writes down what a request searches for, so that the lists themselves need not know of histories. */
-  async function note(request: Request) {
+  /** Saves the search words of a request, so that the list endpoints need not deal with histories. */
+  async function recordSearch(request: Request) {
     const { pathname, searchParams } = new URL(request.url)
     const address = `${request.method} ${pathname.slice(addresses.api.length)}`
     const [feature, history] = features.find(([, { filledBy }]) => filledBy?.list.test(address)) ?? []
@@ -135,19 +135,22 @@ export function search(platform: Platform) {
             .clone()
             .json()
             .catch(() => null)
-    const words = body?.[history.filledBy.field] ?? searchParams.get(history.filledBy.field)
-    if (typeof words === 'string') remember(token.userId, feature, words.trim())
+    const keywords = body?.[history.filledBy.field] ?? searchParams.get(history.filledBy.field)
+    if (typeof keywords === 'string') saveSearch(token.userId, feature, keywords.trim())
   }
-  const answer = platform.fetch
+  const originalFetch = platform.fetch
   platform.fetch = async (request, ...device) => {
-    await note(request)
-    return answer(request, ...device)
+    await recordSearch(request)
+    return originalFetch(request, ...device)
   }
 
   const toRows = (keywords: string[]) => ok(keywords.map((words, index) => ({ id: index + 1, keywords: words })))
 
-  /** Suggestions, other ones each time, and hints: both lead to something, for they come from the records' names. */
-  function offer(guessAddress: string, hintAddress: string | undefined, listNames: () => string[]) {
+  /**
+   * Serves search suggestions, different ones each time, and hints while typing. Both come from the names of existing records, so
+   * they always find something.
+   */
+  function serveSuggestions(guessAddress: string, hintAddress: string | undefined, listNames: () => string[]) {
     let next = 0
     api.post(guessAddress, 'anyone', () => {
       const kinds = [...new Set(listNames().map((name) => toPhrases(name)[0]!))]
@@ -163,13 +166,13 @@ export function search(platform: Platform) {
     })
   }
 
-  offer('/product/search/guess', '/product/hints', () =>
+  serveSuggestions('/product/search/guess', '/product/hints', () =>
     db(products)
       .list({ status: ON_SALE })
       .sort((a, b) => b.soldNum - a.soldNum)
       .map(({ prodName }) => prodName),
   )
-  offer('/takeout/search/guess', '/takeout/search/hints', () => takeoutSearchNames(platform))
-  // Nothing is hinted at while somebody types.
-  offer('/house/search/guess', undefined, () => searchedWords)
+  serveSuggestions('/takeout/search/guess', '/takeout/search/hints', () => takeoutSearchNames(platform))
+  // Housing has no hints while typing.
+  serveSuggestions('/house/search/guess', undefined, () => suggestedKeywords)
 }

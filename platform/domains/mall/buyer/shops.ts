@@ -5,7 +5,7 @@ import { ok } from '../../../replies'
 import { browsedProducts, categories, favouriteProducts, followedShops, ON_SALE, products, shops } from '../records/goods'
 
 /** The mall's shops, as buyers see them. */
-export function mallShops({ api, db, schedule }: Platform) {
+export function serveMallShops({ api, db, schedule }: Platform) {
   api.get('/business/:shopId', 'anyone', ({ user, text }) => {
     const shop = db(shops).need(text('shopId'), '店铺不存在', { isAuditing: 2 })
     const { ownerId: _, earlierFans, ...shown } = shop
@@ -41,7 +41,7 @@ export function mallShops({ api, db, schedule }: Platform) {
     })
   })
 
-  /** A shop's own categories are those of the mall in which it has goods. */
+  /** A shop's category tree: the top and lowest levels of the mall's categories, where the shop has goods on sale. */
   const shopTree = (shopId: number) => {
     const leaves = new Set(
       db(products)
@@ -55,13 +55,13 @@ export function mallShops({ api, db, schedule }: Platform) {
     return db(categories)
       .list({ parentId: 0 })
       .map((top) => {
-        const seconds = db(categories)
+        const secondLevelIds = db(categories)
           .list({ parentId: top.id })
           .map(({ id }) => id)
         return toNode(
           top.id,
           db(categories)
-            .list(({ id, parentId }) => seconds.includes(parentId) && leaves.has(id))
+            .list(({ id, parentId }) => secondLevelIds.includes(parentId) && leaves.has(id))
             .map(({ id }) => toNode(id, [])),
         )
       })

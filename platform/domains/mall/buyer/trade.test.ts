@@ -4,13 +4,13 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createPlatform, type Platform } from '../../../index'
 import { signIn, testCaller } from '../../../testCaller'
 import { users } from '../../people/records'
-import { incomesOf, shopClaim } from '../course/income'
+import { incomesOf, shopClaim } from '../lifecycle/income'
 import { products } from '../records/goods'
-import { shareOut, sumOf } from '../../money/cents'
+import { splitByWeight, sumOf } from '../../money/cents'
 import { userCoupons } from '../../money/couponRecords'
 import { orders } from '../records/orders'
 import { warehouseStores } from '../records/stores'
-import { findSku } from '../records/units'
+import { findSku } from '../records/skus'
 
 const SECOND = 1000
 const DAY = 24 * 3600 * SECOND
@@ -28,12 +28,12 @@ beforeEach(async () => {
 })
 afterEach(() => platform.close())
 
-const stockOf = (skuId: number) => findSku(platform, 'mall', skuId)!.kept.actualStocks
+const stockOf = (skuId: number) => findSku(platform, 'mall', skuId)!.storedSku.actualStocks
 const cents = (amount: unknown) => Math.round(Number(amount) * 100)
 const balance = async (token = buyer) => cents((await call('GET /user/getBalance', undefined, token)).data.number)
 
-/** A unit in stock of a shop's goods. */
-function unitOf(shopId: number, at = 0) {
+/** One piece of a SKU that the shop has in stock, as checkout requests list it. */
+function buyItemOf(shopId: number, at = 0) {
   const product = platform.db(products).list({ shopId })[at]!
   const sku = product.skuList.find(({ actualStocks }) => actualStocks > 3)!
   return { skuId: sku.id, num: 1 }
@@ -49,12 +49,12 @@ const ordersOf = async (filter: object = {}, token = buyer): Promise<MallOrder[]
   (await call('POST /order/list?pageNum=1&pageSize=100', filter, token)).rows
 
 async function orderAt(shopId: number) {
-  const { data } = await buy([unitOf(shopId)])
+  const { data } = await buy([buyItemOf(shopId)])
   const findIt = async () => (await ordersOf()).find(({ orderNumber }) => orderNumber === data.orderNumber)!
   return { orderNumber: data.orderNumber as string, findIt, order: await findIt() }
 }
 
-/** What the pay company does when the money is there. */
+/** Reports a payment the way a payment provider does. */
 const report = (request: object) => testCaller(platform, '')('POST /pay-apps/paid', request)
 const reportPaid = (order: string) => report({ way: 'alipay', order })
 const payByAlipay = async (payData: object, useBalance = '0') => (await call('POST /order/pay/ali', { ...payData, useBalance }, buyer)).data
@@ -67,7 +67,7 @@ const apply = (orderId: unknown, serveType: 1 | 2 | 3, more: object = {}) =>
   )
 const latestCase = async () => (await call('POST /order/serveOrder/list', { pageNum: 1, pageSize: 1 }, buyer)).data[0]
 
-test('goods go from the basket to the buyer and back, and so does the money', async () => {
+test('a buyer can order from the basket, return the goods and get the money back', async () => {
   const basket: BasketGroup[] = (await call('POST /product/basket/list', {}, buyer)).data
   expect(basket).toHaveLength(3)
   const ticked = basket.flatMap(({ baskets }) => baskets.filter(({ checked }) => checked))
@@ -78,7 +78,7 @@ test('goods go from the basket to the buyer and back, and so does the money', as
   const left: BasketGroup[] = (await call('POST /product/basket/list', {}, buyer)).data
   expect(left.flatMap(({ baskets }) => baskets).some(({ checked }) => checked)).toBe(false)
 
-  // The balance has enough: Alipay has nothing to give.
+  // The balance covers the whole amount, so Alipay is not needed.
   const before = await balance()
   const order = await payByAlipay({ orderNumber: created.orderNumber }, '1')
   expect(order).toBe(1)
@@ -104,15 +104,15 @@ test('goods go from the basket to the buyer and back, and so does the money', as
   expect((await ordersOf({ id: bought!.id }))[0]).toMatchObject({ orderStatus: '5', price: bought!.actualPay })
 })
 
-test('the orders of several shops add up to the cent, whatever the coupon leaves', async () => {
-  const [one, two, three] = [unitOf(8), unitOf(12), unitOf(12, 1)]
-  // Agents' prices have cents; here the mall's get some.
+test('the orders of several shops add up to the cent when a coupon is used', async () => {
+  const [one, two, three] = [buyItemOf(8), buyItemOf(12), buyItemOf(12, 1)]
+  // The mall's demo prices are whole yuan, so set some with cents.
   for (const [{ skuId }, price] of [
     [one, 33.33],
     [two, 10.01],
     [three, 56.67],
   ] as const)
-    findSku(platform, 'mall', skuId)!.kept.price = price
+    findSku(platform, 'mall', skuId)!.storedSku.price = price
   const coupon = platform.db(userCoupons).need(1, '')
   Object.assign(coupon, { value: 10, fullUsable: 100.01 })
   const { data: created } = await buy([one, two, three], { couponId: coupon.id })
@@ -132,8 +132,8 @@ test.each([
   [5, [5, 0, 0], [5, 0, 0]],
   [0, [3, 4], [0, 0]],
   [1, [1, 999], [0, 1]],
-])('%i cents are shared out by %j', (whole, weights, parts) => {
-  expect(shareOut(whole, weights)).toEqual(parts)
+])('splits %i cents by the weights %j', (whole, weights, parts) => {
+  expect(splitByWeight(whole, weights)).toEqual(parts)
 })
 
 test.each([
@@ -141,18 +141,18 @@ test.each([
   [1, '西藏自治区', '20.00'],
   [30, '浙江省', '0.00'],
   [30, '新疆维吾尔自治区', '12.00'],
-])('%i cheap goods to %s cost %s of freight', async (num, province_name, freight) => {
-  const { skuId } = unitOf(12)
-  Object.assign(findSku(platform, 'mall', skuId)!.kept, { price: 9, actualStocks: 100 })
+])('the freight for %i cheap items to %s is %s', async (num, province_name, freight) => {
+  const { skuId } = buyItemOf(12)
+  Object.assign(findSku(platform, 'mall', skuId)!.storedSku, { price: 9, actualStocks: 100 })
   const address = { province_name, province_id: 1, city_name: '某市', city_id: 2, area_name: '某区', area_id: 3 }
   const { data: confirm_id } = await call('POST /user/addAddress', { consignee: '陈默', phone: '13800000002', info: '1号', address }, buyer)
   const reply = await call('POST /order/buy', { buyList: [{ skuId, num }], receiverInfo: { confirm_id }, couponId: '', submit: 0 }, buyer)
   expect(reply.data.freight).toBe(freight)
 })
 
-test('the last units go to the first buyer, and come back when he does not pay', async () => {
-  const { skuId } = unitOf(8)
-  findSku(platform, 'mall', skuId)!.kept.actualStocks = 2
+test('reserves the stock for an unpaid order, and releases it when the order is cancelled or expires', async () => {
+  const { skuId } = buyItemOf(8)
+  findSku(platform, 'mall', skuId)!.storedSku.actualStocks = 2
   const { data } = await buy([{ skuId, num: 2 }])
   expect(stockOf(skuId)).toBe(0)
   expect((await buy([{ skuId, num: 1 }], { token: other })).msg).toContain('库存不足')
@@ -181,10 +181,10 @@ test('the last units go to the first buyer, and come back when he does not pay',
   expect((await ordersOf({}, other))[0]!.orderStatus).toBe('4')
 })
 
-test('a coupon serves once, and only what it is for', async () => {
+test('a coupon can be used once, and only for the goods it applies to', async () => {
   const own = platform.db(userCoupons).find({ userId: 2, type: 1 })!
-  const [fits, differs] = [unitOf(1), unitOf(8)]
-  findSku(platform, 'mall', fits.skuId)!.kept.price = 150
+  const [fits, differs] = [buyItemOf(1), buyItemOf(8)]
+  findSku(platform, 'mall', fits.skuId)!.storedSku.price = 150
   const isOffered = async (unit: object) =>
     (await buy([unit], { submit: 0 })).data.usableCoupon.some(({ id }: { id: number }) => id === own.id)
   expect([await isOffered(fits), await isOffered(differs)]).toEqual([true, false])
@@ -198,8 +198,8 @@ test('a coupon serves once, and only what it is for', async () => {
   expect(await isOffered(fits)).toBe(true)
 })
 
-test('a creation that is sent again finds its order, until that is paid', async () => {
-  const unit = unitOf(8)
+test('a repeated order request returns the same order until that is paid', async () => {
+  const unit = buyItemOf(8)
   const stock = stockOf(unit.skuId)
   const [first, again] = [await buy([unit]), await buy([unit])]
   expect(again.data).toMatchObject({ orderNumber: first.data.orderNumber, actualPay: first.data.actualPay })
@@ -208,7 +208,7 @@ test('a creation that is sent again finds its order, until that is paid', async 
   expect((await buy([unit])).data.orderNumber).not.toBe(first.data.orderNumber)
 })
 
-test('an order is paid only when the pay company says so, and only once', async () => {
+test('an order is paid only when the payment provider confirms it, and only once', async () => {
   const { orderNumber, order, findIt } = await orderAt(8)
   const before = await balance()
   const first = await payByAlipay({ orderNumber })
@@ -218,15 +218,15 @@ test('an order is paid only when the pay company says so, and only once', async 
   expect((await findIt()).orderStatus).toBe('6')
   expect([(await reportPaid(first)).code, (await reportPaid(first)).code]).toEqual([200, 200])
   expect(await findIt()).toMatchObject({ orderStatus: '1', payStatus: 2 })
-  // Paid a second time, it goes back to the pay app.
+  // A second payment goes back to the pay app.
   expect((await report({ way: 'wechat', sign: second.paySign })).msg).toContain('原路退回')
   expect((await call('POST /order/pay/ali', { orderNumber, useBalance: '1' }, buyer)).msg).toBe('订单已支付')
   expect(await balance()).toBe(before)
 })
 
-test('the balance and a pay app share a payment, and get back their parts', async () => {
-  const unit = unitOf(8)
-  findSku(platform, 'mall', unit.skuId)!.kept.price = 5000
+test('a payment split between the balance and a pay app is refunded to both', async () => {
+  const unit = buyItemOf(8)
+  findSku(platform, 'mall', unit.skuId)!.storedSku.price = 5000
   const { data } = await buy([unit])
   const before = await balance()
   expect((await call('POST /order/pay/balance', { orderNumber: data.orderNumber }, buyer)).msg).toBe('余额不足')
@@ -243,7 +243,7 @@ test('the balance and a pay app share a payment, and get back their parts', asyn
   expect(await balance()).toBe(before)
 })
 
-test('a payment that comes after the order was cancelled goes back', async () => {
+test('refunds a payment that arrives after the order was cancelled', async () => {
   const { orderNumber, order, findIt } = await orderAt(8)
   const paper = await payByAlipay({ orderNumber })
   await call('POST /order/cancel', { orderId: order.id }, buyer)
@@ -260,7 +260,7 @@ async function receivedLine(shopId: number) {
   return { line: line!, findIt }
 }
 
-test('received goods bring their points once and are reviewed once', async () => {
+test('received goods earn points once and can be reviewed once', async () => {
   const points = () => platform.db(users).need(2, '').point
   const before = points()
   const { orderNumber, findIt } = await orderAt(8)
@@ -281,7 +281,7 @@ test('received goods bring their points once and are reviewed once', async () =>
   expect(rows[0]).toMatchObject({ content: '很好穿', username: '陈默' })
 })
 
-test('after a refusal another application can be made', async () => {
+test('after-sales can be requested again after a refusal', async () => {
   const { line, findIt } = await receivedLine(8)
   await apply(line.id, 2, { supplement: '请拒绝我' })
   expect((await apply(line.id, 1)).msg).toBe('该商品已申请过售后')
@@ -297,8 +297,8 @@ test('after a refusal another application can be made', async () => {
   expect((await findIt()).orderChildList![0]).toMatchObject({ isServe: '1', serveIds: [id] })
 })
 
-/** The buyer's warehouse orders, as if nobody ran the warehouses: the platform plays them. */
-function playedOrders() {
+/** The buyer's warehouse orders. Takes the warehouses' owners away, so that the platform answers for them. */
+function simulatedOrders() {
   for (const store of platform.db(warehouseStores).list()) store.ownerId = 0
   return platform.db(orders).list({ kind: 'warehouse', userId: 2 })
 }
@@ -306,8 +306,8 @@ function playedOrders() {
 const applyToWarehouse = (orderId: number, serveType: '1' | '2' | '3', price: number) =>
   call('POST /warehouse/order/serveOrder', { list: [{ orderId, serveType, applyReason: '缺货', price }] }, buyer)
 
-test('a warehouse pays back a part, and then the rest: until then the goods can be picked up', async () => {
-  const order = playedOrders().find(({ lines }) => lines.every(({ status, serves }) => status === 1 && !serves.length))!
+test('warehouse goods can still be picked up after a partial refund, until the rest is refunded', async () => {
+  const order = simulatedOrders().find(({ lines }) => lines.every(({ status, serves }) => status === 1 && !serves.length))!
   const [line] = order.lines
   const paid = line!.total - line!.discount
   const seen = async () =>
@@ -317,7 +317,7 @@ test('a warehouse pays back a part, and then the rest: until then the goods can 
   const before = await balance()
   await applyToWarehouse(line!.id, '3', 1)
   expect(await seen()).toMatchObject({ orderStatus: '1', isServe: '1', serveStatus: '1' })
-  // The warehouse answers, and gets the goods ready.
+  // The warehouse approves the refund and prepares the goods.
   platform.schedule.advance(30 * SECOND)
   expect(line).toMatchObject({ status: 2, refunded: 100 })
   expect(await seen()).toMatchObject({ orderStatus: '2', isServe: '0', serveStatus: '3', totalPrice: ((paid - 100) / 100).toFixed(2) })
@@ -328,19 +328,19 @@ test('a warehouse pays back a part, and then the rest: until then the goods can 
   expect((await applyToWarehouse(line!.id, '1', 1)).msg).toBe('该商品不能申请售后')
 })
 
-test('goods that were handed in again are over, whatever came back for them', async () => {
-  const lines = playedOrders().flatMap((order) => order.lines)
+test('returned warehouse goods count as refunded, even after a partial refund', async () => {
+  const lines = simulatedOrders().flatMap((order) => order.lines)
   const pickedUp = lines.find((line) => line.status === 3)!
   await applyToWarehouse(pickedUp.id, '2', 1)
   platform.schedule.advance(150 * SECOND)
   expect(pickedUp).toMatchObject({ status: 5, refunded: 100 })
 })
 
-test('an exchange ends when the buyer has the other goods', async () => {
+test('an exchange is complete once the buyer has received the replacement', async () => {
   const { line } = await receivedLine(8)
   const { skuId } = JSON.parse(line.goodsInfo)
   const [stock, points] = [stockOf(skuId), platform.db(users).need(2, '').point]
-  expect((await apply(line.id, 3, { replaceGoods: { skuId: unitOf(1).skuId, skuNum: 1 } })).msg).toBe('请选择同款商品的规格')
+  expect((await apply(line.id, 3, { replaceGoods: { skuId: buyItemOf(1).skuId, skuNum: 1 } })).msg).toBe('请选择同款商品的规格')
   expect((await apply(line.id, 3)).code).toBe(200)
   platform.schedule.advance(8 * SECOND)
   const { id } = await latestCase()
@@ -348,7 +348,7 @@ test('an exchange ends when the buyer has the other goods', async () => {
   platform.schedule.advance(72 * SECOND)
   const record = await latestCase()
   expect(record).toMatchObject({ exchangeSchedule: 8, serveStatus: 2 })
-  // The order tells of the new goods' parcel first.
+  // The order shows the replacement's parcel first.
   const { data } = await call(`POST /order/getOrder/by/${line.id}`, undefined, buyer)
   expect(data.orderChildList[0].logisticsNo).toBe(record.exchangeLogisticsNo)
   const parcel = { com: record.exchangeDeliveryCode, num: record.exchangeLogisticsNo }
@@ -359,7 +359,7 @@ test('an exchange ends when the buyer has the other goods', async () => {
   expect([stockOf(skuId), platform.db(users).need(2, '').point]).toEqual([stock, points])
 })
 
-test('what comes in exchange goes where the shop was asked to send the goods', async () => {
+test('a replacement goes to the receiver of the order, even one who is not in the address book', async () => {
   const { line } = await receivedLine(8)
   const order = platform.db(orders).find(({ lines }) => lines.some(({ id }) => id === line.id))!
   const receiver = { ...order.receiver, confirm_id: 0, confirm_person: '何以宁', address: '梧桐路2号' }
@@ -368,8 +368,8 @@ test('what comes in exchange goes where the shop was asked to send the goods', a
   expect(JSON.parse((await latestCase()).receiverInfo)).toEqual(receiver)
 })
 
-test('an application for several lines shares one amount, and never gets more than was paid', async () => {
-  const { data } = await buy([unitOf(8), unitOf(8, 1)])
+test('a refund for several lines is limited to what was paid', async () => {
+  const { data } = await buy([buyItemOf(8), buyItemOf(8, 1)])
   await call('POST /order/pay/balance', { orderNumber: data.orderNumber }, buyer)
   const [order] = await ordersOf()
   const list = order!.orderChildList!.map(({ id }) => ({ orderId: id, serveType: '1', applyReason: '多拍', price: '99999' }))
@@ -380,11 +380,11 @@ test('an application for several lines shares one amount, and never gets more th
 })
 
 test.each([
-  ['comes back with the last goods when nothing was sent', 0, 0],
-  ['stays with the shop once something was sent', SHIPPED_AFTER, 800],
-])('the freight of goods that are refunded one by one %s', async (_, wait, kept) => {
-  const units = [unitOf(8), unitOf(8, 1)]
-  for (const { skuId } of units) findSku(platform, 'mall', skuId)!.kept.price = 10
+  ['is refunded with the last goods if nothing was shipped', 0, 0],
+  ['is kept by the shop if something was shipped', SHIPPED_AFTER, 800],
+])('the freight of goods refunded one by one %s', async (_, wait, kept) => {
+  const units = [buyItemOf(8), buyItemOf(8, 1)]
+  for (const { skuId } of units) findSku(platform, 'mall', skuId)!.storedSku.price = 10
   const { data } = await buy(units)
   expect(data.freight).toBe('8.00')
   const before = await balance()
@@ -401,7 +401,7 @@ test.each([
   expect(sumOf(ofShop, ({ left }) => left)).toBe(kept)
 })
 
-test('a changed basket row takes in the row of the same unit, and keeps to the stock', async () => {
+test("changing a basket row to another SKU merges it with that SKU's row, up to the stock", async () => {
   const { skuList, id: prodId } = platform
     .db(products)
     .list({ shopId: 8 })
@@ -421,7 +421,7 @@ test('a changed basket row takes in the row of the same unit, and keeps to the s
   expect(await rows()).toMatchObject([{ basketId: oldest!.basketId, skuId: two.id, basketCount: 4 }])
 })
 
-test("nothing of another user's can be read or changed", async () => {
+test("a user cannot read or change another user's orders, after-sales applications or basket", async () => {
   const [order] = await ordersOf()
   const sent = (await ordersOf({ orderStatus: 2 }))[0]!.orderChildList![0]!
   const record = await latestCase()

@@ -8,15 +8,15 @@ import { searchGoods, toCard } from './goods'
 import { categories, ON_SALE, products, toPublicGoods, warehouseProducts } from '../records/goods'
 
 const KM_A_DEGREE = 111
-/** Nobody drives further for their goods: how far it is says nothing then. */
+/** In km. Beyond this, distance and travel time are left out. */
 const FARTHEST = 500
-/** The platform's. */
+/** The platform's own shop. */
 const OWN_SHOP = 2
 /** 个护清洁, 食品零食, 酒水茶饮, 生鲜水果, 母婴玩具. */
 const supplyCategories = [90000, 100000, 110000, 120000, 130000]
 
-/** The warehouses around a place, and their goods. */
-export function warehouseShelves(platform: Platform) {
+/** The warehouses near a place, their goods, and the strategic supplies. */
+export function serveWarehouseGoods(platform: Platform) {
   const { api, db } = platform
 
   api.post('/warehouse/product/listV2/:pageNum/:pageSize', 'anyone', (call) => {
@@ -29,7 +29,7 @@ export function warehouseShelves(platform: Platform) {
         [shop.businessName, ...goods.map(({ prodName }) => prodName)].some((name) => name.includes(text('keywords'))),
       )
       .map(({ shop, goods }) => ({ shop, goods, km: distance(here, shop) * KM_A_DEGREE }))
-      // Who looks for a name finds it wherever it is.
+      // A search by name ignores the distance.
       .filter(({ km }) => text('keywords') || km <= (number('dis') || Infinity))
       .sort((a, b) => a.km - b.km)
     return nestedPage(near, call, ({ shop: { phone: _, ...shop }, goods, km }): WarehouseShop => ({
@@ -44,7 +44,7 @@ export function warehouseShelves(platform: Platform) {
     nestedPage(searchGoods(platform, warehouseProducts, call), call, toCard),
   )
 
-  // The supplies are what the platform's own shop has in store.
+  // Strategic supplies are the goods of the platform's own shop.
   const supplies = () => db(products).list({ shopId: OWN_SHOP, status: ON_SALE })
   const topOf = (categoryId: number) => Math.floor(categoryId / 10000) * 10000
   api.get('/warehouse/business/supplies/category/:businessId', 'anyone', () => {

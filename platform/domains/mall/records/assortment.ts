@@ -1,10 +1,10 @@
 import { goodsColours, type GoodsCategory } from '../../../demoPictures'
 
-interface Range {
+interface ProductRange {
   brands: [string, string]
-  /** Each specification's name and its values; "+300" behind a value is what it costs more. */
+  /** Each specification's name, then its values. "+300" after a value is its surcharge. */
   options: string[][]
-  /** By "second level/third level": the picture's number, the goods' name and their price. */
+  /** By category ("second level/third level"): picture number, name and price of each product. */
   goods: Record<string, string[]>
 }
 
@@ -12,8 +12,8 @@ const coloursOf = (key: GoodsCategory) => ['颜色', ...Object.keys(goodsColours
 const sizes = ['尺码', 'S', 'M', 'L', 'XL']
 const packs = [['规格', '单件装', '两件装 +25', '家庭装 +58']]
 
-/** What the demo shops sell: each name fits its picture. */
-export const assortment: Record<GoodsCategory, Range> = {
+/** What the demo shops sell. Each name matches its picture. */
+export const assortment: Record<GoodsCategory, ProductRange> = {
   phones: {
     brands: ['星野', '鹿鸣'],
     options: [coloursOf('phones'), ['版本', '标准版', '高配版 +300'], ['套餐', '官方标配', '含两年延保 +199']],

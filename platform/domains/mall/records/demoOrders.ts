@@ -1,15 +1,15 @@
 import type { OrderReceiverInfo } from '@/api/orders'
-import type { Draft, Ground } from '../../../records'
+import type { Draft, DataContext } from '../../../records'
 import { demoUser, users } from '../../people/records'
 import { userAddresses } from '../../places/addressBook'
 import { pickupPersons, warehouseStores } from './stores'
-import { freightOf } from '../course/freight'
+import { freightOf } from '../lifecycle/freight'
 import { ON_SALE } from './goods'
 import { sumOf, toCents } from '../../money/cents'
-import { parcelUnderWay } from '../course/parcels'
-import { readReceiver, toPickupReceiver } from '../course/places'
+import { makeDemoParcel } from '../lifecycle/parcels'
+import { readReceiver, toPickupReceiver } from '../lifecycle/addresses'
 import type { LineStatus, Order, OrderLine, ServeRecord } from './orderTypes'
-import { findSku, shelves, toGoodsInfo, type Kind } from './units'
+import { findSku, catalogues, toGoodsInfo, type GoodsKind } from './skus'
 
 const HOUR = 3600_000
 const DAY = 24 * HOUR
@@ -20,23 +20,24 @@ interface DemoLine {
   status: LineStatus
   num?: number
   isReviewed?: boolean
-  /** How many parcels, each with the stages that it has passed. */
+  /** One entry per parcel: the number of stages it has passed. */
   parcels?: number[]
   serve?: DemoServe
 }
 
 interface DemoOrder {
-  /** The mall's when absent. */
-  kind?: Kind
+  /** The mall by default. */
+  kind?: GoodsKind
   shopId: number
   hoursAgo: number
-  /** Absent: nothing was paid. */
   isPaid?: true
   remark?: string
   lines: DemoLine[]
 }
 
-/** Three in ten live in the district whose partner has a share. */
+/**
+ * Homes of buyers without an address book. The first one is in the regional partner's district, so that some orders count there.
+ */
 const homes: [province: string, provinceId: number, city: string, cityId: number, area: string, areaId: number, address: string][] = [
   ['浙江省', 330000, '杭州市', 330100, '西湖区', 330106, '文三路398号2幢601室'],
   ['上海市', 310000, '上海市', 310100, '徐汇区', 310104, '漕宝路121弄8号502室'],
@@ -47,8 +48,8 @@ const sent = { status: 2 as const, parcels: [4] }
 const received = { status: 3 as const, parcels: [5] }
 const paid = { isPaid: true as const }
 
-/** One in every state that an order can be in, some of them with one line ahead of the other. */
-const ordersOf = (shopId: number): DemoOrder[] => [
+/** One order in every possible state, some of them with lines in different states. */
+const ordersInEveryState = (shopId: number): DemoOrder[] => [
   { shopId: 3, hoursAgo: 2, lines: [{ status: 6 }, { status: 6, num: 2 }] },
   { shopId: 2, hoursAgo: 5, lines: [{ status: 6 }] },
   { shopId, hoursAgo: 9, ...paid, remark: '是送人的礼物，麻烦包装仔细一点，不用放小票', lines: [{ status: 1 }] },
@@ -88,7 +89,7 @@ const ordersOf = (shopId: number): DemoOrder[] => [
   { shopId: 17, hoursAgo: 400, ...paid, lines: [{ status: 7 }] },
 ]
 
-/** Goods of a warehouse come in no parcel: they wait there. */
+/** Warehouse orders have no parcels, because the goods are picked up. */
 const warehouseOrders = (shopId: number): DemoOrder[] =>
   [
     { hoursAgo: 3, lines: [{ status: 6 as const, num: 2 }] },
@@ -112,8 +113,8 @@ const dealerOrders: DemoOrder[] = [
   { shopId: 13, hoursAgo: 90, ...paid, lines: [{ status: 7 as const, num: 6 }] },
 ].map((order) => ({ kind: 'dealer', ...order }))
 
-/** After-sales of the two other kinds, so that their pages have something to show. */
-const furtherCases = (warehouseId: number): DemoOrder[] => [
+/** After-sales cases of agency and warehouse orders, so that their pages have something to show. */
+const afterSalesOrders = (warehouseId: number): DemoOrder[] => [
   {
     kind: 'dealer',
     shopId: 5,
@@ -139,30 +140,30 @@ const furtherCases = (warehouseId: number): DemoOrder[] => [
 
 type Pattern = Pick<DemoOrder, 'isPaid' | 'lines'>
 
-const serveOf = (type: DemoServe['type'], step: DemoServe['step'], line: DemoLine): Pattern => ({
+const afterSalesPattern = (type: DemoServe['type'], step: DemoServe['step'], line: DemoLine): Pattern => ({
   ...paid,
   lines: [{ ...line, serve: { type, step } }],
 })
 
-/** After-sales of each kind, at each step. */
-const serves: Pattern[] = [
-  serveOf(1, 'applied', { status: 1 }),
-  serveOf(1, 'agreed', { status: 1 }),
-  serveOf(1, 'done', { status: 5 }),
-  serveOf(1, 'refused', { status: 1 }),
-  serveOf(2, 'applied', sent),
-  serveOf(2, 'agreed', received),
-  serveOf(2, 'sentBack', received),
-  serveOf(2, 'returned', received),
-  serveOf(2, 'done', { status: 5, parcels: [5] }),
-  serveOf(2, 'withdrawn', received),
-  serveOf(3, 'applied', received),
-  serveOf(3, 'agreed', received),
-  serveOf(3, 'sentBack', received),
-  serveOf(3, 'returned', received),
-  serveOf(3, 'replaced', received),
-  serveOf(3, 'done', received),
-  serveOf(3, 'refused', received),
+/** After-sales cases of each type, at different steps. */
+const afterSalesPatterns: Pattern[] = [
+  afterSalesPattern(1, 'applied', { status: 1 }),
+  afterSalesPattern(1, 'agreed', { status: 1 }),
+  afterSalesPattern(1, 'done', { status: 5 }),
+  afterSalesPattern(1, 'refused', { status: 1 }),
+  afterSalesPattern(2, 'applied', sent),
+  afterSalesPattern(2, 'agreed', received),
+  afterSalesPattern(2, 'sentBack', received),
+  afterSalesPattern(2, 'returned', received),
+  afterSalesPattern(2, 'done', { status: 5, parcels: [5] }),
+  afterSalesPattern(2, 'withdrawn', received),
+  afterSalesPattern(3, 'applied', received),
+  afterSalesPattern(3, 'agreed', received),
+  afterSalesPattern(3, 'sentBack', received),
+  afterSalesPattern(3, 'returned', received),
+  afterSalesPattern(3, 'replaced', received),
+  afterSalesPattern(3, 'done', received),
+  afterSalesPattern(3, 'refused', received),
 ]
 
 const open: Pattern[] = [
@@ -184,15 +185,15 @@ const closed: Pattern[] = [
   },
   { lines: [{ status: 4 }] },
   { ...paid, lines: [{ ...received, num: 2, isReviewed: true }] },
-  serveOf(1, 'done', { status: 5 }),
+  afterSalesPattern(1, 'done', { status: 5 }),
 ]
 
-/** How long the way of its parcels, or an after-sales case, has taken so far: nothing has happened in the future. */
-const hoursTakenBy = ({ lines }: Pattern) =>
+/** How many hours ago an order must have been placed for its parcels and after-sales steps to lie in the past. */
+const minimumHoursAgo = ({ lines }: Pattern) =>
   lines.some(({ serve }) => serve) ? 170 : lines.some(({ parcels }) => parcels?.length) ? 48 : 0
 
-/** What a shop has sold over the last months: the latest orders are open, the older ones closed. */
-function salesOf(kind: Kind, shopId: number, patterns: Pattern[], count: number): DemoOrder[] {
+/** A shop's sales over the last months. The latest orders follow `patterns`, older ones are closed. */
+function salesOf(kind: GoodsKind, shopId: number, patterns: Pattern[], count: number): DemoOrder[] {
   return Array.from({ length: count }, (_, at) => {
     const isRecent = at < patterns.length
     const pattern = isRecent ? patterns[at]! : closed[at % closed.length]!
@@ -200,13 +201,13 @@ function salesOf(kind: Kind, shopId: number, patterns: Pattern[], count: number)
       ...pattern,
       kind,
       shopId,
-      hoursAgo: isRecent ? 1 + at * 4 + hoursTakenBy(pattern) : 200 + ((at - patterns.length) * 3000) / count,
+      hoursAgo: isRecent ? 1 + at * 4 + minimumHoursAgo(pattern) : 200 + ((at - patterns.length) * 3000) / count,
     }
   })
 }
 
-/** Goods of a warehouse travel in no parcel, and are exchanged for nothing. */
-const inWarehouse = (patterns: Pattern[]) =>
+/** Adapts patterns to warehouses, which have no parcels and no exchanges. */
+const toWarehousePatterns = (patterns: Pattern[]) =>
   patterns
     .filter(
       ({ lines }) =>
@@ -224,10 +225,10 @@ function makeServe(
   receiver: OrderReceiverInfo,
   orderedAt: number,
 ): ServeRecord {
-  // Goods of a warehouse never travel: they are handed in, and exchanged for nothing.
+  // Warehouse goods have no parcels: they are returned in person and never exchanged.
   const isSent = parcels.length > 0
   const [there, here] = ['杭州市', receiver.city_name ?? '']
-  const passedBack = type === 1 || !isSent ? 0 : step === 'sentBack' ? 3 : ['returned', 'replaced', 'done'].includes(step) ? 5 : 0
+  const returnStages = type === 1 || !isSent ? 0 : step === 'sentBack' ? 3 : ['returned', 'replaced', 'done'].includes(step) ? 5 : 0
   const isExchange = type === 3 && isSent
   return {
     id: id * 100,
@@ -239,29 +240,29 @@ function makeServe(
     pictures: goods.skuPic,
     rejectReason: step === 'refused' ? '商品已使用，影响二次销售' : '',
     ...(isExchange && { wantedGoods: goods, receiver }),
-    ...(passedBack > 0 && { sentBack: parcelUnderWay({ from: here, to: there }, passedBack, orderedAt + 3 * DAY) }),
+    ...(returnStages > 0 && { sentBack: makeDemoParcel({ from: here, to: there }, returnStages, orderedAt + 3 * DAY) }),
     ...(isExchange &&
       ['replaced', 'done'].includes(step) && {
-        replacement: parcelUnderWay({ from: there, to: here }, step === 'done' ? 5 : 4, orderedAt + 5 * DAY),
+        replacement: makeDemoParcel({ from: there, to: here }, step === 'done' ? 5 : 4, orderedAt + 5 * DAY),
       }),
     createdAt: orderedAt + 2 * DAY,
     reviewedAt: step === 'applied' ? 0 : orderedAt + 3 * DAY,
   }
 }
 
-function pickerOf(ground: Ground, userId: number): OrderReceiverInfo {
-  const person = ground.db(pickupPersons).find({ userId, isDefault: true })
-  if (person) return toPickupReceiver(ground, userId, person.id)
-  const { confirm_person, confirm_phone } = receiverOf(ground, userId)
-  return { ...toPickupReceiver(ground, userId), confirm_person, confirm_phone }
+function pickupReceiverOf(context: DataContext, userId: number): OrderReceiverInfo {
+  const person = context.db(pickupPersons).find({ userId, isDefault: true })
+  if (person) return toPickupReceiver(context, userId, person.id)
+  const { confirm_person, confirm_phone } = receiverOf(context, userId)
+  return { ...toPickupReceiver(context, userId), confirm_person, confirm_phone }
 }
 
-/** Further buyers have no address book. */
-function receiverOf(ground: Ground, userId: number): OrderReceiverInfo {
-  const stored = ground.db(userAddresses).find({ userId })
-  if (stored) return readReceiver(ground, userId, { confirm_id: stored.id })
+/** The user's first address, or one of `homes` without an address book. */
+function receiverOf(context: DataContext, userId: number): OrderReceiverInfo {
+  const stored = context.db(userAddresses).find({ userId })
+  if (stored) return readReceiver(context, userId, { confirm_id: stored.id })
   const [province_name, province_id, city_name, city_id, area_name, area_id, address] = homes[userId % homes.length]!
-  const confirm_person = ground.db(users).need(userId, '').nickName
+  const confirm_person = context.db(users).need(userId, '').nickName
   return {
     confirm_id: 0,
     user_id: userId,
@@ -277,26 +278,29 @@ function receiverOf(ground: Ground, userId: number): OrderReceiverInfo {
   }
 }
 
-/** The demo buyer finds other shops' goods in the demo seller's window, and shows some of the seller's own. */
+/**
+ * Whose shop window led to the order. The demo buyer finds other shops' goods in the demo seller's window, and recommends some of
+ * the seller's own goods.
+ */
 function promoterOf(userId: number, shopId: number, orderId: number): string {
   if (userId === demoUser.buyer) return shopId === 1 ? '' : String(demoUser.seller)
   return shopId === 1 && orderId % 3 === 0 ? String(demoUser.buyer) : ''
 }
 
 function makeOrder(
-  ground: Ground,
+  context: DataContext,
   userId: number,
   id: number,
   { kind = 'mall', shopId, hoursAgo, isPaid, remark, lines }: DemoOrder,
 ): Draft<Order> {
-  const { db, schedule } = ground
+  const { db, schedule } = context
   const createdAt = schedule.now() - hoursAgo * HOUR
-  const receiver = kind === 'warehouse' ? pickerOf(ground, userId) : receiverOf(ground, userId)
+  const receiver = kind === 'warehouse' ? pickupReceiverOf(context, userId) : receiverOf(context, userId)
   const journey = { from: '杭州市', to: receiver.city_name ?? '' }
-  const { goods: shelf, asSold } = shelves[kind]
+  const { goods: shelf, asSold } = catalogues[kind]
   const onShelf = db(shelf).list({ shopId, status: ON_SALE }).map(asSold)
 
-  const made = lines.map(({ status, num = 1, isReviewed = false, parcels = [], serve }, at): OrderLine => {
+  const orderLines = lines.map(({ status, num = 1, isReviewed = false, parcels = [], serve }, at): OrderLine => {
     const product = onShelf[(id + at) % onShelf.length]!
     const sku = product.skuList[0]!
     const total = toCents(sku.price) * num
@@ -304,7 +308,7 @@ function makeOrder(
     const line: OrderLine = {
       id: id * 100 + at,
       status,
-      goods: toGoodsInfo({ product, sku, kept: sku }, num),
+      goods: toGoodsInfo({ product, sku, storedSku: sku }, num),
       total,
       discount: 0,
       refunded: isRefunded ? total : 0,
@@ -312,7 +316,7 @@ function makeOrder(
       showcaseId: kind === 'mall' ? promoterOf(userId, shopId, id) : '',
       liveId: '',
       isReviewed,
-      parcels: parcels.map((passed) => parcelUnderWay(journey, passed, createdAt + 6 * HOUR)),
+      parcels: parcels.map((passed) => makeDemoParcel(journey, passed, createdAt + 6 * HOUR)),
       serves: [],
       ...([2, 3, 5].includes(status) && { shippedAt: createdAt + 6 * HOUR }),
       ...(status === 3 && { receivedAt: createdAt + 50 * HOUR }),
@@ -321,13 +325,13 @@ function makeOrder(
     return line
   })
 
-  const total = sumOf(made, (line) => line.total)
-  const isFree = kind === 'warehouse' || made.some(({ refunded }) => refunded)
-  const sentGoods = made.flatMap(({ goods, total }) => {
-    const found = findSku(ground, kind, Number(goods.skuId))
+  const total = sumOf(orderLines, (line) => line.total)
+  const isFree = kind === 'warehouse' || orderLines.some(({ refunded }) => refunded)
+  const sentGoods = orderLines.flatMap(({ goods, total }) => {
+    const found = findSku(context, kind, Number(goods.skuId))
     return found ? { ...found, num: goods.skuNum, total } : []
   })
-  const freight = isFree ? 0 : freightOf(ground, shopId, sentGoods, receiver)
+  const freight = isFree ? 0 : freightOf(context, shopId, sentGoods, receiver)
   const orderNumber = `${{ mall: 'M', warehouse: 'W', dealer: 'D' }[kind]}${createdAt}${id}`
   return {
     id,
@@ -337,7 +341,7 @@ function makeOrder(
     orderNumber,
     checkoutNumber: orderNumber,
     receiver,
-    lines: made,
+    lines: orderLines,
     freight,
     remark,
     couponId: 0,
@@ -348,34 +352,37 @@ function makeOrder(
   }
 }
 
-/** The shops' other buyers. */
+/** The shops' other buyers have consecutive ids from here on. */
 const FIRST_NEIGHBOUR = 4
 const NEIGHBOURS = 10
 
-/** Their ids leave room below those of their lines. */
+/** Order ids start here, so that they never equal the id of a line (order id × 100 + position). */
 const FIRST_ID = 1001
 
-/** The demo buyer has much from the demo seller's shop. The seller buys elsewhere, and asks shops for nothing that nobody would answer. */
-export function demoOrders(ground: Ground): Draft<Order>[] {
+/**
+ * The demo buyer orders mostly from the demo seller's shop. The seller buys elsewhere, without pending applications, as nobody
+ * would answer them.
+ */
+export function demoOrders(context: DataContext): Draft<Order>[] {
   const isWaiting = ({ lines }: DemoOrder) => lines.some(({ serve }) => serve?.step === 'applied')
   const all = [
-    ...ordersOf(1).map((order) => ({ userId: demoUser.buyer, order })),
-    ...ordersOf(4)
+    ...ordersInEveryState(1).map((order) => ({ userId: demoUser.buyer, order })),
+    ...ordersInEveryState(4)
       .filter((order) => !isWaiting(order))
       .map((order) => ({ userId: demoUser.seller, order })),
     ...[demoUser.buyer, demoUser.seller].flatMap((userId) =>
-      warehouseOrders(ground.db(warehouseStores).list()[0]!.id).map((order) => ({ userId, order })),
+      warehouseOrders(context.db(warehouseStores).list()[0]!.id).map((order) => ({ userId, order })),
     ),
     ...dealerOrders.map((order) => ({ userId: demoUser.seller, order })),
     ...[
-      ...salesOf('mall', 1, [...open, ...serves, ...open], 100),
+      ...salesOf('mall', 1, [...open, ...afterSalesPatterns, ...open], 100),
       ...salesOf('dealer', 1, open, 20),
-      ...salesOf('warehouse', 901, inWarehouse([...open, ...serves]), 50),
+      ...salesOf('warehouse', 901, toWarehousePatterns([...open, ...afterSalesPatterns]), 50),
     ].map((order, at) => ({ userId: FIRST_NEIGHBOUR + (at % NEIGHBOURS), order })),
-    ...furtherCases(ground.db(warehouseStores).list()[2]!.id).map((order) => ({
+    ...afterSalesOrders(context.db(warehouseStores).list()[2]!.id).map((order) => ({
       userId: order.kind === 'dealer' ? demoUser.seller : demoUser.buyer,
       order,
     })),
   ]
-  return all.map(({ userId, order }, at) => makeOrder(ground, userId, FIRST_ID + at, order))
+  return all.map(({ userId, order }, at) => makeOrder(context, userId, FIRST_ID + at, order))
 }

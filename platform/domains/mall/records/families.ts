@@ -1,17 +1,17 @@
-import type { Kind } from './units'
+import type { GoodsKind } from './skus'
 
-/** The same addresses serve the three kinds of orders, each below its own prefix. */
-export interface Family {
-  kind: Kind
+/** One of the three kinds of orders. They have the same endpoints under different prefixes. */
+export interface OrderEndpoints {
+  kind: GoodsKind
   prefix: string
-  /** What it is called in the wallet. */
+  /** How the wallet names these orders. */
   name: string
   payType: string
   listMethod: 'get' | 'post'
   listPath: string
 }
 
-export const families: Family[] = [
+export const orderEndpoints: OrderEndpoints[] = [
   { kind: 'mall', prefix: '/order', name: '商城订单', payType: 'normal', listMethod: 'post', listPath: '/order/list' },
   {
     kind: 'warehouse',

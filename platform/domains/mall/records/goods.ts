@@ -2,8 +2,8 @@ import type { Sku as SkuRecord, SkuSpecification } from '@/api/goods'
 import type { AuditState, ShopRecord } from '@/api/shops'
 import type { GoodsShelfStatus, SellerGoods, SellerSku } from '@/api/storeGoods'
 import { demoPictures, demoVideos, goodsCategories } from '../../../demoPictures'
-import { table, type TableOf } from '../../../records'
-import { demoUser, isNeighbour, users } from '../../people/records'
+import { table, type TableDefinition } from '../../../records'
+import { demoUser, isSimulatedAccount, users } from '../../people/records'
 import { warehouseStores } from './stores'
 import { assortment } from './assortment'
 
@@ -29,7 +29,7 @@ export interface Shop {
   storeBannerId: string
   storeType: ShopRecord['storeType']
   isAuditing: AuditState
-  /** Followers beside those in `followedShops`. */
+  /** Followers in addition to those in `followedShops`. */
   earlierFans: number
   /** Pictures as JSON text, joined with "^^^". */
   carouselPic: string
@@ -79,14 +79,13 @@ export interface Product {
   skuList: Sku[]
   /** Buyers see only those on sale. */
   status: GoodsShelfStatus
-  /** What the shop alone says of its goods. */
   terms?: GoodsTerms
   createdAt: number
 }
 
 export const ON_SALE = 1
 
-/** What only the shop's console shows. */
+/** Fields of a product that only the shop's console shows. */
 export interface GoodsTerms extends Omit<
   Partial<SellerGoods>,
   | 'prodId'
@@ -105,22 +104,22 @@ export interface GoodsTerms extends Omit<
   | 'shopName'
   | 'stocksWhenRead'
 > {
-  /** What the seller has entered as the price of the goods. Buyers pay those of the units. */
+  /** The price that the seller entered for the product. Buyers pay the price of the SKU. */
   typedPrice?: number
-  /** How many units there have ever been: orders still name those that are gone. */
-  unitsMade?: number
-  /** By the ids of the units. */
-  units?: Record<number, Partial<Pick<SellerSku, 'livePrice' | 'livePriceDistribute' | 'partyCode' | 'earlyWarningNum'>>>
+  /** How many SKUs the product has ever had. Ids of deleted ones are not reused, because orders still refer to them. */
+  skuIdsUsed?: number
+  /** By SKU id. */
+  skuTerms?: Record<number, Partial<Pick<SellerSku, 'livePrice' | 'livePriceDistribute' | 'partyCode' | 'earlyWarningNum'>>>
 }
 
-/** Goods as everybody may see them. */
+/** A product without the fields of the shop's console. */
 export const toPublicGoods = ({ terms: _, ...product }: Product) => product
 
 export interface FavouriteProduct {
   id: number
   userId: number
   prodId: number
-  /** The goods' price at that time: a lower one is worth telling. */
+  /** The price when the product was added, to detect price drops. */
   priceThen: number
   createdAt: number
 }
@@ -139,7 +138,7 @@ export interface Review {
   posterUrl: string
   /** 0 good, 1 medium, 2 bad. */
   evaluate: number
-  /** What the buyer added later; empty when nothing. */
+  /** The buyer's follow-up review; empty for none. */
   followContent: string
   replyContent: string
   likedBy: number[]
@@ -147,10 +146,10 @@ export interface Review {
 }
 
 const DAY = 24 * 3600_000
-const GOODS_A_CATEGORY = 16
+const GOODS_PER_CATEGORY = 16
 
-/** A small number that looks accidental and is the same every time. */
-const mixed = (seed: number, below: number) => ((seed * 2654435761) >>> 8) % below
+/** A pseudo-random number less than `below`, always the same for a seed. */
+const pseudoRandom = (seed: number, below: number) => ((seed * 2654435761) >>> 8) % below
 
 export const categories = table<Category>('categories', () =>
   goodsCategories.flatMap(({ key, name }, top) => {
@@ -172,14 +171,14 @@ export const brands = table<Brand>('brands', () =>
   goodsCategories.flatMap(({ key }) => assortment[key].brands.map((brandName) => ({ brandName }))),
 )
 
-/** The first two, then one a category, then those of some second brands. */
+/** The demo seller's and the platform's own shop, then one shop per category, then shops of some second brands. */
 const shopNames = [
   '林夏的生活馆', 'Orvane自营旗舰店', '星野数码旗舰店', '极境电脑专营店', '暖屋家电旗舰店', '木槿集女装店', '北陌男装旗舰店', '步云鞋业专营店', '远途箱包旗舰店', '花间美妆专营店',
   '净白日化旗舰店', '嘴馋屋零食铺', '山岚茶酒专营店', '田野里生鲜店', '小芽母婴旗舰店', '栖木家居专营店', '灶台边厨具店', '野径户外旗舰店', '拾光珠宝专营店', '一页书局旗舰店',
   '毛球星宠物店', '驰安汽车用品店', '云汐小家电专营店', '浅夏服饰店', '苍耳运动专营店', '澄芷护肤旗舰店', '麦小田食品专营店', '鲜到家果园店', '小院布艺店', '青瓷坊茶具店',
 ] // prettier-ignore
 
-/** The last one has the id under which the home tab features it. */
+/** The last shop gets the id that the home tab features. */
 const shopIdAt = (index: number) => (index === shopNames.length - 1 ? 690 : index + 1)
 
 export const shops = table<Shop>('shops', ({ db }) =>
@@ -193,7 +192,7 @@ export const shops = table<Shop>('shops', ({ db }) =>
       storeBannerId: demoPictures.shops[index]!,
       storeType: index === 1 ? 1 : businessName.includes('旗舰') ? 3 : 2,
       isAuditing: 2,
-      earlierFans: 200 + mixed(index + 1, 9000),
+      earlierFans: 200 + pseudoRandom(index + 1, 9000),
       carouselPic: [0, 1, 2].map((at) => picture(demoPictures.banners[(index + at) % 5]!, (at === 0 && first?.id) || '')).join('^^^'),
       hotPic: others
         .slice(0, 4)
@@ -218,28 +217,33 @@ const readOption = (text: string) => {
   return { name, extra: Number(extra) }
 }
 
-/** Every combination of the options, as one list of value positions each. */
+/** Every combination of option values, each as a list of value indexes. */
 const combine = (sizes: number[]): number[][] =>
   sizes.reduce<number[][]>((rows, size) => rows.flatMap((row) => Array.from({ length: size }, (_, at) => [...row, at])), [[]])
 
-/** Every specification that the assortment knows, with all its values. Units name them in this order. */
+/** Every specification in the assortment with all its values. SKUs list them in this order. */
 const specifications = new Map<string, string[]>()
 for (const { options } of Object.values(assortment))
   for (const [name = '', ...values] of options)
     specifications.set(name, [...new Set([...(specifications.get(name) ?? []), ...values.map((value) => readOption(value).name)])])
 const specificationNames = [...specifications.keys()]
 
-/** A shop has specifications of its own, which its goods share. */
+/** Each shop has its own specifications, which its goods share. */
 const specificationId = (shopId: number, name: string) => shopId * 1000 + specificationNames.indexOf(name) + 1
 const valueId = (shopId: number, name: string, value: string) =>
   specificationId(shopId, name) * 1000 + specifications.get(name)!.indexOf(value) + 1
 
-/** Ids of units begin with the id of their goods. */
-export const UNITS_A_PRODUCT = 1000
+/** A SKU's id is its product's id × 1000 + a running number. */
+export const MAX_SKUS_PER_PRODUCT = 1000
 
-function makeSkus(id: number, given: string[][], pictures: string[], goods: Pick<Sku, 'storeId' | 'prodName' | 'price' | 'oriPrice'>) {
+function makeSkus(
+  id: number,
+  optionTexts: string[][],
+  pictures: string[],
+  goods: Pick<Sku, 'storeId' | 'prodName' | 'price' | 'oriPrice'>,
+) {
   const { storeId, prodName } = goods
-  const options = [...given].sort(([a = ''], [b = '']) => specificationNames.indexOf(a) - specificationNames.indexOf(b))
+  const options = [...optionTexts].sort(([a = ''], [b = '']) => specificationNames.indexOf(a) - specificationNames.indexOf(b))
   const values = options.map(([, ...names]) => names.map(readOption))
   const skuTree = options.map(([name = ''], at) => ({
     id: specificationId(storeId, name),
@@ -249,27 +253,27 @@ function makeSkus(id: number, given: string[][], pictures: string[], goods: Pick
   const skuList = combine(values.map((list) => list.length)).map((choice, at): Sku => {
     const extra = choice.reduce((sum, valueAt, specAt) => sum + values[specAt]![valueAt]!.extra, 0)
     const seed = id * 31 + at
-    // Spreading `goods` would make each platform of a test start three times as slowly.
+    // Spreading `goods` here would make the platform start three times as slowly in every test.
     return {
       storeId,
       prodName,
-      id: id * UNITS_A_PRODUCT + at,
+      id: id * MAX_SKUS_PER_PRODUCT + at,
       prodId: id,
       properties: choice.map((valueAt, specAt) => `${skuTree[specAt]!.id}:${skuTree[specAt]!.children[valueAt]!.id};`).join(''),
       pic: pictures[choice[0]! % pictures.length]!,
       skuName: choice.map((valueAt, specAt) => values[specAt]![valueAt]!.name).join(' '),
       price: goods.price + extra,
       oriPrice: goods.oriPrice + extra,
-      weight: (2 + mixed(id, 30)) / 10,
+      weight: (2 + pseudoRandom(id, 30)) / 10,
       volume: 0.01,
-      // Every 37th product is sold out, and so is about every ninth unit of the others.
-      actualStocks: id % 37 === 0 || mixed(seed, 9) === 0 ? 0 : 5 + mixed(seed, 400),
+      // Every 37th product is sold out, and so is about every ninth SKU of the others.
+      actualStocks: id % 37 === 0 || pseudoRandom(seed, 9) === 0 ? 0 : 5 + pseudoRandom(seed, 400),
     }
   })
   return { skuTree, skuList }
 }
 
-/** The demo seller's further goods, in every state, so that the console's lists have pages. */
+/** States of the demo seller's additional goods, which fill several pages of every list in the console. */
 const OWN_STATES: GoodsShelfStatus[] = [0, 2, 0, 3, 4, 0, 1, 2]
 const OWN_GOODS = 40
 
@@ -295,33 +299,33 @@ function ownTerms(id: number, status: GoodsShelfStatus): GoodsTerms {
 }
 
 export const products = table<Product>('products', ({ db, schedule }) => {
-  const leaves = db(categories).list()
+  const allCategories = db(categories).list()
   const brandIds = new Map(
     db(brands)
       .list()
       .map(({ id, brandName }) => [brandName, id]),
   )
-  const shelves = goodsCategories.map(({ key }, top) => {
+  const goodsByCategory = goodsCategories.map(({ key }, top) => {
     const { brands, options, goods } = assortment[key]
     return Object.entries(goods).flatMap(([path, lines]) => {
       const [second, third] = path.split('/')
-      const parent = leaves.find((category) => category.parentId === (top + 1) * 10000 && category.categoryName === second)!
-      const categoryId = leaves.find((category) => category.parentId === parent.id && category.categoryName === third)!.id
+      const parent = allCategories.find((category) => category.parentId === (top + 1) * 10000 && category.categoryName === second)!
+      const categoryId = allCategories.find((category) => category.parentId === parent.id && category.categoryName === third)!.id
       return lines.map((line) => {
         const [, number, name, price] = line.match(/^(\d+) (.+) (\d+)$/)!
         return { at: Number(number) - 1, name: name!, price: Number(price), categoryId, top, key, brands, options }
       })
     })
   })
-  // Neighbours come from different categories, so that the mixed lists look mixed.
-  const mixedGoods = Array.from({ length: GOODS_A_CATEGORY }, (_, at) =>
-    shelves.map((shelf) => shelf.find((goods) => goods.at === at)!),
+  // Takes one product of each category in turn, so that unfiltered lists look mixed.
+  const interleavedGoods = Array.from({ length: GOODS_PER_CATEGORY }, (_, at) =>
+    goodsByCategory.map((shelf) => shelf.find((goods) => goods.at === at)!),
   ).flat()
 
-  const own = mixedGoods.filter((_, at) => at % 8 === 3).slice(0, OWN_GOODS)
-  return [...mixedGoods, ...own].map(({ at, name, price, categoryId, top, key, brands, options }, index) => {
+  const own = interleavedGoods.filter((_, at) => at % 8 === 3).slice(0, OWN_GOODS)
+  return [...interleavedGoods, ...own].map(({ at, name, price, categoryId, top, key, brands, options }, index) => {
     const id = index + 1
-    const isOwn = index >= mixedGoods.length
+    const isOwn = index >= interleavedGoods.length
     const status = isOwn ? OWN_STATES[index % OWN_STATES.length]! : ON_SALE
     const brand = isOwn ? '林夏优选' : brands[at % 2]!
     const prodName = `${brand} ${name}`
@@ -344,10 +348,10 @@ export const products = table<Product>('products', ({ db, schedule }) => {
       content: `<ul>${video ? `<li type="video"><video src="${video}" poster="${pic}"></video></li>` : ''}${[view, pic].map((src) => `<li type="images"><img src="${src}"></li>`).join('')}</ul>`,
       price,
       oriPrice,
-      soldNum: mixed(id, 5000),
+      soldNum: pseudoRandom(id, 5000),
       refPoints: id % 3 === 0 ? Math.ceil(price / 10) : 0,
       tag: ['', 'new', 'hot', 'sale'][id % 4]!,
-      // Goods differ in how many specifications they ask for.
+      // Every fifth product has only one specification.
       ...makeSkus(id, options.slice(0, id % 5 === 0 ? 1 : options.length), colours.length ? colours : [pic, view], {
         storeId: shopId,
         prodName,
@@ -356,7 +360,7 @@ export const products = table<Product>('products', ({ db, schedule }) => {
       }),
       status,
       ...(shopId === 1 && { terms: ownTerms(id, status) }),
-      createdAt: schedule.now() - mixed(id, 200) * DAY,
+      createdAt: schedule.now() - pseudoRandom(id, 200) * DAY,
     }
   })
 })
@@ -368,7 +372,7 @@ export const favouriteProducts = table<FavouriteProduct>('favouriteProducts', ({
   }),
 )
 
-/** A product that a user has looked at, with the last time. */
+/** A product in a user's browsing history, with the latest visit. */
 export interface BrowsedProduct {
   id: number
   userId: number
@@ -376,7 +380,7 @@ export interface BrowsedProduct {
   visitedAt: number
 }
 
-/** The seller has looked around for some weeks. */
+/** The demo seller has browsed for some weeks. */
 export const browsedProducts = table<BrowsedProduct>('browsedProducts', ({ db, schedule }) =>
   db(products)
     .list(({ id, status }) => id % 3 === 0 && status === ON_SALE)
@@ -393,7 +397,7 @@ const praise = [
 ]
 const doubts = ['整体还可以，颜色比图片稍微深一点。', '东西不错，就是快递慢了两天。']
 const complaints = ['收到时外盒破了，联系客服已经补发。']
-/** Of what one eats and drinks. */
+/** For food and drinks. */
 const tastyPraise = [
   '很新鲜，味道也好，家里人都喜欢。',
   '物流很快，包装仔细，没有磕碰。',
@@ -404,14 +408,14 @@ const tastyPraise = [
 const tastyDoubts = ['味道还可以，分量比想象中少一点。', '东西不错，就是快递慢了两天。']
 const isTasty = ({ pic }: Product) => /\/(?:snacks|drinks|fresh)-/.test(pic)
 
-/** What buyers have written about the goods of a shelf. */
-const reviewsOf = (name: string, shelf: TableOf<Product>) =>
+/** Declares a table with demo reviews for the products of another table. */
+const reviewTable = (name: string, productTable: TableDefinition<Product>) =>
   table<Review>(name, ({ db, schedule }) => {
-    const writers = db(users).list(isNeighbour)
-    return db(shelf)
+    const writers = db(users).list(isSimulatedAccount)
+    return db(productTable)
       .list()
       .flatMap((product) =>
-        Array.from({ length: mixed(product.id, 9) }, (_, at) => {
+        Array.from({ length: pseudoRandom(product.id, 9) }, (_, at) => {
           const seed = product.id * 13 + at
           const evaluate = seed % 11 === 0 ? 2 : seed % 6 === 0 ? 1 : 0
           const texts = (isTasty(product) ? [tastyPraise, tastyDoubts, complaints] : [praise, doubts, complaints])[evaluate]!
@@ -428,15 +432,15 @@ const reviewsOf = (name: string, shelf: TableOf<Product>) =>
             followContent: seed % 7 === 0 ? (isTasty(product) ? '又买了一次来追评，依然满意。' : '用了一个月来追评，依然满意。') : '',
             replyContent: seed % 4 === 0 ? '感谢您的支持，欢迎再次光临！' : '',
             likedBy: writers.slice(0, seed % 4).map(({ id }) => id),
-            createdAt: schedule.now() - (mixed(seed, 90) + 1) * DAY,
+            createdAt: schedule.now() - (pseudoRandom(seed, 90) + 1) * DAY,
           }
         }),
       )
   })
 
-export const reviews = reviewsOf('reviews', products)
+export const reviews = reviewTable('reviews', products)
 
-/** Approved agents buy the mall's goods at lower prices, and review them among themselves. */
+/** A mall product at the price for agents. Agency goods have their own reviews. */
 export function toAgencyGoods(product: Product): Product {
   const toPrice = (price: number) => Math.ceil(price * 85) / 100
   return {
@@ -447,48 +451,48 @@ export function toAgencyGoods(product: Product): Product {
   }
 }
 
-export const agencyReviews = reviewsOf('agencyReviews', products)
+export const agencyReviews = reviewTable('agencyReviews', products)
 
 const warehouseCategories = ['care', 'snacks', 'drinks', 'fresh', 'kitchen'].map(
   (key) => (goodsCategories.findIndex((category) => category.key === key) + 1) * 10000,
 )
 
-/** The goods of the cloud warehouses, whose `shopId` is a warehouse store. Their ids are none of the mall's. */
+/** Goods of the cloud warehouses. Their `shopId` is a warehouse store, and their ids differ from all mall products. */
 export const warehouseProducts = table<Product>('warehouseProducts', ({ db }) => {
-  /** The same goods with the specifications of the warehouse. */
-  const moveTo = (storeId: number, id: number, { terms, ...product }: Product): Product => {
-    const [specificationsOn, valuesOn] = [(storeId - product.shopId) * 1000, (storeId - product.shopId) * 1_000_000]
-    const move = (properties: string) =>
-      properties.replace(/(\d+):(\d+)/g, (_, spec, value) => `${Number(spec) + specificationsOn}:${Number(value) + valuesOn}`)
+  /** Copies a mall product to a warehouse, with specification ids of the warehouse. */
+  const copyTo = (storeId: number, id: number, { terms, ...product }: Product): Product => {
+    const [specificationOffset, valueOffset] = [(storeId - product.shopId) * 1000, (storeId - product.shopId) * 1_000_000]
+    const shiftIds = (properties: string) =>
+      properties.replace(/(\d+):(\d+)/g, (_, spec, value) => `${Number(spec) + specificationOffset}:${Number(value) + valueOffset}`)
     return {
       ...product,
       id,
       shopId: storeId,
       skuTree: product.skuTree.map(({ id, name, children }) => ({
-        id: Number(id) + specificationsOn,
+        id: Number(id) + specificationOffset,
         name,
-        children: children.map((value) => ({ ...value, id: Number(value.id) + valuesOn })),
+        children: children.map((value) => ({ ...value, id: Number(value.id) + valueOffset })),
       })),
       skuList: product.skuList.map((sku, at) => ({
         ...sku,
-        id: id * UNITS_A_PRODUCT + at,
+        id: id * MAX_SKUS_PER_PRODUCT + at,
         prodId: id,
         storeId,
-        properties: move(sku.properties),
+        properties: shiftIds(sku.properties),
       })),
       ...(terms?.reason && { terms: { reason: terms.reason } }),
     }
   }
   const isEveryday = ({ categoryId }: Product) => warehouseCategories.includes(Math.floor(categoryId / 10000) * 10000)
-  /** Each store has every so many of the goods. */
-  const pick = (goods: Product[], every: number) =>
+  /** Gives each store one in `every` of the goods. */
+  const distribute = (goods: Product[], every: number) =>
     db(warehouseStores)
       .list()
       .flatMap((store) => goods.filter((_, at) => at % every === store.id % every).map((product) => ({ product, store })))
   const others = db(products).list((product) => !isEveryday(product))
-  return [...pick(db(products).list(isEveryday), 3), ...pick(others, 7)].map(({ product, store }, at) =>
-    moveTo(store.id, 100_001 + at, product),
+  return [...distribute(db(products).list(isEveryday), 3), ...distribute(others, 7)].map(({ product, store }, at) =>
+    copyTo(store.id, 100_001 + at, product),
   )
 })
 
-export const warehouseReviews = reviewsOf('warehouseReviews', warehouseProducts)
+export const warehouseReviews = reviewTable('warehouseReviews', warehouseProducts)

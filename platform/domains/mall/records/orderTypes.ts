@@ -1,6 +1,6 @@
 import type { OrderGoodsInfo, OrderReceiverInfo } from '@/api/orders'
 import type { Cents } from '../../money/cents'
-import type { Kind } from './units'
+import type { GoodsKind } from './skus'
 
 /** 1 to be shipped, 2 to be received, 3 received, 4 cancelled, 5 refunded, 6 to be paid, 7 out of stock. */
 export type LineStatus = 1 | 2 | 3 | 4 | 5 | 6 | 7
@@ -22,8 +22,8 @@ export interface Parcel {
 }
 
 /**
- * How far an after-sales application is. Goods that go back are sent (sentBack) and received (returned); in an
- * exchange others follow (replaced).
+ * The progress of an after-sales application. `sentBack`: the buyer has returned the goods. `returned`: the shop has received
+ * them. `replaced`: the shop has sent the replacement.
  */
 export type ServeStep = 'applied' | 'agreed' | 'sentBack' | 'returned' | 'replaced' | 'done' | 'refused' | 'withdrawn'
 
@@ -31,17 +31,17 @@ export type ServeStep = 'applied' | 'agreed' | 'sentBack' | 'returned' | 'replac
 export interface ServeRecord {
   /** Begins with the id of its line. */
   id: number
-  /** As the app sends it; `wayOf` tells what it means. */
+  /** As the app sends it; see `remedyOf` for its meaning. */
   type: 1 | 2 | 3
   step: ServeStep
-  /** What is to be refunded; 0 for an exchange. */
+  /** The amount to refund; 0 for an exchange. */
   price: Cents
   reason: string
   supplement: string
   /** Addresses joined with ",". */
   pictures: string
   rejectReason: string
-  /** Of an exchange. */
+  /** For an exchange: the goods wanted, and who gets them. */
   wantedGoods?: OrderGoodsInfo
   receiver?: OrderReceiverInfo
   sentBack?: Parcel
@@ -51,7 +51,7 @@ export interface ServeRecord {
   reviewedAt: number
 }
 
-/** The goods of one kind in an order. */
+/** One SKU in an order, with a state of its own. */
 export interface OrderLine {
   /** Begins with the id of its order. */
   id: number
@@ -63,14 +63,13 @@ export interface OrderLine {
   refunded: Cents
   /** Points that the buyer gets with the goods. */
   points: number
-  /** The shop window, or the video's author, and the live room through which the buyer came; empty for none. */
+  /** `showcaseId` is the user whose shop window or video led to the purchase, `liveId` the live room. Empty for none. */
   showcaseId: string
   liveId: string
   isReviewed: boolean
-  /** When the goods left, and when the buyer had them. */
   shippedAt?: number
   receivedAt?: number
-  /** Where they differ from the order's. */
+  /** Overrides the receiver of the order. */
   receiver?: OrderReceiverInfo
   parcels: Parcel[]
   serves: ServeRecord[]
@@ -79,7 +78,7 @@ export interface OrderLine {
 /** What one buyer ordered from one shop. */
 export interface Order {
   id: number
-  kind: Kind
+  kind: GoodsKind
   userId: number
   storeId: number
   orderNumber: string
@@ -88,15 +87,15 @@ export interface Order {
   receiver: OrderReceiverInfo
   lines: OrderLine[]
   freight: Cents
-  /** What the buyer wants the shop to know. */
+  /** The buyer's note to the shop. */
   remark?: string
   couponId: number
-  /** Once the order is paid: what a pay app gave of it. The balance gave the rest. */
+  /** The part paid by a pay app; the rest came from the balance. Set once the order is paid. */
   paidByApp?: Cents
   paidAt?: number
   /** 1 WeChat Pay, 2 Alipay, 3 the balance alone. */
   payWay?: 1 | 2 | 3
-  /** Tells a creation that was sent twice from a new order. */
+  /** Identifies the request that created the order, to recognise a repeated one. */
   signature: string
   isDeleted: boolean
   createdAt: number

@@ -3,14 +3,14 @@ import { demoUser } from '../../people/records'
 import { demoOrders } from './demoOrders'
 import { products } from './goods'
 import type { Order } from './orderTypes'
-import type { Kind } from './units'
+import type { GoodsKind } from './skus'
 
 export type * from './orderTypes'
 
 export interface BasketRow {
   /** Sent as `basketId`. */
   id: number
-  kind: Kind
+  kind: GoodsKind
   userId: number
   prodId: number
   skuId: number

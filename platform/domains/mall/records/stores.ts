@@ -3,9 +3,9 @@ import type { WarehouseApplication, WarehouseApplyItem } from '@/api/warehouse'
 import { demoPictures } from '../../../demoPictures'
 import { table } from '../../../records'
 import { demoUser } from '../../people/records'
-import { findAddress } from '../../places/map/regionsOnMap'
+import { locateAddress } from '../../places/map/regionsOnMap'
 
-/** A place of the cloud warehouse, where buyers pick their goods up. */
+/** A cloud warehouse, where buyers pick up their goods. */
 export interface WarehouseStore {
   id: number
   /** The user who runs it; 0 for the platform's own. */
@@ -16,11 +16,11 @@ export interface WarehouseStore {
   city: string
   district: string
   street: string
-  /** Absent where the address tells it. */
+  /** Absent when it can be derived from the address. */
   position?: Position
 }
 
-/** A user's application to sell as an agent. */
+/** A user's application to become an agent. */
 export interface Dealer {
   /** The user's id. */
   id: number
@@ -31,7 +31,7 @@ export interface Dealer {
   card: string
 }
 
-/** Who picks goods up at a warehouse. Each user who names any has one default. */
+/** Somebody who may pick up a user's warehouse goods. One person of each user is the default. */
 export interface PickupRecord {
   id: number
   userId: number
@@ -47,7 +47,7 @@ export const pickupPersons = table<PickupRecord>('pickupPersons', () => [
   { userId: demoUser.seller, userName: '林夏', phone: '13800000001', noCard: '+86', isDefault: true },
 ])
 
-/** Their ids are none of the mall's shops. */
+/** Their ids differ from those of the mall's shops. */
 export const warehouseStores = table<WarehouseStore>('warehouseStores', () => {
   const hangzhou = { ownerId: 0, phone: '0571-88001234', city: '杭州市' }
   return [
@@ -82,7 +82,7 @@ export function showWarehouse({
   city,
   district,
   street,
-  position = findAddress(city + district, street)!,
+  position = locateAddress(city + district, street)!,
 }: WarehouseStore) {
   const address = JSON.stringify({ province_name: '', city_name: city, area_name: district, street_name: street })
   return { id, shopId: id, businessName: warehouseName, storeBannerId: picture, phone, address, ...position }
@@ -92,8 +92,8 @@ export const dealers = table<Dealer>('dealers', () => [
   { id: demoUser.seller, status: 1, name: '林夏', cardType: '身份证', card: '330106199003070028' },
 ])
 
-/** A warehouse that a user wants to open. Once approved, it is a store of the same id. */
-export interface WarehouseProposal {
+/** An application for a cloud warehouse. Once approved, the warehouse store gets the same id. */
+export interface WarehouseApplicationRecord {
   id: number
   userId: number
   owner: Omit<WarehouseApplication, 'warehouses'>
@@ -104,7 +104,7 @@ export interface WarehouseProposal {
   createdAt: number
 }
 
-export const warehouseProposals = table<WarehouseProposal>('warehouseProposals', ({ db, schedule }) => {
+export const warehouseApplicationRecords = table<WarehouseApplicationRecord>('warehouseProposals', ({ db, schedule }) => {
   const [idCard = '', idCard2 = ''] = demoPictures.identityCards
   const owner = {
     name: '林夏',
@@ -116,7 +116,7 @@ export const warehouseProposals = table<WarehouseProposal>('warehouseProposals',
     licenseBusinessScope: '',
     licenseBusinessScopeName: '',
   }
-  // One for every store: the next one's id is then free there too.
+  // One for every existing store, so that the next id is free in both tables.
   return db(warehouseStores)
     .list()
     .map(({ id, ownerId, warehouseName, picture, city, district, street }) => ({
@@ -161,7 +161,7 @@ export interface RegionPartner {
   /** The district whose orders count. */
   areaId: number
   level: number
-  /** Where the income goes. */
+  /** The account that receives the income. */
   bankName: string
   bankAccount: string
 }

@@ -3,30 +3,30 @@ import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import { users } from '../../people/records'
 import { toServeOrder } from '../buyer/afterSales'
-import { findOrderOf } from '../course/orderLife'
-import { isFoundBy } from '../course/places'
-import { agree, refuseServe, replace, takeBack, type ServeCase } from '../course/serveLife'
-import { wayOf } from '../course/serveSteps'
+import { findOrderOfLine } from '../lifecycle/orderLife'
+import { matchesSearch } from '../lifecycle/addresses'
+import { agree, refuseServe, sendReplacement, receiveReturn, type ServeCase } from '../lifecycle/afterSales'
+import { remedyOf } from '../lifecycle/afterSalesStatus'
 import { orders } from '../records/orders'
-import type { Console } from './consoles'
-import { resume, serveSoon } from './merchant'
+import type { StoreConsole } from './consoles'
+import { resume, continueServe } from './simulatedSeller'
 import { isInRange, readWaybill, toStoreOrder } from './orders'
 
-/** Whether the seller has to answer, to take goods back that have come, or to send others. */
+/** Whether the seller has to act: decide on the application, confirm returned goods or send a replacement. */
 function isSellersTurn({ order: { kind }, serve: { type, step, sentBack } }: ServeCase): boolean {
-  const way = wayOf(kind, type)
-  // The buyers of a warehouse hand the goods in there.
-  if (step === 'agreed') return kind === 'warehouse' && way === 'return'
-  return step === 'applied' || (step === 'sentBack' && !!sentBack?.isSigned) || (step === 'returned' && way === 'exchange')
+  const remedy = remedyOf(kind, type)
+  // Warehouse buyers return the goods in person.
+  if (step === 'agreed') return kind === 'warehouse' && remedy === 'return'
+  return step === 'applied' || (step === 'sentBack' && !!sentBack?.isSigned) || (step === 'returned' && remedy === 'exchange')
 }
 
-/** How a store's seller answers applications for refunds, returns and exchanges. */
-export function sellerAfterSales(platform: Platform, { kind, role, prefix }: Console) {
+/** The seller's side of refunds, returns and exchanges. */
+export function serveSellerAfterSales(platform: Platform, { kind, role, prefix }: StoreConsole) {
   const { storeApi, db } = platform
   const path = `${prefix}/order/serveOrder`
 
   const needCase = (shopId: number, id: number): ServeCase => {
-    const order = findOrderOf(platform, Math.floor(id / 100))
+    const order = findOrderOfLine(platform, Math.floor(id / 100))
     const line = order?.lines.find((one) => one.id === Math.floor(id / 100))
     const serve = line?.serves.find((one) => one.id === id)
     if (!order || !line || !serve || order.storeId !== shopId || order.kind !== kind) throw refuse('售后记录不存在')
@@ -50,14 +50,14 @@ export function sellerAfterSales(platform: Platform, { kind, role, prefix }: Con
         ({ order, line, serve }) =>
           ['', String(serve.type)].includes(text('serveType')) &&
           isInRange(call, serve.createdAt) &&
-          isFoundBy(text('prodName'), platform, order, [line]),
+          matchesSearch(text('prodName'), platform, order, [line]),
       )
       .sort((a, b) => Number(isSellersTurn(b)) - Number(isSellersTurn(a)) || b.serve.createdAt - a.serve.createdAt)
     return rows(found, call, toRecord)
   })
 
   storeApi.get(`${path}/getServeOrderInfo`, role, ({ shopId, number }) => {
-    const order = findOrderOf(platform, number('orderId'))
+    const order = findOrderOfLine(platform, number('orderId'))
     if (order?.storeId !== shopId || order.kind !== kind) throw refuse('订单不存在')
     return ok(toStoreOrder(platform, order))
   })
@@ -71,25 +71,25 @@ export function sellerAfterSales(platform: Platform, { kind, role, prefix }: Con
     if (status !== 1 && status !== 2) throw refuse('请选择同意或拒绝')
     if (status === 1) {
       agree(platform, found)
-      serveSoon(platform, found)
+      continueServe(platform, found)
     } else refuseServe(platform, found, text('rejectReason'))
     return ok(null, '操作成功')
   })
 
   storeApi.post(`${path}/confirmServeOrder`, role, ({ shopId, number }) => {
     const found = needCase(shopId, number('serveOrderId'))
-    const awaited = kind === 'warehouse' ? 'agreed' : 'sentBack'
-    if (found.serve.step !== awaited || wayOf(kind, found.serve.type) === 'refund') throw refuse('当前状态不能确认收货')
-    takeBack(platform, found)
-    serveSoon(platform, found)
+    const expectedStep = kind === 'warehouse' ? 'agreed' : 'sentBack'
+    if (found.serve.step !== expectedStep || remedyOf(kind, found.serve.type) === 'refund') throw refuse('当前状态不能确认收货')
+    receiveReturn(platform, found)
+    continueServe(platform, found)
     return ok(null, '确认收货成功')
   })
 
   if (kind === 'mall')
     storeApi.post(`${path}/exchangeDelivery`, role, ({ shopId, number, text }) => {
       const found = needCase(shopId, number('serveOrderId'))
-      if (found.serve.step !== 'returned' || wayOf(kind, found.serve.type) !== 'exchange') throw refuse('当前状态不能发货')
-      replace(platform, found, readWaybill(text('exchangeLogisticsNo'), text('exchangeDeliveryCode')))
+      if (found.serve.step !== 'returned' || remedyOf(kind, found.serve.type) !== 'exchange') throw refuse('当前状态不能发货')
+      sendReplacement(platform, found, readWaybill(text('exchangeLogisticsNo'), text('exchangeDeliveryCode')))
       return ok(null, '发货成功')
     })
 }

@@ -6,11 +6,11 @@ import { isSameId } from '../../../records'
 import { ok, refuse, warn } from '../../../replies'
 import { formatTime } from '../../../times'
 import { categories, shops } from '../records/goods'
-import { shopApplications, type ShopApplication } from '../records/shopBooks'
-import { dealers, warehouseProposals, warehouseStores, type WarehouseProposal } from '../records/stores'
+import { shopApplications, type ShopApplication } from '../records/shopSettings'
+import { dealers, warehouseApplicationRecords, warehouseStores, type WarehouseApplicationRecord } from '../records/stores'
 
-/** The operator looks at an application, and refuses one whose name holds "拒绝". */
-const REVIEW_AFTER = 6_000
+/** The operator decides on an application after this time, and refuses it if the name contains "拒绝". */
+const REVIEW_DELAY = 6_000
 const isRefused = (name: string) => name.includes('拒绝')
 const REASON = '名称与证件信息不一致，请核对后重新提交'
 
@@ -24,11 +24,11 @@ const formNames = [
   'storeType', 'businessNature', 'licenseBusinessScope', 'licenseCAddress', 'provinceId', 'cityId', 'areaId', 'regionId', 'licenseAddress',
   'bankName', 'bankAccountName', 'bankCAccount', 'bankAccountPermit',
 ] as const // prettier-ignore
-/** What may be left out; a company has to show the last two. */
+/** Optional fields, though companies have to fill in the last two. */
 const optional: string[] = ['businessNature', 'areaId', 'licenseImageId', 'bankAccountPermit']
 
-/** How users ask to open a mall store. */
-export function storeApplications({ api, db, schedule }: Platform) {
+/** Applications for a mall store. */
+export function serveStoreApplications({ api, db, schedule }: Platform) {
   const topCategories = () =>
     db(categories)
       .list({ parentId: 0 })
@@ -78,7 +78,7 @@ export function storeApplications({ api, db, schedule }: Platform) {
           licenseImageId: form.licenseImageId,
         })
     const application: ShopApplication = db(shopApplications).add({ id: shop.id, form, reason: '' })
-    schedule.after(REVIEW_AFTER, () => {
+    schedule.after(REVIEW_DELAY, () => {
       shop.isAuditing = isRefused(businessName) ? 3 : 2
       if (isRefused(businessName)) application.reason = REASON
     })
@@ -86,8 +86,8 @@ export function storeApplications({ api, db, schedule }: Platform) {
   })
 }
 
-/** How users ask to sell as agents. 1 approved, 2 in review, 0 refused, 999 never asked. */
-export function dealerApplications({ api, db, schedule }: Platform) {
+/** Applications to become an agent. Status: 1 approved, 2 in review, 0 refused, 999 never applied. */
+export function serveDealerApplications({ api, db, schedule }: Platform) {
   api.get('/dealer/getDealer', 'user', ({ user }) => ok(db(dealers).get(user.id) ?? { status: 999 }))
 
   api.post('/dealer/apply', 'user', ({ user, text }) => {
@@ -97,13 +97,13 @@ export function dealerApplications({ api, db, schedule }: Platform) {
     if (!name || !cardType || !card || !text('phone')) throw refuse('请填写完整的申请信息')
     if (name.includes('不符') && !text('cardPictures')) throw warn('姓名和身份证号不匹配')
     const dealer = db(dealers).add({ id: user.id, status: 2, name, cardType, card })
-    schedule.after(REVIEW_AFTER, () => (dealer.status = isRefused(name) ? 0 : 1))
+    schedule.after(REVIEW_DELAY, () => (dealer.status = isRefused(name) ? 0 : 1))
     return ok(null, '提交成功')
   })
 }
 
-/** How users ask to open cloud warehouses, several at once. */
-export function warehouseApplications({ api, db, schedule }: Platform) {
+/** Applications for cloud warehouses, several at a time. */
+export function serveWarehouseApplications({ api, db, schedule }: Platform) {
   api.post('/warehouse/prod/getCateTop', 'anyone', () =>
     ok(
       db(categories)
@@ -112,18 +112,18 @@ export function warehouseApplications({ api, db, schedule }: Platform) {
     ),
   )
 
-  const toItem = ({ id, item, isAuditing, reason, createdAt }: WarehouseProposal) => {
+  const toItem = ({ id, item, isAuditing, reason, createdAt }: WarehouseApplicationRecord) => {
     const { addressInfo, ...rest } = item
     return { ...rest, id, address: JSON.stringify(addressInfo), isAuditing, reason, time: formatTime(createdAt) }
   }
 
   api.post('/warehouse/getApply', 'user', ({ user, text }) => {
-    const own = db(warehouseProposals).list({ userId: user.id }).reverse()
+    const own = db(warehouseApplicationRecords).list({ userId: user.id }).reverse()
     const latest = own.find(({ id }) => isSameId(id, text('id'))) ?? own[0]
     return ok(latest ? { ...latest.owner, warehouses: own.map(toItem) } : null)
   })
 
-  function open({ id, userId, owner, item }: WarehouseProposal) {
+  function open({ id, userId, owner, item }: WarehouseApplicationRecord) {
     const { province_name, city_name, area_name, street_name, info } = item.addressInfo
     const position =
       Number(item.longitude) && Number(item.latitude) ? { longitude: Number(item.longitude), latitude: Number(item.latitude) } : undefined
@@ -135,7 +135,7 @@ export function warehouseApplications({ api, db, schedule }: Platform) {
       picture: item.storeBannerId.split(',')[0]!,
       city: city_name || province_name,
       district: area_name,
-      // A place from the map names its region too.
+      // An address chosen on the map already begins with its region.
       street: street_name + info.replace(province_name + city_name + area_name, ''),
       position,
     })
@@ -154,9 +154,9 @@ export function warehouseApplications({ api, db, schedule }: Platform) {
       'licenseBusinessScope',
       'licenseBusinessScopeName',
     ] as const
-    const owner = Object.fromEntries(names.map((name) => [name, text(name)])) as unknown as WarehouseProposal['owner']
+    const owner = Object.fromEntries(names.map((name) => [name, text(name)])) as unknown as WarehouseApplicationRecord['owner']
     if (!owner.name || !owner.idNumber || !owner.mobile || !owner.idCard || !owner.idCard2) throw refuse('请填写完整的申请信息')
-    const isWhole = (item: WarehouseApplyItem) =>
+    const isComplete = (item: WarehouseApplyItem) =>
       item?.businessName &&
       item.area &&
       item.addressInfo?.province_name &&
@@ -165,10 +165,17 @@ export function warehouseApplications({ api, db, schedule }: Platform) {
       item.storeBannerId &&
       item.images &&
       item.regionId
-    if (!list.length || !list.every(isWhole)) throw refuse('请将必填内容填写完整')
+    if (!list.length || !list.every(isComplete)) throw refuse('请将必填内容填写完整')
     for (const item of list) {
-      const proposal = db(warehouseProposals).add({ userId: user.id, owner, item, isAuditing: '1', reason: '', createdAt: schedule.now() })
-      schedule.after(REVIEW_AFTER, () => {
+      const proposal = db(warehouseApplicationRecords).add({
+        userId: user.id,
+        owner,
+        item,
+        isAuditing: '1',
+        reason: '',
+        createdAt: schedule.now(),
+      })
+      schedule.after(REVIEW_DELAY, () => {
         const refused = isRefused(item.businessName)
         Object.assign(proposal, { isAuditing: refused ? '0' : '2', reason: refused ? REASON : '' })
         if (!refused) open(proposal)

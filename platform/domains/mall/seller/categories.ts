@@ -2,15 +2,15 @@ import type { CommonCategory, MerchantService, SellerCategory } from '@/api/stor
 import type { Platform } from '../../../platform'
 import { ok } from '../../../replies'
 import { categories, type Category } from '../records/goods'
-import type { Console } from './consoles'
+import type { StoreConsole } from './consoles'
 
-/** From the first level down to a category. */
+/** A category with its parents, from the top level down. */
 export function categoryPath(db: Platform['db'], id: number): Category[] {
   const category = db(categories).get(id)
   return category ? [...categoryPath(db, category.parentId), category] : []
 }
 
-/** In percent; lower for the dear goods of the first three categories. */
+/** In percent. Lower for the first three categories, whose goods are expensive. */
 export const maxCommission = (categoryId: number) => (categoryId < 40000 ? 10 : 20)
 
 const promises: MerchantService[] = [
@@ -22,10 +22,10 @@ const promises: MerchantService[] = [
 ]
 
 const all = <Row>(rows: Row[]) => ({ code: 200, msg: '查询成功', rows, total: rows.length })
-const COMMON = 6
+const MAX_COMMON_CATEGORIES = 6
 
-/** What a seller's goods are filed under, and what can be promised with them. */
-export function goodsCategories({ storeApi, db }: Platform, { kind, role, prefix, goods }: Console) {
+/** The categories that sellers can file goods under, and the services they can promise. */
+export function serveGoodsCategories({ storeApi, db }: Platform, { kind, role, prefix, goods }: StoreConsole) {
   const below = (parentId: number) =>
     all(
       db(categories)
@@ -38,7 +38,7 @@ export function goodsCategories({ storeApi, db }: Platform, { kind, role, prefix
   storeApi.get(`${prefix}/store/merchantServices/list`, role, () => all(promises))
 
   storeApi.get(`${prefix}/store/storeCategory/list`, role, ({ shopId }) => {
-    // A warehouse's paths begin above the first level, and end where another choice is left.
+    // Paths of a warehouse start with "全部" and end at the second level, so that the seller still chooses the third.
     const toPath = (id: number) => {
       const path = categoryPath(db, id)
       return kind === 'mall' ? path : [{ id: 0, categoryName: '全部' }, ...path.slice(0, 2)]
@@ -48,7 +48,7 @@ export function goodsCategories({ storeApi, db }: Platform, { kind, role, prefix
       .map(({ categoryId }) => toPath(categoryId))
     const used = new Map(paths.map((path) => [path.at(-1)!.id, path]))
     return all(
-      [...used].slice(0, COMMON).map(([id, path]): CommonCategory => ({
+      [...used].slice(0, MAX_COMMON_CATEGORIES).map(([id, path]): CommonCategory => ({
         id,
         categoryIds: path.map((one) => one.id).join('>'),
         categoryNames: path.map(({ categoryName }) => categoryName).join('>'),

@@ -1,21 +1,20 @@
-import type { TableOf } from '../../../records'
+import type { TableDefinition } from '../../../records'
 import type { Role } from '../../../tokens'
 import { products, warehouseProducts, type Product } from '../records/goods'
-import { shopSpecifications, warehouseSpecifications, type ShopSpecification } from '../records/shopBooks'
+import { shopSpecifications, warehouseSpecifications, type ShopSpecification } from '../records/shopSettings'
 
-/** The consoles of mall stores and of warehouse stores are twins: what they differ in. */
-export interface Console {
+/** What differs between the consoles of mall stores and warehouse stores. */
+export interface StoreConsole {
   kind: 'mall' | 'warehouse'
   role: Role & ('store' | 'warehouseStore')
-  /** Before its addresses. */
+  /** Path prefix of its endpoints. */
   prefix: string
-  goods: TableOf<Product>
-  specifications: TableOf<ShopSpecification>
-  /** As goods name it. */
+  goods: TableDefinition<Product>
+  specifications: TableDefinition<ShopSpecification>
   prodType: 1 | 2
 }
 
-export const consoles: Console[] = [
+export const consoles: StoreConsole[] = [
   { kind: 'mall', role: 'store', prefix: '/store', goods: products, specifications: shopSpecifications, prodType: 1 },
   {
     kind: 'warehouse',

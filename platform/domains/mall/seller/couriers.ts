@@ -14,7 +14,7 @@ export const companies: DeliveryCompany[] = [
   { deliveryCode: 'zhongtong', deliveryName: '中通快递' },
 ]
 
-/** The courier companies. Sellers ask for them, and buyers who send goods back: those have no seller's token. */
-export function couriers({ storeApi }: Platform) {
+/** The courier companies. Open to everyone, because buyers need them to return goods and have no seller token. */
+export function serveCouriers({ storeApi }: Platform) {
   storeApi.get('/store/store/delivery/list', 'anyone', () => ({ code: 200, msg: '查询成功', rows: companies, total: companies.length }))
 }

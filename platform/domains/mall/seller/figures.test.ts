@@ -5,7 +5,7 @@ import { browsedProducts, favouriteProducts, products } from '../records/goods'
 import { orders } from '../records/orders'
 import { figuresOf } from './figures'
 
-test('a day ends at midnight, and only the goods of the shop count', () => {
+test("counts by calendar day, and only the shop's own goods", () => {
   const now = new Date(2026, 4, 2, 0, 30).getTime()
   const platform = createPlatform({ now })
   const { db } = platform

@@ -4,11 +4,14 @@ import { isSameId } from '../../../records'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { products } from '../records/goods'
-import { freightTemplates, type FreightTemplate } from '../records/shopBooks'
+import { freightTemplates, type FreightTemplate } from '../records/shopSettings'
 
 const fees = ['transWeight', 'transFee', 'transAddWeight', 'transAddFee'] as const
 
-/** The fee rows of a way of sending. Those of a way that is offered must be whole, and begin with the whole country. */
+/**
+ * Reads the fee rows of a shipping method. If the method is offered, every row must be complete and the first one must be for the
+ * whole country.
+ */
 function readRows(text: string, isOffered: boolean): string {
   let rows: TransportFeeRow[]
   try {
@@ -17,13 +20,13 @@ function readRows(text: string, isOffered: boolean): string {
     throw refuse('运费设置不正确')
   }
   if (!isOffered) return text
-  const isWhole = (row: TransportFeeRow) => fees.every((fee) => row?.[fee] !== '' && Number(row?.[fee]) >= 0)
-  if (!Array.isArray(rows) || Number(rows[0]?.cityId) !== -1 || !rows.every(isWhole)) throw refuse('请填写正确的运费')
+  const isComplete = (row: TransportFeeRow) => fees.every((fee) => row?.[fee] !== '' && Number(row?.[fee]) >= 0)
+  if (!Array.isArray(rows) || Number(rows[0]?.cityId) !== -1 || !rows.every(isComplete)) throw refuse('请填写正确的运费')
   return JSON.stringify(rows.filter(({ cityId }) => cityId))
 }
 
-/** What the buyers of a mall store pay for sending. */
-export function freightTemplateBook({ storeApi, db }: Platform) {
+/** The freight templates of a mall store. */
+export function serveFreightTemplates({ storeApi, db }: Platform) {
   const path = '/store/store/transport'
   const need = ({ shopId, text }: Call) => db(freightTemplates).need(text('id'), '运费模板不存在', { shopId })
 

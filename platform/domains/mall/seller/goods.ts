@@ -4,15 +4,15 @@ import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { formatTime } from '../../../times'
 import { sumOf, toCents } from '../../money/cents'
-import { categories, ON_SALE, shops, UNITS_A_PRODUCT, type GoodsTerms, type Product, type Sku } from '../records/goods'
-import { freightTemplates, type ShopSpecification } from '../records/shopBooks'
+import { categories, ON_SALE, shops, MAX_SKUS_PER_PRODUCT, type GoodsTerms, type Product, type Sku } from '../records/goods'
+import { freightTemplates, type ShopSpecification } from '../records/shopSettings'
 import { warehouseStores } from '../records/stores'
 import { categoryPath, maxCommission } from './categories'
-import type { Console } from './consoles'
-import { resumeReview, reviewSoon } from './goodsReview'
+import type { StoreConsole } from './consoles'
+import { resumeReview, scheduleReview } from './goodsReview'
 
-/** The states that the tabs of the goods list hold. */
-const tabs: Record<string, GoodsShelfStatus[]> = { 1: [1], 2: [0, 3], 4: [2, 4] }
+/** The states of goods on each tab of the goods list, by `prodStatus`. */
+const statusesByTab: Record<string, GoodsShelfStatus[]> = { 1: [1], 2: [0, 3], 4: [2, 4] }
 
 const termNames = [
   'address', 'deliveryAddress', 'storeName', 'deliveryCompany', 'contactPerson', 'contactNumber', 'provinceId', 'cityId', 'areaId', 'lon', 'lat',
@@ -21,8 +21,8 @@ const termNames = [
 
 const stockOf = ({ skuList }: Product) => sumOf(skuList, ({ actualStocks }) => actualStocks)
 
-/** "9:3;10:7;": the specifications by rising id. */
-const sortPairs = (properties: string) =>
+/** Reads "9:3;10:7;" as pairs of specification and value ids, in the order of the specifications. */
+const readPairs = (properties: string) =>
   [...properties.matchAll(/(\d+):(\d+)/g)]
     .map(([, specification, value]) => [Number(specification), Number(value)] as const)
     .sort(([a], [b]) => a - b)
@@ -35,15 +35,15 @@ const readAmount = (value: unknown, name: string): number => {
   return amount
 }
 
-/** The goods of one kind of store, as its seller manages them. */
-export function sellerGoods(platform: Platform, { role, prefix, kind, goods, specifications, prodType }: Console) {
+/** Goods management in the console of a store. */
+export function serveSellerGoods(platform: Platform, { role, prefix, kind, goods, specifications, prodType }: StoreConsole) {
   const { storeApi, db } = platform
   const need = ({ shopId, text }: Call) => db(goods).need(text('prodId'), '商品不存在', { shopId })
   const nameOf = (shopId: number) =>
     (kind === 'mall' ? db(shops).get(shopId)?.businessName : db(warehouseStores).get(shopId)?.warehouseName) ?? ''
 
   function toSellerGoods(product: Product): SellerGoods {
-    const { units = {}, unitsMade: _, typedPrice = product.price, ...terms } = product.terms ?? {}
+    const { skuTerms = {}, skuIdsUsed: _, typedPrice = product.price, ...terms } = product.terms ?? {}
     const { id, categoryId, prodName, pic, imgs, content, oriPrice, status, skuList } = product
     return {
       ...terms,
@@ -66,9 +66,9 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
         livePrice: '',
         livePriceDistribute: '',
         partyCode: '',
-        ...units[sku.id],
+        ...skuTerms[sku.id],
         skuId: sku.id,
-        properties: toKey(sortPairs(sku.properties)),
+        properties: toKey(readPairs(sku.properties)),
         skuName: sku.skuName,
         prodName,
         price: sku.price,
@@ -83,7 +83,7 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
     }
   }
 
-  /** The specifications that the units name, as buyers choose from them. */
+  /** The specifications and values that the SKUs use, as buyers choose from them. */
   function readTree(shopId: number, keys: (readonly [number, number])[][]): Product['skuTree'] {
     const chosen = new Map<number, Set<number>>()
     for (const [specification, value] of keys.flat()) chosen.set(specification, (chosen.get(specification) ?? new Set()).add(value))
@@ -91,38 +91,38 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
     return [...chosen]
       .sort(([a], [b]) => a - b)
       .map(([id, values]) => {
-        const own: ShopSpecification = db(specifications).need(id, '商品规格不存在', { shopId })
-        const children = own.values
+        const specification: ShopSpecification = db(specifications).need(id, '商品规格不存在', { shopId })
+        const children = specification.values
           .filter(({ valueId }) => values.has(valueId))
           .map(({ valueId, propValue }) => ({ id: valueId, name: propValue }))
         if (children.length < values.size) throw refuse('商品规格值不存在')
-        return { id, name: own.propName, children }
+        return { id, name: specification.propName, children }
       })
   }
 
-  function readUnits(product: Product, sent: SellerGoods) {
+  function readSkus(product: Product, sent: SellerGoods) {
     const list = Array.isArray(sent.skuList) ? sent.skuList : []
     if (!list.length) throw refuse('请选择商品规格')
-    const keys = list.map(({ properties }) => sortPairs(String(properties ?? '')))
+    const keys = list.map(({ properties }) => readPairs(String(properties ?? '')))
     if (new Set(keys.map(toKey)).size < keys.length) throw refuse('商品规格重复')
     const skuTree = readTree(product.shopId, keys)
 
-    let unitsMade = product.terms?.unitsMade ?? product.skuList.length
-    const units: GoodsTerms['units'] = {}
+    let skuIdsUsed = product.terms?.skuIdsUsed ?? product.skuList.length
+    const skuTerms: GoodsTerms['skuTerms'] = {}
     const skuList = list.map((row, at): Sku => {
       const properties = toKey(keys[at]!)
-      const known = product.skuList.find((sku) => toKey(sortPairs(sku.properties)) === properties)
-      if (!known && unitsMade >= UNITS_A_PRODUCT) throw refuse('商品规格过多，请发布为新商品')
-      const id = known?.id ?? product.id * UNITS_A_PRODUCT + unitsMade++
+      const known = product.skuList.find((sku) => toKey(readPairs(sku.properties)) === properties)
+      if (!known && skuIdsUsed >= MAX_SKUS_PER_PRODUCT) throw refuse('商品规格过多，请发布为新商品')
+      const id = known?.id ?? product.id * MAX_SKUS_PER_PRODUCT + skuIdsUsed++
       const stock = readAmount(row.actualStocks, '库存量')
       if (!Number.isInteger(stock)) throw refuse('请输入正确的库存量')
       const price = toCents(readAmount(row.price, '商品价格')) / 100
       if (!price) throw refuse('请输入正确的商品价格')
-      // What was sold while the seller edited stays sold.
-      const before = sent.stocksWhenRead?.[id]
-      const change = before === undefined ? Number(row.changeNum) || 0 : stock - before
+      // Applies the seller's change to the current stock, so that sales made during the editing are kept.
+      const stockWhenRead = sent.stocksWhenRead?.[id]
+      const change = stockWhenRead === undefined ? Number(row.changeNum) || 0 : stock - stockWhenRead
       const { livePrice = '', livePriceDistribute = '', partyCode = '' } = row
-      units[id] = { livePrice, livePriceDistribute, partyCode, earlyWarningNum: readAmount(row.earlyWarningNum, '预警量') }
+      skuTerms[id] = { livePrice, livePriceDistribute, partyCode, earlyWarningNum: readAmount(row.earlyWarningNum, '预警量') }
       return {
         id,
         prodId: product.id,
@@ -140,10 +140,10 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
         actualStocks: known ? Math.max(0, known.actualStocks + change) : stock,
       }
     })
-    return { skuTree, skuList, units, unitsMade }
+    return { skuTree, skuList, skuTerms, skuIdsUsed }
   }
 
-  /** All of a form is taken, or nothing. */
+  /** Saves the whole form, or nothing when a part of it is refused. */
   function save(call: Call, known?: Product) {
     const { shopId, body, text, number, pick } = call
     const sent = Object(body) as SellerGoods
@@ -182,16 +182,16 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
     }
     const product = known ?? db(goods).add(draft)
     try {
-      const { skuTree, skuList, units, unitsMade } = readUnits({ ...draft, id: product.id }, sent)
-      const terms = { ...known?.terms, ...pick<GoodsTerms>(...termNames), prodType, typedPrice, units, unitsMade }
-      // The goods' page opens with the first unit.
+      const { skuTree, skuList, skuTerms, skuIdsUsed } = readSkus({ ...draft, id: product.id }, sent)
+      const terms = { ...known?.terms, ...pick<GoodsTerms>(...termNames), prodType, typedPrice, skuTerms, skuIdsUsed }
+      // The product page opens with the first SKU, so the product shows its price.
       const { price, oriPrice } = skuList[0]!
       Object.assign(product, draft, { price, oriPrice, skuTree, skuList, terms })
     } catch (refusal) {
       if (!known) db(goods).remove(product.id)
       throw refusal
     }
-    if (status === 3) reviewSoon(platform, product)
+    if (status === 3) scheduleReview(platform, product)
     return ok(null, '保存成功')
   }
 
@@ -201,7 +201,8 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
       .list({ shopId })
       .filter(
         ({ status, prodName }) =>
-          (tabs[text('prodStatus')] ?? [0, 1, 2, 3, 4]).includes(status) && words.every((word) => prodName.toLowerCase().includes(word)),
+          (statusesByTab[text('prodStatus')] ?? [0, 1, 2, 3, 4]).includes(status) &&
+          words.every((word) => prodName.toLowerCase().includes(word)),
       )
       .reverse()
     const list = found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map((product): SellerGoodsRow => {
@@ -219,7 +220,7 @@ export function sellerGoods(platform: Platform, { role, prefix, kind, goods, spe
   storeApi.put(`${prefix}/goods/prod/updateStatus/:prodId`, role, (call) => {
     const product = need(call)
     const [from, to] = [product.status, call.number('status')]
-    if (to === 3 && from === 0) reviewSoon(platform, product)
+    if (to === 3 && from === 0) scheduleReview(platform, product)
     else if (to === 0 && (from === ON_SALE || from === 3)) product.status = 0
     else throw refuse('当前状态不能进行此操作，请刷新后重试')
     return ok(null)

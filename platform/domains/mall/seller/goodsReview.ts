@@ -1,26 +1,26 @@
 import type { Platform } from '../../../platform'
 import { ON_SALE, type Product } from '../records/goods'
 
-const REVIEW_AFTER = 6_000
-const LOOK_AROUND = 120_000
+const REVIEW_DELAY = 6_000
+const DEMO_DELAY = 120_000
 
-const underReview = new WeakMap<Product, () => void>()
+const pendingReviews = new WeakMap<Product, () => void>()
 
-/** The operator looks at goods that are handed in, and refuses those whose name holds "拒绝". */
-export function reviewSoon({ schedule }: Platform, product: Product, delay = 0) {
+/** Hands goods in for review. The operator refuses them if their name contains "拒绝", and approves all others. */
+export function scheduleReview({ schedule }: Platform, product: Product, delay = 0) {
   product.status = 3
   delete product.terms?.reason
-  underReview.get(product)?.()
-  const cancel = schedule.after(REVIEW_AFTER + delay, () => {
+  pendingReviews.get(product)?.()
+  const cancel = schedule.after(REVIEW_DELAY + delay, () => {
     if (product.status !== 3) return
     const isRefused = product.prodName.includes('拒绝')
     product.status = isRefused ? 2 : ON_SALE
     if (isRefused) product.terms = { ...product.terms, reason: '商品名称不符合平台规范，请修改后重新提交' }
   })
-  underReview.set(product, cancel)
+  pendingReviews.set(product, cancel)
 }
 
-/** Demo goods that wait for their review get it some time after somebody has seen them. */
+/** Demo goods that await a review are reviewed some time after the seller has first opened the goods list. */
 export function resumeReview(platform: Platform, product: Product) {
-  if (product.status === 3 && !underReview.has(product)) reviewSoon(platform, product, LOOK_AROUND)
+  if (product.status === 3 && !pendingReviews.has(product)) scheduleReview(platform, product, DEMO_DELAY)
 }

@@ -10,16 +10,16 @@ import { sumOf } from '../../money/cents'
 import { listRegions } from '../../places/regions'
 import { users } from '../../people/records'
 import { toChild, toMallOrder } from '../buyer/orders'
-import { receive, receiverOf, ship, statusOf } from '../course/orderLife'
-import { sendParcel } from '../course/parcels'
-import { isFoundBy, returnAddressOf } from '../course/places'
-import { isInService, isServeOpen, serveStatusOf } from '../course/serveSteps'
+import { markReceived, receiverOf, markShipped, statusOf } from '../lifecycle/orderLife'
+import { sendParcel } from '../lifecycle/parcels'
+import { matchesSearch, returnAddressOf } from '../lifecycle/addresses'
+import { hasOpenAfterSales, isServeOpen, serveStatusOf } from '../lifecycle/afterSalesStatus'
 import { shops } from '../records/goods'
 import { orders, type Order, type OrderLine, type Parcel } from '../records/orders'
 import { warehouseStores } from '../records/stores'
 import { companies } from './couriers'
 import { figuresOf } from './figures'
-import type { Console } from './consoles'
+import type { StoreConsole } from './consoles'
 
 const time = (at?: number) => (at ? formatTime(at) : undefined)
 
@@ -38,11 +38,11 @@ function toStoreChild(platform: Platform, order: Order, line: OrderLine): StoreO
   }
 }
 
-/** An order as its seller reads it. */
+/** An order as the seller sees it. */
 export function toStoreOrder(platform: Platform, order: Order): StoreOrder {
   const { id, orderNumber, totalPrice, transportFee, remark, actualPay, createTime } = toMallOrder(platform, order)
   const { nickName, avatar, phone } = platform.db(users).need(order.userId, '')
-  // Whether the buyer has reviewed the goods is no matter of the order's course.
+  // For sellers, an order that awaits a review (8) is simply received (3).
   const state = statusOf(order)
   const status = state === 8 ? 3 : state
   const childOrderList = order.lines.map((line) => toStoreChild(platform, order, line))
@@ -55,7 +55,7 @@ export function toStoreOrder(platform: Platform, order: Order): StoreOrder {
     actualPay,
     createTime,
     payTime: time(order.paidAt),
-    // The console tells pay apps apart, and has no word for the balance.
+    // The console only knows pay apps, so a payment from the balance has no type.
     payType: order.payWay === 3 ? undefined : order.payWay,
     serveSum: sumOf(childOrderList, ({ serveSum = 0 }) => serveSum),
     remark,
@@ -65,25 +65,25 @@ export function toStoreOrder(platform: Platform, order: Order): StoreOrder {
   }
 }
 
-/** Whether something happened within the days of a filter. */
+/** Whether a time lies within the date range of a filter. */
 export function isInRange({ text }: Call, at: number) {
   if (!text('startTime') && !text('endTime')) return true
   const day = new Date(at).toLocaleDateString('sv-SE')
   return day >= text('startTime') && (!text('endTime') || day <= text('endTime'))
 }
 
-/** The parcel that a seller hands to a courier. */
+/** Checks the courier and the waybill number that a seller has entered. */
 export function readWaybill(number: string, code: string): Pick<Parcel, 'deliveryCode' | 'logisticsNo'> {
   if (!companies.some(({ deliveryCode }) => deliveryCode === code)) throw refuse('物流公司不能为空')
   if (!/^[\w-]{5,40}$/.test(number)) throw refuse('请输入正确的物流单号')
   return { logisticsNo: number, deliveryCode: code }
 }
 
-/** The orders of a store, and what its seller does for them. */
-export function sellerOrders(platform: Platform, { kind, role, prefix }: Console) {
+/** Order management in the console of a store. */
+export function serveSellerOrders(platform: Platform, { kind, role, prefix }: StoreConsole) {
   const { storeApi, db } = platform
   const ownOrders = (shopId: number) => db(orders).list({ kind, storeId: shopId })
-  const isTask = ({ lines }: Order) => lines.some((line) => line.status === 1 && !isInService(line))
+  const needsShipping = ({ lines }: Order) => lines.some((line) => line.status === 1 && !hasOpenAfterSales(line))
 
   storeApi.get(`${prefix}/order/order/list`, role, (call) => {
     const found = ownOrders(call.shopId)
@@ -92,11 +92,11 @@ export function sellerOrders(platform: Platform, { kind, role, prefix }: Console
         return (
           ['', String(status), ...(status === 8 ? ['3'] : [])].includes(call.text('orderStatus')) &&
           isInRange(call, order.createdAt) &&
-          isFoundBy(call.text('prodName'), platform, order)
+          matchesSearch(call.text('prodName'), platform, order)
         )
       })
-      // What the seller has to send comes first.
-      .sort((a, b) => Number(isTask(b)) - Number(isTask(a)) || b.createdAt - a.createdAt)
+      // Orders that the seller has to send come first.
+      .sort((a, b) => Number(needsShipping(b)) - Number(needsShipping(a)) || b.createdAt - a.createdAt)
     return rows(found, call, (order) => toStoreOrder(platform, order))
   })
 
@@ -104,7 +104,7 @@ export function sellerOrders(platform: Platform, { kind, role, prefix }: Console
     ok(toStoreOrder(platform, db(orders).need(text('id'), '订单不存在', { kind, storeId: shopId }))),
   )
 
-  // The trace alone. An order is named by its own id, or by that of one of its lines.
+  // Returns only the tracking entries. `orderId` is the id of an order or of one of its lines.
   storeApi.get(`${prefix}/order/logistics/selectLogistics`, role, ({ shopId, text }) => {
     const parcels = ownOrders(shopId).flatMap(({ id, lines }) =>
       lines
@@ -115,7 +115,7 @@ export function sellerOrders(platform: Platform, { kind, role, prefix }: Console
     return ok(parcel?.trace ?? [])
   })
 
-  /** The named lines of one order. */
+  /** Finds an order and those of its lines whose ids are in `field`. */
   function needLines({ shopId, text, list }: Call, field: string) {
     const order = db(orders).find({ kind, storeId: shopId, orderNumber: text('orderNumber') })
     const ids = [...new Set(list(field))]
@@ -126,29 +126,29 @@ export function sellerOrders(platform: Platform, { kind, role, prefix }: Console
 
   if (kind === 'warehouse') {
     storeApi.post(`${prefix}/order/order/verifyDelivery`, role, (call) => {
-      const ready = needLines(call, 'childOrderIds').lines.filter((line) => line.status === 1 && !isInService(line))
+      const ready = needLines(call, 'childOrderIds').lines.filter((line) => line.status === 1 && !hasOpenAfterSales(line))
       if (!ready.length) throw refuse('没有可以备货的商品')
-      ship(platform, ready)
+      markShipped(platform, ready)
       return ok(null, '备货完成')
     })
     storeApi.post(`${prefix}/order/order/userPickup`, role, (call) => {
       const { order, lines } = needLines(call, 'childOrderIds')
-      const ready = lines.filter((line) => line.status === 2 && !isInService(line))
+      const ready = lines.filter((line) => line.status === 2 && !hasOpenAfterSales(line))
       if (!ready.length) throw refuse('没有可以自提的商品')
-      for (const line of ready) receive(platform, order, line)
+      for (const line of ready) markReceived(platform, order, line)
       return ok(null, '自提成功')
     })
     return
   }
 
-  // Goods that are under way already get a further parcel.
+  // Goods that were already sent get an additional parcel.
   storeApi.post(`${prefix}/order/order/verifyDelivery`, role, (call) => {
     const { order, lines } = needLines(call, 'childOrderIds')
     const waybill = readWaybill(call.text('logisticsNo'), call.text('deliveryCode'))
     if (lines.some((line) => line.status !== 1 && line.status !== 2)) throw refuse('当前状态不能发货')
-    if (lines.some((line) => line.status === 1 && isInService(line))) throw refuse('商品正在售后处理中，不能发货')
+    if (lines.some((line) => line.status === 1 && hasOpenAfterSales(line))) throw refuse('商品正在售后处理中，不能发货')
     const journey = { from: returnAddressOf(platform, order).cityName, to: receiverOf(order, lines[0]!).city_name ?? '' }
-    ship(platform, lines, sendParcel(platform, waybill, journey))
+    markShipped(platform, lines, sendParcel(platform, waybill, journey))
     return ok(null, '发货成功')
   })
 
@@ -158,7 +158,7 @@ export function sellerOrders(platform: Platform, { kind, role, prefix }: Console
     const { receiverInfo } = Object(call.body) as { receiverInfo?: Partial<OrderReceiverInfo> }
     const sent = (field: keyof OrderReceiverInfo) => String(receiverInfo?.[field] ?? '').trim()
     if (!sent('confirm_person') || !sent('confirm_phone') || !sent('address')) throw refuse('请填写完整的收货信息')
-    // The address comes with the region's names in front.
+    // The address begins with the names of the region, which are removed below.
     const ids = [sent('province_id'), sent('city_id'), sent('area_id')]
     const names = ids.map((id, level) => listRegions(Number(ids[level - 1] ?? 0)).find((region) => isSameId(region.id, id))?.name ?? '')
     const [province_name = '', city_name = '', area_name = ''] = names
@@ -183,8 +183,8 @@ export function sellerOrders(platform: Platform, { kind, role, prefix }: Console
   })
 }
 
-/** What the first page of each console shows. */
-export function sellerHomes(platform: Platform) {
+/** What the home page of each console shows. */
+export function serveSellerHomes(platform: Platform) {
   const { storeApi, db } = platform
   const count = (kind: Order['kind'], storeId: number) => {
     const own = db(orders).list({ kind, storeId })
@@ -199,13 +199,13 @@ export function sellerHomes(platform: Platform) {
   })
 
   storeApi.get('/store/store/business/homepage', 'store', ({ shopId }) => {
-    const are = count('mall', shopId)
+    const countByStatus = count('mall', shopId)
     return ok<StoreHomepage>({
       storeRemindVO: {
-        pendingPayment: are(6),
-        awaitingShipment: are(1),
-        awaitingReceipt: are(2),
-        awaitingEvaluation: are(8),
+        pendingPayment: countByStatus(6),
+        awaitingShipment: countByStatus(1),
+        awaitingReceipt: countByStatus(2),
+        awaitingEvaluation: countByStatus(8),
         inAfterSales: countOpenServes('mall', shopId),
       },
       todayDataVO: figuresOf(platform, shopId),
@@ -218,7 +218,14 @@ export function sellerHomes(platform: Platform) {
   })
 
   storeApi.get('/warehousestore/order/order/appOrderStatistics', 'warehouseStore', ({ shopId }) => {
-    const are = count('warehouse', shopId)
-    return ok({ 1: are(6), 2: are(1), 3: are(2), 4: countOpenServes('warehouse', shopId), 7: are(3, 8), 8: are(4) })
+    const countByStatus = count('warehouse', shopId)
+    return ok({
+      1: countByStatus(6),
+      2: countByStatus(1),
+      3: countByStatus(2),
+      4: countOpenServes('warehouse', shopId),
+      7: countByStatus(3, 8),
+      8: countByStatus(4),
+    })
   })
 }

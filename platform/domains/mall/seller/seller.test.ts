@@ -5,10 +5,10 @@ import type { ProdProp, SellerGoods, SellerGoodsRow } from '@/api/storeGoods'
 import type { StoreOrder } from '@/api/storeOrders'
 import { createPlatform, type Platform } from '../../../index'
 import { signIn, testCaller } from '../../../testCaller'
-import { templateFreight } from '../course/freight'
+import { templateFreight } from '../lifecycle/freight'
 import { products, type Sku } from '../records/goods'
 import { orders } from '../records/orders'
-import { freightTemplates } from '../records/shopBooks'
+import { freightTemplates } from '../records/shopSettings'
 import { warehouseStores } from '../records/stores'
 
 const SECOND = 1000
@@ -33,7 +33,7 @@ const application = {
   bankAccountName: '陈默', bankCAccount: '6225880100005678', bankAccountPermit: '',
 } // prettier-ignore
 
-/** The demo buyer applies for a shop, and gets its token. */
+/** Opens a shop for the demo buyer, and returns its token. */
 async function openShop() {
   const owner = await signIn(platform)
   expect((await call('GET /business/businessInfo', undefined, owner)).status).toBe(0)
@@ -81,7 +81,7 @@ const leafCategory = async (store: string) => {
 const listGoods = async (store: string, prodStatus: string): Promise<SellerGoodsRow[]> =>
   (await storeCall(`GET /store/goods/prod/list?pageNum=1&pageSize=100&prodStatus=${prodStatus}`, undefined, store)).list
 
-test('a new shop sells: from the application over two parcels and a return to the settlement', async () => {
+test('a new shop can sell, from the application to two parcels, a return and the settlement', async () => {
   const store = await openShop()
   const [taste, size] = [
     await addSpecification(store, '口味', ['清香', '浓香']),
@@ -136,7 +136,7 @@ test('a new shop sells: from the application over two parcels and a return to th
   })
   expect(detail).not.toHaveProperty('terms')
 
-  // Sold: three of one unit and two of another, for 264 + 180 + (6 + 4 × 1.5) of freight.
+  // A buyer orders three of one SKU and two of another: 264 + 180, plus 6 + 4 × 1.5 of freight.
   const [address] = (await call('GET /user/getAddress', undefined, buyer)).rows
   const buyList = [
     { skuId: detail.skuList[0].id, num: 3 },
@@ -153,7 +153,7 @@ test('a new shop sells: from the application over two parcels and a return to th
   expect((await call('POST /order/pay/balance', { orderNumber: bought.orderNumber }, buyer)).code).toBe(200)
   expect(await listGoods(store, '1')).toMatchObject([{ prodId, totalStocks: 55 }])
 
-  // Shipped by the seller alone, in two parcels.
+  // Nothing is sent until the seller does so, here in two parcels.
   later(600)
   const ordersOfStore = async (): Promise<StoreOrder[]> =>
     (await storeCall('GET /store/order/order/list?pageNum=1&pageSize=10&orderStatus=1', undefined, store)).rows
@@ -180,7 +180,7 @@ test('a new shop sells: from the application over two parcels and a return to th
   expect(trace.data[0].status).toBe('已揽收')
   await call('POST /order/confirm', { idList: [first!.id, second!.id] }, buyer)
 
-  // One line goes back.
+  // The buyer returns one line.
   await call('POST /order/serveOrder', { list: [{ orderId: second!.id, serveType: 2, applyReason: '不想要了', price: 180 }] }, buyer)
   later(600)
   const [record] = (await storeCall('GET /store/order/serveOrder/list?pageNum=1&pageSize=10', undefined, store)).rows
@@ -200,7 +200,7 @@ test('a new shop sells: from the application over two parcels and a return to th
   })
   expect(await balance()).toBe(before - 45600 + 18000)
 
-  // The rest, with the freight, is settled once: 95% of 276.
+  // The rest and the freight are settled once: 95% of 276.
   const date = new Date(platform.schedule.now()).toLocaleDateString('sv-SE')
   expect((await storeCall('POST /store/order/payoffLog/payoffCommission', { date }, store)).code).toBe(200)
   expect((await storeCall('POST /store/order/payoffLog/payoffCommission', { date }, store)).code).toBe(500)
@@ -212,7 +212,7 @@ test('a new shop sells: from the application over two parcels and a return to th
   const bill: RegionIncomeOrder[] = await readBill()
   expect(bill.reduce((sum, { regionAmount }) => sum + cents(regionAmount), 0)).toBe(26220)
 
-  // What is paid back later changes nothing of it.
+  // A later refund does not change that settlement.
   await call('POST /order/serveOrder', { list: [{ orderId: first!.id, serveType: 1, applyReason: '有瑕疵', price: 264 }] }, buyer)
   const [late] = (await storeCall('GET /store/order/serveOrder/list?pageNum=1&pageSize=10', undefined, store)).rows
   await storeCall('POST /store/order/serveOrder/reviewServeOrder', { id: late.id, revieweStatus: 1 }, store)
@@ -228,7 +228,7 @@ async function demoStore() {
   return { owner, store, warehouse: warehouse.token }
 }
 
-test('what is sold while the seller edits stays sold, and orders keep the units that they name', async () => {
+test('editing goods keeps the sales made meanwhile, and does not reuse the ids of deleted SKUs', async () => {
   const { store } = await demoStore()
   const [{ prodId }] = (await listGoods(store, '1')) as [SellerGoodsRow]
   const { data } = await storeCall(`GET /store/goods/prod/${prodId}`, undefined, store)
@@ -245,7 +245,7 @@ test('what is sold while the seller edits stays sold, and orders keep the units 
     { id: others[0]!.id, actualStocks: otherStock },
   ])
 
-  // A unit that was dropped and comes back is another one.
+  // A SKU that was deleted and added again gets a new id.
   const last = product.skuList.at(-1)!.id
   await save({ skuList: skuList.slice(0, -1) })
   await save({ skuList })
@@ -322,7 +322,7 @@ test.each([
       const { data } = await call('POST /warehouse/getApply', {}, owner)
       expect(data.warehouses).toMatchObject([{ isAuditing: '0' }, { isAuditing: '2', reason: '' }])
       expect(JSON.parse((await call('POST /warehouse/token', undefined, owner)).data)).toHaveLength(1)
-      // It has taken nobody's place.
+      // The new warehouse has not replaced an existing one.
       expect(platform.db(warehouseStores).list()).toHaveLength(5)
       return [data.warehouses[0].isAuditing, data.warehouses[0].reason]
     },
@@ -339,13 +339,13 @@ test.each([
     },
     0,
   ],
-] as const)('the operator refuses %s whose name asks for it', async (_, apply, state) => {
+] as const)('the operator refuses %s whose name contains 拒绝', async (_, apply, state) => {
   const [found, reason] = await apply()
   expect(found).toBe(state)
   expect(reason).toBeTruthy()
 })
 
-test("nothing of another shop's can be read or changed", async () => {
+test('a seller cannot read or change the data of another shop', async () => {
   const { store, warehouse } = await demoStore()
   const stranger = await openShop()
   const order = platform
@@ -401,7 +401,7 @@ test("nothing of another shop's can be read or changed", async () => {
     expect((await storeCall(`GET /store/${list}`, undefined, stranger)).rows, list).toEqual([])
 })
 
-test('a warehouse prepares and hands over', async () => {
+test('a warehouse can prepare an order and hand it over', async () => {
   const { warehouse } = await demoStore()
   const waiting = platform
     .db(orders)
@@ -425,7 +425,7 @@ test('a warehouse prepares and hands over', async () => {
 test.each([
   ['mall', 'store', 'applied'],
   ['warehouse', 'warehousestore', 'agreed'],
-] as const)('a return that waits for the seller stands first, however old: %s, %s, %s', async (kind, prefix, step) => {
+] as const)('returns that await the seller come first, even the oldest: %s, %s, %s', async (kind, prefix, step) => {
   const tokens = await demoStore()
   const serves = platform
     .db(orders)
@@ -439,7 +439,7 @@ test.each([
   expect(rows[0].id).toBe(oldest.id)
 })
 
-test('the demo shops have something for every tab', async () => {
+test('the demo shops have records for every tab', async () => {
   const { store, warehouse, owner } = await demoStore()
   const count = async (address: string, token: string) => (await storeCall(address, undefined, token)).total as number
   for (const status of ['1', '2', '4']) expect(await count(`GET /store/goods/prod/list?prodStatus=${status}`, store)).toBeGreaterThan(10)
@@ -467,7 +467,7 @@ test.each([
   [2, 330100, 2, 800], // 2 × 0.9 kg
   [2, 310100, 2, 1400],
   [1, 330100, 3, 6000],
-])('%i pieces to %i cost by template %i %i cents', (num, cityId, templateId, freight) => {
+])('sending %i items to city %i by template %i costs %i cents', (num, cityId, templateId, freight) => {
   const product = platform.db(products).need(1, '')
   const sku = { ...product.skuList[0]!, weight: 0.9, volume: 0.01 }
   const template = platform.db(freightTemplates).need(templateId, '')

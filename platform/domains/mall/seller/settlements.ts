@@ -10,13 +10,13 @@ import {
   regionClaim,
   settlements,
   shopClaim,
-  type Claim,
+  type IncomeClaim,
   type Income,
   type Settlement,
-} from '../course/income'
-import { shopApplications } from '../records/shopBooks'
-import { regionPartners, warehouseProposals } from '../records/stores'
-import type { Kind } from '../records/units'
+} from '../lifecycle/income'
+import { shopApplications } from '../records/shopSettings'
+import { regionPartners, warehouseApplicationRecords } from '../records/stores'
+import type { GoodsKind } from '../records/skus'
 
 const toIncomeOrder = ({ order, line, status, left, share }: Income): RegionIncomeOrder => ({
   id: line.id,
@@ -37,20 +37,20 @@ const toApplication = ({ id, total, isPaid, createdAt, date }: Settlement): Sett
   settleDate: date,
 })
 
-/** What can be settled comes first. */
+/** Income that can be settled comes first. */
 const openFirst = (incomes: Income[]) => incomes.sort((a, b) => Number(b.status === '1') - Number(a.status === '1'))
 
-/** The income of stores and of regional partners, and what they have been paid. */
-export function settlementDesk(platform: Platform) {
+/** The income of stores and regional partners, and its settlement. */
+export function serveSettlements(platform: Platform) {
   const { api, storeApi, db } = platform
 
-  const applicationsOf = ({ id }: Claim, status: string) =>
+  const applicationsOf = ({ id }: IncomeClaim, status: string) =>
     db(settlements)
       .list(({ claim, isPaid }) => claim === id && (!status || isPaid === (status === '1')))
       .reverse()
 
-  /** The lines of an application, each with what this application brought. */
-  function linesOf(claim: Claim, id: string) {
+  /** A settlement with its order lines, and the share of each line in it. */
+  function findSettlement(claim: IncomeClaim, id: string) {
     const settlement = db(settlements).need(id, '结算记录不存在', { claim: claim.id })
     const status = settlement.isPaid ? ('2' as const) : ('4' as const)
     return {
@@ -78,9 +78,9 @@ export function settlementDesk(platform: Platform) {
     })
 
     storeApi.post(`${path}/payoffCommission`, role, ({ shopId, text }) => {
-      const form =
-        kind === 'warehouse' ? db(warehouseProposals).get(shopId)?.owner.name : db(shopApplications).get(shopId)?.form.bankCAccount
-      applyForSettlement(platform, shopClaim(kind, shopId), text('date'), `店铺账户${String(form ?? '').slice(-4)}`)
+      const account =
+        kind === 'warehouse' ? db(warehouseApplicationRecords).get(shopId)?.owner.name : db(shopApplications).get(shopId)?.form.bankCAccount
+      applyForSettlement(platform, shopClaim(kind, shopId), text('date'), `店铺账户${String(account ?? '').slice(-4)}`)
       return ok(null, '申请成功')
     })
 
@@ -89,7 +89,7 @@ export function settlementDesk(platform: Platform) {
     )
 
     storeApi.get(`${path}/commissionApply/info`, role, ({ shopId, text }) => {
-      const { settlement, lines } = linesOf(shopClaim(kind, shopId), text('id'))
+      const { settlement, lines } = findSettlement(shopClaim(kind, shopId), text('id'))
       return ok({ ...toApplication(settlement), commissionList: lines })
     })
   }
@@ -98,7 +98,7 @@ export function settlementDesk(platform: Platform) {
     ok<RegionPage<Row>>({ records: list.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(show), total: list.length })
 
   const needPartner = (userId: number) => db(regionPartners).need(userId, '暂未获得区域收益资格')
-  const sources: [path: string, kind: Kind][] = [
+  const sources: [path: string, kind: GoodsKind][] = [
     ['/qmRegion', 'mall'],
     ['/qmRegion/dealer', 'dealer'],
     ['/qmRegion/warehouse', 'warehouse'],
@@ -107,7 +107,7 @@ export function settlementDesk(platform: Platform) {
     const claimOf = (userId: number) => regionClaim(platform, kind, needPartner(userId))
 
     api.post(`${path}/notSettle/list/:pageNum/:pageSize`, 'user', (call) => {
-      // Without the qualification there is nothing to list.
+      // Users who are not regional partners get an empty list.
       const partner = db(regionPartners).get(call.user.id)
       const open = partner
         ? incomesOf(platform, regionClaim(platform, kind, partner)).filter(({ status }) => status !== '2' && status !== '3')
@@ -127,7 +127,7 @@ export function settlementDesk(platform: Platform) {
     )
 
     api.post(`${path}/apply/order/list/:pageNum/:pageSize`, 'user', (call) =>
-      recordPage(linesOf(claimOf(call.user.id), call.text('id')).lines, call, (row) => row),
+      recordPage(findSettlement(claimOf(call.user.id), call.text('id')).lines, call, (row) => row),
     )
   }
 

@@ -4,12 +4,12 @@ import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { listRegions } from '../../places/regions'
 import { shops } from '../records/goods'
-import { shipFromAddresses, type ShipFromAddress } from '../records/shopBooks'
+import { shipFromAddresses, type ShipFromAddress } from '../records/shopSettings'
 
 const phonePattern = /^((\+|00)86)?1[3-9]\d{9}$|^852\d{8}$|^853\d{8}$|^(886|0)9\d{8}$/
 
-/** From where a mall store sends its goods. */
-export function shipFromBook({ storeApi, db }: Platform) {
+/** The addresses that a mall store ships from. */
+export function serveShipFromAddresses({ storeApi, db }: Platform) {
   const path = '/store/store/deliveryAddress'
   const listOf = (shopId: number) => db(shipFromAddresses).list({ shopId })
   const need = ({ shopId, text }: Call) => db(shipFromAddresses).need(text('id'), '地址不存在', { shopId })
@@ -21,11 +21,11 @@ export function shipFromBook({ storeApi, db }: Platform) {
     isEnable: isDefault ? 1 : 0,
   })
 
-  /** The given address, else the one that was it before, else the first is the default. */
+  /** Makes one address the default: the chosen one, else the current default, else the first. */
   function keepOneDefault(shopId: number, chosen?: ShipFromAddress) {
     const all = listOf(shopId)
-    const first = chosen ?? all.find(({ isDefault }) => isDefault) ?? all[0]
-    for (const address of all) address.isDefault = address === first
+    const newDefault = chosen ?? all.find(({ isDefault }) => isDefault) ?? all[0]
+    for (const address of all) address.isDefault = address === newDefault
   }
 
   function readForm({ text, number }: Call) {

@@ -1,21 +1,21 @@
 import type { ProdProp, ProdPropValue } from '@/api/storeGoods'
 import type { Platform } from '../../../platform'
-import { isSameId, type TableOf } from '../../../records'
+import { isSameId, type TableDefinition } from '../../../records'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import type { Role } from '../../../tokens'
-import type { ShopSpecification } from '../records/shopBooks'
-import type { Console } from './consoles'
+import type { ShopSpecification } from '../records/shopSettings'
+import type { StoreConsole } from './consoles'
 
-interface Book {
-  specifications: TableOf<ShopSpecification>
+interface SpecificationOptions {
+  specifications: TableDefinition<ShopSpecification>
   role: Role
-  /** Before its addresses: "/store/goods". */
+  /** Path prefix of its endpoints, such as "/store/goods". */
   base: string
-  /** How the console deletes. */
-  removal: 'post' | 'delete'
-  /** Goods of the shop that name one of these values. */
-  findUser: (shopId: number, isMeant: (specificationId: number, valueId: number) => boolean) => { prodName: string } | undefined
+  /** The HTTP method with which the console deletes. */
+  deleteMethod: 'post' | 'delete'
+  /** Finds a product of the shop that uses one of these values. */
+  findProductUsing: (shopId: number, matches: (specificationId: number, valueId: number) => boolean) => { prodName: string } | undefined
 }
 
 const toProp = ({ id, values, ...specification }: ShopSpecification): ProdProp => ({
@@ -31,21 +31,24 @@ const toProp = ({ id, values, ...specification }: ShopSpecification): ProdProp =
   propValues: values.map(({ propValue }) => propValue).join('、'),
 })
 
-/** Ids of values begin with that of their specification. */
-const VALUES = 1000
+/** The id of a value is the id of its specification × 1000 + a running number. */
+const VALUES_PER_SPECIFICATION = 1000
 
 /** A shop's catalogue of specifications, which all of its goods may use. */
-export function specificationBook({ storeApi, db }: Platform, { specifications, role, base, removal, findUser }: Book) {
+export function serveSpecifications(
+  { storeApi, db }: Platform,
+  { specifications, role, base, deleteMethod, findProductUsing }: SpecificationOptions,
+) {
   const path = `${base}/prodProp`
-  const own = (shopId: number) =>
+  const specificationsOf = (shopId: number) =>
     db(specifications)
       .list({ shopId })
       .sort((a, b) => a.sort - b.sort || a.id - b.id)
   const need = (shopId: number, id: string) => db(specifications).need(id, '规格不存在', { shopId })
 
-  /** Goods need what they name. */
-  function refuseUsed(shopId: number, isGone: (specificationId: number, valueId: number) => boolean) {
-    const user = findUser(shopId, isGone)
+  /** Refuses to delete what goods still use. */
+  function refuseIfUsed(shopId: number, isDeleted: (specificationId: number, valueId: number) => boolean) {
+    const user = findProductUsing(shopId, isDeleted)
     if (user) throw refuse(`商品“${user.prodName}”正在使用该规格，不能删除`)
   }
 
@@ -64,7 +67,7 @@ export function specificationBook({ storeApi, db }: Platform, { specifications, 
   }
 
   const toValues = (id: number, known: ShopSpecification['values'], { list, texts, isKnown }: ReturnType<typeof readForm>) => {
-    let last = Math.max(id * VALUES, ...known.map(({ valueId }) => valueId))
+    let last = Math.max(id * VALUES_PER_SPECIFICATION, ...known.map(({ valueId }) => valueId))
     return list.map(({ valueId, pic = '', sort = '' }, at) => ({
       valueId: isKnown(valueId) ? Number(valueId) : ++last,
       propValue: texts[at]!,
@@ -73,8 +76,10 @@ export function specificationBook({ storeApi, db }: Platform, { specifications, 
     }))
   }
 
-  // Some pages ask for the whole list.
-  storeApi.get(`${path}/list`, role, (call) => rows(own(call.shopId), call.text('pageSize') ? call : { ...call, pageSize: 1000 }, toProp))
+  // Some pages send no page size: they get the whole list.
+  storeApi.get(`${path}/list`, role, (call) =>
+    rows(specificationsOf(call.shopId), call.text('pageSize') ? call : { ...call, pageSize: 1000 }, toProp),
+  )
 
   storeApi.get(`${path}/:propId`, role, ({ shopId, text }) => ok(toProp(need(shopId, text('propId')))))
 
@@ -101,40 +106,40 @@ export function specificationBook({ storeApi, db }: Platform, { specifications, 
     const form = readForm(call, known)
     const values = toValues(known.id, known.values, form)
     const kept = new Set(values.map(({ valueId }) => valueId))
-    refuseUsed(shopId, (id, valueId) => id === known.id && !kept.has(valueId))
+    refuseIfUsed(shopId, (id, valueId) => id === known.id && !kept.has(valueId))
     Object.assign(known, { propName: form.propName, sort: form.sort, values })
     return ok(null, '修改成功')
   })
 
-  storeApi[removal](`${path}/:propIds`, role, ({ shopId, list }) => {
-    const gone = list('propIds').map((id) => need(shopId, id).id)
-    refuseUsed(shopId, (id) => gone.includes(id))
-    for (const id of gone) db(specifications).remove(id)
+  storeApi[deleteMethod](`${path}/:propIds`, role, ({ shopId, list }) => {
+    const deletedIds = list('propIds').map((id) => need(shopId, id).id)
+    refuseIfUsed(shopId, (id) => deletedIds.includes(id))
+    for (const id of deletedIds) db(specifications).remove(id)
     return ok(null, '删除成功')
   })
 
-  storeApi[removal](`${base}/prodPropValue/:valueId`, role, ({ shopId, number }) => {
+  storeApi[deleteMethod](`${base}/prodPropValue/:valueId`, role, ({ shopId, number }) => {
     const valueId = number('valueId')
-    const found = own(shopId).find(({ values }) => values.some((value) => value.valueId === valueId))
+    const found = specificationsOf(shopId).find(({ values }) => values.some((value) => value.valueId === valueId))
     if (!found) throw refuse('规格值不存在')
-    refuseUsed(shopId, (id, value) => id === found.id && value === valueId)
+    refuseIfUsed(shopId, (id, value) => id === found.id && value === valueId)
     found.values = found.values.filter((value) => value.valueId !== valueId)
     return ok(null, '删除成功')
   })
 }
 
-export const sellerSpecifications = (platform: Platform, { goods, prefix, role, specifications }: Console) =>
-  specificationBook(platform, {
+export const serveSellerSpecifications = (platform: Platform, { goods, prefix, role, specifications }: StoreConsole) =>
+  serveSpecifications(platform, {
     specifications,
     role,
     base: `${prefix}/goods`,
-    removal: 'post',
-    findUser: (shopId, isMeant) =>
+    deleteMethod: 'post',
+    findProductUsing: (shopId, matches) =>
       platform
         .db(goods)
         .find(
           (product) =>
             product.shopId === shopId &&
-            product.skuTree.some(({ id, children }) => children.some((value) => isMeant(Number(id), Number(value.id)))),
+            product.skuTree.some(({ id, children }) => children.some((value) => matches(Number(id), Number(value.id)))),
         ),
   })

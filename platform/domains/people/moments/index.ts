@@ -2,25 +2,25 @@ import type { Moment, MomentComment, MomentForm, MomentFriend } from '@/api/mome
 import type { Platform } from '../../../platform'
 import { ok, refuse, rows, type Page } from '../../../replies'
 import { formatTime, readTime } from '../../../times'
-import { tell } from '../notices'
-import { countReactions, hasReacted, react, reactions } from '../reactions'
+import { notify } from '../notices'
+import { countReactions, hasReacted, setReaction, reactions } from '../reactions'
 import { users, type User } from '../records'
-import { areApart, areFriends, follows, isFollowing } from '../relations'
+import { hasBlockBetween, areFriends, follows, isFollowing } from '../relations'
 import { momentComments, momentDrafts, moments, momentTopics, type MomentCommentRecord, type MomentRecord } from './records'
 
-const MOST_PICTURES = 9
-const everything: Page = { pageNum: 1, pageSize: 1000 }
+const MAX_PICTURES = 9
+const allRows: Page = { pageNum: 1, pageSize: 1000 }
 
-/** Moments: who sees which, how they are written, liked and talked about. */
-export function momentDesk(platform: Platform) {
+/** Moments, the posts of users: who sees them, publishing, likes and comments. */
+export function serveMoments(platform: Platform) {
   const { api, db, schedule } = platform
 
   const isVisible = ({ userId, isPrivate, releasedAt }: MomentRecord, viewer: User) =>
-    userId === viewer.id || (!isPrivate && releasedAt <= schedule.now() && !areApart(platform, viewer.id, userId))
+    userId === viewer.id || (!isPrivate && releasedAt <= schedule.now() && !hasBlockBetween(platform, viewer.id, userId))
 
-  const listVisible = (viewer: User, isMeant: (moment: MomentRecord) => unknown = () => true) =>
+  const listVisible = (viewer: User, matches: (moment: MomentRecord) => unknown = () => true) =>
     db(moments)
-      .list((moment) => isVisible(moment, viewer) && isMeant(moment))
+      .list((moment) => isVisible(moment, viewer) && matches(moment))
       .sort((a, b) => b.releasedAt - a.releasedAt || b.id - a.id)
 
   const needVisible = (viewer: User, id: string) => {
@@ -33,7 +33,7 @@ export function momentDesk(platform: Platform) {
     (viewer: User) =>
     (moment: MomentRecord): Moment => {
       const { id, userId, text, pictures, video, posterUrl, releasedAt } = moment
-      // The name with which somebody signs in is nobody else's business.
+      // `userName` is the nickname here, because the login name is private.
       const { avatar, nickName } = db(users).need(userId, '')
       return {
         id,
@@ -75,8 +75,8 @@ export function momentDesk(platform: Platform) {
   api.post('/user/praise', 'user', ({ user, text }) => {
     const { id, userId, text: videoTitle } = needVisible(user, text('momentsId'))
     const isLiked = !hasReacted(platform, 'momentLike', id, user.id)
-    react(platform, 'momentLike', id, user.id, isLiked)
-    if (isLiked) tell(platform, 'momentLike', { userId, actorId: user.id, videoId: id, videoTitle })
+    setReaction(platform, 'momentLike', id, user.id, isLiked)
+    if (isLiked) notify(platform, 'momentLike', { userId, actorId: user.id, videoId: id, videoTitle })
     return ok(null, isLiked ? '点赞成功' : '取消点赞')
   })
 
@@ -88,7 +88,7 @@ export function momentDesk(platform: Platform) {
     return ok(null, '删除成功')
   })
 
-  // Writing.
+  // Writing a moment: topics, friends to mention, drafts.
   api.post('/user/moment/talk', 'user', () => ok(momentTopics.map((name, at) => ({ id: at + 1, name }))))
   api.get('/user/moment/getFriend', 'user', ({ user }) => {
     const friends = db(follows).list(({ userId, followedId }) => userId === user.id && areFriends(platform, user.id, followedId))
@@ -116,15 +116,15 @@ export function momentDesk(platform: Platform) {
 
   api.post('/user/moment/addMoments', 'user', ({ user, body, text, number }) => {
     const { text: words, pic: pictures, video } = readForm(body).info
-    // The title is the text's first line.
-    const whole = [text('topic'), words.trim()].filter(Boolean).join('\n')
-    if (!whole && !pictures.length && !video) throw refuse('请填写内容')
-    if (pictures.length > MOST_PICTURES) throw refuse(`照片最多上传 ${MOST_PICTURES} 张`)
+    // The title becomes the first line of the text.
+    const fullText = [text('topic'), words.trim()].filter(Boolean).join('\n')
+    if (!fullText && !pictures.length && !video) throw refuse('请填写内容')
+    if (pictures.length > MAX_PICTURES) throw refuse(`照片最多上传 ${MAX_PICTURES} 张`)
     const timing = number('isTiming') === 1 ? readTime(text('timing')) : schedule.now()
     if (!timing) throw refuse('请选择定时时间')
     const { id } = db(moments).add({
       userId: user.id,
-      text: whole,
+      text: fullText,
       pictures,
       video,
       posterUrl: text('posterUrl'),
@@ -167,7 +167,7 @@ export function momentDesk(platform: Platform) {
     const threads = db(momentComments)
       .list({ momentId, threadId: 0 })
       .sort((a, b) => Number(b.id === wantedThread) - Number(a.id === wantedThread) || b.createdAt - a.createdAt)
-    const reply = rows(threads, everything, (thread): MomentComment => ({
+    const reply = rows(threads, allRows, (thread): MomentComment => ({
       ...showComment(user)(thread),
       child: db(momentComments).list({ threadId: thread.id }).map(showComment(user)),
     }))
@@ -187,9 +187,9 @@ export function momentDesk(platform: Platform) {
       answeredUserId: answered?.userId ?? 0,
       createdAt: schedule.now(),
     })
-    const news = { actorId: user.id, videoId: moment.id, commentId: comment.id, content: words }
-    if (answered) tell(platform, 'momentCommentReply', { ...news, userId: answered.userId, oldContent: answered.text })
-    else tell(platform, 'momentComment', { ...news, userId: moment.userId, videoTitle: moment.text })
+    const notice = { actorId: user.id, videoId: moment.id, commentId: comment.id, content: words }
+    if (answered) notify(platform, 'momentCommentReply', { ...notice, userId: answered.userId, oldContent: answered.text })
+    else notify(platform, 'momentComment', { ...notice, userId: moment.userId, videoTitle: moment.text })
     return ok({ id: comment.id }, '评论成功')
   })
 
@@ -207,8 +207,8 @@ export function momentDesk(platform: Platform) {
     api.get(`/user/moment/evaluate/${address}/:id`, 'user', ({ user, text }) => {
       const { id, userId, momentId, text: oldContent } = db(momentComments).need(text('id'), '该评论已删除')
       needVisible(user, String(momentId))
-      if (react(platform, 'momentCommentLike', id, user.id, isLiked) && isLiked)
-        tell(platform, 'momentCommentLike', { userId, actorId: user.id, videoId: momentId, commentId: id, oldContent })
+      if (setReaction(platform, 'momentCommentLike', id, user.id, isLiked) && isLiked)
+        notify(platform, 'momentCommentLike', { userId, actorId: user.id, videoId: momentId, commentId: id, oldContent })
       return ok(null, isLiked ? '点赞成功' : '取消点赞')
     })
 }

@@ -1,4 +1,4 @@
-import { demoPictures, inLarge } from '../../../demoPictures'
+import { demoPictures, largePicturePath } from '../../../demoPictures'
 import { table } from '../../../records'
 import { clipFiles, type ShortVideoClip } from '../../live/records/clips'
 import { demoUser } from '../records'
@@ -12,7 +12,7 @@ export interface MomentRecord {
   posterUrl: string
   address: string
   isPrivate: boolean
-  /** Others see it from then on. */
+  /** Others can see it from this time on. */
   releasedAt: number
 }
 
@@ -21,13 +21,13 @@ export interface MomentCommentRecord {
   momentId: number
   userId: number
   text: string
-  /** The comment on the moment under which it stands, and whom it answers; 0 when it is itself one. */
+  /** For replies: the top-level comment above it, and the user it answers. Both are 0 for a top-level comment. */
   threadId: number
   answeredUserId: number
   createdAt: number
 }
 
-/** What a user has begun to write. The id is the user's. */
+/** A user's unpublished moment. Its id is the user's. */
 export interface MomentDraft {
   id: number
   /** The form as it was sent. */
@@ -35,7 +35,7 @@ export interface MomentDraft {
 }
 
 const HOUR = 3600_000
-const dish = (name: string) => inLarge(`/static/demo/takeout/${name}.png`)
+const dish = (name: string) => largePicturePath(`/static/demo/takeout/${name}.png`)
 const { rooms, goods } = demoPictures
 const cats = '/static/demo/moments/cats.png'
 
@@ -45,11 +45,11 @@ interface DemoMoment {
   pictures?: string[]
   clip?: ShortVideoClip
   isPrivate?: true
-  /** What others write below it, and behind ">" the author's answer where that isn't thanks. */
+  /** Comments by others, separated by "|". After ">" comes the author's reply, if it is not the usual thanks. */
   remarks?: string
 }
 
-/** The newest last. */
+/** Newest last. */
 const demoMoments: DemoMoment[] = [
   { by: demoUser.seller, text: '周末的西湖', clip: 'lake', remarks: '拍得真美' },
   {
@@ -93,13 +93,13 @@ const demoMoments: DemoMoment[] = [
 
 export const moments = table<MomentRecord>('moments', ({ schedule }) =>
   demoMoments.map(({ by, text, pictures = [], clip, isPrivate = false }, at) => {
-    const film = clip && clipFiles(clip)
+    const files = clip && clipFiles(clip)
     return {
       userId: by,
       text,
       pictures,
-      video: film?.videoUrl ?? '',
-      posterUrl: film?.posterUrl ?? '',
+      video: files?.videoUrl ?? '',
+      posterUrl: files?.posterUrl ?? '',
       address: at % 3 ? '' : '浙江省杭州市',
       isPrivate,
       releasedAt: schedule.now() - (demoMoments.length - at) * 7 * HOUR,
@@ -121,12 +121,12 @@ export const momentComments = table<MomentCommentRecord>('momentComments', ({ db
       }))
     })
     .flatMap(({ remark: [text = '', answer = '谢谢喜欢～'], ...comment }, at, all) => {
-      // Every third is answered by the moment's author.
+      // The author replies to every third comment.
       const id = at + 1
-      const asked = { ...comment, id, text, threadId: 0, answeredUserId: 0 }
-      if (at % 3) return [asked]
+      const topLevelComment = { ...comment, id, text, threadId: 0, answeredUserId: 0 }
+      if (at % 3) return [topLevelComment]
       return [
-        asked,
+        topLevelComment,
         {
           ...comment,
           id: all.length + id,

@@ -68,7 +68,7 @@ const table = `
 7128 119.95 26.16,
 8101 114.16 22.28, 8102 114.18 22.32, 8103 114.13 22.42, 8201 113.54 22.20, 8202 113.56 22.14`
 
-/** By the city's whole code, such as 330100. */
+/** By the full code of the city, such as 330100. */
 export const cityPositions = new Map<number, Position>(
   table.split(',').map((entry) => {
     const [code = 0, longitude = 0, latitude = 0] = entry.trim().split(' ').map(Number)

@@ -2,10 +2,10 @@ import type { Position } from '@/kit/device/location'
 import { addresses } from '../../../addresses'
 import type { Platform } from '../../../platform'
 import { drawTile } from './tiles'
-import { findRegion, regionAt } from './regionsOnMap'
-import { describe, driveBetween, findPlaces, type TownPlace } from './town'
+import { locateRegion, regionAt } from './regionsOnMap'
+import { describe, findRoute, findPlaces, type TownPlace } from './town'
 
-/** The questions come as JSON texts in the query. */
+/** Parameters come as JSON text in the query. */
 function readJson(text: string): Record<string, unknown> {
   try {
     return Object(JSON.parse(text))
@@ -14,7 +14,7 @@ function readJson(text: string): Record<string, unknown> {
   }
 }
 
-/** "120.16,30.27" */
+/** Reads "120.16,30.27" (longitude, latitude). */
 const readPosition = (text: unknown): Position => {
   const [longitude = 0, latitude = 0] = String(text).split(',').map(Number)
   return { longitude, latitude }
@@ -29,14 +29,14 @@ const toPoi = ({ name, street, phone, position }: TownPlace) => ({
   phone,
 })
 
-/** Words are parted by "/": a name with any of them will do. */
-const hasWord = (keywords: string) => {
+/** Matches places that contain any of the words. They are separated by "/". */
+const containsAnyWord = (keywords: string) => {
   const words = keywords.split('/').filter(Boolean)
   return ({ name, street }: TownPlace) => words.some((word) => name.includes(word) || street.includes(word))
 }
 
 /** The map service: tiles, geocoder, place search and routes. */
-export function mapService({ site }: Platform) {
+export function serveMap({ site }: Platform) {
   site.get(`${addresses.map}/tiles/:zoom/:column/:row`, 'anyone', ({ number }) => {
     const [zoom, column, row] = [number('zoom'), number('column'), number('row')]
     if (!(zoom >= 3 && zoom <= 20)) return new Response(null, { status: 404 })
@@ -47,7 +47,7 @@ export function mapService({ site }: Platform) {
 
   site.get(`${addresses.map}/geocoder`, 'anyone', ({ text }) => {
     if (text('ds')) {
-      const position = findRegion(String(readJson(text('ds')).keyWord))
+      const position = locateRegion(String(readJson(text('ds')).keyWord))
       return position ? { status: '0', location: { lon: position.longitude, lat: position.latitude } } : { status: '101' }
     }
     const { lon, lat } = readJson(text('postStr'))
@@ -58,7 +58,7 @@ export function mapService({ site }: Platform) {
       status: '0',
       result: {
         formatted_address: [province, city === province ? '' : city, district, street].join(''),
-        // A municipality is its own city.
+        // A municipality has no separate city.
         addressComponent: { province, city: city === province ? '' : city, county: district, address: place },
         location: { lon: position.longitude, lat: position.latitude },
       },
@@ -74,7 +74,7 @@ export function mapService({ site }: Platform) {
       status: '1',
       regeocode: {
         formatted_address: [province, isMunicipality ? '' : city, district, street].join(''),
-        // Like the real one, it sends an empty list where a municipality has no city.
+        // For a municipality, the real service sends an empty list as the city.
         addressComponent: { province, city: isMunicipality ? [] : city, district },
       },
     }
@@ -85,18 +85,18 @@ export function mapService({ site }: Platform) {
     const [west = 0, south = 0, east = 0, north = 0] = String(mapBound).split(',').map(Number)
     const center = pointLonlat ? readPosition(pointLonlat) : { longitude: (west + east) / 2, latitude: (south + north) / 2 }
     if (!keyWord || !isPosition(center)) return { resultType: 1, count: 0 }
-    const reach = pointLonlat ? Number(queryRadius) / 111_000 : (north - south) / 2
+    const radius = pointLonlat ? Number(queryRadius) / 111_000 : (north - south) / 2
     const first = Number(start) || 0
-    const places = findPlaces({ center, reach, matches: hasWord(String(keyWord)), count: first + (Number(count) || 10) })
-    // Like the real one, it leaves the list out when it is empty.
+    const places = findPlaces({ center, radius, matches: containsAnyWord(String(keyWord)), count: first + (Number(count) || 10) })
+    // The real service leaves out an empty list.
     return { resultType: 1, count: places.length, ...(places.length > first && { pois: places.slice(first).map(toPoi) }) }
   })
 
   site.get(`${addresses.map}/drive`, 'anyone', ({ text }) => {
     const { orig, dest } = readJson(text('postStr'))
-    const way = driveBetween(readPosition(orig), readPosition(dest))
-    const line = way.map(({ longitude, latitude }) => `${longitude},${latitude}`).join(';')
-    return new Response(`<result orig="${orig}" dest="${dest}"><routelatlon>${line}</routelatlon></result>`, {
+    const route = findRoute(readPosition(orig), readPosition(dest))
+    const coordinates = route.map(({ longitude, latitude }) => `${longitude},${latitude}`).join(';')
+    return new Response(`<result orig="${orig}" dest="${dest}"><routelatlon>${coordinates}</routelatlon></result>`, {
       headers: { 'Content-Type': 'text/xml;charset=utf-8' },
     })
   })

@@ -22,11 +22,11 @@ const nearest = <A extends Area>(areas: A[], position: Position): A | undefined 
     undefined,
   )
 
-/** 西湖区: where the demo people live and keep their shops, in the middle of the city. */
+/** 西湖区, where the demo users live and have their shops. It is placed in the centre of the city. */
 const DEMO_DISTRICT = 330106
 
-/** The districts lie around the middle of their city, like the seeds of a sunflower. */
-const around = ({ longitude, latitude }: Position, index: number): Position => ({
+/** Spreads the districts of a city in a spiral around its centre. */
+const spiralPosition = ({ longitude, latitude }: Position, index: number): Position => ({
   longitude: longitude + 0.055 * Math.sqrt(index) * Math.cos(index * 2.4),
   latitude: latitude + 0.05 * Math.sqrt(index) * Math.sin(index * 2.4),
 })
@@ -41,7 +41,7 @@ export const cities: City[] = [...cityPositions].map(([code, position]) => ({
   districts: counties
     .filter((county) => Math.floor(county.code / 100) * 100 === code)
     .sort((a, b) => Number(b.code === DEMO_DISTRICT) - Number(a.code === DEMO_DISTRICT))
-    .map((county, index) => ({ ...county, position: around(position, index) })),
+    .map((county, index) => ({ ...county, position: spiralPosition(position, index) })),
 }))
 
 /** The region in which a position lies. */
@@ -50,25 +50,25 @@ export function regionAt(position: Position) {
   return { province: city.province, city: city.name, district: nearest(city.districts, position)?.name ?? '' }
 }
 
-const nameIn = (text: string) => (area: Area) => text.includes(area.name)
+const isNamedIn = (text: string) => (area: Area) => text.includes(area.name)
 
 /** The position of the smallest region that a text names. */
-export function findRegion(text: string): Position | undefined {
+export function locateRegion(text: string): Position | undefined {
   const ofProvince = cities.filter(({ province }) => text.includes(province))
-  const city = (ofProvince.length ? ofProvince : cities).find(nameIn(text))
+  const city = (ofProvince.length ? ofProvince : cities).find(isNamedIn(text))
   const candidates = city ? [city] : ofProvince.length ? ofProvince : cities
-  const district = candidates.flatMap(({ districts }) => districts).find(nameIn(text))
+  const district = candidates.flatMap(({ districts }) => districts).find(isNamedIn(text))
   return (district ?? city ?? ofProvince[0])?.position
 }
 
-/** The position of an address: the same text lies at the same place, near the middle of its region. */
-export function findAddress(region: string, street: string): Position | undefined {
-  const middle = findRegion(region)
-  const [turn = 0, way = 0] = [7, 13].map((salt) => [...street].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0) * salt) % 1000, 1))
+/** Makes up a position near the centre of the region. The same address always gets the same position. */
+export function locateAddress(region: string, street: string): Position | undefined {
+  const centre = locateRegion(region)
+  const [angle = 0, way = 0] = [7, 13].map((salt) => [...street].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0) * salt) % 1000, 1))
   return (
-    middle && {
-      longitude: Number((middle.longitude + (way / 1000) * 0.015 * Math.cos(turn)).toFixed(6)),
-      latitude: Number((middle.latitude + (way / 1000) * 0.015 * Math.sin(turn)).toFixed(6)),
+    centre && {
+      longitude: Number((centre.longitude + (way / 1000) * 0.015 * Math.cos(angle)).toFixed(6)),
+      latitude: Number((centre.latitude + (way / 1000) * 0.015 * Math.sin(angle)).toFixed(6)),
     }
   )
 }

@@ -1,16 +1,16 @@
 /** Draws the town as square map tiles of 256 px. */
-import { chance, landmarkOf, rankOf, streetName, toMap, type Point, type StreetRank, type TownPlace } from './town'
+import { pseudoRandom, landmarkOf, streetRankOf, streetName, toMap, type Point, type StreetRank, type TownPlace } from './town'
 
 const SIZE = 256
 
-const ground: Partial<Record<TownPlace['kind'], string>> = {
+const groundColours: Partial<Record<TownPlace['kind'], string>> = {
   park: '#d3ecc4',
   school: '#fbf1dc',
   hospital: '#fbe6e6',
   mall: '#fcecdf',
   office: '#eceef5',
 }
-const inks: Record<TownPlace['kind'], string> = {
+const textColours: Record<TownPlace['kind'], string> = {
   park: '#4f8a3c',
   school: '#a0762a',
   hospital: '#c0504d',
@@ -19,10 +19,10 @@ const inks: Record<TownPlace['kind'], string> = {
   home: '#77736a',
   shop: '#77736a',
 }
-const streets: Record<StreetRank, { fill: string; edge: string; width: number; least: number; from: number }> = {
-  lane: { fill: '#ffffff', edge: '#e6e2d9', width: 0.08, least: 1, from: 14 },
-  road: { fill: '#ffffff', edge: '#d9d4c8', width: 0.16, least: 1.6, from: 12 },
-  avenue: { fill: '#ffe6a8', edge: '#ecc879', width: 0.22, least: 2.2, from: 0 },
+const streetStyles: Record<StreetRank, { fill: string; edge: string; width: number; minWidth: number; from: number }> = {
+  lane: { fill: '#ffffff', edge: '#e6e2d9', width: 0.08, minWidth: 1, from: 14 },
+  road: { fill: '#ffffff', edge: '#d9d4c8', width: 0.16, minWidth: 1.6, from: 12 },
+  avenue: { fill: '#ffe6a8', edge: '#ecc879', width: 0.22, minWidth: 2.2, from: 0 },
 }
 
 const range = (from: number, to: number, step = 1) =>
@@ -37,7 +37,7 @@ export function drawTile(zoom: number, column: number, row: number): string {
   const toPixels = (point: Point) => toMap(point).map((value, axis) => Number(((value - (axis ? top : left)) * scale).toFixed(1))) as Point
   const path = (points: Point[]) => points.map(toPixels).join(' ')
 
-  /** Bends and lettering reach over the tile's edge. */
+  /** Streets and labels just outside the tile may reach into it. */
   const margin = Math.ceil(2 + 60 / scale)
   const step = Math.max(1, 2 ** Math.floor(Math.log2(span / 8)))
   const start = (edge: number) => Math.floor((edge - margin) / step) * step
@@ -50,7 +50,7 @@ export function drawTile(zoom: number, column: number, row: number): string {
 
   for (const { x, y, place } of blocks) {
     if (!isNear(toPixels([x + 0.5, y + 0.5]), scale)) continue
-    const fill = ground[place.kind]
+    const fill = groundColours[place.kind]
     if (fill && (zoom >= 15 || place.kind === 'park'))
       parts.push(
         `<polygon fill="${fill}" points="${path([
@@ -72,7 +72,7 @@ export function drawTile(zoom: number, column: number, row: number): string {
       [0.16, 0.6],
       [0.56, 0.6],
     ].entries()) {
-      const width = 0.2 + chance(x, y, 20 + index) * 0.12
+      const width = 0.2 + pseudoRandom(x, y, 20 + index) * 0.12
       const [houseX, houseY] = [x + corner[0]!, y + corner[1]!]
       parts.push(
         `<polygon fill="#e8e4db" points="${path([
@@ -86,21 +86,21 @@ export function drawTile(zoom: number, column: number, row: number): string {
   }
 
   const drawStreets = (rank: StreetRank) => {
-    const { fill, edge, width, least, from } = streets[rank]
+    const { fill, edge, width, minWidth, from } = streetStyles[rank]
     if (zoom < from) return
     const lines = [
       ...range(Math.floor(left - margin), left + span + margin)
-        .filter((x) => rankOf(x) === rank)
+        .filter((x) => streetRankOf(x) === rank)
         .map((x) => rows.map((y): Point => [x, y])),
       ...range(Math.floor(top - margin), top + span + margin)
-        .filter((y) => rankOf(y) === rank)
+        .filter((y) => streetRankOf(y) === rank)
         .map((y) => columns.map((x): Point => [x, y])),
     ].map((line) => `<polyline points="${path(line)}"/>`)
-    const broad = Math.max(least, width * scale)
+    const strokeWidth = Math.max(minWidth, width * scale)
     const draw = (colour: string, size: number) =>
       parts.push(`<g fill="none" stroke="${colour}" stroke-width="${size.toFixed(1)}" stroke-linejoin="round">${lines.join('')}</g>`)
-    draw(edge, broad + 1.6)
-    draw(fill, broad)
+    draw(edge, strokeWidth + 1.6)
+    draw(fill, strokeWidth)
   }
 
   drawStreets('lane')
@@ -114,25 +114,25 @@ export function drawTile(zoom: number, column: number, row: number): string {
   drawStreets('road')
   drawStreets('avenue')
 
-  const write = ([x, y]: Point, text: string, ink: string) => {
+  const addText = ([x, y]: Point, text: string, ink: string) => {
     if (isNear([x, y], 50)) parts.push(`<text x="${x}" y="${y}" fill="${ink}">${text}</text>`)
   }
 
   if (zoom >= 14)
     for (const x of columns)
       for (const y of rows) {
-        // Once between two roads, and only where the street is broad enough.
-        if (rankOf(y) !== 'lane' && x % 8 === 2) write(toPixels([x + 0.5, y + 0.05]), streetName('y', y), '#8d867a')
-        if (rankOf(x) !== 'lane' && y % 8 === 6) {
+        // Street names appear every eight blocks, and not on lanes.
+        if (streetRankOf(y) !== 'lane' && x % 8 === 2) addText(toPixels([x + 0.5, y + 0.05]), streetName('y', y), '#8d867a')
+        if (streetRankOf(x) !== 'lane' && y % 8 === 6) {
           const [textX, textY] = toPixels([x, y + 0.3])
-          for (const [index, sign] of [...streetName('x', x)].entries()) write([textX, textY + index * 12], sign, '#8d867a')
+          for (const [index, sign] of [...streetName('x', x)].entries()) addText([textX, textY + index * 12], sign, '#8d867a')
         }
       }
   for (const { x, y, place } of blocks)
-    if (zoom >= 16 || (zoom === 15 && chance(x, y, 5) < 0.3)) {
+    if (zoom >= 16 || (zoom === 15 && pseudoRandom(x, y, 5) < 0.3)) {
       const [textX, textY] = toPixels([x + 0.5, y + 0.45])
-      parts.push(`<circle cx="${textX}" cy="${textY - 12}" r="3" fill="${inks[place.kind]}"/>`)
-      write([textX, textY + 3], place.name, inks[place.kind])
+      parts.push(`<circle cx="${textX}" cy="${textY - 12}" r="3" fill="${textColours[place.kind]}"/>`)
+      addText([textX, textY + 3], place.name, textColours[place.kind])
     }
 
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${SIZE}" height="${SIZE}" viewBox="0 0 ${SIZE} ${SIZE}"><rect width="${SIZE}" height="${SIZE}" fill="#f7f5f0"/>${parts.join('')}<style>text{font:11px "PingFang SC","Noto Sans CJK SC","Microsoft YaHei",sans-serif;text-anchor:middle;stroke:#fff;stroke-width:2.5px;stroke-linejoin:round;paint-order:stroke}</style></svg>`

@@ -1,30 +1,30 @@
 /**
- * The streets and places that the local map service knows. They are made up from a position alone, so
- * that there is a town wherever a person looks, and the same one each time.
+ * Makes up the streets and places of the local map service from coordinates alone, so that there is a town everywhere, and always
+ * the same one.
  */
 import type { Position } from '@/kit/device/location'
 import { cities, distance, regionAt } from './regionsOnMap'
 
-/** A point on the grid of streets: whole numbers are crossings, about 260 m apart. */
+/** A point on the street grid. Whole numbers are crossings, about 260 m apart. */
 export type Point = [x: number, y: number]
 
-/** Blocks around the globe: four along the side of a tile of zoom 15. */
+/** The number of blocks around the globe: a map tile at zoom 15 is four blocks wide. */
 const BLOCKS = 4 * 2 ** 15
 
-/** An even number from 0 to 1 for a place on the grid. */
-export function chance(x: number, y: number, salt = 0): number {
+/** A pseudo-random number from 0 to 1, always the same for a point of the grid. */
+export function pseudoRandom(x: number, y: number, salt = 0): number {
   let hash = Math.imul(x, 374761393) ^ Math.imul(y, 668265263) ^ Math.imul(salt + 1, 1274126177)
   hash = Math.imul(hash ^ (hash >>> 13), 1103515245)
   return ((hash ^ (hash >>> 16)) >>> 0) / 2 ** 32
 }
 
-/** Streets are not straight. */
+/** How far a point of the grid is shifted, so that streets are not straight. */
 const bendOf = ([x, y]: Point): Point => [
   0.9 * Math.sin(y / 9) + 0.35 * Math.sin(y / 4.1 + 1),
   0.9 * Math.sin(x / 10 + 2) + 0.35 * Math.sin(x / 4.7),
 ]
 
-/** Where a point of the grid lies on the map, in blocks from its upper left corner. */
+/** Converts a point of the grid to its place on the map, in blocks from the upper left corner. */
 export function toMap(point: Point): Point {
   const [x, y] = bendOf(point)
   return [point[0] + x, point[1] + y]
@@ -40,8 +40,8 @@ function toGrid(onMap: Point): Point {
 }
 
 const gridAt = ({ longitude, latitude }: Position): Point => {
-  const turn = (latitude * Math.PI) / 180
-  return toGrid([((longitude + 180) / 360) * BLOCKS, ((1 - Math.asinh(Math.tan(turn)) / Math.PI) / 2) * BLOCKS])
+  const radians = (latitude * Math.PI) / 180
+  return toGrid([((longitude + 180) / 360) * BLOCKS, ((1 - Math.asinh(Math.tan(radians)) / Math.PI) / 2) * BLOCKS])
 }
 
 function positionAt(point: Point): Position {
@@ -58,12 +58,12 @@ const streetNames =
   )
 
 export type StreetRank = 'lane' | 'road' | 'avenue'
-export const rankOf = (line: number): StreetRank => (line % 16 === 0 ? 'avenue' : line % 4 === 0 ? 'road' : 'lane')
+export const streetRankOf = (line: number): StreetRank => (line % 16 === 0 ? 'avenue' : line % 4 === 0 ? 'road' : 'lane')
 
-/** Streets from north to south have an `x`, those from west to east a `y`. */
+/** Streets from north to south are numbered by `x`, those from west to east by `y`. */
 export function streetName(axis: 'x' | 'y', line: number): string {
   const name = streetNames[(line * 7 + (axis === 'x' ? 0 : 13)) % streetNames.length]!
-  return name + { lane: axis === 'x' ? '巷' : '弄', road: axis === 'x' ? '路' : '街', avenue: '大道' }[rankOf(line)]
+  return name + { lane: axis === 'x' ? '巷' : '弄', road: axis === 'x' ? '路' : '街', avenue: '大道' }[streetRankOf(line)]
 }
 
 type Kind = 'home' | 'office' | 'school' | 'hospital' | 'mall' | 'park' | 'shop'
@@ -71,7 +71,7 @@ type Kind = 'home' | 'office' | 'school' | 'hospital' | 'mall' | 'park' | 'shop'
 export interface TownPlace {
   kind: Kind
   name: string
-  /** The street and the number in it. */
+  /** The street and house number. */
   street: string
   phone: string
   position: Position
@@ -99,29 +99,29 @@ function makePlace(kind: Kind, ending: string, x: number, y: number, at: Point):
   const number = (y % 200) * 4 + (kind === 'shop' ? 3 : 1)
   return {
     kind,
-    name: choose(prefixes, chance(x, y, salt)) + ending,
+    name: choose(prefixes, pseudoRandom(x, y, salt)) + ending,
     street: `${streetName('x', x)}${number}号`,
-    // No telephone network knows this prefix.
-    phone: kind === 'home' || kind === 'park' ? '' : `000-${String(Math.floor(chance(x, y, salt + 1) * 1e7)).padStart(7, '0')}`,
+    // 000 is not a real area code.
+    phone: kind === 'home' || kind === 'park' ? '' : `000-${String(Math.floor(pseudoRandom(x, y, salt + 1) * 1e7)).padStart(7, '0')}`,
     position: positionAt(at),
   }
 }
 
-/** What a block is used for. */
+/** The place that fills a block, such as a school or a housing estate. */
 export function landmarkOf(x: number, y: number): TownPlace {
-  let left = chance(x, y)
+  let left = pseudoRandom(x, y)
   const [kind, , endings] = landmarks.find(([, share]) => (left -= share) < 0) ?? landmarks.at(-1)!
-  return makePlace(kind, choose(endings, chance(x, y, 1)), x, y, [x + 0.5, y + 0.45])
+  return makePlace(kind, choose(endings, pseudoRandom(x, y, 1)), x, y, [x + 0.5, y + 0.45])
 }
 
-const shopOf = (x: number, y: number) => makePlace('shop', choose(shops, chance(x, y, 2)), x, y, [x + 0.15, y + 0.2])
+const shopOf = (x: number, y: number) => makePlace('shop', choose(shops, pseudoRandom(x, y, 2)), x, y, [x + 0.15, y + 0.2])
 
-/** Every district has these, in the middle of it. */
+/** Every district has these at its centre. */
 const publicPlaces = ['人民政府', '图书馆', '体育中心', '人民医院'] as const
 
-let civic: TownPlace[] | undefined
+let civicPlaces: TownPlace[] | undefined
 const listCivicPlaces = (): TownPlace[] =>
-  (civic ??= cities.flatMap(({ districts }) =>
+  (civicPlaces ??= cities.flatMap(({ districts }) =>
     districts.flatMap((district) =>
       publicPlaces.map((ending, index) => {
         const [x, y] = gridAt(district.position).map(Math.floor) as Point
@@ -131,7 +131,7 @@ const listCivicPlaces = (): TownPlace[] =>
     ),
   ))
 
-/** The blocks around a position, the nearest first. */
+/** The blocks around a position, nearest first. */
 function* blocksAround(center: Position, rings: number) {
   const [x, y] = gridAt(center).map(Math.floor) as Point
   for (let ring = 0; ring <= rings; ring += 1)
@@ -142,17 +142,17 @@ function* blocksAround(center: Position, rings: number) {
 export interface PlaceSearch {
   center: Position
   matches: (place: TownPlace) => boolean
-  /** Degrees from the centre. */
-  reach: number
+  /** The search radius, in degrees. */
+  radius: number
   count: number
 }
 
 /** How far the search goes, in blocks. */
 const RINGS = 50
 
-/** The matching places around a position, the nearest first. */
-export function findPlaces({ center, matches, reach, count }: PlaceSearch): TownPlace[] {
-  const found = listCivicPlaces().filter((place) => distance(place.position, center) < reach && matches(place))
+/** The matching places around a position, nearest first. */
+export function findPlaces({ center, matches, radius, count }: PlaceSearch): TownPlace[] {
+  const found = listCivicPlaces().filter((place) => distance(place.position, center) < radius && matches(place))
   for (const [x, y] of blocksAround(center, RINGS)) {
     if (found.length > count * 2) break
     found.push(...[landmarkOf(x, y), shopOf(x, y)].filter(matches))
@@ -160,14 +160,17 @@ export function findPlaces({ center, matches, reach, count }: PlaceSearch): Town
   return found.sort((a, b) => distance(a.position, center) - distance(b.position, center)).slice(0, count)
 }
 
-/** The address at a position, and what stands there. */
+/** The address at a position, and the name of the place there. */
 export function describe(position: Position) {
   const [x, y] = gridAt(position).map(Math.floor) as Point
   const place = landmarkOf(x, y)
   return { ...regionAt(position), street: place.street, place: place.name }
 }
 
-/** The turns of a way along the streets: over a road between both ends, as a driver would, else over the nearest lane. */
+/**
+ * The corners of a route along the streets. It follows a main road between both ends if there is one, otherwise the street
+ * half-way.
+ */
 function cornersBetween([startX, startY]: Point, [endX, endY]: Point): Point[] {
   const isInBlock = Math.abs(endX - startX) < 1 && Math.abs(endY - startY) < 1
   if (isInBlock) {
@@ -187,13 +190,13 @@ function cornersBetween([startX, startY]: Point, [endX, endY]: Point): Point[] {
   ]
 }
 
-export function driveBetween(from: Position, to: Position): Position[] {
+export function findRoute(from: Position, to: Position): Position[] {
   const corners = cornersBetween(gridAt(from), gridAt(to))
-  const way = corners.slice(1).flatMap((corner, index) => {
+  const route = corners.slice(1).flatMap((corner, index) => {
     const before = corners[index]!
     const steps = Math.ceil(Math.hypot(corner[0] - before[0], corner[1] - before[1]) * 2)
     const part = (step: number, axis: 0 | 1) => before[axis] + ((corner[axis] - before[axis]) * (step + 1)) / steps
     return Array.from({ length: steps }, (_, step): Point => [part(step, 0), part(step, 1)])
   })
-  return [from, ...way.map(positionAt)]
+  return [from, ...route.map(positionAt)]
 }

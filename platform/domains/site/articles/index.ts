@@ -4,7 +4,7 @@ import { ok } from '../../../replies'
 import { articleTexts } from './texts'
 
 interface Article {
-  /** The key under which the app asks for it. */
+  /** The key with which the app requests it. */
   id: string
   title: string
   /** HTML. */
@@ -27,6 +27,6 @@ function toArticle(id: string, text: string): Article {
 const articles = table<Article>('articles', () => Object.entries(articleTexts).map(([key, text]) => toArticle(key, text)))
 
 /** Agreements, notices and the platform's rules. */
-export function agreements({ api, db }: Platform) {
+export function serveAgreements({ api, db }: Platform) {
   api.get('/article/protocol/protocolArticle/:key', 'anyone', ({ text }) => ok(db(articles).need(text('key'), '文章不存在')))
 }

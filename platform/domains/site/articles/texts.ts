@@ -1,4 +1,4 @@
-/** The platform's agreements and rules, by the key under which the app asks for them. */
+/** The platform's agreements and rules, by the key with which the app requests them. */
 export const articleTexts: Record<string, string> = {
   service: `
     Orvane用户注册及服务协议

@@ -3,26 +3,26 @@ import type { Position } from '@/kit/device/location'
 import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
-import { sortCoupons, type LocalCoupon } from '../../localShops/coupons'
+import { couponsForPurchase, type LocalCoupon } from '../../localShops/coupons'
 import { isOpen, readSlot } from '../../localShops/hours'
 import { kilometres } from '../../localShops/nearby'
 import {
   discountOf,
-  findRepeated,
+  findDuplicateOrders,
   groupByShop,
   newOrder,
   placeOrder,
   readBuyList,
-  replaceOpen,
-  toPay,
-  valueOf,
+  cancelReplacedOrders,
+  totalDue,
+  subtotalOf,
   type BoughtLine,
 } from '../../localShops/orders'
 import { lastPlaceOf } from '../../localShops/visits'
 import { sumOf, toCents, toYuan, type Cents } from '../../money/cents'
 import { userAddresses } from '../../places/addressBook'
 import { takeout } from '../family'
-import { deliveryFee, expectedIn, reachOf } from '../records/deliveries'
+import { deliveryFee, deliveryDuration, deliveryRadiusOf } from '../records/deliveries'
 import { toPickNo } from '../records/demoOrders'
 import type { TakeoutGoods } from '../records/goods'
 import { takeoutOrders, type Receiver, type TakeoutOrder } from '../records/orders'
@@ -30,50 +30,50 @@ import { takeoutShops, type TakeoutShop } from '../records/shops'
 
 type Fields = Pick<Call, 'text' | 'number'>
 
-/** What the buyer wants of one shop, besides the goods. */
-interface Wishes {
+/** The buyer's options for the order from one shop. */
+interface OrderOptions {
   receiver?: Receiver
-  isCollected: boolean
+  isPickup: boolean
   couponId: number
-  /** When the order is booked for; empty at once. */
+  /** The booked slot; empty means as soon as possible. */
   time: string
   phone: string
   cutleryNum: number
   remark: string
 }
 
-/** What one shop asks for it. */
-interface Offer {
+/** What one shop charges for an order. */
+interface Quote {
   shop: TakeoutShop
   lines: BoughtLine[]
-  wishes: Wishes
+  options: OrderOptions
   coupon?: LocalCoupon
-  coupons: ReturnType<typeof sortCoupons>
+  coupons: ReturnType<typeof couponsForPurchase>
   packFee: Cents
   deliveryFee: Cents
   discount: Cents
   actualPay: Cents
-  /** What is missing to the smallest order. */
+  /** The amount that is missing for the shop's minimum order. */
   missing: Cents
   km: number
 }
 
-/** The address as the buyer's address book has it. */
+/** The delivery address, from the buyer's address book. */
 export function readReceiver({ db }: Platform, userId: number, addressId: unknown): Receiver | undefined {
   if (!addressId) return undefined
   const { id, consignee, phone, info, longitude, latitude } = db(userAddresses).need(String(addressId), '收货地址不存在', { userId })
   return { addressId: id, consignee, phone, address: info, longitude, latitude }
 }
 
-const readWishes = (platform: Platform, userId: number, body: unknown, { text, number }: Fields): Wishes => {
-  const isCollected = number('selfTake') === 1
+const readOptions = (platform: Platform, userId: number, body: unknown, { text, number }: Fields): OrderOptions => {
+  const isPickup = number('selfTake') === 1
   const { receiverInfo } = Object(body) as { receiverInfo?: { confirm_id?: unknown } }
-  const time = isCollected ? text('selfTakeTime') : text('reserveDeliveryTime')
+  const time = isPickup ? text('selfTakeTime') : text('reserveDeliveryTime')
   return {
-    isCollected,
-    receiver: isCollected ? undefined : readReceiver(platform, userId, receiverInfo?.confirm_id),
+    isPickup,
+    receiver: isPickup ? undefined : readReceiver(platform, userId, receiverInfo?.confirm_id),
     couponId: number('couponId'),
-    // The app puts the name of the day before its date, which is only true today.
+    // The app sends the slot with the name of the day in front, such as "明天", which would be wrong tomorrow.
     time: time.includes('立即') ? '' : time.replace(/^\D+(?=\d+月)/, ''),
     phone: text('selfTakePhone'),
     cutleryNum: number('cutleryNum'),
@@ -81,7 +81,7 @@ const readWishes = (platform: Platform, userId: number, body: unknown, { text, n
   }
 }
 
-export function feeFor(
+export function deliveryFeeFor(
   platform: Platform,
   shop: TakeoutShop,
   lines: { goods: TakeoutGoods; num: number; weight?: number }[],
@@ -97,21 +97,21 @@ export function feeFor(
   )
 }
 
-function makeOffer(platform: Platform, userId: number, shopId: number, lines: BoughtLine[], wishes: Wishes): Offer {
+function makeQuote(platform: Platform, userId: number, shopId: number, lines: BoughtLine[], options: OrderOptions): Quote {
   const shop = platform.db(takeoutShops).need(shopId, '店铺不存在', { isAuditing: 2 })
-  // Until an address is chosen, the fee is that for the place where the buyer looks at the shop.
-  const place = wishes.receiver ?? lastPlaceOf(platform, takeout, userId, shopId)
-  const value = valueOf(lines)
-  const coupons = sortCoupons(platform, takeout, userId, shopId, value)
-  const coupon = coupons.usable.find(({ id }) => id === wishes.couponId)
+  // Until an address is chosen, the fee is for the place from which the buyer looks at the shop.
+  const place = options.receiver ?? lastPlaceOf(platform, takeout, userId, shopId)
+  const value = subtotalOf(lines)
+  const coupons = couponsForPurchase(platform, takeout, userId, shopId, value)
+  const coupon = coupons.usable.find(({ id }) => id === options.couponId)
   const packFee = sumOf(lines, ({ goods, num }) => toCents((goods as TakeoutGoods).packFee) * num)
   const weighed = lines.map(({ goods, sku, num }) => ({ goods: goods as TakeoutGoods, num, weight: sku.weight }))
-  const delivery = wishes.isCollected ? 0 : feeFor(platform, shop, weighed, place)
+  const delivery = options.isPickup ? 0 : deliveryFeeFor(platform, shop, weighed, place)
   const discount = discountOf(coupon, lines)
   return {
     shop,
     lines,
-    wishes,
+    options,
     coupon,
     coupons,
     packFee,
@@ -119,81 +119,81 @@ function makeOffer(platform: Platform, userId: number, shopId: number, lines: Bo
     discount,
     actualPay: value - discount + packFee + delivery,
     missing: Math.max(0, toCents(shop.moq) - value),
-    km: wishes.receiver ? kilometres(shop, wishes.receiver) : 0,
+    km: options.receiver ? kilometres(shop, options.receiver) : 0,
   }
 }
 
-const toQuote = ({ packFee, deliveryFee: freight, discount, actualPay, missing, lines, coupons }: Offer) => ({
+const toQuoteReply = ({ packFee, deliveryFee: freight, discount, actualPay, missing, lines, coupons }: Quote) => ({
   packFee: toYuan(packFee),
   freight: toYuan(freight),
   discount: toYuan(discount),
   actualPay: toYuan(actualPay),
-  totalAmount: toYuan(valueOf(lines)),
+  totalAmount: toYuan(subtotalOf(lines)),
   moqTotal: toYuan(missing),
   usableCoupon: coupons.usableCoupon,
   unavailableCoupons: coupons.unavailableCoupons,
 })
 
-const total = (offers: Offer[], field: 'packFee' | 'deliveryFee' | 'discount' | 'actualPay' | 'missing') =>
-  toYuan(sumOf(offers, (offer) => offer[field]))
+const total = (quotes: Quote[], field: 'packFee' | 'deliveryFee' | 'discount' | 'actualPay' | 'missing') =>
+  toYuan(sumOf(quotes, (quote) => quote[field]))
 
-const toTotals = (offers: Offer[]) => ({
-  packFee: total(offers, 'packFee'),
-  freight: total(offers, 'deliveryFee'),
-  discount: total(offers, 'discount'),
-  actualPay: total(offers, 'actualPay'),
-  totalAmount: toYuan(sumOf(offers, ({ lines }) => valueOf(lines))),
-  moqTotal: total(offers, 'missing'),
+const toTotals = (quotes: Quote[]) => ({
+  packFee: total(quotes, 'packFee'),
+  freight: total(quotes, 'deliveryFee'),
+  discount: total(quotes, 'discount'),
+  actualPay: total(quotes, 'actualPay'),
+  totalAmount: toYuan(sumOf(quotes, ({ lines }) => subtotalOf(lines))),
+  moqTotal: total(quotes, 'missing'),
 })
 
-const needsPrescription = ({ lines }: Offer) => lines.some(({ goods }) => (goods as TakeoutGoods).medicineType === '1')
+const needsPrescription = ({ lines }: Quote) => lines.some(({ goods }) => (goods as TakeoutGoods).medicineType === '1')
 
-/** Refuses an order that cannot be made as it is wanted. */
-function check(platform: Platform, { shop, wishes, coupon, missing, km }: Offer) {
+/** Refuses an order that is not possible with these options. */
+function check(platform: Platform, { shop, options, coupon, missing, km }: Quote) {
   const now = platform.schedule.now()
   const name = `“${shop.businessName}”`
-  if (wishes.couponId && !coupon) throw refuse('优惠券不可用，请重新选择')
-  if (missing && !wishes.isCollected) throw refuse(`${name}还差￥${toYuan(missing)}起送`)
-  if (wishes.isCollected) {
+  if (options.couponId && !coupon) throw refuse('优惠券不可用，请重新选择')
+  if (missing && !options.isPickup) throw refuse(`${name}还差￥${toYuan(missing)}起送`)
+  if (options.isPickup) {
     if (!shop.transTypes.includes(3)) throw refuse(`${name}不支持到店自取`)
-    if (!wishes.phone) throw refuse('请填写预留电话')
+    if (!options.phone) throw refuse('请填写预留电话')
   } else {
-    if (!wishes.receiver) throw refuse('请填写收货地址')
-    if (km > reachOf(platform, shop)) throw refuse(`收货地址超出${name}的配送范围`)
+    if (!options.receiver) throw refuse('请填写收货地址')
+    if (km > deliveryRadiusOf(platform, shop)) throw refuse(`收货地址超出${name}的配送范围`)
   }
-  const slot = readSlot(wishes.time, now)
+  const slot = readSlot(options.time, now)
   if (slot && slot.to <= now) throw refuse('预约时间已过，请重新选择')
   if (!slot && !isOpen(shop, now)) throw refuse(`${name}休息中，营业时间${shop.workTime}，请选择预约时间`)
 }
 
-/** At the counter, no two open orders of a shop answer to the same number or code. */
-function findCounterMarks({ db }: Platform, shopId: number) {
+/** Finds a pickup number and code that no other open order of the shop has. */
+function findPickupCodes({ db }: Platform, shopId: number) {
   const orders = db(takeoutOrders).list({ shopId })
   const open = orders.filter(({ pay, status }) => (pay === 'open' || pay === 'paid') && status !== 6 && status !== 7)
-  const isTaken = (field: 'pickNo' | 'pickCode', mark: string) => open.some((order) => order[field] === mark)
-  // The next number: those that are done are still asked about.
+  const isInUse = (field: 'pickNo' | 'pickCode', mark: string) => open.some((order) => order[field] === mark)
+  // Continues after the latest number, because customers still ask about completed orders.
   let count = Number(orders.at(-1)?.pickNo ?? 0)
-  while (isTaken('pickNo', toPickNo(count))) count += 1
+  while (isInUse('pickNo', toPickNo(count))) count += 1
   let pickCode = ''
-  while (!pickCode || isTaken('pickCode', pickCode)) pickCode = String(randomInt(100_000, 1_000_000))
+  while (!pickCode || isInUse('pickCode', pickCode)) pickCode = String(randomInt(100_000, 1_000_000))
   return { pickNo: toPickNo(count), pickCode }
 }
 
-function createOrders(platform: Platform, userId: number, offers: Offer[], signature: string): TakeoutOrder[] {
+function createOrders(platform: Platform, userId: number, quotes: Quote[], signature: string): TakeoutOrder[] {
   const { db, schedule } = platform
   const now = schedule.now()
   const checkoutNumber = `T${now}${String(db(takeoutOrders).count() + 1).padStart(4, '0')}`
-  return offers.map((offer, index) => {
-    const { shop, lines, wishes, coupon, packFee, deliveryFee: fee, km } = offer
-    const slot = readSlot(wishes.time, now)
-    const marks = findCounterMarks(platform, shop.id)
+  return quotes.map((quote, index) => {
+    const { shop, lines, options, coupon, packFee, deliveryFee: fee, km } = quote
+    const slot = readSlot(options.time, now)
+    const pickupCodes = findPickupCodes(platform, shop.id)
     const base = newOrder(lines, {
       userId,
       shopId: shop.id,
       checkoutNumber,
-      orderNumber: offers.length === 1 ? checkoutNumber : `${checkoutNumber}${String(index + 1).padStart(2, '0')}`,
+      orderNumber: quotes.length === 1 ? checkoutNumber : `${checkoutNumber}${String(index + 1).padStart(2, '0')}`,
       fees: packFee + fee,
-      remark: wishes.remark,
+      remark: options.remark,
       signature,
       createdAt: now,
       coupon,
@@ -201,86 +201,86 @@ function createOrders(platform: Platform, userId: number, offers: Offer[], signa
     const order = db(takeoutOrders).add({
       ...base,
       status: 1,
-      transType: wishes.isCollected ? 3 : shop.transTypes.includes(1) ? 1 : 2,
+      transType: options.isPickup ? 3 : shop.transTypes.includes(1) ? 1 : 2,
       packFee,
       deliveryFee: fee,
-      receiver: wishes.receiver,
+      receiver: options.receiver,
       km,
-      reserveDeliveryTime: wishes.isCollected ? '' : wishes.time,
-      selfTakeTime: wishes.isCollected ? wishes.time : '',
-      selfTakePhone: wishes.isCollected ? wishes.phone : '',
+      reserveDeliveryTime: options.isPickup ? '' : options.time,
+      selfTakeTime: options.isPickup ? options.time : '',
+      selfTakePhone: options.isPickup ? options.phone : '',
       startsAt: slot?.from ?? 0,
-      expectAt: slot?.to ?? now + expectedIn(km),
-      cutleryNum: wishes.cutleryNum,
-      ...marks,
-      pickCode: wishes.isCollected ? marks.pickCode : '',
+      expectAt: slot?.to ?? now + deliveryDuration(km),
+      cutleryNum: options.cutleryNum,
+      ...pickupCodes,
+      pickCode: options.isPickup ? pickupCodes.pickCode : '',
       acceptedAt: 0,
       readyAt: 0,
       leftAt: 0,
       arrivedAt: 0,
       serves: [],
       isSettled: false,
-      turn: 0,
+      revision: 0,
     })
     return placeOrder(platform, takeout, order)
   })
 }
 
-/** The quote and the creation of takeout orders, of one shop or of several that are paid as one. */
-export function takeoutCheckout(platform: Platform) {
+/** Quotes and creates takeout orders, from one shop or from several that are paid together. */
+export function serveTakeoutCheckout(platform: Platform) {
   const { api } = platform
 
-  function buy(call: Call<'user'>, buyLists: unknown[], offers: () => Offer[]) {
+  function buy(call: Call<'user'>, buyLists: unknown[], makeQuotes: () => Quote[]) {
     const signature = JSON.stringify([call.user.id, call.body])
-    const toReply = (created: TakeoutOrder[]) => ({ orderNumber: created[0]!.checkoutNumber, actualPay: toYuan(sumOf(created, toPay)) })
-    const repeated = findRepeated(platform, takeoutOrders, signature)
+    const toReply = (created: TakeoutOrder[]) => ({ orderNumber: created[0]!.checkoutNumber, actualPay: toYuan(sumOf(created, totalDue)) })
+    const repeated = findDuplicateOrders(platform, takeoutOrders, signature)
     if (repeated.length) return ok(toReply(repeated))
 
-    for (const buyList of buyLists) replaceOpen(platform, takeout, takeoutOrders, call.user.id, buyList)
-    const made = offers()
-    if (!made.length) throw refuse('请选择商品')
-    if (made.length > 1 && made.some(needsPrescription)) throw refuse('含处方药，需单独结算')
-    for (const offer of made) check(platform, offer)
-    return ok({ ...toTotals(made), ...toReply(createOrders(platform, call.user.id, made, signature)) })
+    for (const buyList of buyLists) cancelReplacedOrders(platform, takeout, takeoutOrders, call.user.id, buyList)
+    const quotes = makeQuotes()
+    if (!quotes.length) throw refuse('请选择商品')
+    if (quotes.length > 1 && quotes.some(needsPrescription)) throw refuse('含处方药，需单独结算')
+    for (const quote of quotes) check(platform, quote)
+    return ok({ ...toTotals(quotes), ...toReply(createOrders(platform, call.user.id, quotes, signature)) })
   }
 
   api.post('/takeout/order/buy', 'user', (call) => {
     const { buyList } = Object(call.body) as { buyList?: unknown }
-    const makeOffers = () => {
-      const wishes = readWishes(platform, call.user.id, call.body, call)
+    const makeQuotes = () => {
+      const options = readOptions(platform, call.user.id, call.body, call)
       return groupByShop(readBuyList(platform, takeout, buyList)).map(([shopId, lines]) =>
-        makeOffer(platform, call.user.id, shopId, lines, wishes),
+        makeQuote(platform, call.user.id, shopId, lines, options),
       )
     }
-    if (call.number('submit') === 1) return buy(call, [buyList], makeOffers)
-    const offers = makeOffers()
-    return ok(offers.length === 1 ? toQuote(offers[0]!) : { ...toTotals(offers), usableCoupon: [], unavailableCoupons: [] })
+    if (call.number('submit') === 1) return buy(call, [buyList], makeQuotes)
+    const quotes = makeQuotes()
+    return ok(quotes.length === 1 ? toQuoteReply(quotes[0]!) : { ...toTotals(quotes), usableCoupon: [], unavailableCoupons: [] })
   })
 
   api.post('/takeout/order/buyV2', 'user', (call) => {
     const { buyInfos } = Object(call.body) as { buyInfos?: unknown }
     const infos = (Array.isArray(buyInfos) ? buyInfos : []).map((info) => Object(info) as Record<string, unknown>)
-    const makeOffers = () => {
+    const makeQuotes = () => {
       const usedCoupons = new Set<number>()
       return infos.map((sent) => {
         const text = (field: string) => (['string', 'number'].includes(typeof sent[field]) ? String(sent[field]).trim() : '')
         const lines = readBuyList(platform, takeout, sent.buyList)
         const [group, ...others] = groupByShop(lines)
         if (!group || others.length) throw refuse('请按店铺结算')
-        const wishes = readWishes(platform, call.user.id, sent, { text, number: (field) => Number(text(field)) || 0 })
-        // A red packet of the platform serves one of the shops.
-        if (usedCoupons.has(wishes.couponId)) wishes.couponId = 0
-        usedCoupons.add(wishes.couponId)
-        return makeOffer(platform, call.user.id, ...group, wishes)
+        const options = readOptions(platform, call.user.id, sent, { text, number: (field) => Number(text(field)) || 0 })
+        // A coupon of the platform can only be used in one of the shops.
+        if (usedCoupons.has(options.couponId)) options.couponId = 0
+        usedCoupons.add(options.couponId)
+        return makeQuote(platform, call.user.id, ...group, options)
       })
     }
     if (call.number('submit') === 1)
       return buy(
         call,
         infos.map(({ buyList }) => buyList),
-        makeOffers,
+        makeQuotes,
       )
-    const offers = makeOffers()
-    return ok({ ...toTotals(offers), orders: offers.map(toQuote) })
+    const quotes = makeQuotes()
+    return ok({ ...toTotals(quotes), orders: quotes.map(toQuoteReply) })
   })
 }

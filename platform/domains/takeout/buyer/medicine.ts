@@ -5,7 +5,7 @@ import { takeoutGoods } from '../records/goods'
 import { illnesses } from '../records/medicines'
 import { medicinePersons, takeoutOrders, type MedicinePerson, type TakeoutOrder } from '../records/orders'
 
-/** The medicines of an order that need a prescription, each with whether its data is there. */
+/** The prescription medicines of an order; `flag` tells whether their illnesses have been filled in. */
 export function prescriptionOf({ db }: Platform, { lines, prescription }: TakeoutOrder) {
   return lines.flatMap((line) => {
     const goods = db(takeoutGoods).get(line.goodsId)
@@ -33,17 +33,17 @@ const healthFields = [
   'otherMedicalHistory',
 ].flatMap((field) => [field, `${field}Tags`, `${field}Text`])
 
-/** Both are written in an ID number: the day of birth and, in the last digit but one, the gender. */
+/** Reads the gender and the age from an ID number, which contains the date of birth. */
 function readIdCard(idCard: string, now: number) {
   const birth = idCard.length === 15 ? `19${idCard.slice(6, 12)}` : idCard.slice(6, 14)
   const [year, day] = [Number(birth.slice(0, 4)), birth.slice(4)]
   const today = new Date(now).toLocaleDateString('sv-SE').replaceAll('-', '')
-  const sign = Number(idCard.length === 15 ? idCard[14] : idCard[16])
-  return { gender: sign % 2 ? '男' : '女', age: String(Number(today.slice(0, 4)) - year - (day > today.slice(4) ? 1 : 0)) }
+  const genderDigit = Number(idCard.length === 15 ? idCard[14] : idCard[16])
+  return { gender: genderDigit % 2 ? '男' : '女', age: String(Number(today.slice(0, 4)) - year - (day > today.slice(4) ? 1 : 0)) }
 }
 
-/** Who takes the medicine, and for which illnesses. */
-export function medicineDesk(platform: Platform) {
+/** Prescription data: who takes the medicine, and for which illnesses. */
+export function servePrescriptions(platform: Platform) {
   const { api, db, schedule } = platform
 
   api.post('/takeout/order/disease/update', 'user', ({ user, text, body }) => {
@@ -56,11 +56,14 @@ export function medicineDesk(platform: Platform) {
     const { receiverInfo } = Object(body) as { receiverInfo?: { medicine_person_id?: unknown; disease?: unknown } }
     const person = db(medicinePersons).need(String(receiverInfo?.medicine_person_id), '请添加用药人', { userId: user.id })
     const sent = (Array.isArray(receiverInfo?.disease) ? receiverInfo.disease : []) as { prodId?: unknown; disease?: unknown }[]
-    const known = ({ prodId, disease }: (typeof sent)[number]) => {
+    const readIllnesses = ({ prodId, disease }: (typeof sent)[number]) => {
       const tags = db(takeoutGoods).get(Number(prodId))?.indicationTags ?? []
       return (Array.isArray(disease) ? disease.map(String) : []).filter((name) => tags.includes(name) || illnesses.includes(name))
     }
-    order.prescription = { personId: person.id, illnesses: Object.fromEntries(sent.map((entry) => [Number(entry.prodId), known(entry)])) }
+    order.prescription = {
+      personId: person.id,
+      illnesses: Object.fromEntries(sent.map((entry) => [Number(entry.prodId), readIllnesses(entry)])),
+    }
     return ok(prescriptionOf(platform, order))
   })
 

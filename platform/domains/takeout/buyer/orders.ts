@@ -4,21 +4,21 @@ import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { readSlot } from '../../localShops/hours'
 import { kilometres } from '../../localShops/nearby'
-import { takeReviews } from '../../localShops/newReviews'
-import { serveOrders } from '../../localShops/orderDesk'
-import { endUnpaid, serveTill } from '../../localShops/orders'
-import { isServeOpen } from '../../localShops/serves'
+import { acceptReviews } from '../../localShops/newReviews'
+import { serveOrderLists } from '../../localShops/orderLists'
+import { cancelUnpaid, servePayments } from '../../localShops/orders'
+import { isServeOpen } from '../../localShops/afterSales'
 import { senderTypes } from '../../../sockets'
 import { deliver } from '../../messages/chat'
-import { goOn, isPlayed } from '../course/orderLife'
-import { applyForCancellation, applyForRefund, callPlatform, standingServes, withdraw } from '../course/serves'
-import { findServe, toBuyerOrder } from '../course/showOrder'
+import { scheduleNextStep, isSimulated } from '../lifecycle/orderLife'
+import { applyForCancellation, applyForRefund, appealToPlatform, listServes, withdraw } from '../lifecycle/afterSales'
+import { findServe, toBuyerOrder } from '../lifecycle/showOrder'
 import { takeout } from '../family'
-import { expectedIn, reachOf } from '../records/deliveries'
+import { deliveryDuration, deliveryRadiusOf } from '../records/deliveries'
 import { takeoutGoods } from '../records/goods'
 import { takeoutOrders, type TakeoutOrder } from '../records/orders'
 import { takeoutShops } from '../records/shops'
-import { feeFor, readReceiver } from './checkout'
+import { deliveryFeeFor, readReceiver } from './checkout'
 import { prescriptionOf } from './medicine'
 
 const refundReasons = [
@@ -33,29 +33,29 @@ const refundReasons = [
   '其他原因',
 ]
 
-/** The lists of the app, by their number. */
+/** Filters of the order lists, by the number that the app sends. */
 const filters: Record<string, (order: TakeoutOrder) => boolean> = {
   2: ({ pay, status }) => pay === 'paid' && ![6, 7].includes(status),
   3: ({ pay, status, isReviewed }) => pay === 'paid' && status === 6 && !isReviewed,
-  4: (order) => standingServes(order).length > 0,
+  4: (order) => listServes(order).length > 0,
 }
 
 /** The buyer's orders, from the payment to the review. */
-export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number, lines: TakeoutOrder['lines']) => void) {
+export function serveTakeoutBuyerOrders(platform: Platform, refillBasket: (userId: number, lines: TakeoutOrder['lines']) => void) {
   const { api, db, schedule } = platform
   const needOrder = ({ user, text }: Call<'user'>, field: string) => db(takeoutOrders).need(text(field), '订单不存在', { userId: user.id })
 
-  serveTill(platform, takeout, {
+  servePayments(platform, takeout, {
     id: 'takeout',
     name: '外卖订单',
     orders: takeoutOrders,
     check(order) {
       if (prescriptionOf(platform, order).some(({ flag }) => !flag)) throw refuse('请先填写处方信息')
     },
-    onPaid: (order) => goOn(platform, order),
+    onPaid: (order) => scheduleNextStep(platform, order),
   })
 
-  serveOrders(platform, takeout, { orders: takeoutOrders, filters, show: toBuyerOrder })
+  serveOrderLists(platform, takeout, { orders: takeoutOrders, filters, show: toBuyerOrder })
 
   api.get('/takeout/order/get/:id', 'user', (call) => ok(toBuyerOrder(platform, needOrder(call, 'id'))))
 
@@ -68,14 +68,14 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
   })
 
   api.post('/takeout/basket/order/again', 'user', (call) => {
-    putAgain(call.user.id, needOrder(call, 'orderId').lines)
+    refillBasket(call.user.id, needOrder(call, 'orderId').lines)
     return ok(null)
   })
 
   api.post('/takeout/order/reminder', 'user', (call) => {
     const order = needOrder(call, 'orderId')
     if (order.pay !== 'paid' || order.status === 6 || order.status === 7) throw refuse('订单已结束，无需催单')
-    if (!isPlayed(platform, order)) {
+    if (!isSimulated(platform, order)) {
       const [from, to] = [
         { type: senderTypes.user, id: call.user.id },
         { type: senderTypes.takeoutSeller, id: order.shopId },
@@ -100,12 +100,12 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
       const receiver = readReceiver(platform, user.id, number('addressId'))
       if (!receiver) throw refuse('请选择收货地址')
       const km = kilometres(shop, receiver)
-      if (km > reachOf(platform, shop)) throw refuse('收货地址超出配送范围')
+      if (km > deliveryRadiusOf(platform, shop)) throw refuse('收货地址超出配送范围')
       const lines = order.lines.map(({ goodsId, num, skuId }) => {
         const goods = db(takeoutGoods).need(goodsId, '商品已下架')
         return { goods, num, weight: goods.skuList.find(({ id }) => id === skuId)?.weight }
       })
-      const fee = feeFor(platform, shop, lines, receiver)
+      const fee = deliveryFeeFor(platform, shop, lines, receiver)
       if (!isUnpaid && fee > order.deliveryFee) throw refuse('新地址的配送费更高，请取消订单后重新下单')
       if (isUnpaid) Object.assign(order, { deliveryFee: fee, fees: order.packFee + fee })
       Object.assign(order, { receiver, km })
@@ -115,8 +115,8 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
     if (!isSameTime) {
       Object.assign(order, order.transType === 3 ? { selfTakeTime: time } : { reserveDeliveryTime: time })
       order.startsAt = slot?.from ?? 0
-      order.expectAt = slot?.to ?? schedule.now() + expectedIn(order.km)
-      goOn(platform, order)
+      order.expectAt = slot?.to ?? schedule.now() + deliveryDuration(order.km)
+      scheduleNextStep(platform, order)
     }
     return ok(null, '修改成功')
   })
@@ -126,7 +126,7 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
   api.post('/takeout/order/cancel', 'user', (call) => {
     const order = needOrder(call, 'orderId')
     if (order.pay === 'open') {
-      endUnpaid(platform, takeout, order, 'cancelled')
+      cancelUnpaid(platform, takeout, order, 'cancelled')
       return ok(null, '订单已取消')
     }
     if (!call.text('reason')) throw refuse('请选择取消订单的原因')
@@ -155,7 +155,7 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
     return ok(null, '操作成功')
   })
 
-  /** The cases that the ids of after-sale records mean, each once. */
+  /** The cases that the given after-sales records belong to, without duplicates. */
   function needServes({ user, list }: Call<'user'>) {
     const found = list('ids').map((id) => {
       const order = db(takeoutOrders).get(Math.floor(Number(id) / 10_000))
@@ -167,23 +167,24 @@ export function takeoutOrdersDesk(platform: Platform, putAgain: (userId: number,
   }
 
   api.delete('/takeout/order/serveOrder/:ids', 'user', (call) => {
-    // The buyer's page names the cases of before, too: one that the platform looks into stays.
+    // The page also sends the ids of earlier cases. Refused ones are only withdrawn when no other case is open, because the
+    // platform may be looking into them.
     const named = needServes(call)
     const open = named.filter(({ serve }) => isServeOpen(serve))
-    const meant = open.length ? open : named.filter(({ serve }) => serve.step === 'refused')
-    if (!meant.length) throw refuse('售后已经完成，不能撤销')
-    for (const { order, serve } of meant) withdraw(platform, order, serve)
+    const toWithdraw = open.length ? open : named.filter(({ serve }) => serve.step === 'refused')
+    if (!toWithdraw.length) throw refuse('售后已经完成，不能撤销')
+    for (const { order, serve } of toWithdraw) withdraw(platform, order, serve)
     return ok(null, '已取消售后')
   })
 
   api.post('/takeout/order/serveOrder/interfere/:ids', 'user', (call) => {
     const refused = needServes(call).filter(({ serve }) => serve.step === 'refused' && !serve.interfere)
     if (!refused.length) throw refuse('当前售后不能申请平台介入')
-    for (const { order, serve } of refused) callPlatform(platform, order, serve)
+    for (const { order, serve } of refused) appealToPlatform(platform, order, serve)
     return ok(null, '已申请平台介入')
   })
 
-  takeReviews(platform, takeout, {
+  acceptReviews(platform, takeout, {
     orders: takeoutOrders,
     check({ pay, status }) {
       if (pay !== 'paid' || status !== 6) throw refuse('订单完成后才能评价')

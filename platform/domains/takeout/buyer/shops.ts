@@ -1,23 +1,23 @@
 import type { Platform } from '../../../platform'
-import { inLarge } from '../../../demoPictures'
+import { largePicturePath } from '../../../demoPictures'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import type { DetailRow } from '../../localShops/goodsConsole'
 import { isOpen, listSlots } from '../../localShops/hours'
-import { addressOf, kilometres, readPlace, readWords, sortShops, travelTimes } from '../../localShops/nearby'
+import { addressOf, kilometres, readPlace, readKeywords, sortShops, travelTimes } from '../../localShops/nearby'
 import type { LocalSku } from '../../localShops/records'
 import { scoresOf } from '../../localShops/reviews'
-import { openTown } from '../../localShops/towns'
+import { ensureTown } from '../../localShops/towns'
 import { isFollowing, rememberPlace } from '../../localShops/visits'
 import { toYuan } from '../../money/cents'
 import { takeout } from '../family'
 import { kindsIn, pictureOf, platformCategories } from '../records/categories'
-import { deliveryFee, parcelTo, reachOf } from '../records/deliveries'
+import { deliveryFee, parcelTo, deliveryRadiusOf } from '../records/deliveries'
 import { readInsert } from '../records/medicines'
 import { shopCategories, shopProps, takeoutGoods, type TakeoutGoods } from '../records/goods'
 import { takeoutShops, type TakeoutShop } from '../records/shops'
 
-/** The highest spend of the app's slider stands for "and more". */
+/** The end of the app's price slider, which means "this much or more". */
 const SLIDER_END = 100
 const SHOWN_GOODS = 4
 
@@ -26,7 +26,7 @@ const deliveryMinutes = (km: number) => 15 + Math.ceil((km * 1.3 * 60) / 15)
 
 type Shown = Record<'score' | 'monthSalesCount' | 'avg', number>
 
-/** The specifications from which a customer chooses, as far as the goods have them. */
+/** The specifications to choose from, with only those values that the goods come in. */
 function toSkuTree({ db }: Platform, { skuList }: Pick<TakeoutGoods, 'skuList'>) {
   const used = new Set(skuList.flatMap(({ properties }) => properties.split(';')))
   const props = new Set([...used].map((value) => parseInt(value)))
@@ -71,7 +71,7 @@ const toTeaser = ({ id, prodName, pic, price, oriPrice, soldNum, medicineType }:
   medicineType,
 })
 
-/** What a merchant has written about a medicine. */
+/** A medicine's description, as its merchant has written it. */
 function readInstructions({ content }: TakeoutGoods): DetailRow[] {
   try {
     const rows: unknown = JSON.parse(content || '[]')
@@ -82,7 +82,7 @@ function readInstructions({ content }: TakeoutGoods): DetailRow[] {
 }
 
 /** How buyers find shops and goods. */
-export function takeoutShopWindows(platform: Platform) {
+export function serveTakeoutShops(platform: Platform) {
   const { api, db, schedule } = platform
   const needShop = (id: string) => db(takeoutShops).need(id, '店铺不存在', { isAuditing: 2 })
 
@@ -107,41 +107,47 @@ export function takeoutShopWindows(platform: Platform) {
     ),
   )
 
-  function isInFilter({ text, number, list }: Call, { kind, transTypes }: TakeoutShop, { avg }: Shown) {
+  function matchesFilters({ text, number, list }: Call, { kind, transTypes }: TakeoutShop, { avg }: Shown) {
     const [from = 0, to = 0] = list('avg').map(Number)
     const isInPrice = !to || (avg >= from && (to >= SLIDER_END || avg <= to))
-    const way = ([1, 2, 3] as const).find((type) => number(`trans${type}`) === 1)
-    return isInPrice && (!way || transTypes.includes(way)) && (!text('categoryId') || kindsIn(number('categoryId')).includes(kind))
+    const requestedType = ([1, 2, 3] as const).find((type) => number(`trans${type}`) === 1)
+    return (
+      isInPrice &&
+      (!requestedType || transTypes.includes(requestedType)) &&
+      (!text('categoryId') || kindsIn(number('categoryId')).includes(kind))
+    )
   }
 
   api.post('/takeout/product/listV2/:pageNum/:pageSize', 'anyone', (call) => {
     const { text, number, pageNum, pageSize } = call
     const place = readPlace(call)
-    const { hasWords, has } = readWords(call)
-    const reach = parseFloat(text('dis')) || 5
-    if (place) openTown(platform, takeout, place)
+    const { hasKeywords, matches } = readKeywords(call)
+    const radius = parseFloat(text('dis')) || 5
+    if (place) ensureTown(platform, takeout, place)
     const wanted = number('categoryId')
-    /** The categories below 5 are 51 and 52. */
-    const fits = ({ categoryId }: TakeoutGoods) => Number(!!wanted && [categoryId, Math.floor(categoryId / 10)].includes(wanted))
+    /** Category 5 includes its subcategories 51 and 52. */
+    const categoryRank = ({ categoryId }: TakeoutGoods) => Number(!!wanted && [categoryId, Math.floor(categoryId / 10)].includes(wanted))
 
     const found = db(takeoutShops)
       .list({ isAuditing: 2 })
       .flatMap((shop) => {
         const km = place ? kilometres(shop, place) : 0
-        // Beyond its reach a shop only serves those who collect their order.
-        if (km > (number('trans3') === 1 ? reach : Math.min(reach, reachOf(platform, shop)))) return []
+        // Outside its delivery range, a shop only offers pickup.
+        if (km > (number('trans3') === 1 ? radius : Math.min(radius, deliveryRadiusOf(platform, shop)))) return []
         const goods = db(takeoutGoods).list({ shopId: shop.id, status: 1 })
-        const meant = hasWords ? goods.filter(({ prodName }) => has(prodName)) : []
-        if (hasWords && !meant.length && !has(shop.businessName)) return []
+        const matching = hasKeywords ? goods.filter(({ prodName }) => matches(prodName)) : []
+        if (hasKeywords && !matching.length && !matches(shop.businessName)) return []
         const shown = takeout.showShop(platform, shop, place) as Shown
-        if (!isInFilter(call, shop, shown)) return []
-        const best = (meant.length ? meant : [...goods].sort((a, b) => fits(b) - fits(a) || b.soldNum - a.soldNum)).slice(0, SHOWN_GOODS)
+        if (!matchesFilters(call, shop, shown)) return []
+        const best = (
+          matching.length ? matching : [...goods].sort((a, b) => categoryRank(b) - categoryRank(a) || b.soldNum - a.soldNum)
+        ).slice(0, SHOWN_GOODS)
         return best.length ? [{ shop, km, shown, price: shown.avg, prods: best.map(toTeaser) }] : []
       })
 
     type Found = (typeof found)[number]
-    /** Open shops first, then the near ones that people like; who looks for medicine, searches. */
-    const usual = (a: Found, b: Found) =>
+    /** Open shops first, then restaurants before pharmacies, then by distance and score. */
+    const byDefault = (a: Found, b: Found) =>
       Number(isOpen(b.shop, schedule.now())) - Number(isOpen(a.shop, schedule.now())) ||
       a.shop.businessType.localeCompare(b.shop.businessType) ||
       a.km - a.shown.score - (b.km - b.shown.score)
@@ -153,7 +159,7 @@ export function takeoutShopWindows(platform: Platform) {
       prods,
     })
     return ok(
-      sortShops(found, call, usual)
+      sortShops(found, call, byDefault)
         .slice((pageNum - 1) * pageSize, pageNum * pageSize)
         .map(toRow),
     )
@@ -207,7 +213,7 @@ export function takeoutShopWindows(platform: Platform) {
     const rows = details.map(({ title, description }) => ({ title, description }))
     return ok({
       ...toListedGoods(platform, goods),
-      pic: inLarge(goods.pic),
+      pic: largePicturePath(goods.pic),
       shopId,
       content: JSON.stringify(rows),
       ...insert,
@@ -221,12 +227,12 @@ export function takeoutShopWindows(platform: Platform) {
     return ok(best.map(({ id, prodName }) => ({ id, keywords: prodName.replace(/[（ ].*$/, '') })))
   })
 
-  const USUAL_AHEAD = 45
+  const DELIVERY_NOTICE = 45
 
-  /** With a place the times to have an order brought there, else those to collect it. */
+  /** Delivery slots if the request names a place, otherwise pickup slots. */
   function slotsFor(shop: TakeoutShop, call: Pick<Call, 'text' | 'number'>) {
     const place = readPlace(call)
-    const days = listSlots(shop, schedule.now(), place ? USUAL_AHEAD : 15).map(({ name, slots }) => ({ name, data: slots }))
+    const days = listSlots(shop, schedule.now(), place ? DELIVERY_NOTICE : 15).map(({ name, slots }) => ({ name, data: slots }))
     if (!place) return days
     if (isOpen(shop, schedule.now())) {
       if (days[0]?.name === '今天') days[0].data.unshift('立即配送')
@@ -238,7 +244,7 @@ export function takeoutShopWindows(platform: Platform) {
 
   api.post('/takeout/business/time/area', 'anyone', (call) => ok(slotsFor(needShop(call.text('shopId')), call)))
 
-  // Several shops at once; the address is written with two strokes.
+  // For several shops at once. The app requests this path with a double slash.
   api.post('/takeout//business/time/area/v2', 'anyone', ({ body }) => {
     if (!Array.isArray(body)) throw refuse('请选择店铺')
     return ok(

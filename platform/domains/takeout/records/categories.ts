@@ -65,7 +65,7 @@ export const platformCategories: (Omit<PlatformCategory, 'kinds'> & { children: 
 
 const all = platformCategories.flatMap(({ children }) => children)
 
-/** The kinds of shops that a category, or one of the five above it, holds. */
+/** The kinds of shops in a category, which can be one of the five or a subcategory. */
 export const kindsIn = (categoryId: number): ShopKind[] =>
   (platformCategories.find(({ id }) => id === categoryId)?.children ?? all.filter(({ id }) => id === categoryId)).flatMap(
     ({ kinds }) => kinds,
@@ -75,7 +75,7 @@ export const categoryOf = (kind: ShopKind) => all.find(({ kinds }) => kinds.incl
 
 const folders: Record<string, string> = { dish: 'dishes' }
 
-/** "dish-2" is among the dishes of all records, "fresh-3" among the goods of the mall, "noodles-beef" is takeout's own. */
+/** The path of a picture. "dish-2" and "fresh-3" are shared with other domains, "noodles-beef" is only for takeout. */
 export function pictureOf(key: string): string {
   const [, series, number] = key.match(/^([a-z]+)-(\d+)$/) ?? []
   return series && number ? `/static/demo/${folders[series] ?? 'goods'}/${key}.png` : `/static/demo/takeout/${key}.png`

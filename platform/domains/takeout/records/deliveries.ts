@@ -5,10 +5,10 @@ import { kilometres } from '../../localShops/nearby'
 import { toCents, type Cents } from '../../money/cents'
 import { listDemoShops, type TakeoutShop } from './shops'
 
-const COOKING = 25
+const COOKING_MINUTES = 25
 
-/** So long after an order for "立即配送" its buyer expects it. */
-export const expectedIn = (km: number) => (COOKING + Math.ceil(km * 4)) * 60_000
+/** Time from the order to the expected arrival for "立即配送". */
+export const deliveryDuration = (km: number) => (COOKING_MINUTES + Math.ceil(km * 4)) * 60_000
 
 /** The fee for a band of distances (metres) and weights (kilogrammes). */
 export interface DeliveryRule {
@@ -28,7 +28,7 @@ export interface DeliveryTemplate {
   name: string
   /** Kilometres. */
   distanceMax: number
-  /** 1 marks the usual one. */
+  /** 1 marks the shop's usual template. */
   isUse: 0 | 1
   storeDeliveryRulesList: DeliveryRule[]
 }
@@ -64,34 +64,35 @@ export const deliveryTemplates = table<DeliveryTemplate>('deliveryTemplates', ({
   return [...usual, { ...first!, id: first!.id + 1, name: '雨雪天气', isUse: 0, storeDeliveryRulesList: demoRules(first!.id + 1, fees[2]) }]
 })
 
-/** Where a shop has set no template. */
-const USUAL_REACH = 6
+/** The delivery range in km of shops without a template. */
+const DEFAULT_RADIUS = 6
 
 const templateOf = ({ db }: Pick<Platform, 'db'>, { delivertyId, id }: TakeoutShop) => {
   const template = db(deliveryTemplates).get(delivertyId)
   return template?.shopId === id ? template : undefined
 }
 
-export const reachOf = (platform: Pick<Platform, 'db'>, shop: TakeoutShop) => Number(templateOf(platform, shop)?.distanceMax ?? USUAL_REACH)
+export const deliveryRadiusOf = (platform: Pick<Platform, 'db'>, shop: TakeoutShop) =>
+  Number(templateOf(platform, shop)?.distanceMax ?? DEFAULT_RADIUS)
 
 interface Parcel {
   km: number
   weight: number
 }
 
-function feeBy(template: DeliveryTemplate | undefined, { km, weight }: Parcel): Cents {
+function feeFromTemplate(template: DeliveryTemplate | undefined, { km, weight }: Parcel): Cents {
   const bands = [...(template?.storeDeliveryRulesList ?? [])].sort((a, b) => a.distanceMin - b.distanceMin || a.weightMin - b.weightMin)
   const near = bands.filter(({ distanceMin }) => km * 1000 >= distanceMin)
-  // Beyond the last band its fee holds on.
+  // Distances beyond the last band cost as much as the last band.
   const fitting = near.filter(({ distanceMax }) => km * 1000 <= distanceMax)
   const band = (fitting.length ? fitting : near).findLast(({ weightMin }) => weight >= weightMin) ?? near.at(-1) ?? bands[0]
   return toCents(band?.deliveryFee ?? 0)
 }
 
-/** What a shop asks for bringing goods to a place. Goods with a template of their own may raise it. */
+/** What a shop charges for a delivery. Goods with a template of their own may raise the fee. */
 export function deliveryFee(platform: Pick<Platform, 'db'>, shop: TakeoutShop, parcel: Parcel, ownTemplates: number[] = []): Cents {
   const others = ownTemplates.flatMap((id) => platform.db(deliveryTemplates).list({ id, shopId: shop.id }))
-  return Math.max(...[templateOf(platform, shop), ...others].map((template) => feeBy(template, parcel)))
+  return Math.max(...[templateOf(platform, shop), ...others].map((template) => feeFromTemplate(template, parcel)))
 }
 
 export const parcelTo = (shop: Position, place: Position | undefined, weight = 0): Parcel => ({

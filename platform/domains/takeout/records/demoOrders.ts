@@ -1,14 +1,14 @@
 import { demoPictures } from '../../../demoPictures'
-import type { Draft, Ground } from '../../../records'
+import type { Draft, DataContext } from '../../../records'
 import { formatTime } from '../../../times'
 import { makePastOrder } from '../../localShops/demoRecords'
 import { kilometres } from '../../localShops/nearby'
 import { sumOf, toCents } from '../../money/cents'
 import { demoUser, users } from '../../people/records'
 import { userAddresses } from '../../places/addressBook'
-import { deliveryFee, expectedIn } from './deliveries'
+import { deliveryFee, deliveryDuration } from './deliveries'
 import { takeoutGoods } from './goods'
-import type { Receiver, Rider, ServeCase, TakeoutOrder, TakeoutStatus } from './orders'
+import type { Receiver, Rider, AfterSalesCase, TakeoutOrder, TakeoutStatus } from './orders'
 import { takeoutShops, type TransType } from './shops'
 
 const MINUTE = 60_000
@@ -24,20 +24,20 @@ export const toPickNo = (count: number) => String((count % 999) + 1).padStart(3,
 interface Plan {
   userId: number
   shopId: number
-  /** Places in the menu, with the counts. */
+  /** Indexes in the shop's menu, with the quantity. */
   goods: [index: number, num: number][]
   minutesAgo: number
   status: TakeoutStatus
   transType?: TransType
   remark?: string
   isReviewed?: boolean
-  serve?: Pick<ServeCase, 'kind' | 'step' | 'reason' | 'supplement'>
+  serve?: Pick<AfterSalesCase, 'kind' | 'step' | 'reason' | 'supplement'>
 }
 
-const own = demoUser.seller
+const seller = demoUser.seller
 const buyer = demoUser.buyer
 
-/** The demo seller's shop has something on each of its desk's lists; the demo buyer has a past. */
+/** Orders for every list of the demo seller's console, and past orders of the demo buyer. */
 const plans: Plan[] = [
   {
     userId: buyer,
@@ -63,7 +63,7 @@ const plans: Plan[] = [
     status: 6,
     transType: 1,
   },
-  { userId: own, shopId: 11, goods: [[1, 2]], minutesAgo: 50 * 60, status: 6, transType: 1 },
+  { userId: seller, shopId: 11, goods: [[1, 2]], minutesAgo: 50 * 60, status: 6, transType: 1 },
   {
     userId: 6,
     shopId: 1,
@@ -135,29 +135,29 @@ const plans: Plan[] = [
   },
 ]
 
-export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] {
+export function makeDemoOrders({ db, schedule }: DataContext): Draft<TakeoutOrder>[] {
   const now = schedule.now()
   return plans.map(({ userId, shopId, goods, minutesAgo, status, transType = 2, remark = '', isReviewed = false, serve }, index) => {
     const id = index + 1
     const shop = db(takeoutShops).need(shopId, '')
     const menu = db(takeoutGoods).list({ shopId })
     const user = db(users).need(userId, '')
-    const home = db(userAddresses).find({ userId })
+    const savedAddress = db(userAddresses).find({ userId })
     const receiver: Receiver = {
-      addressId: home?.id ?? 0,
-      consignee: home?.consignee ?? user.nickName,
-      phone: home?.phone ?? `000-1000${String(userId).padStart(3, '0')}`,
-      address: home?.info ?? `文苑路${60 + index * 4}号${(index % 5) + 1}幢${index + 1}02室`,
-      longitude: home?.longitude ?? shop.longitude + 0.004 + index * 0.0004,
-      latitude: home?.latitude ?? shop.latitude - 0.003,
+      addressId: savedAddress?.id ?? 0,
+      consignee: savedAddress?.consignee ?? user.nickName,
+      phone: savedAddress?.phone ?? `000-1000${String(userId).padStart(3, '0')}`,
+      address: savedAddress?.info ?? `文苑路${60 + index * 4}号${(index % 5) + 1}幢${index + 1}02室`,
+      longitude: savedAddress?.longitude ?? shop.longitude + 0.004 + index * 0.0004,
+      latitude: savedAddress?.latitude ?? shop.latitude - 0.003,
     }
-    const isCollected = transType === 3
-    const km = isCollected ? 0 : kilometres(shop, receiver)
-    const fee = isCollected ? 0 : deliveryFee({ db }, shop, { km, weight: 0.4 })
+    const isPickup = transType === 3
+    const km = isPickup ? 0 : kilometres(shop, receiver)
+    const fee = isPickup ? 0 : deliveryFee({ db }, shop, { km, weight: 0.4 })
     const packFee = sumOf(goods, ([at, num]) => toCents(menu[at]!.packFee) * num)
     const createdAt = now - minutesAgo * MINUTE
-    const expectAt = createdAt + (isCollected ? 20 * MINUTE : expectedIn(km))
-    const since = (minutes: number, from: TakeoutStatus[]) => (from.includes(status) ? createdAt + minutes * MINUTE : 0)
+    const expectAt = createdAt + (isPickup ? 20 * MINUTE : deliveryDuration(km))
+    const timeIfReached = (minutes: number, statuses: TakeoutStatus[]) => (statuses.includes(status) ? createdAt + minutes * MINUTE : 0)
     const order = makePastOrder({
       id,
       letter: 'T',
@@ -178,20 +178,20 @@ export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] 
       transType,
       packFee,
       deliveryFee: fee,
-      ...(!isCollected && { receiver }),
+      ...(!isPickup && { receiver }),
       km,
       reserveDeliveryTime: '',
-      selfTakeTime: isCollected ? formatTime(expectAt).slice(11, 16) : '',
-      selfTakePhone: isCollected ? receiver.phone : '',
+      selfTakeTime: isPickup ? formatTime(expectAt).slice(11, 16) : '',
+      selfTakePhone: isPickup ? receiver.phone : '',
       startsAt: 0,
       expectAt,
       cutleryNum: 1,
       pickNo: toPickNo(index),
-      pickCode: isCollected ? String(183920 + index * 7) : '',
-      acceptedAt: since(1, [2, 3, 4, 5, 6, 8, 21, 22, 23]),
-      readyAt: since(15, [4, 5, 6, 8, 21, 22, 23]),
-      leftAt: since(18, [4, 5, 6, 8, 22]),
-      arrivedAt: since(34, [5, 6]),
+      pickCode: isPickup ? String(183920 + index * 7) : '',
+      acceptedAt: timeIfReached(1, [2, 3, 4, 5, 6, 8, 21, 22, 23]),
+      readyAt: timeIfReached(15, [4, 5, 6, 8, 21, 22, 23]),
+      leftAt: timeIfReached(18, [4, 5, 6, 8, 22]),
+      arrivedAt: timeIfReached(34, [5, 6]),
       ...(transType === 1 && { rider: riders[index % riders.length]! }),
       serves: serve
         ? [
@@ -211,7 +211,7 @@ export function makeDemoOrders({ db, schedule }: Ground): Draft<TakeoutOrder>[] 
           ]
         : [],
       isSettled: status === 6,
-      turn: 0,
+      revision: 0,
     }
   })
 }

@@ -1,8 +1,8 @@
-import { table, type Ground } from '../../../records'
+import { table, type DataContext } from '../../../records'
 import type { MenuCategory } from '../../localShops/categories'
 import type { DetailRow, MerchantGoods } from '../../localShops/goodsConsole'
 import { skuIdOf, type LocalSku } from '../../localShops/records'
-import type { ShopSpecification } from '../../mall/records/shopBooks'
+import type { ShopSpecification } from '../../mall/records/shopSettings'
 import { categoryOf, pictureOf, type ShopKind } from './categories'
 import { medicines, type MedicineInsert } from './medicines'
 import { choices, menus, stallMenu } from './menus'
@@ -16,7 +16,7 @@ export interface TakeoutGoods extends MerchantGoods {
   storeDeliveryId: number
   /** "1" needs a prescription, "2" does not; absent for food. */
   medicineType?: '1' | '2'
-  /** JSON text of the insert's rows, as the console writes it. */
+  /** The rows of the package insert as JSON text, as the console sends them. */
   content?: string
   indicationTags?: string[]
   insert?: MedicineInsert
@@ -31,7 +31,7 @@ interface MenuEntry {
   medicine?: (typeof medicines)[number]
 }
 
-/** The platform's category. */
+/** The platform's category "饮料". */
 const DRINKS = 52
 
 const isFood = (kind: ShopKind) => !['pharmacy', 'supermarket', 'liquor', 'fruit', 'fresh'].includes(kind)
@@ -50,7 +50,7 @@ function readMenu(kind: ShopKind): MenuEntry[] {
     })
 }
 
-/** Shops of a kind sell much the same, but not all of it, and not at the same price. */
+/** Shops of a kind sell most of the same goods, at slightly different prices. */
 function menuOf(shopId: number, kind: ShopKind): MenuEntry[] {
   const variant = variantOf(shopId)
   return readMenu(kind)
@@ -89,11 +89,11 @@ function combine(entry: MenuEntry, shopId: number, goodsId: number, shopChoices:
   let combinations = [{ properties: '', names: [] as string[], price: entry.price }]
   for (const choice of entry.choices) {
     const propId = propIdOf(shopId, shopChoices.indexOf(choice))
-    combinations = combinations.flatMap((so) =>
+    combinations = combinations.flatMap((combination) =>
       choices[choice]!.map(([name, extra = 0, times = 1], at) => ({
-        properties: `${so.properties}${propId}:${propId * 100 + at};`,
-        names: [...so.names, name],
-        price: toPrice(so.price * times + extra),
+        properties: `${combination.properties}${propId}:${propId * 100 + at};`,
+        names: [...combination.names, name],
+        price: toPrice(combination.price * times + extra),
       })),
     )
   }
@@ -125,7 +125,7 @@ const detailsOf = (kind: ShopKind, { group, medicine }: MenuEntry): DetailRow[] 
           { title: '储存', description: '请置于阴凉干燥处' },
         ]
 
-/** The demo seller has goods on every list of the console. */
+/** Goods of the demo seller that are refused or off sale. */
 const offTheShelf: Record<number, Pick<TakeoutGoods, 'status' | 'reason'>> = {
   1008: { status: 2, reason: '商品信息与图片不符' },
   1012: { status: 0 },
@@ -169,8 +169,8 @@ export const takeoutGoods = table<TakeoutGoods>('takeoutGoods', ({ db, schedule 
   }),
 )
 
-/** What people search for: dishes that sell well, and the shops. */
-export function takeoutSearchNames({ db }: Pick<Ground, 'db'>): string[] {
+/** What people search for: the best-selling dishes, and the shops. */
+export function takeoutSearchNames({ db }: Pick<DataContext, 'db'>): string[] {
   const dishes = db(takeoutGoods)
     .list({ status: 1 })
     .sort((a, b) => b.soldNum - a.soldNum)

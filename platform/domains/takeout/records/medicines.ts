@@ -1,4 +1,4 @@
-/** The insert of a medicine, by the names that the app reads. */
+/** The package insert of a medicine, with the field names of the app. */
 export interface MedicineInsert {
   indications: string
   dosage: string
@@ -16,7 +16,7 @@ export interface MedicineInsert {
   manufacturer: string
 }
 
-/** What the rows of a merchant's own description are called. */
+/** How to recognise the rows of a merchant's own description by their titles. */
 const titles: Partial<Record<keyof MedicineInsert, RegExp>> = {
   indications: /主治|适应/,
   dosage: /用法|用量/,
@@ -48,7 +48,7 @@ export interface DemoMedicine {
   group: string
   price: number
   needsPrescription: boolean
-  /** Illnesses that it helps with. */
+  /** Illnesses that the medicine treats. */
   tags: string[]
   insert: MedicineInsert
 }
@@ -111,7 +111,7 @@ export const medicines: DemoMedicine[] = lines
     }
   })
 
-/** What people search for when they add an illness. */
+/** The illnesses that users can search for and add. */
 export const illnesses = [
   ...new Set([
     ...medicines.flatMap(({ tags }) => tags),

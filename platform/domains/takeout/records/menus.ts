@@ -1,6 +1,6 @@
 /**
- * What the demo shops sell. A line with one word begins a group of the menu; the others hold name, price, picture
- * and the choices that a customer has. "dish-2" and "fresh-3" are pictures that other records show too.
+ * The menus of the demo shops. A line with one word starts a group; the others hold name, price, picture and the customer's
+ * choices. Pictures such as "dish-2" and "fresh-3" are shared with other domains.
  */
 export const menus = {
   noodles: `
@@ -283,7 +283,7 @@ export const menus = {
 
 export type MenuKind = keyof typeof menus
 
-/** The choices that a customer may have: the price is taken so many times, and the extra is added. */
+/** The values of each choice. The price is multiplied by `times`, then `extra` is added. */
 export const choices: Record<string, [name: string, extra?: number, times?: number][]> = {
   份量: [['标准份'], ['大份', 5]],
   辣度: [['不辣'], ['微辣'], ['中辣'], ['重辣']],
@@ -315,7 +315,7 @@ const stalls = [
 ]
 const stallGroups = '牛羊禽肉 河海鲜 田园时蔬'.split(' ')
 
-/** The menu of a large food stall: every way to cook for everything that is cooked, 300 dishes with rice and soup. */
+/** The menu of a large food stall: every way of cooking for every ingredient, with rice and soup 300 dishes. */
 export const stallMenu = [
   ...stalls.flatMap(({ ways, things }, index) => [
     stallGroups[index]!,

@@ -1,7 +1,7 @@
 import type { Position } from '@/kit/device/location'
 import { table } from '../../../records'
 import type { LocalOrderRecord } from '../../localShops/records'
-import type { LocalServe } from '../../localShops/serves'
+import type { LocalAfterSalesCase } from '../../localShops/afterSales'
 import type { Cents } from '../../money/cents'
 import { makeDemoOrders } from './demoOrders'
 import type { TransType } from './shops'
@@ -25,8 +25,8 @@ export interface Rider {
   pic: string
 }
 
-/** What a buyer wants back: the whole order before it is made, or some goods later. */
-export interface ServeCase extends LocalServe {
+/** A buyer's request: `cancel` for the whole order before it is ready, `refund` for some of its goods. */
+export interface AfterSalesCase extends LocalAfterSalesCase {
   kind: 'cancel' | 'refund'
   lines: { lineId: number; num: number; amount: Cents }[]
 }
@@ -39,15 +39,15 @@ export interface TakeoutOrder extends LocalOrderRecord {
   /** Absent when the buyer collects the order. */
   receiver?: Receiver
   km: number
-  /** As the buyer has chosen it; empty delivers at once. */
+  /** The slot that the buyer has chosen; empty means as soon as possible. */
   reserveDeliveryTime: string
   selfTakeTime: string
   selfTakePhone: string
-  /** When a booked order is due; 0 at once. */
+  /** Start of the booked slot; 0 means as soon as possible. */
   startsAt: number
   expectAt: number
   cutleryNum: number
-  /** The shop's short number of the day, and what the buyer shows to collect the order. */
+  /** The shop's short number for the order, and the code that the buyer shows to collect it. */
   pickNo: string
   pickCode: string
   acceptedAt: number
@@ -55,13 +55,13 @@ export interface TakeoutOrder extends LocalOrderRecord {
   leftAt: number
   arrivedAt: number
   rider?: Rider
-  serves: ServeCase[]
-  /** Whether the owner of the shop has the money. */
+  serves: AfterSalesCase[]
+  /** Whether the shop's owner has been paid. */
   isSettled: boolean
   /** Who will take the medicine, and for which illnesses, by the goods' id. */
   prescription?: { personId: number; illnesses: Record<number, string[]> }
-  /** Grows when the order takes another turn: what was planned before does not count. */
-  turn: number
+  /** Increased whenever the order moves on, which cancels the steps scheduled before. */
+  revision: number
 }
 
 export const takeoutOrders = table<TakeoutOrder>('takeoutOrders', makeDemoOrders)

@@ -6,7 +6,7 @@ import type { ShopKind } from './categories'
 import { takeoutGoods, type TakeoutGoods } from './goods'
 import { listDemoShops } from './shops'
 
-/** What people write; "*" stands for what they have bought. */
+/** Texts of reviews, with the stars in front. "*" stands for the goods. */
 const texts = {
   food: [
     '5*分量很足，送到还是热的，味道也正，下次还点。',
@@ -45,7 +45,7 @@ const textsOf = (kind: ShopKind): string[] => {
   return ['fruit', 'fresh', 'supermarket', 'liquor'].includes(kind) ? texts.goods : texts.food
 }
 
-/** Most orders hold the first of a shop's goods as well. */
+/** Most reviews also rate the first of the shop's goods. */
 const praises = ['*性价比很高，推荐。', '*和图片上一样。', '每次都会带上*。', '顺便买了*，也很满意。']
 const praise = ({ id: goodsId, prodName, pic }: TakeoutGoods, index: number) => ({
   goodsId,
@@ -54,10 +54,10 @@ const praise = ({ id: goodsId, prodName, pic }: TakeoutGoods, index: number) => 
   pics: index % 2 ? [pic] : [],
 })
 
-export const takeoutReviews = table<Review>('takeoutReviews', (ground) => {
-  const write = reviewWriter(ground, { thanks: '谢谢支持，期待您再次光临！', later: '又点了一次*，还是一样好。' })
-  return listDemoShops(ground).flatMap(({ id: shopId, kind }) => {
-    const goods = ground.db(takeoutGoods).list({ shopId })
+export const takeoutReviews = table<Review>('takeoutReviews', (context) => {
+  const write = reviewWriter(context, { thanks: '谢谢支持，期待您再次光临！', later: '又点了一次*，还是一样好。' })
+  return listDemoShops(context).flatMap(({ id: shopId, kind }) => {
+    const goods = context.db(takeoutGoods).list({ shopId })
     const favourite = goods[0]!
     return textsOf(kind).map((text, index): Review => {
       const bought = goods[(index * 3) % goods.length]!
@@ -68,7 +68,7 @@ export const takeoutReviews = table<Review>('takeoutReviews', (ground) => {
   })
 })
 
-/** The platform's red packets, and what each shop takes off. */
+/** Coupons of the platform, and of each shop. */
 export const takeoutOffers = table<ShopOffer>('takeoutOffers', ({ db }) => [
   { shopId: 0, name: '外卖红包', value: 3, fullUsable: 25 },
   { shopId: 0, name: '超值大额红包', value: 8, fullUsable: 60 },

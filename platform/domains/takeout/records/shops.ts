@@ -1,18 +1,18 @@
 import type { OwnerPapers } from '@/api/shops'
-import { demoPictures, inLarge } from '../../../demoPictures'
-import { table, type Ground } from '../../../records'
-import { demoSeat } from '../../localShops/nearby'
+import { demoPictures, largePicturePath } from '../../../demoPictures'
+import { table, type DataContext } from '../../../records'
+import { demoPosition } from '../../localShops/nearby'
 import type { LocalShop } from '../../localShops/records'
 import { demoUser } from '../../people/records'
 import { categoryOf, pictureOf, type ShopKind } from './categories'
 
-/** How an order comes to its buyer: 1 by the platform's rider, 2 by the shop, 3 the buyer collects it. */
+/** 1 delivered by the platform's rider, 2 delivered by the shop, 3 collected by the buyer. */
 export type TransType = 1 | 2 | 3
 
 /** `businessType` is "1" for food and "2" for a pharmacy. */
 export interface TakeoutShop extends LocalShop, Partial<OwnerPapers> {
   kind: ShopKind
-  /** The smallest order, in yuan. */
+  /** The minimum order in yuan. */
   moq: number | string
   /** The shop's delivery fee template. */
   delivertyId: number
@@ -25,7 +25,7 @@ export interface TakeoutShop extends LocalShop, Partial<OwnerPapers> {
 
 const ALWAYS = '00:00-24:00'
 
-/** Name, kind, smallest order, opening hours (none: it never closes). The first belongs to the demo seller. */
+/** Name, kind, minimum order, and opening hours unless the shop never closes. The first belongs to the demo seller. */
 const lines = `
 林夏的小厨房 rice 20
 老街片儿川面馆 noodles 15
@@ -89,34 +89,33 @@ export const demoShops = lines
     return { id: index + 1, businessName, kind: kind as ShopKind, moq: Number(moq), workTime }
   })
 
-/** The third shop of its kind is number 2: it differs from the first in its menu and its prices. */
+/** The shop's number among those of its kind, from 0. Menus and prices vary with it. */
 export const variantOf = (shopId: number) => {
   const { kind } = demoShops[shopId - 1]!
   return demoShops.slice(0, shopId - 1).filter((shop) => shop.kind === kind).length
 }
 
-/** How a shop looks from the street, and inside. */
-export const frontOf = (shopId: number) => `/static/demo/takeout/front-${shopId}.png`
-export const insideOf = (kind: ShopKind) => `/static/demo/takeout/inside-${kind}.png`
+export const frontPicture = (shopId: number) => `/static/demo/takeout/front-${shopId}.png`
+export const interiorPicture = (kind: ShopKind) => `/static/demo/takeout/inside-${kind}.png`
 
 export const takeoutShops = table<TakeoutShop>('takeoutShops', () =>
   demoShops.map((shop, index) => ({
     ...shop,
-    ...demoSeat(index),
+    ...demoPosition(index),
     ownerId: index ? 0 : demoUser.seller,
     businessType: shop.kind === 'pharmacy' ? '2' : '1',
     logoPic: pictureOf(logoOf(shop.kind, variantOf(shop.id))),
-    // Blown up, a box of medicine is only a cut-off word.
-    background: shop.kind === 'pharmacy' ? insideOf(shop.kind) : inLarge(pictureOf(categoryOf(shop.kind).picture)),
+    // Enlarged, the picture of a medicine box would only show part of a word.
+    background: shop.kind === 'pharmacy' ? interiorPicture(shop.kind) : largePicturePath(pictureOf(categoryOf(shop.kind).picture)),
     isAuditing: 2,
     delivertyId: shop.id * 10,
     transTypes: index === 0 || shop.kind === 'fresh' ? [2, 3] : [1, 3],
-    // No telephone network knows this prefix.
+    // No real phone number has this prefix.
     phone: `000-2${String(index).padStart(6, '0')}`,
     licenseImageId: demoPictures.licences[0]!,
     foodLicense: shop.kind === 'pharmacy' ? demoPictures.papers.medicine : demoPictures.papers.food,
-    imgFront: frontOf(shop.id),
-    imgLobby: insideOf(shop.kind),
+    imgFront: frontPicture(shop.id),
+    imgLobby: interiorPicture(shop.kind),
     ...(index === 0 && {
       licenseCAddress: '浙江省杭州市西湖区',
       address: '文三路478号华星时代广场2楼',
@@ -129,8 +128,8 @@ export const takeoutShops = table<TakeoutShop>('takeoutShops', () =>
   })),
 )
 
-/** The shops that demo records are made for: others may have been opened before a table is first used. */
-export const listDemoShops = ({ db }: Pick<Ground, 'db'>) => db(takeoutShops).list(({ id }) => id <= demoShops.length)
+/** Only the demo shops. Users may have opened others before a table creates its demo records. */
+export const listDemoShops = ({ db }: Pick<DataContext, 'db'>) => db(takeoutShops).list(({ id }) => id <= demoShops.length)
 
 const logos: Record<ShopKind, string> = {
   noodles: 'noodles-greens noodles-beef noodles-egg',

@@ -3,17 +3,17 @@ import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
 import { formatTime } from '../../../times'
-import { categoryConsole } from '../../localShops/categories'
-import { goodsConsole, readRows, toDetailRows } from '../../localShops/goodsConsole'
+import { serveCategoryConsole } from '../../localShops/categories'
+import { goodsConsole, readDetailRows, toDetailRows } from '../../localShops/goodsConsole'
 import { skuIdOf, type LocalSku } from '../../localShops/records'
-import { specificationConsole } from '../../localShops/specifications'
+import { serveSpecificationConsole } from '../../localShops/specifications'
 import { takeout } from '../family'
 import { pictureOf, platformCategories } from '../records/categories'
 import { deliveryTemplates } from '../records/deliveries'
 import { shopCategories, shopProps, takeoutGoods, type TakeoutGoods } from '../records/goods'
 import { takeoutShops } from '../records/shops'
 
-const MOST_SKUS = 999
+const MAX_SKUS = 999
 
 const readPrice = (value: unknown, name: string): number => {
   const price = Number(value)
@@ -23,22 +23,22 @@ const readPrice = (value: unknown, name: string): number => {
 
 function readSkus(sent: unknown, goods: Pick<TakeoutGoods, 'id' | 'pic' | 'skuList'>): LocalSku[] {
   const list = (Array.isArray(sent) ? sent : []).map((entry) => Object(entry) as Record<string, unknown>)
-  if (!list.length || list.length > MOST_SKUS) throw refuse('请选择商品规格')
+  if (!list.length || list.length > MAX_SKUS) throw refuse('请选择商品规格')
   const ids = new Set(goods.skuList.map(({ id }) => id))
   let next = Math.max(-1, ...goods.skuList.map(({ id }) => id % 1000)) + 1
   return list.map((entry) => {
     const properties = String(entry.properties ?? '')
     const skuId = Number(entry.skuId ?? entry.id)
-    const known = goods.skuList.find((sku) => (ids.has(skuId) ? sku.id === skuId : properties && sku.properties === properties))
+    const existing = goods.skuList.find((sku) => (ids.has(skuId) ? sku.id === skuId : properties && sku.properties === properties))
     const stock = Number(entry.actualStocks)
     if (!Number.isInteger(stock) || stock < 0) throw refuse('请完整且正确地填写规格配置信息！')
-    if (!known && next >= 1000) throw refuse('商品规格过多')
+    if (!existing && next >= 1000) throw refuse('商品规格过多')
     return {
-      id: known?.id ?? skuIdOf(goods.id, next++),
+      id: existing?.id ?? skuIdOf(goods.id, next++),
       properties,
       skuName: String(entry.skuName ?? '') || '标准',
       price: readPrice(entry.price, '规格价格'),
-      ...(known?.oriPrice && { oriPrice: known.oriPrice }),
+      ...(existing?.oriPrice && { oriPrice: existing.oriPrice }),
       pic: String(entry.pic || '') || goods.pic,
       actualStocks: stock,
       weight: Number(entry.weight) || 0,
@@ -54,12 +54,12 @@ const toProd = ({ id, details, createdAt, insert: _, indicationTags: __, ...good
   qmProdDetailsDescriptionList: toDetailRows({ id, details }),
 })
 
-/** The goods that a merchant sells, and how the menu is divided. */
-export function takeoutCatalogue(platform: Platform) {
+/** A merchant's goods, and the categories of the menu. */
+export function serveTakeoutCatalogue(platform: Platform) {
   const { storeApi, db, schedule } = platform
   const role = 'takeoutSeller'
-  specificationConsole(platform, { family: takeout, specifications: shopProps, role, base: '/wmstore/takeout' })
-  categoryConsole(platform, {
+  serveSpecificationConsole(platform, { family: takeout, specifications: shopProps, role, base: '/wmstore/takeout' })
+  serveCategoryConsole(platform, {
     table: shopCategories,
     role,
     base: '/wmstore/takeout/shopProdCategory',
@@ -91,7 +91,7 @@ export function takeoutCatalogue(platform: Platform) {
       categoryId: number('categoryId'),
       storeDeliveryId,
       skuList: readSkus(sent.skuList, { ...goods, pic }),
-      details: readRows(sent.qmProdDetailsDescriptionList),
+      details: readDetailRows(sent.qmProdDetailsDescriptionList),
       ...(isPharmacy && { medicineType: text('medicineType') === '1' ? '1' : '2', content: text('content') }),
     })
   }
@@ -105,9 +105,9 @@ export function takeoutCatalogue(platform: Platform) {
     const goods = db(takeoutGoods).add(emptyGoods(call.shopId))
     try {
       readForm(call, goods)
-    } catch (fault) {
+    } catch (error) {
       db(takeoutGoods).remove(goods.id)
-      throw fault
+      throw error
     }
     review(goods)
     return ok({ prodId: goods.id }, '提交成功')

@@ -1,14 +1,14 @@
 import type { Platform } from '../../../platform'
 import { ok, refuse, rows } from '../../../replies'
 import type { Call } from '../../../routes'
-import { dayBreak } from '../../../times'
-import { toPay } from '../../localShops/orders'
-import { isServeOpen } from '../../localShops/serves'
+import { startOfDay } from '../../../times'
+import { totalDue } from '../../localShops/orders'
+import { isServeOpen } from '../../localShops/afterSales'
 import { sumOf, toYuan } from '../../money/cents'
-import { enter, isHeld } from '../course/orderLife'
-import { agreeToServe, cancelByShop, refuseServe, standingServes } from '../course/serves'
-import { findServe, toRefundRow, toSellerOrder } from '../course/showOrder'
-import { takeoutOrders, type ServeCase, type TakeoutOrder, type TakeoutStatus } from '../records/orders'
+import { changeStatus, isOnHold } from '../lifecycle/orderLife'
+import { agreeToServe, cancelByShop, refuseServe, listServes } from '../lifecycle/afterSales'
+import { findServe, toRefundRow, toSellerOrder } from '../lifecycle/showOrder'
+import { takeoutOrders, type AfterSalesCase, type TakeoutOrder, type TakeoutStatus } from '../records/orders'
 
 const role = 'takeoutSeller'
 const base = '/wmstore/takeout/order'
@@ -19,8 +19,8 @@ const inStatus =
   (order: TakeoutOrder) =>
     isPaid(order) && statuses.includes(order.status)
 
-/** The lists of the desk, by their number. New are also those that are not paid yet. */
-const lists: Record<number, (order: TakeoutOrder) => boolean> = {
+/** Filters of the order lists, by `status`: 1 new or unpaid, 2 accepted, 21 ready or under way, 8 undeliverable, 6 complete. */
+const filters: Record<number, (order: TakeoutOrder) => boolean> = {
   1: (order) => order.pay === 'open' || inStatus(1)(order),
   2: inStatus(2),
   21: inStatus(3, 4, 5, 21, 22, 23),
@@ -28,29 +28,29 @@ const lists: Record<number, (order: TakeoutOrder) => boolean> = {
   6: inStatus(6),
 }
 
-/** Where somebody waits for the shop, who is due first stands first; what is not paid yet waits for its buyer. */
+/** In these lists the most urgent order comes first, and unpaid ones come last. */
 const queues = [1, 2, 21]
-const byDue = (a: TakeoutOrder, b: TakeoutOrder) => Number(isPaid(b)) - Number(isPaid(a)) || a.expectAt - b.expectAt
+const mostUrgentFirst = (a: TakeoutOrder, b: TakeoutOrder) => Number(isPaid(b)) - Number(isPaid(a)) || a.expectAt - b.expectAt
 const newestFirst = (a: TakeoutOrder, b: TakeoutOrder) => b.createdAt - a.createdAt
 
-const awaitsShop = ({ step }: ServeCase) => step === 'applied' || step === 'reviewed'
+const awaitsShop = ({ step }: AfterSalesCase) => step === 'applied' || step === 'reviewed'
 
-const hasToAnswer = ({ serves }: TakeoutOrder) => serves.some(awaitsShop)
+const needsAnswer = ({ serves }: TakeoutOrder) => serves.some(awaitsShop)
 
-/** A shop's orders, and what its owner does with them. */
-export function takeoutOrderDesk(platform: Platform) {
+/** A shop's orders in the merchant's console. */
+export function serveTakeoutSellerOrders(platform: Platform) {
   const { storeApi, db, schedule } = platform
-  const own = (shopId: number, isMeant: (order: TakeoutOrder) => unknown = () => true) =>
-    db(takeoutOrders).list((order) => order.shopId === shopId && isMeant(order))
+  const listOrders = (shopId: number, matches: (order: TakeoutOrder) => unknown = () => true) =>
+    db(takeoutOrders).list((order) => order.shopId === shopId && matches(order))
 
   storeApi.get(`${base}/pageHome`, role, ({ shopId }) => {
-    const today = dayBreak(schedule.now())
-    const paid = own(shopId, (order) => isPaid(order) && order.paidAt >= today)
-    const sum = sumOf(paid, toPay)
+    const today = startOfDay(schedule.now())
+    const paid = listOrders(shopId, (order) => isPaid(order) && order.paidAt >= today)
+    const sum = sumOf(paid, totalDue)
     return ok({
-      waitPay: own(shopId, ({ pay }) => pay === 'open').length,
-      waitDeliver: own(shopId, lists[2]).length,
-      serverReturn: own(shopId, ({ serves }) => serves.some(isServeOpen)).length,
+      waitPay: listOrders(shopId, ({ pay }) => pay === 'open').length,
+      waitDeliver: listOrders(shopId, filters[2]).length,
+      serverReturn: listOrders(shopId, ({ serves }) => serves.some(isServeOpen)).length,
       payPriceSum: toYuan(sum),
       payPeopleSum: new Set(paid.map(({ userId }) => userId)).size,
       payOrderSum: paid.length,
@@ -60,18 +60,18 @@ export function takeoutOrderDesk(platform: Platform) {
 
   storeApi.get(`${base}/pendingOrder`, role, ({ shopId }) =>
     ok({
-      // What is not paid yet needs nothing done.
-      newOrder: own(shopId, inStatus(1)).length,
-      performOrder: own(shopId, lists[21]).length,
-      waitOutOrder: own(shopId, lists[2]).length,
-      serveOrder: own(shopId, hasToAnswer).length,
-      abnormalOrder: own(shopId, lists[8]).length,
+      // Unpaid orders need nothing from the shop, so they don't count.
+      newOrder: listOrders(shopId, inStatus(1)).length,
+      performOrder: listOrders(shopId, filters[21]).length,
+      waitOutOrder: listOrders(shopId, filters[2]).length,
+      serveOrder: listOrders(shopId, needsAnswer).length,
+      abnormalOrder: listOrders(shopId, filters[8]).length,
     }),
   )
 
   storeApi.get(`${base}/list`, role, (call) => {
     const status = call.number('status')
-    const found = own(call.shopId, lists[status] ?? (() => true)).sort(queues.includes(status) ? byDue : newestFirst)
+    const found = listOrders(call.shopId, filters[status] ?? (() => true)).sort(queues.includes(status) ? mostUrgentFirst : newestFirst)
     return rows(found, call, (order) => toSellerOrder(platform, order))
   })
 
@@ -79,25 +79,25 @@ export function takeoutOrderDesk(platform: Platform) {
 
   storeApi.get(`${base}/:id`, role, (call) => ok(toSellerOrder(platform, needOrder(call, 'id'))))
 
-  /** An action moves an order from one state into the next; in any other it is refused. */
-  function serveStep(path: string, from: TakeoutStatus, to: (order: TakeoutOrder, call: Call) => TakeoutStatus) {
+  /** Adds an action that moves orders from one state to the next. In any other state it is refused. */
+  function addStatusAction(path: string, from: TakeoutStatus, to: (order: TakeoutOrder, call: Call) => TakeoutStatus) {
     storeApi.post(`${base}/${path}`, role, (call) => {
       const order = needOrder(call)
       if (!inStatus(from)(order)) throw refuse('订单状态已变化，请刷新后重试')
-      if (isHeld(order)) throw refuse('顾客正在申请取消订单，请先处理')
-      enter(platform, order, to(order, call))
+      if (isOnHold(order)) throw refuse('顾客正在申请取消订单，请先处理')
+      changeStatus(platform, order, to(order, call))
       return ok(null, '操作成功')
     })
   }
 
-  serveStep('receivingOrder', 1, (order, { number }) => {
+  addStatusAction('receivingOrder', 1, (order, { number }) => {
     if (number('transType') === 1) throw refuse('目前暂不支持分配骑手')
     if ((order.transType === 3) !== (number('transType') === 3)) throw refuse('配送方式与订单不符')
     return 2
   })
-  serveStep('diningOut', 2, ({ transType }) => (transType === 3 ? 23 : 21))
-  serveStep('storeDelivery', 21, () => 22)
-  serveStep('storeArrive', 22, () => 6)
+  addStatusAction('diningOut', 2, ({ transType }) => (transType === 3 ? 23 : 21))
+  addStatusAction('storeDelivery', 21, () => 22)
+  addStatusAction('storeArrive', 22, () => 6)
 
   storeApi.post(`${base}/cancelOrder`, role, (call) => {
     const order = needOrder(call)
@@ -106,37 +106,37 @@ export function takeoutOrderDesk(platform: Platform) {
     return ok(null, '取消成功')
   })
 
-  // The code alone finds the order; with the order's id it is handed over.
+  // The code alone only finds the order. With the order's id as well, the order is handed over.
   storeApi.post(`${base}/pickNoOrder`, role, (call) => {
     const code = call.text('pickNo')
-    const order = code ? own(call.shopId, ({ pickCode }) => pickCode === code).at(-1) : undefined
+    const order = code ? listOrders(call.shopId, ({ pickCode }) => pickCode === code).at(-1) : undefined
     if (!order || (call.text('orderId') && order.id !== call.number('orderId'))) throw refuse('取餐码不正确')
     if (!call.text('orderId')) return ok(toSellerOrder(platform, order))
     if (!inStatus(23)(order)) throw refuse('订单还不能核销')
-    if (isHeld(order)) throw refuse('顾客正在申请取消订单，请先处理')
-    enter(platform, order, 6)
+    if (isOnHold(order)) throw refuse('顾客正在申请取消订单，请先处理')
+    changeStatus(platform, order, 6)
     return ok(toSellerOrder(platform, order), '核销成功')
   })
 
   // Cancellations and refunds that customers ask for.
 
-  const serves = '/wmstore/takeout/serveOrder'
-  const latestServe = (order: TakeoutOrder) => Math.max(...order.serves.map(({ appliedAt }) => appliedAt))
+  const afterSalesBase = '/wmstore/takeout/serveOrder'
+  const lastAppliedAt = (order: TakeoutOrder) => Math.max(...order.serves.map(({ appliedAt }) => appliedAt))
 
-  storeApi.get(`${serves}/list`, role, (call) => {
-    const found = own(call.shopId, (order) => standingServes(order).length)
-    found.sort((a, b) => Number(hasToAnswer(b)) - Number(hasToAnswer(a)) || latestServe(b) - latestServe(a))
+  storeApi.get(`${afterSalesBase}/list`, role, (call) => {
+    const found = listOrders(call.shopId, (order) => listServes(order).length)
+    found.sort((a, b) => Number(needsAnswer(b)) - Number(needsAnswer(a)) || lastAppliedAt(b) - lastAppliedAt(a))
     return rows(found, call, (order) => toRefundRow(platform, order))
   })
 
-  storeApi.get(`${serves}/:orderId`, role, (call) => {
+  storeApi.get(`${afterSalesBase}/:orderId`, role, (call) => {
     const order = needOrder(call)
-    if (!standingServes(order).length) throw refuse('顾客已撤销售后')
+    if (!listServes(order).length) throw refuse('顾客已撤销售后')
     return ok(toRefundRow(platform, order))
   })
 
-  function answer(path: string, act: (order: TakeoutOrder, serve: ServeCase, call: Call) => void) {
-    storeApi.post(`${serves}/${path}`, role, (call) => {
+  function addAnswer(path: string, act: (order: TakeoutOrder, serve: AfterSalesCase, call: Call) => void) {
+    storeApi.post(`${afterSalesBase}/${path}`, role, (call) => {
       const [id] = call.list('serveOrderIds')
       const order = db(takeoutOrders).need(Math.floor(Number(id) / 10_000), '售后记录不存在', { shopId: call.shopId })
       const serve = findServe(order, Number(id))
@@ -146,6 +146,8 @@ export function takeoutOrderDesk(platform: Platform) {
     })
   }
 
-  answer('agreeRefund', (order, serve) => agreeToServe(platform, order, serve))
-  answer('refuseRefund', (order, serve, { text }) => refuseServe(platform, order, serve, text('reason') || '商家未说明原因', text('pic')))
+  addAnswer('agreeRefund', (order, serve) => agreeToServe(platform, order, serve))
+  addAnswer('refuseRefund', (order, serve, { text }) =>
+    refuseServe(platform, order, serve, text('reason') || '商家未说明原因', text('pic')),
+  )
 }

@@ -1,4 +1,4 @@
-/** What lies in a basket as carts show it, with the changes that the server has yet to confirm. */
+/** The content of a basket as carts show it, including changes that the server has yet to confirm. */
 import type { BasketGroup, BasketItem } from '@/api/basket'
 import type { Sku } from '@/api/goods'
 import { addDecimal, multiplyDecimal } from '@/core/money'
@@ -8,7 +8,7 @@ export interface CartLine extends BasketItem {
   sku: Sku
   shopName: string
   shopLogo?: string
-  /** The largest quantity, where something else than the stock limits it. */
+  /** The largest quantity, if it is limited by something other than the stock. */
   maxNum?: number
 }
 
@@ -16,11 +16,11 @@ export type CartGroup = BasketGroup<CartLine>
 
 export interface CartContent {
   groups: CartGroup[]
-  /** Rows whose goods have lost their specification or their shop. They can only be removed. */
-  lost: BasketItem[]
+  /** Items whose SKU or shop no longer exists. They can only be removed. */
+  unavailable: BasketItem[]
 }
 
-/** A change of some rows; `fields` is null where they are removed. */
+/** A change to some rows; `fields` is null if they are removed. */
 export interface CartChange {
   ids: ReadonlySet<Id>
   fields: Partial<CartLine> | null
@@ -38,9 +38,9 @@ const hasSku = (item: BasketItem): item is CartLine => !!item.sku
 
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
 
-/** Reads the server's basket. What is as it was stays the same object, so that nothing draws it anew. */
+/** Reads the server's basket. Unchanged lines and groups stay the same objects, so that they are not rendered again. */
 export function readBasket(basket: readonly BasketGroup[], known: readonly CartGroup[] = []): CartContent {
-  // A shop that has closed is none any more.
+  // `shop` is missing if the shop has closed.
   const open = basket.filter(({ shop }) => shop)
   const groups = open.map(({ shop, baskets }) => {
     const before = known.find((group) => group.shop.id === shop.id)
@@ -62,20 +62,20 @@ export function readBasket(basket: readonly BasketGroup[], known: readonly CartG
   })
   return {
     groups: groups.filter(({ baskets }) => baskets.length),
-    lost: basket.flatMap(({ shop, baskets }) => baskets.filter((item) => !shop || !hasSku(item))),
+    unavailable: basket.flatMap(({ shop, baskets }) => baskets.filter((item) => !shop || !hasSku(item))),
   }
 }
 
 const changeRows = <Item extends BasketItem>(rows: Item[], { ids, fields }: CartChange): Item[] =>
   fields ? rows.map((row) => (ids.has(row.basketId) ? { ...row, ...fields } : row)) : rows.filter(({ basketId }) => !ids.has(basketId))
 
-/** What a change does not touch stays the same object here too. */
+/** A group that the change does not affect stays the same object. */
 const changeGroup = (group: CartGroup, change: CartChange): CartGroup =>
   group.baskets.some(({ basketId }) => change.ids.has(basketId)) ? { ...group, baskets: changeRows(group.baskets, change) } : group
 
-export const withChange = ({ groups, lost }: CartContent, change: CartChange): CartContent => ({
+export const applyChange = ({ groups, unavailable }: CartContent, change: CartChange): CartContent => ({
   groups: groups.map((group) => changeGroup(group, change)).filter(({ baskets }) => baskets.length),
-  lost: changeRows(lost, change),
+  unavailable: changeRows(unavailable, change),
 })
 
 export const totalOf = (lines: readonly CartLine[]): number =>

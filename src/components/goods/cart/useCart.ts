@@ -8,7 +8,7 @@ import {
   type BasketChange,
   type BasketFilter,
   type BasketItem,
-  type BasketRows,
+  type BasketRowIds,
 } from '@/api/basket'
 import { favouriteProduct, getProductDetail, type ProductDetail, type Sku } from '@/api/goods'
 import { joinIds } from '@/api/values'
@@ -25,24 +25,24 @@ import {
   isSelected,
   readBasket,
   totalOf,
-  withChange,
+  applyChange,
   type CartChange,
   type CartContent,
   type CartLine,
 } from './cartLines'
 
-/** Where a basket is kept, and what is particular about it. */
+/** The API functions of a basket, and where it differs from others. */
 export interface CartKind {
   list: typeof listBasket
-  check: (rows: BasketRows) => Promise<ApiResponse>
-  uncheck: (rows: BasketRows) => Promise<ApiResponse>
+  check: (rows: BasketRowIds) => Promise<ApiResponse>
+  uncheck: (rows: BasketRowIds) => Promise<ApiResponse>
   update: (change: BasketChange) => Promise<ApiResponse>
-  remove: (rows: BasketRows) => Promise<ApiResponse>
+  remove: (rows: BasketRowIds) => Promise<ApiResponse>
   getGoods: (prodId: Id) => Promise<ApiResponse<ProductDetail>>
-  /** What the page of the goods has to know beside their id. */
+  /** Query parameters for the product page, besides the id. */
   goodsQuery?: Record<string, string | boolean>
-  /** How long a quantity has to rest before it is sent: of quick changes to a line only the last one is. */
-  restMs?: number
+  /** How long to debounce a quantity: of several quick changes to a line, only the last one is sent. */
+  debounceMs?: number
 }
 
 const mallCart: CartKind = {
@@ -55,51 +55,51 @@ const mallCart: CartKind = {
 }
 
 interface SentChange extends CartChange {
-  /** The server has taken it: a basket that is asked for from now on holds it. */
-  isTaken: boolean
+  /** The server has accepted the change, so a basket requested from now on includes it. */
+  isAccepted: boolean
 }
 
 export type Cart = ReturnType<typeof useCart>
 
-/** A refusal as a reply like any other: it may hold the server's words. */
+/** Turns a refusal into a reply, which may hold the server's message. */
 const toReply = (failure: unknown): ApiResponse => ({ code: 500, data: null, msg: (failure as ApiResponse | null)?.msg })
 
-/** People change counts quickly; only a slow server needs the mask. */
-const PATIENCE_MS = 300
+/** Delay before the loading mask appears. People change quantities quickly, and only a slow server needs the mask. */
+const MASK_DELAY_MS = 300
 
 /**
- * The mall's basket, or the rows of it that pass the filter. It lives on the server: a change shows at once, is sent
- * after the changes before it, and is followed by the whole basket anew. A refused change is taken back.
+ * The mall's basket, or the rows of it that match the filter. The basket is kept on the server: a change is shown at once, sent
+ * after the previous ones, and followed by a reload. A refused change is undone.
  */
 export function useCart(filter: () => BasketFilter = () => ({}), kind = mallCart) {
   const loaded = shallowRef<CartContent>()
   const hasFailed = ref(false)
   const changes = shallowRef<readonly SentChange[]>([])
-  const shown = computed(() => changes.value.reduce(withChange, loaded.value ?? { groups: [], lost: [] }))
+  const shown = computed(() => changes.value.reduce(applyChange, loaded.value ?? { groups: [], unavailable: [] }))
   const lines = computed(() => shown.value.groups.flatMap(({ baskets }) => baskets))
   const selected = computed(() => lines.value.filter(isSelected))
 
-  const forget = (known: readonly SentChange[]) => {
+  const dropChanges = (known: readonly SentChange[]) => {
     changes.value = changes.value.filter((change) => !known.includes(change))
   }
 
   let running: AbortController | undefined
-  /** Loads the basket in place of a load that is still running. When it fails, the cart stays as it was. */
+  /** Loads the basket, and cancels a load that is still running. If it fails, the cart stays as it was. */
   async function load({ isQuiet = false } = {}) {
     running?.abort()
-    const own = (running = new AbortController())
+    const controller = (running = new AbortController())
     hasFailed.value = false
-    const taken = changes.value.filter(({ isTaken }) => isTaken)
-    const groups = await dataOf(kind.list(filter(), { signal: own.signal, isQuiet }), { quiet: isQuiet })
-    if (own !== running) return
+    const accepted = changes.value.filter(({ isAccepted }) => isAccepted)
+    const groups = await dataOf(kind.list(filter(), { signal: controller.signal, isQuiet }), { quiet: isQuiet })
+    if (controller !== running) return
     hasFailed.value = groups === undefined
     if (groups === undefined) return
     loaded.value = readBasket(groups ?? [], shown.value.groups)
-    forget(taken)
+    dropChanges(accepted)
   }
   useRetry(() => hasFailed.value && load())
 
-  /** Empties the cart until the next load, for other keywords. */
+  /** Empties the cart until the next load, as for a new search. */
   function clear() {
     running?.abort()
     running = undefined
@@ -108,31 +108,31 @@ export function useCart(filter: () => BasketFilter = () => ({}), kind = mallCart
   }
 
   let lastSent: Promise<unknown> = Promise.resolve()
-  /** Resolves with whether the server has taken the change. One whose `send` gives null has been left to a later one. */
+  /** Resolves with true if the server has accepted the change, or if `send` gives null because a later change replaces it. */
   async function change(
     changed: readonly BasketItem[],
     fields: CartChange['fields'],
     send: () => Promise<ApiResponse | null>,
     failureText?: string,
   ): Promise<boolean> {
-    const own: SentChange = { ids: new Set(idsOf(changed)), fields, isTaken: false }
+    const own: SentChange = { ids: new Set(idsOf(changed)), fields, isAccepted: false }
     changes.value = [...changes.value, own]
     const sent = lastSent.then(send).catch(toReply)
     lastSent = sent
     const reply = await sent
     if (!reply) {
-      forget([own])
+      dropChanges([own])
       return true
     }
-    own.isTaken = isOk(reply)
-    if (own.isTaken) {
+    own.isAccepted = isOk(reply)
+    if (own.isAccepted) {
       void load()
     } else {
-      forget([own])
+      dropChanges([own])
       const text = reply.msg || failureText
-      if (text) toast(text) // Without one the request has told the person already.
+      if (text) toast(text) // Without a text, the request has already shown the error.
     }
-    return own.isTaken
+    return own.isAccepted
   }
 
   const select = (changed: readonly CartLine[], isOn: boolean) =>
@@ -149,7 +149,7 @@ export function useCart(filter: () => BasketFilter = () => ({}), kind = mallCart
     (isUpdating, _, onCleanup) => {
       if (!isUpdating) return
       let mask: ReturnType<typeof openMask> | undefined
-      const timer = setTimeout(() => (mask = openMask('价格计算中...')), PATIENCE_MS)
+      const timer = setTimeout(() => (mask = openMask('价格计算中...')), MASK_DELAY_MS)
       onCleanup(() => {
         clearTimeout(timer)
         mask?.end()
@@ -158,27 +158,30 @@ export function useCart(filter: () => BasketFilter = () => ({}), kind = mallCart
   )
 
   const latestUpdates = new Map<Id, object>()
-  /** Another quantity or another unit of the goods. Who changes a line wants it: it is selected too. */
+  /** Changes the quantity or the SKU of a line. The line is also selected, since a user who changes it wants to buy it. */
   async function update(line: CartLine, basketCount: number, sku: Sku = line.sku) {
     const { basketId } = line
     const skuId = sku === line.sku ? line.skuId : sku.id
     const own = {}
     latestUpdates.set(basketId, own)
-    const rest = kind.restMs ? pause(kind.restMs) : undefined
-    if (!rest) updates.value++
-    const isTaken = await change([line], { basketCount, skuId, sku, checked: 1 }, async () => {
-      if (rest) await rest
-      if (rest && latestUpdates.get(basketId) !== own) return null
+    const debounce = kind.debounceMs ? pause(kind.debounceMs) : undefined
+    if (!debounce) updates.value++
+    const isAccepted = await change([line], { basketCount, skuId, sku, checked: 1 }, async () => {
+      if (debounce) await debounce
+      if (debounce && latestUpdates.get(basketId) !== own) return null
       const reply = await kind.update({ basketId, basketCount, skuId })
-      return isOk(reply) && (rest || !isSelected(line)) ? kind.check({ ids: [basketId] }) : reply
+      return isOk(reply) && (debounce || !isSelected(line)) ? kind.check({ ids: [basketId] }) : reply
     })
-    if (!rest) updates.value--
-    // The first of the two requests may have got through.
-    if (!isTaken) void load()
-    return isTaken
+    if (!debounce) updates.value--
+    // The first of the two requests may have succeeded.
+    if (!isAccepted) void load()
+    return isAccepted
   }
 
-  /** Puts the goods of one line to another line of the same unit. In this order a failure loses nothing. */
+  /**
+   * Moves the quantity of a line to another line with the same SKU. The old line is removed last, so that a failure loses
+   * nothing.
+   */
   async function merge(line: CartLine, twin: CartLine) {
     if (await update(twin, addDecimal(twin.basketCount, line.basketCount)))
       await change([line], null, () => kind.remove({ ids: [line.basketId] }))
@@ -191,14 +194,14 @@ export function useCart(filter: () => BasketFilter = () => ({}), kind = mallCart
   }
 
   /** Adds the goods to the favourites; they stay in the cart. */
-  async function collect(collected: readonly BasketItem[]) {
+  async function addToFavourites(collected: readonly BasketItem[]) {
     const prodId = joinIds(collected.map((line) => line.prodId))
     const reply = await favouriteProduct({ prodId, ignore: 1 }).catch(toReply)
     toast(isOk(reply) ? '收藏成功' : reply.msg || '收藏失败')
   }
 
-  /** To the checkout, with the selected lines. */
-  function settle(addressId: Id) {
+  /** Opens the checkout with the selected lines. */
+  function openCheckout(addressId: Id) {
     if (!selected.value.length) return toast('您还没有选择商品哦')
     saveOrderDraft(selected.value)
     nav.push('/pagesA/orderCheck/index', { addressId })
@@ -206,17 +209,16 @@ export function useCart(filter: () => BasketFilter = () => ({}), kind = mallCart
 
   return reactive({
     kind: markRaw(kind),
-    /** Waits until the server has every change so far. */
+    /** Resolves once the server has answered all changes so far. */
     whenSent: () => lastSent,
     groups: computed(() => shown.value.groups),
-    lost: computed(() => shown.value.lost),
+    unavailable: computed(() => shown.value.unavailable),
     lines,
     selected,
     isAllSelected: computed(() => areSelected(lines.value)),
     total: computed(() => totalOf(selected.value)),
-    /** Whether there is a basket to show. */
     isLoaded: computed(() => !!loaded.value),
-    /** For `LoadState`, until then. */
+    /** For `LoadState`, until the basket has loaded. */
     progress: markRaw({ state: computed(() => (hasFailed.value ? 'failed' : 'loading')), load }),
     load,
     clear,
@@ -225,7 +227,7 @@ export function useCart(filter: () => BasketFilter = () => ({}), kind = mallCart
     update,
     merge,
     remove,
-    collect,
-    settle,
+    addToFavourites,
+    openCheckout,
   })
 }

@@ -9,7 +9,7 @@ const scopes: Record<string, string> = {
 /** Where a coupon can be used; empty for an unknown scope. */
 export const couponScopeText = (type: Coupon['type']) => (Object.hasOwn(scopes, type) ? scopes[type]! : '')
 
-/** Until when a coupon can be used, and since when where `beginTime` is given; empty for one without an end. */
+/** The period in which a coupon can be used, with its start if `beginTime` is given; empty for a coupon that does not expire. */
 export function couponValidity({ beginTime, endTime }: Partial<Pick<Coupon, 'beginTime' | 'endTime'>>): string {
   if (!endTime) return ''
   return beginTime ? `有效期${beginTime}\n至${endTime}` : `有效期至${endTime}`
@@ -21,7 +21,7 @@ export interface CouponLook {
   canUse: boolean
 }
 
-/** How a coupon is drawn; undefined for one in an unknown state, which is not drawn. */
+/** How a coupon is displayed; undefined for an unknown state, in which it is hidden. */
 export function couponLook({ used, state }: Pick<Coupon, 'used' | 'state'>): CouponLook | undefined {
   if (Number(used)) return { isGrey: true, mark: '已使用', canUse: false }
   if (Number(state) === 1) return { isGrey: true, mark: '已过期', canUse: false }

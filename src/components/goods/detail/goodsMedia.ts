@@ -1,17 +1,17 @@
-/** The pictures and videos that a goods record names. */
+/** Reads the pictures and videos of a product record. */
 import { HtmlTagIndex } from '@/core/htmlTags'
 
 /** A picture or a video of the description. */
 export interface DetailMediaItem {
   type: 'image' | 'video'
   content: string
-  /** The video's poster, as far as the description has one. */
+  /** The video's poster; empty if the description has none. */
   cover: string
 }
 
 export const isVideo = (address: string) => address.includes('.mp4')
 
-/** Sellers describe goods with pictures and videos; whatever stands around them is only their frame. */
+/** Only the pictures and videos of a seller's description are used. The markup around them is ignored. */
 export const readDescription = (html?: string): DetailMediaItem[] =>
   new HtmlTagIndex(html)._elements.flatMap(({ tagName, attributes: { src, poster = '' } }) => {
     if (!src || (tagName !== 'IMG' && tagName !== 'VIDEO')) return []

@@ -1,18 +1,18 @@
 import { onPageScroll, usePage } from '@/kit/page'
 import { rpxToPx } from '@/kit/units'
 
-/** The air above a section. */
+/** Space above a section. */
 const GAP_RPX = 16
 
 /**
- * Leads from tabs to the sections of a long page, and back from the scroll offset to a tab. Sections are the elements
- * with `data-section`; they are measured when they are needed, as pictures that arrive late move them. A tab whose
- * section the page does not have leads to the one below it.
+ * Scrolls from a tab to its section on a long page, and reports which tab the scroll position belongs to. Sections are the
+ * elements with `data-section`. They are measured when needed, because pictures that load late move them. A tab without a section
+ * leads to the next section that exists.
  */
 export function useSections(names: readonly string[], onReached: (tab: number) => void) {
   const { scroller, scrollTo } = usePage()
 
-  /** How far each section lies below the tabs. */
+  /** Distance of each section from the tabs. */
   function measure() {
     const page = scroller()
     const top = (page?.querySelector('[role=tablist]')?.getBoundingClientRect().bottom ?? 0) + rpxToPx(GAP_RPX)
@@ -24,7 +24,7 @@ export function useSections(names: readonly string[], onReached: (tab: number) =
 
   onPageScroll((offset) => {
     const { scrollHeight = 0, clientHeight = 0 } = scroller() ?? {}
-    // The last section may be too short to come up to the tabs.
+    // The last section may be too short to reach the tabs.
     const isAtEnd = offset > 0 && offset + clientHeight > scrollHeight - 2
     const reached = measure().findLastIndex((distance) => distance !== undefined && (isAtEnd || distance < rpxToPx(100)))
     onReached(Math.max(reached, 0))

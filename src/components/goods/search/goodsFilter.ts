@@ -1,27 +1,27 @@
 import type { ProductFilter } from '@/api/goods'
 import type { Id } from '@/core/request'
 
-/** What the filter panel holds, beside the words and the order. */
+/** The values of the filter panel, without search text and sort order. */
 export interface GoodsFilter {
   lowest: string
   highest: string
   brandId: Id
   categoryId: Id
-  /** Comes from the address only. */
+  /** Only set by the page's address. */
   tag?: string
 }
 
 export const noFilter: GoodsFilter = { lowest: '', highest: '', brandId: '', categoryId: '' }
 
-/** What the address of the page asks for. */
-export const startFilter = ({ categoryId = '' }: Record<string, string | undefined>): GoodsFilter => ({
+/** The filter that the page's address asks for. */
+export const filterFromQuery = ({ categoryId = '' }: Record<string, string | undefined>): GoodsFilter => ({
   ...noFilter,
   categoryId: categoryId === 'undefined' ? '' : categoryId,
 })
 
-/** Two prices the wrong way round mean the same range. */
-export function toRequest({ lowest, highest, ...filter }: GoodsFilter, noLowest: '0' | '' = '0'): ProductFilter {
+/** The two prices may be entered in either order. */
+export function toProductFilter({ lowest, highest, ...filter }: GoodsFilter, emptyLowestPrice: '0' | '' = '0'): ProductFilter {
   const isReversed = highest !== '' && Number(lowest) > Number(highest)
   const [from, to] = isReversed ? [highest, lowest] : [lowest, highest]
-  return { ...filter, priceRange: `${from || noLowest},${to}` }
+  return { ...filter, priceRange: `${from || emptyLowestPrice},${to}` }
 }

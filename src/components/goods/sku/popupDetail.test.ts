@@ -39,7 +39,7 @@ afterEach(() => {
 const toastText = () => document.querySelector('.kit-toast')?.textContent
 const toastPicture = () => document.querySelector('.kit-toast img')?.getAttribute('src')
 
-/** Goods with the colours 红 and 蓝 and the sizes 大 and 小: the stocks of 红大, 红小, 蓝大 and 蓝小. */
+/** Goods in the colours 红 and 蓝 and the sizes 大 and 小. `stocks` are those of 红大, 红小, 蓝大 and 蓝小. */
 function shirts(stocks: number[], id = 5): ProductDetail {
   const units = ['红大', '红小', '蓝大', '蓝小'].map((skuName, at) => ({
     id: id * 10 + at,
@@ -86,7 +86,7 @@ function openPopup(
   return {
     ...popup,
     events,
-    /** The unit, its stock and the count, then the values: chosen ones in brackets, disabled ones struck out. */
+    /** The SKU, its stock and the quantity, then the values: selected ones in brackets, disabled ones after a "-". */
     shown: () =>
       [
         names('.name.one-line, .stock, .count').join(' '),
@@ -99,14 +99,14 @@ function openPopup(
   }
 }
 
-test('only values are offered that some unit in stock has together with the chosen ones', async () => {
+test('only offers values that are in stock together with the selected ones', async () => {
   const popup = openPopup(shirts([0, 3, 2, 0]))
   await nextTick()
   expect(popup.shown()).toBe('已选：红小 1 （库存3件） [红] -蓝 -大 [小]')
   await popup.tap('蓝')
   expect(popup.shown()).toContain('已选：红小')
 
-  // Each unit has a card of its own, which leaves the values as they are.
+  // Selecting a SKU by its card leaves the selected values as they are.
   await popup.tap('列表')
   await popup.tap('蓝大￥21.90')
   await popup.tap('大图')
@@ -114,7 +114,7 @@ test('only values are offered that some unit in stock has together with the chos
   expect(popup.find('.photo img').getAttribute('src')).toBe('/蓝大.png')
 })
 
-test('a count leaves out the values with too little stock, and stops at the stock', async () => {
+test('disables values with less stock than the quantity, and limits the quantity to the stock', async () => {
   const popup = openPopup(shirts([3, 1, 2, 9]))
   await nextTick()
   await popup.tap('增加')
@@ -128,7 +128,7 @@ test('a count leaves out the values with too little stock, and stops at the stoc
   expect(popup.shown()).toBe('已选：红大 1 （库存3件） [红] 蓝 [大] 小')
 })
 
-test('the same goods keep their count when they load anew, others begin at one', async () => {
+test('keeps the quantity when the same goods reload, and resets it for other goods', async () => {
   const popup = openPopup(shirts([9, 9, 9, 9]))
   await nextTick()
   await popup.tap('增加')
@@ -139,18 +139,18 @@ test('the same goods keep their count when they load anew, others begin at one',
   expect(popup.shown()).toContain('已选：红大 1 ')
 })
 
-test('a basket row begins with its unit and its count; the next row begins anew', async () => {
+test('starts with the SKU and quantity of a basket row, and again with those of the next row', async () => {
   const popup = openPopup(shirts([9, 9, 9, 9]), { type: '6', properties: '12:32;3:41;', skuBasketCount: 4 })
   await nextTick()
   expect(popup.shown()).toBe('已选：蓝小 4 （库存9件） 红 [蓝] 大 [小]')
   await popup.set({ commodityObject: shirts([9, 2, 9, 9], 6), properties: '12:31;3:41;', skuBasketCount: 5 })
-  // Fewer are left than lie in the basket.
+  // Fewer are in stock than in the basket.
   expect(popup.shown()).toBe('已选：红小 2 （库存2件） [红] 蓝 大 [小]')
   await popup.tap('确定')
   expect(popup.events).toEqual([['changeShopCar', { skuId: 61, basketCount: 2 }]])
 })
 
-test('goods without specifications are chosen by their cards', async () => {
+test('shows cards for goods without specifications', async () => {
   const goods = { ...shirts([0, 5, 5, 5]), skuTree: [] }
   const popup = openPopup(goods, { type: '4' })
   await nextTick()
@@ -160,8 +160,8 @@ test('goods without specifications are chosen by their cards', async () => {
 const addition = { skuId: 50, shopId: 7, prodId: 5, basketCount: 1 }
 const origin = { showcaseId: undefined, liveId: undefined }
 
-test('units that are shown as they are keep the wanted count, and both are forgotten with their goods', async () => {
-  const popup = openPopup(shirts([3, 0, 2, 9]), { type: '4', byUnit: true })
+test('with `bySku`, keeps the quantity when another SKU is selected, and resets both for other goods', async () => {
+  const popup = openPopup(shirts([3, 0, 2, 9]), { type: '4', bySku: true })
   await nextTick()
   expect(popup.shown()).toBe('已选：红大 1 （库存3件） [红大] -红小 蓝大 蓝小')
   await popup.tap('增加')
@@ -190,7 +190,7 @@ describe.each<[SkuMode, string, unknown[][]]>([
   ['5', '立即购买', []],
   ['6', '确定', [['changeShopCar', { skuId: 50, basketCount: 1 }]]],
 ])('type %s, "%s"', (type, button, events) => {
-  test('does its work once', async () => {
+  test('runs its action once', async () => {
     vi.mocked(submitWarehouseOrder)
       .mockReset()
       .mockResolvedValue({ code: 200, data: { orderNumber: 'W1' } })
@@ -204,7 +204,7 @@ describe.each<[SkuMode, string, unknown[][]]>([
     if (isAdded) expect([toastText(), toastPicture()]).toEqual(['添加购物车成功', '/static/icon/circleOutlined.png'])
   })
 
-  test('sends nothing without a unit', async () => {
+  test('sends nothing while no SKU is selected', async () => {
     vi.mocked(submitWarehouseOrder).mockReset()
     const popup = openPopup(shirts([0, 0, 0, 0]), { type })
     await nextTick()
@@ -221,7 +221,7 @@ describe.each<[SkuMode, string, unknown[][]]>([
   })
 })
 
-test('the sheet stays for a change of mind, and closes once the goods are paid', async () => {
+test('stays open after leading to the checkout, and closes once the goods are paid', async () => {
   const popup = openPopup(shirts([9, 9, 9, 9]), { type: '2' })
   await nextTick()
   await popup.tap('确定')
@@ -230,7 +230,7 @@ test('the sheet stays for a change of mind, and closes once the goods are paid',
   expect(popup.events).toEqual([['buyNowEmit'], ['close']])
 })
 
-test('buying hands the unit, its shop and its origin to the checkout', async () => {
+test('passes the SKU, its shop and the origin of the sale to the checkout', async () => {
   const goods = shirts([9, 9, 9, 9])
   const popup = openPopup(goods, { type: '2', showcaseId: '3', shortVideoUserId: '4' })
   await vi.waitFor(() => expect(popup.element.textContent).toContain('杭州市文苑路88号'))
@@ -247,7 +247,7 @@ test('buying hands the unit, its shop and its origin to the checkout', async () 
 test.each([
   [{ shortVideoUserId: '4' }, '4'],
   [{ shortVideoUserId: '4', showcaseId: '3' }, '3'],
-])('the basket credits %o', async (props, showcaseId) => {
+])('credits the right person when goods from %o are added to the basket', async (props, showcaseId) => {
   const popup = openPopup(shirts([9, 9, 9, 9]), props)
   await nextTick()
   await popup.tap('加入购物车')
@@ -267,8 +267,8 @@ test.each([
   [1, undefined],
   [999, ['/pagesA/agent/agentIntroduce']],
   [0, ['/pagesA/agent/agentApplyResult', { applyInfo: '{"status":0}' }]],
-])('agency goods go to the basket of approved agents alone: status %i', async (status, page) => {
-  // Under review when the app asked before.
+])('adds agency goods to the basket only for approved agents: status %i', async (status, page) => {
+  // The application was still under review when the app last asked.
   globalStore.agent.setAgentStatusData({ status: 0 })
   vi.mocked(getDealerStatus).mockResolvedValue({ code: 200, data: { status } })
   const popup = openPopup(shirts([9, 9, 9, 9]), { isAgent: true })
@@ -281,7 +281,7 @@ test.each([
   expect(addBasketItem).not.toHaveBeenCalled()
 })
 
-test('the warehouse order names the default pick-up person', async () => {
+test('names the default pick-up person in a warehouse order', async () => {
   vi.mocked(submitWarehouseOrder)
     .mockReset()
     .mockResolvedValue({ code: 200, data: { orderNumber: 'W1' } })

@@ -1,20 +1,23 @@
-/** What a specification popup does with the unit that was chosen. */
+/** What the SKU sheet does with the selected SKU. */
 import { addBasketItem } from '@/api/basket'
 import type { ProductDetail, Sku } from '@/api/goods'
 import { listWarehousePickupPersons, submitWarehouseOrder } from '@/api/warehouse'
 import { saveOrderDraft } from '@/core/orderDraft'
 import { iconCircleOutlined } from '@/core/pictures'
-import { dataOf, isTaken, type Id } from '@/core/request'
+import { dataOf, succeeds, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { addToAgency } from '../cart/addToAgency'
 import { isDefaultPerson } from '../warehouse/pickupPersons'
 
-/** 1 add or buy, 2 buy, 3 add, 4 add to the warehouse's basket, 5 add there or buy there, 6 change a basket row, 10 only look. */
+/**
+ * 1: add or buy, 2: buy, 3: add, 4: add to the warehouse's basket, 5: add or buy at the warehouse, 6: change a basket row, 10:
+ * view only.
+ */
 export type SkuMode = '1' | '2' | '3' | '4' | '5' | '6' | '10'
 
-/** How a page opens and closes the SKU popup. */
+/** Passed to `openDialog` to open or close the SKU sheet. */
 export interface SkuDialog {
   show: boolean
   type?: SkuMode
@@ -27,7 +30,7 @@ export interface Purchase {
   count: number
 }
 
-/** Who has led the buyer to the goods. The sale is credited there. */
+/** Who led the buyer to the goods. The sale is credited to them. */
 export interface SaleOrigin {
   /** The owner of the shop window. */
   showcaseId?: string
@@ -36,8 +39,8 @@ export interface SaleOrigin {
   shortVideoUserId?: string
 }
 
-export const refuseCount = (stock: number) => toast(`最多购买${stock}件哦`, 2000, iconCircleOutlined)
-export const tellAdded = () => toast('添加购物车成功', 2000, iconCircleOutlined)
+export const showStockLimit = (stock: number) => toast(`最多购买${stock}件哦`, 2000, iconCircleOutlined)
+export const showAdded = () => toast('添加购物车成功', 2000, iconCircleOutlined)
 
 export const toBasketAddition = ({ goods, sku, count }: Purchase) => ({
   skuId: sku.id,
@@ -46,19 +49,19 @@ export const toBasketAddition = ({ goods, sku, count }: Purchase) => ({
   basketCount: count,
 })
 
-/** Puts the unit into the mall's basket or the agency's. True when the server has taken it. */
+/** Adds the SKU to the mall's or the agency's basket. Resolves with true if the server has accepted it. */
 export async function addToBasket(purchase: Purchase, origin: SaleOrigin, isAgent: boolean): Promise<boolean> {
   const addition = {
     ...toBasketAddition(purchase),
     showcaseId: origin.showcaseId ?? origin.shortVideoUserId,
     liveId: origin.liveId,
   }
-  if (!(await isTaken((isAgent ? addToAgency : addBasketItem)(addition)))) return false
-  tellAdded()
+  if (!(await succeeds((isAgent ? addToAgency : addBasketItem)(addition)))) return false
+  showAdded()
   return true
 }
 
-/** Takes the unit straight to the checkout. */
+/** Takes the SKU straight to the checkout. */
 export function buyNow({ goods, sku, count }: Purchase, origin: SaleOrigin, addressId: Id) {
   const { id: prodId, shopId, shopName, shopLogo } = goods
   const { showcaseId, liveId, shortVideoUserId } = origin
@@ -67,7 +70,7 @@ export function buyNow({ goods, sku, count }: Purchase, origin: SaleOrigin, addr
   nav.push('/pagesA/orderCheck/index', { addressId })
 }
 
-/** Orders the unit at the warehouse, where the user's default person picks it up. */
+/** Orders the SKU at the warehouse, to be picked up by the user's default person. */
 export async function buyAtWarehouse({ sku, count }: Purchase) {
   const persons = getToken() ? await dataOf(listWarehousePickupPersons()) : undefined
   const person = persons?.find(isDefaultPerson)

@@ -16,7 +16,7 @@ import {
 
 export interface SkuChoiceStart {
   goods: (SkuGoods & { id: Id; pic?: string }) | null | undefined
-  /** The key of the unit to begin with. */
+  /** The `properties` of the SKU to start with. */
   properties?: string
   count?: number
 }
@@ -26,7 +26,7 @@ export interface ShownValue {
   name: string
   isChosen: boolean
   isDisabled: boolean
-  /** Only values of the first specification have one. */
+  /** Only set for values of the first specification. */
   picture?: string
 }
 
@@ -36,7 +36,7 @@ export interface ShownSpecification {
   values: ShownValue[]
 }
 
-/** The state of a specification popup: one choice, one unit and one count for the goods that it shows. */
+/** The state of a specification popup: the selected values, the SKU and the quantity. */
 export function useSkuChoice(start: () => SkuChoiceStart, onChosen: (sku: Sku) => void) {
   const skus = computed(() => start().goods?.skuList ?? [])
   const tree = computed(() => (start().goods?.skuTree ? specificationsOf(start().goods!) : []))
@@ -51,12 +51,12 @@ export function useSkuChoice(start: () => SkuChoiceStart, onChosen: (sku: Sku) =
     onChosen(sku)
   }
 
-  /** Begins anew with the unit of a key, or else with the first in stock. */
+  /** Starts again with the SKU that has these `properties`, or else with the first in stock. */
   function startWith(properties?: string) {
     chosenSku.value = undefined
     const first = findFirstSku(skus.value, properties)
     choice.value = readChoice(tree.value, properties || first?.properties)
-    // Less may be left than lies in the cart, or than was wanted before.
+    // The stock may be lower than the quantity in the cart, or than the one chosen before.
     if (first && first.actualStocks > 0) count.value = Math.min(count.value, first.actualStocks)
     chooseSku(first)
   }
@@ -71,28 +71,28 @@ export function useSkuChoice(start: () => SkuChoiceStart, onChosen: (sku: Sku) =
   )
 
   const specifications = computed<ShownSpecification[]>(() =>
-    tree.value.map(({ id, name, children }, place) => ({
+    tree.value.map(({ id, name, children }, index) => ({
       id,
       name,
       values: children.map((value) => {
-        const isChosen = isSameId(choice.value[place], value.id)
+        const isChosen = isSameId(choice.value[index], value.id)
         return {
           id: value.id,
           name: value.name,
           isChosen,
-          // The chosen value was there to be chosen; a larger count does not take it away.
+          // A selected value stays enabled if the quantity exceeds the stock, but not if it is sold out.
           isDisabled: isChosen
-            ? isSoldOut(skus.value, tree.value, place, value.id)
-            : !canChoose(skus.value, tree.value, choice.value, place, value.id, count.value),
-          picture: place === 0 ? pictureOfValue(skus.value, tree.value, value.id) : undefined,
+            ? isSoldOut(skus.value, tree.value, index, value.id)
+            : !canChoose(skus.value, tree.value, choice.value, index, value.id, count.value),
+          picture: index === 0 ? pictureOfValue(skus.value, tree.value, value.id) : undefined,
         }
       }),
     })),
   )
 
-  function chooseValue(place: number, value: ShownValue) {
+  function chooseValue(index: number, value: ShownValue) {
     if (value.isDisabled) return
-    choice.value = withValue(choice.value, place, value.id)
+    choice.value = withValue(choice.value, index, value.id)
     chooseSku(findSku(skus.value, tree.value, choice.value))
   }
 

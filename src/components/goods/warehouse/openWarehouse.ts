@@ -2,7 +2,7 @@ import type { WarehouseShop } from '@/api/warehouse'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 
-/** The warehouse that was opened last: the goods pages show it as the place where the goods are picked up. */
+/** The warehouse opened last. Product pages show it as the pick-up point. */
 export const openedWarehouse = {
   get shop() {
     return globalStore.warehouseStoreInfomation as Partial<WarehouseShop> | null | undefined
@@ -12,7 +12,6 @@ export const openedWarehouse = {
   },
 }
 
-/** Opens the page of a warehouse. */
 export function openWarehouse({ id, shopId = id, businessName, storeBannerId, longitude, latitude, dis, address = '' }: WarehouseShop) {
   const shop = { longitude, latitude, businessName, dis, storeBannerId, address }
   openedWarehouse.shop = { ...shop, shopId }

@@ -1,13 +1,13 @@
-/** The persons who pick a user's goods up at the warehouses. */
+/** The people who pick up a user's goods at the warehouses. */
 import type { OrderReceiverInfo } from '@/api/orders'
 import type { PickupPerson } from '@/api/warehouse'
 
 export const isDefaultPerson = ({ isDefault }: Pick<PickupPerson, 'isDefault'>) => Number(isDefault) === 1
 
-/** "138****45678": only the three digits behind the first three are hidden. */
+/** Hides only the fourth to sixth digit: "138****45678". */
 export const maskPickupPhone = (phone = '') => phone && `${phone.slice(0, 3)}****${phone.slice(6)}`
 
-/** A person as an order names them. Goods that are picked up go to no address. */
+/** The recipient in an order. The address is empty, because the goods are picked up. */
 export const toReceiver = ({ id, userId, userName, phone }: PickupPerson): OrderReceiverInfo & { pickupId: PickupPerson['id'] } => ({
   confirm_id: userId,
   confirm_person: userName,

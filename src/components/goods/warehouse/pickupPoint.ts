@@ -1,4 +1,4 @@
-/** The way to a warehouse, where its goods are picked up. */
+/** Where the goods of a warehouse are picked up. */
 import { geocode } from '@/core/mapService'
 import type { Amount } from '@/api/values'
 import { openMapApp } from '@/kit/device'
@@ -6,13 +6,13 @@ import { maskWhile, toast } from '@/kit/feedback'
 
 interface PickupPoint {
   name?: string
-  /** As one text. */
+  /** The whole address as one text. */
   address: string
   longitude?: Amount
   latitude?: Amount
 }
 
-/** Shows it in a map app. Where its position is not known, its address tells it. */
+/** Opens the place in a map app. Missing coordinates are looked up from the address. */
 export async function showPickupPoint({ name, address, ...place }: PickupPoint) {
   const [longitude, latitude] = [Number(place.longitude), Number(place.latitude)]
   const isKnown = !!longitude && !!latitude

@@ -1,17 +1,17 @@
 import { shallowRef, watch } from 'vue'
 import type { BasketAddition, BasketItem } from '@/api/basket'
 import { addWarehouseBasketItem, delWarehouseBasketItems, listWarehouseBasket, updateWarehouseBasketItem } from '@/api/warehouse'
-import { tellAdded } from '@/components/goods/sku/purchase'
+import { showAdded } from '@/components/goods/sku/purchase'
 import { useRetriedLoad } from '@/core/loaded'
-import { dataOf, isTaken, type ApiResponse, type Id } from '@/core/request'
+import { dataOf, succeeds, type ApiResponse, type Id } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { onPageReturn } from '@/kit/page'
 import { countGoods, withoutRow, type WarehouseBasket } from './warehouseBasket'
 
-/** The user's basket at one warehouse. A count changes on the screen at once; then the server's newest answer holds. */
+/** The user's basket at one warehouse. A new quantity is shown at once, and then replaced by the server's latest reply. */
 export function useWarehouseBasket(shopId: () => Id | undefined) {
   const groups = shallowRef<WarehouseBasket>([])
-  /** The changes on their way: a basket that comes meanwhile may be of before them, and is dropped. */
+  /** Changes that are still being sent. A basket that loads meanwhile may be outdated, and is ignored. */
   const changes = new Set<Promise<boolean>>()
 
   const loaded = useRetriedLoad(async (isLatest) => {
@@ -23,15 +23,15 @@ export function useWarehouseBasket(shopId: () => Id | undefined) {
   })
   const { load } = loaded
   watch(shopId, load, { immediate: true })
-  // An order takes its goods out, also while an earlier change hangs.
+  // An order removes its goods from the basket, so reload even if an earlier change is still pending.
   onPageReturn(() => {
     changes.clear()
     return load()
   })
 
-  /** The basket follows the last of several changes, and nobody waits for it. */
+  /** Sends a change. The basket reloads in the background after the last of several changes. */
   function send(change: Promise<ApiResponse>): Promise<boolean> {
-    const sent = isTaken(change).then((isDone) => {
+    const sent = succeeds(change).then((isDone) => {
       changes.delete(sent)
       if (!changes.size) void load()
       return isDone
@@ -40,30 +40,30 @@ export function useWarehouseBasket(shopId: () => Id | undefined) {
     return sent
   }
 
-  /** For who pays: the basket with all that was tapped before. */
-  async function renew() {
+  /** Before paying: waits for all pending changes, and reloads the basket. */
+  async function reloadAfterChanges() {
     await Promise.all(changes)
     await load()
   }
 
   async function add(addition: BasketAddition) {
-    if (await send(addWarehouseBasketItem(addition))) tellAdded()
+    if (await send(addWarehouseBasketItem(addition))) showAdded()
   }
 
   async function changeCount(row: BasketItem, basketCount: number) {
     row.basketCount = basketCount
-    // A new list: what is reckoned from it would not notice the same one.
+    // A new array, because computed values would not notice a change in the same one.
     groups.value = [...groups.value]
     await send(updateWarehouseBasketItem({ basketId: row.basketId, basketCount, skuId: row.skuId }))
   }
 
-  /** True when the server has taken it out. */
+  /** Resolves with true if the server has removed the row. */
   async function remove(basketId: Id): Promise<boolean> {
     const isGone = await send(delWarehouseBasketItems({ ids: [basketId] }))
-    // At once: what is shown can be paid for.
+    // Remove it at once, because whatever is shown can be paid for.
     if (isGone) groups.value = withoutRow(groups.value, basketId)
     return isGone
   }
 
-  return { groups, loaded, countOf: (prodId: Id) => countGoods(groups.value, prodId), renew, add, changeCount, remove }
+  return { groups, loaded, countOf: (prodId: Id) => countGoods(groups.value, prodId), reloadAfterChanges, add, changeCount, remove }
 }

@@ -1,4 +1,4 @@
-/** What lies in the basket of one warehouse. */
+/** The content of a warehouse's basket. */
 import type { BasketGroup, BasketItem, BuyItem } from '@/api/basket'
 import type { WarehouseBasketShop } from '@/api/warehouse'
 import { addDecimal, multiplyDecimal } from '@/core/money'
@@ -18,7 +18,7 @@ export const withoutRow = (basket: WarehouseBasket, basketId: Id): WarehouseBask
     .map((group) => ({ ...group, baskets: group.baskets.filter((row) => !isSameId(row.basketId, basketId)) }))
     .filter(({ baskets }) => baskets.length)
 
-/** "19.90"; an empty basket costs "0". */
+/** The total, such as "19.90"; "0" for an empty basket. */
 export function totalOf(basket: WarehouseBasket): string {
   const total = rowsOf(basket).reduce((sum, { sku, basketCount }) => addDecimal(sum, multiplyDecimal(sku?.price, basketCount)), 0)
   return total ? total.toFixed(2) : '0'

@@ -1,41 +1,41 @@
 import { computed, reactive, ref, toRaw, watch } from 'vue'
 import { useBusy } from '@/core/busy'
 import type { usePagedList } from '@/core/pagedList'
-import { isTaken, type ApiResponse, type Id } from '@/core/request'
+import { succeeds, type ApiResponse, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
-/** In what the lists differ. */
+/** The options that differ between the lists. */
 export interface ManagedKind<Row> {
-  /** What the rows are counted in: "件宝贝". */
+  /** Unit in which the rows are counted, such as "件宝贝". */
   unit: string
-  /** The button that takes the chosen rows out. */
+  /** Text of the button that removes the selected rows. */
   action: string
-  /** Said when nothing is chosen, and when the rows are gone. */
-  missing: string
-  done: string
-  /** Shown above it. */
+  /** Toasts: `missingText` when nothing is selected, `doneText` after the rows have been removed. */
+  missingText: string
+  doneText: string
+  /** Picture above `doneText`. */
   donePicture?: string
   idOf: (row: Row) => Id
   remove: (ids: Id[]) => Promise<ApiResponse>
-  /** Ends managing; "完成" when absent. */
+  /** Text of the button that ends managing; "完成" by default. */
   endText?: string
-  /** The mark of a chosen row, where an area has a colour of its own. */
-  tick?: string
-  /** Offers "全选". */
-  hasAll?: boolean
-  /** Chosen rows stay chosen while another filter hides them, and go with the others. */
+  /** Icon of a selected row, for areas with a colour of their own. */
+  checkedIcon?: string
+  /** Shows "全选". */
+  canSelectAll?: boolean
+  /** Selected rows stay selected while a filter hides them, and are removed with the others. */
   keepsHidden?: boolean
 }
 
 export type ManagedList<Row> = ReturnType<typeof useManagedList<Row>>
 
-/** A list that the person tidies up: rows are chosen, perhaps all, and taken out together. */
+/** A list in which users select rows, one by one or all at once, and remove them together. */
 export function useManagedList<Row>(list: ReturnType<typeof usePagedList<Row>>, kind: ManagedKind<Row>) {
   const isManaging = ref(false)
-  const switchManaging = () => {
+  const toggleManaging = () => {
     isManaging.value = !isManaging.value
   }
-  /** The rows by their ids. Each mark hears of its own id alone, so that a long list stays quick. */
+  /** The selected rows by id. Each checkbox only depends on its own id, which keeps long lists fast. */
   const chosen = reactive(new Map<Id, Row>()) as Map<Id, Row>
   const isChosen = (row: Row) => chosen.has(kind.idOf(row))
 
@@ -61,16 +61,17 @@ export function useManagedList<Row>(list: ReturnType<typeof usePagedList<Row>>, 
     )
 
   const [removeChosen, isRemoving] = useBusy(async () => {
-    // Rows may have gone meanwhile, or with a lost reply. Some servers would bring back what is named once more.
-    if (list.loading.value || list.failed.value) await list.renew()
+    // Rows may already be gone, for example after a lost reply, and some servers restore a row that is removed twice. So a list
+    // that may be outdated is reloaded first.
+    if (list.loading.value || list.failed.value) await list.reloadPages()
     if (list.failed.value) return
-    const gone = new Map(chosen)
-    if (!gone.size) return toast(kind.missing)
-    if (!(await isTaken(kind.remove([...gone.keys()])))) return list.renew()
-    toast(kind.done, 2000, kind.donePicture)
-    for (const id of gone.keys()) chosen.delete(id)
-    void list.remove(...gone.values())
+    const toRemove = new Map(chosen)
+    if (!toRemove.size) return toast(kind.missingText)
+    if (!(await succeeds(kind.remove([...toRemove.keys()])))) return list.reloadPages()
+    toast(kind.doneText, 2000, kind.donePicture)
+    for (const id of toRemove.keys()) chosen.delete(id)
+    void list.remove(...toRemove.values())
   })
 
-  return { kind, isManaging, switchManaging, chosen, isChosen, toggle, isAllChosen, toggleAll, removeChosen, isRemoving }
+  return { kind, isManaging, toggleManaging, chosen, isChosen, toggle, isAllChosen, toggleAll, removeChosen, isRemoving }
 }

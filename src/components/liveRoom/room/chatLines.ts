@@ -1,15 +1,14 @@
 import { onScopeDispose, shallowRef } from 'vue'
 
-/** One line of a room's chat. */
 export interface LiveChatItem {
   id: number
-  /** Who it is about; empty for a title, and for notices to the viewer. */
+  /** The person the line is about. Empty for the title and for notices to the viewer. */
   nickName: string
   message: string
   type: 'liveTitle' | 'chat' | 'gift' | 'buy' | 'mic'
 }
 
-/** All lines since the person came in. What arrives between two pictures of the screen is shown at once. */
+/** All chat lines since the room was entered. Lines that arrive within one animation frame are added together. */
 export function useChatLines() {
   const lines = shallowRef<readonly LiveChatItem[]>([])
   let waiting: LiveChatItem[] = []

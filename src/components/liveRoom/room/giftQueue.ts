@@ -1,49 +1,49 @@
 import { onScopeDispose, shallowRef } from 'vue'
 
-/** The animation of one gift on its way over the screen. */
-export interface ShownGift {
+/** A gift animation to play. The `id` is different for each gift sent. */
+export interface GiftAnimation {
   id: number
   svgaUrl: string
 }
 
-/** An animation that has told nothing for so long is given up. */
-const LONGEST = 20_000
+/** An animation that hasn't reported its end after this long is skipped. */
+const MAX_ANIMATION_MS = 20_000
 
-/** One animation after the other. The player tells of each that it has ended, or could not be shown: both lead to the next. */
+/** Plays gift animations one after another. The player calls `end` when one has ended or could not be shown. */
 export function useGiftQueue(isShown: () => boolean) {
-  const playing = shallowRef<ShownGift>()
-  let waiting: ShownGift[] = []
+  const playing = shallowRef<GiftAnimation>()
+  let waiting: GiftAnimation[] = []
   let lastId = 0
-  let giveUp: ReturnType<typeof setTimeout> | undefined
+  let timeout: ReturnType<typeof setTimeout> | undefined
 
   function playNext() {
-    clearTimeout(giveUp)
-    // Nobody wants to see afterwards what came while the room was covered.
+    clearTimeout(timeout)
+    // Gifts that arrived while the room was covered are not shown later.
     if (!isShown()) waiting = []
     const next = waiting.shift()
     playing.value = next
-    if (next) giveUp = setTimeout(() => end(next), LONGEST)
+    if (next) timeout = setTimeout(() => end(next), MAX_ANIMATION_MS)
   }
   function add(svgaUrl: string) {
     waiting.push({ id: ++lastId, svgaUrl })
     if (!playing.value) playNext()
   }
-  /** A late word about an earlier one changes nothing. */
-  function end({ id }: ShownGift) {
+  /** Ignores a late report about an earlier animation. */
+  function end({ id }: GiftAnimation) {
     if (playing.value?.id === id) playNext()
   }
   function clear() {
     waiting = []
     playNext()
   }
-  onScopeDispose(() => clearTimeout(giveUp))
+  onScopeDispose(() => clearTimeout(timeout))
 
   return {
     playing,
     add,
     end,
     clear,
-    /** What can be loaded meanwhile. */
+    /** The next animation, for preloading. */
     next: () => waiting[0],
   }
 }

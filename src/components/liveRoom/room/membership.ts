@@ -1,68 +1,77 @@
-/** Who is in a room hears it. A person is in one room at a time: entering the next one leaves the last. */
+/**
+ * Enters and leaves live rooms. The server sends a room's messages only to the people in it. A user is in one room at a time:
+ * entering another leaves the last.
+ */
 import { onScopeDispose } from 'vue'
-import { LiveContentType, type LiveRequests } from '@/api/liveFrames'
+import { LiveContentType, type LiveClientFrames } from '@/api/liveFrames'
 import { sendFrame } from '@/core/messageSocket'
 import { isSameId, type Id } from '@/core/reply'
 import { useBus } from '@/kit/bus'
 
-const TRY_AGAIN = 2000
-const ASK_AGAIN = 2000
+const RETRY_MS = 2000
+const POLL_MS = 2000
 
-/** Resolves when it is on its way. Fields without a value are left out. */
-export const sendToRoom = <Kind extends keyof LiveRequests>(kind: Kind, content?: LiveRequests[Kind]) =>
+/** Resolves once the message has been sent. Undefined fields are left out. */
+export const sendToRoom = <Kind extends keyof LiveClientFrames>(kind: Kind, content?: LiveClientFrames[Kind]) =>
   sendFrame(JSON.stringify({ msgType: 4, contentType: LiveContentType[kind], content }))
 
 interface MembershipOptions {
   roomId: () => Id | undefined
-  /** Whether it is still unknown how many people watch. */
-  wantsAudience: () => boolean
-  /** The room can be told something again. */
-  entered: () => void
+  /** Whether the number of viewers is still unknown. */
+  needsAudienceCount: () => boolean
+  /** Called when the room has been entered and messages to it go through again. */
+  onEntered: () => void
 }
 
-export function useMembership({ roomId, wantsAudience, entered }: MembershipOptions) {
-  let isInside = false
+export function useMembership({ roomId, needsAudienceCount, onEntered }: MembershipOptions) {
+  let isInRoom = false
   let isConnected = true
   let retry: ReturnType<typeof setTimeout> | undefined
-  let questions: ReturnType<typeof setInterval> | undefined
+  let audiencePoll: ReturnType<typeof setInterval> | undefined
 
-  function askForAudience() {
-    if (!wantsAudience()) clearInterval(questions)
+  function requestAudienceCount() {
+    if (!needsAudienceCount()) clearInterval(audiencePoll)
     else if (isConnected) sendToRoom('AudienceCount').catch(() => {})
   }
 
-  /** The room whose entry waits for the connection. Sent twice, it would be answered twice, and a closed room close the next. */
+  /**
+   * The room whose `EnterRoom` message is still waiting for the connection. The message must not be sent twice: a closed room
+   * would then answer twice, and the second answer would close the next room.
+   */
   let entering: Id | undefined
 
-  /** Also for who is inside already: after a lost line the server has to be told again. */
+  /** Also called by somebody who is already inside, as the server has to be told again after a lost connection. */
   function enter() {
     clearTimeout(retry)
     const liveId = roomId()
     if (liveId === undefined) return
-    isInside = true
-    clearInterval(questions)
-    questions = setInterval(askForAudience, ASK_AGAIN)
+    isInRoom = true
+    clearInterval(audiencePoll)
+    audiencePoll = setInterval(requestAudienceCount, POLL_MS)
     if (isSameId(entering, liveId)) return
     entering = liveId
     sendToRoom('EnterRoom', { liveId })
       .finally(() => (entering = undefined))
-      .then(entered, () => {
-        // A new line enters by itself.
-        if (isConnected && isInside) retry = setTimeout(enter, TRY_AGAIN)
+      .then(onEntered, () => {
+        // While offline no retry is needed: the next connection calls `enter`.
+        if (isConnected && isInRoom) retry = setTimeout(enter, RETRY_MS)
       })
   }
 
   function stop() {
     clearTimeout(retry)
-    clearInterval(questions)
+    clearInterval(audiencePoll)
   }
 
-  /** Names no room: who is in none must not send it, or drops out of the one entered since. */
+  /**
+   * The message names no room, so the server removes the user from whichever room they are in. It is only sent from inside a
+   * room: otherwise it could end a visit to another one.
+   */
   function leave() {
     stop()
     entering = undefined
-    if (isInside) sendFrame('{"msgType":4}').catch(() => {})
-    isInside = false
+    if (isInRoom) sendFrame('{"msgType":4}').catch(() => {})
+    isInRoom = false
   }
 
   useBus('netWorkStatusChange', (connected: boolean) => {

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, shallowRef } from 'vue'
-import { LiveContentType, type LiveNews } from '@/api/liveFrames'
+import { LiveContentType, type LiveServerFrames } from '@/api/liveFrames'
 import type { CoHostRecord } from '@/api/liveCoHosts'
 import { closeSocket, openSocket, stopSocket } from '@/core/messageSocket'
 import { globalStore } from '@/core/store'
@@ -10,36 +10,36 @@ import { signIn, testCaller } from '~platform/testCaller'
 import { createNetwork } from '~test/network'
 import { waitingTime } from './coHosts'
 import { useGiftQueue } from './giftQueue'
-import { tellNews, type Side } from './news'
-import { emptyScene, seat, showLarge, type Picture } from './scene'
+import { dispatchRoomMessage, type Side } from './roomMessages'
+import { emptyScene, updateScene, showLarge, type Picture } from './scene'
 import { useLiveRoom, type ShownRoom } from './useLiveRoom'
 
-const seatOf = (id: number, userId = id): CoHostRecord => ({ id, liveId: 7, userId, userNickname: `P${id}`, userPic: '' })
+const makeSeat = (id: number, userId = id): CoHostRecord => ({ id, liveId: 7, userId, userNickname: `P${id}`, userPic: '' })
 
-const anywhere: Record<Side, (keyof LiveNews)[]> = {
+const anywhere: Record<Side, (keyof LiveServerFrames)[]> = {
   viewer: ['LiveStart', 'LiveClose', 'LikeCount'],
   streamer: ['AudienceCount', 'CoHostJoined', 'CoHostLeft', 'CoHostApplied', 'CoHostInviteResult'],
 }
 const notices = ['LiveStart', 'AudienceCount', 'LivePaused']
 
-test.each(['viewer', 'streamer'] as const)('news of another room that the %s takes, and of the own one', (side) => {
-  const heard: string[] = []
-  const kinds = Object.keys(LiveContentType).filter((kind) => kind !== 'EnterRoom') as (keyof LiveNews)[]
-  const handlers = Object.fromEntries(kinds.map((kind) => [kind, () => heard.push(kind)]))
-  const tell = (content: unknown, wrongType = false) => {
-    heard.length = 0
+test.each(['viewer', 'streamer'] as const)('the %s accepts all messages of the current room, and only some from other rooms', (side) => {
+  const handled: string[] = []
+  const kinds = Object.keys(LiveContentType).filter((kind) => kind !== 'EnterRoom') as (keyof LiveServerFrames)[]
+  const handlers = Object.fromEntries(kinds.map((kind) => [kind, () => handled.push(kind)]))
+  const dispatch = (content: unknown, wrongType = false) => {
+    handled.length = 0
     for (const kind of kinds) {
       const msgType = notices.includes(kind) === wrongType ? 4 : 5
-      tellNews({ msgType, contentType: LiveContentType[kind], content }, side, 7, handlers)
+      dispatchRoomMessage({ msgType, contentType: LiveContentType[kind], content }, side, 7, handlers)
     }
-    return [...heard].sort()
+    return [...handled].sort()
   }
-  expect(tell('{"liveId":"7"}')).toEqual([...kinds].sort())
-  expect(tell({ liveId: 7 })).toEqual([...kinds].sort())
-  expect(tell({ liveId: 8 })).toEqual(anywhere[side].sort())
-  expect(tell({ liveId: 7 }, true)).toEqual([])
-  // The end of a live is known without its content.
-  expect(tell('{"liveId":')).toEqual(['LiveClose'].filter(() => side === 'viewer'))
+  expect(dispatch('{"liveId":"7"}')).toEqual([...kinds].sort())
+  expect(dispatch({ liveId: 7 })).toEqual([...kinds].sort())
+  expect(dispatch({ liveId: 8 })).toEqual(anywhere[side].sort())
+  expect(dispatch({ liveId: 7 }, true)).toEqual([])
+  // `LiveClose` counts even when its content can't be read.
+  expect(dispatch('{"liveId":')).toEqual(['LiveClose'].filter(() => side === 'viewer'))
 })
 
 test.each([
@@ -48,26 +48,28 @@ test.each([
   ['2026-05-01 09:55:00', '125分钟前'],
   ['2026-05-01 12:30:00', '1分钟内'],
   [undefined, '1分钟内'],
-])('an application of %s waits %s', (createTime, text) => {
+])('an application made at %s shows "%s"', (createTime, text) => {
   expect(waitingTime(createTime, new Date(2026, 4, 1, 12).getTime())).toBe(text)
 })
 
-test('pictures: at the viewer two change places, at the streamer one is shown large; who leaves gives way', () => {
-  const [a, b] = [seatOf(1), seatOf(2)]
+test('enlarging a co-host swaps two pictures for the viewer, keeps the seats for the streamer, and ends when the co-host leaves', () => {
+  const [a, b] = [makeSeat(1), makeSeat(2)]
   const names = ({ big, small }: { big: Picture; small: readonly Picture[] }) =>
     [big, ...small].map((picture) => (picture === 'streamer' ? 'S' : picture.userNickname)).join(' ')
   const steps = (side: Side) => {
-    const begun = seat(emptyScene, [a, b], side)
+    const begun = updateScene(emptyScene, [a, b], side)
     const first = showLarge(begun, a, side)
     const second = showLarge(first, b, side)
-    const reread = seat(second, [seatOf(1), seatOf(2)], side)
-    return [begun, first, second, reread, seat(reread, [a], side), showLarge(second, side === 'viewer' ? 'streamer' : b, side)].map(names)
+    const reread = updateScene(second, [makeSeat(1), makeSeat(2)], side)
+    return [begun, first, second, reread, updateScene(reread, [a], side), showLarge(second, side === 'viewer' ? 'streamer' : b, side)].map(
+      names,
+    )
   }
   expect(steps('viewer')).toEqual(['S P1 P2', 'P1 S P2', 'P2 S P1', 'P2 P1 S', 'S P1', 'S P2 P1'])
   expect(steps('streamer')).toEqual(['S P1 P2', 'P1 P1 P2', 'P2 P1 P2', 'P2 P1 P2', 'S P1', 'S P1 P2'])
 })
 
-test('gifts play one after the other; a failed, silent or late one holds up nobody', () => {
+test('plays gifts one after another, and skips those that fail or never end', () => {
   vi.useFakeTimers()
   const isShown = shallowRef(true)
   const queue = effectScope().run(() => useGiftQueue(() => isShown.value))!
@@ -96,7 +98,7 @@ afterEach(() => {
 
 const wait = (check: () => void) => vi.waitFor(check, { timeout: 20_000, interval: 20 })
 
-test('a viewer among others, from room to room, over a lost line and out again', async () => {
+test('follows a viewer through chat, a seat, a lost connection, other rooms and the end of the live stream', async () => {
   const platform = createPlatform()
   const network = createNetwork(platform)
   vi.stubGlobal('fetch', network.fetch)
@@ -106,10 +108,10 @@ test('a viewer among others, from room to room, over a lost line and out again',
   const { data: live } = await call('POST /live/addLive', { liveTitle: '试播', liveClassId: 1, liveCover: '/c.png', data: [] }, seller)
   await call('POST /live/startLive', { id: live.id }, seller)
   const streamer = platform.connect({ send: () => {}, close: () => {} })
-  streamer.receive(JSON.stringify({ token: seller, senderType: 1 }))
-  const send = (contentType: number, content: object) => streamer.receive(JSON.stringify({ msgType: 4, contentType, content }))
+  streamer.onMessage(JSON.stringify({ token: seller, senderType: 1 }))
+  const send = (contentType: number, content: object) => streamer.onMessage(JSON.stringify({ msgType: 4, contentType, content }))
   send(LiveContentType.EnterRoom, { liveId: live.id })
-  const guests = async () => (await call('POST /live/audience/list', { liveId: live.id, page: 1, size: 9 }, seller)).data.data.length
+  const countAudience = async () => (await call('POST /live/audience/list', { liveId: live.id, page: 1, size: 9 }, seller)).data.data.length
 
   saveToken(buyer!)
   globalStore.user.setUserInfo((await call('GET /user/getInfo', undefined, buyer)).data ?? { userId: 2 })
@@ -117,18 +119,18 @@ test('a viewer among others, from room to room, over a lost line and out again',
   const shown = shallowRef<ShownRoom | undefined>({ id: live.id, liveTitle: '试播', likeNum: 3 })
   const scope = effectScope()
   const closed = vi.fn()
-  const room = scope.run(() => useLiveRoom({ side: 'viewer', room: () => shown.value, closed }))!
+  const room = scope.run(() => useLiveRoom({ side: 'viewer', room: () => shown.value, onClosed: closed }))!
   const lines = () => room.lines.value.map(({ type, nickName, message }) => `${type}|${nickName}|${message}`)
 
   await wait(() => expect(room.audience.value.count).toBe(1))
-  expect(await room.say(' ')).toBe(false)
-  expect(await room.say('你好')).toBe(true)
+  expect(await room.sendMessage(' ')).toBe(false)
+  expect(await room.sendMessage('你好')).toBe(true)
   for (let count = 1; count <= 40; count++) send(LiveContentType.RoomChat, { liveId: live.id, message: String(count) })
   await wait(() => expect(lines()).toHaveLength(42))
   expect(lines().slice(0, 3)).toEqual(['liveTitle||试播', 'chat|陈默|你好', 'chat|林夏|1'])
   expect(shown.value!.likeNum).toBe(1)
 
-  // A seat is there once the list has it, and its camera knows where to send.
+  // The viewer has a seat once the list contains it, and it comes with the push address.
   await call('POST /live/inviteLiveMic', { liveId: live.id, invitedUserId: 2 }, seller)
   await wait(() => expect(room.coHosts.invitation.value).toBeDefined())
   const answered = room.coHosts.accept()
@@ -144,8 +146,8 @@ test('a viewer among others, from room to room, over a lost line and out again',
   })
   expect([lines().includes('chat|林夏|掉线了'), room.coHosts.mySeat.value?.userId]).toEqual([false, 2])
 
-  // On to the next room: what the last one still sends is dropped, the seat is given back.
-  const arrive = network.hold('/live/getLiveMicList', { code: 200, data: [seatOf(1, 2)] })
+  // Moves on to the next room: late replies about the last one are ignored, and the viewer's seat there is given up.
+  const arrive = network.hold('/live/getLiveMicList', { code: 200, data: [makeSeat(1, 2)] })
   const refreshed = room.coHosts.refresh()
   const [next] = (await call('POST /live/getLiveList', { pageNum: 1, pageSize: 9 }, newcomer)).data.filter(
     ({ id }: ShownRoom) => id !== live.id,
@@ -162,8 +164,8 @@ test('a viewer among others, from room to room, over a lost line and out again',
   expect(lines().filter((line) => line.includes('林夏'))).toEqual([])
 
   shown.value = { id: live.id }
-  await wait(async () => expect(await guests()).toBe(1))
-  // Out and back twice, before the next connection stands.
+  await wait(async () => expect(await countAudience()).toBe(1))
+  // Leaves and enters twice before the next connection is open.
   closeSocket()
   for (const room of [undefined, { id: live.id }, undefined, { id: live.id }]) {
     shown.value = room

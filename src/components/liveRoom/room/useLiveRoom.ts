@@ -1,6 +1,6 @@
 /**
- * What a person in a live room shares with everybody there, on the viewer's page as on the streamer's. It follows
- * `room`: another one is entered at once, none leaves the last. Nothing of a room that was left shows in the next.
+ * The state and actions of a live room, shared by the viewer's and the streamer's page. Follows `room`: a new room is entered at
+ * once, and undefined leaves the current one. Nothing carries over from one room to the next.
  */
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import type { LiveFrame, PinnedGoods } from '@/api/liveFrames'
@@ -14,42 +14,45 @@ import { useChatLines } from './chatLines'
 import { useCoHosts } from './coHosts'
 import { useGiftQueue } from './giftQueue'
 import { sendToRoom, useMembership } from './membership'
-import { tellNews, type NewsHandlers, type Side } from './news'
+import { dispatchRoomMessage, type RoomMessageHandlers, type Side } from './roomMessages'
 
 const NOTICE_MS = 5000
 
 export interface ShownRoom {
   id: Id
-  /** The first line of a viewer's chat. */
+  /** Shown to viewers as the first line of the chat. */
   liveTitle?: string
   /** The streamer's. */
   nickName?: string
-  /** Kept up to date. */
+  /** Updated here as likes come in. */
   likeNum?: number
 }
 
 interface LiveRoomOptions {
   side: Side
-  /** Undefined before a live, after its end, and while the viewer looks at another page. */
+  /** Undefined before the live stream starts, after it ends, and while the viewer is on another page. */
   room: () => ShownRoom | undefined
-  /** Whether gifts fly now; those that come meanwhile are not made up for. */
+  /** Whether gift animations are shown now. Gifts that arrive while it is false are not shown later. */
   showsGifts?: () => boolean
-  /** For the viewer: the streamer has ended the live. */
-  closed?: () => void
+  /** For the viewer: the streamer has ended the live stream. */
+  onClosed?: () => void
 }
 
-export function useLiveRoom({ side, room, showsGifts = () => true, closed }: LiveRoomOptions) {
+export function useLiveRoom({ side, room, showsGifts = () => true, onClosed }: LiveRoomOptions) {
   const roomId = () => room()?.id
   const { lines, add: addLine, clear: clearLines } = useChatLines()
   const gifts = useGiftQueue(() => showsGifts())
-  const coHosts = useCoHosts({ side, roomId, tell: (nickName, message) => addLine('mic', nickName, message) })
+  const coHosts = useCoHosts({ side, roomId, addLine: (nickName, message) => addLine('mic', nickName, message) })
 
   const audience = shallowRef({ count: 0, avatars: [] as readonly string[] })
-  const spoken = ref(0)
+  const sentCount = ref(0)
   const pinned = shallowRef<PinnedGoods>()
   const isPaused = ref(false)
 
-  /** Paid for, but the line was down: the room hears of them as soon as it can. */
+  /**
+   * Gifts that are paid for but couldn't be announced, as the connection was down. They are announced once the room is entered
+   * again.
+   */
   let unannounced: Gift[] = []
   function announceGifts() {
     const liveId = roomId()
@@ -62,12 +65,12 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
       })
   }
 
-  const { enter, leave } = useMembership({ roomId, wantsAudience: () => !audience.value.count, entered: announceGifts })
+  const { enter, leave } = useMembership({ roomId, needsAudienceCount: () => !audience.value.count, onEntered: announceGifts })
 
-  const ofViewer: NewsHandlers = {
+  const viewerHandlers: RoomMessageHandlers = {
     LiveClose() {
       toast(`${room()?.nickName ?? ''} 直播已关闭`.trim(), NOTICE_MS)
-      closed?.()
+      onClosed?.()
     },
     LivePaused() {
       isPaused.value = true
@@ -78,10 +81,10 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
       toast('直播已恢复', NOTICE_MS)
     },
   }
-  const handlers: NewsHandlers = {
+  const handlers: RoomMessageHandlers = {
     ...coHosts.handlers,
-    ...(side === 'viewer' && ofViewer),
-    // The streamer, too: who comes back to a live finds on show what was.
+    ...(side === 'viewer' && viewerHandlers),
+    // The streamer needs these too: on returning to a running live stream, they get the pinned goods from the server.
     GoodsPin: ({ prodId, pic, price }) => (pinned.value = { prodId, pic, price }),
     GoodsUnpin: () => (pinned.value = undefined),
     RoomChat: ({ message }, sender) => addLine('chat', sender, message),
@@ -94,7 +97,7 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
     AudienceCount: ({ count, avatars }) => (audience.value = { count, avatars: avatars ?? [] }),
   }
   useFrames<LiveFrame>([4, 5], (frame) => {
-    if (roomId() !== undefined) tellNews(frame, side, roomId(), handlers)
+    if (roomId() !== undefined) dispatchRoomMessage(frame, side, roomId(), handlers)
   })
 
   const like = () => {
@@ -102,18 +105,18 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
     if (liveId !== undefined) likeLiveRoom({ liveId, likeCount: 1 }).catch(() => {})
   }
 
-  function begin(isReturn: boolean) {
+  function setUpRoom(isReturn: boolean) {
     const { liveTitle } = room()!
     clearLines()
     if (!isReturn) pinned.value = undefined
-    // The streamer's page enters by `started`.
+    // The streamer's page enters the room through `announceStart`.
     if (side === 'streamer') return
     if (liveTitle) addLine('liveTitle', '', liveTitle)
     enter()
     if (!isReturn) like()
     void coHosts.refresh()
   }
-  function leaveBehind() {
+  function clearRoom() {
     unannounced = []
     gifts.clear()
     coHosts.clear()
@@ -125,17 +128,17 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
   watch(
     () => (roomId() === undefined ? undefined : String(roomId())),
     (id, before) => {
-      if (before !== undefined) leaveBehind()
+      if (before !== undefined) clearRoom()
       if (id === undefined) return leave()
-      begin(id === lastId)
+      setUpRoom(id === lastId)
       lastId = id
     },
-    // A message that comes right after the change belongs to the new room already.
+    // Messages that arrive right after the change already belong to the new room.
     { immediate: true, flush: 'sync' },
   )
   onScopeDispose(() => {
-    leaveBehind()
-    // The streamer's live goes on without the page, until it is ended.
+    clearRoom()
+    // The streamer's live stream continues without the page until they end it.
     if (side === 'viewer') leave()
   })
 
@@ -144,51 +147,54 @@ export function useLiveRoom({ side, room, showsGifts = () => true, closed }: Liv
 
   return {
     lines,
-    /** How many the person has sent. */
-    spoken,
+    /** How many messages the user has sent. */
+    sentCount,
     audience,
-    /** The goods on show. The viewer may put them away. */
+    /** The pinned goods. The viewer can hide them by setting this to undefined. */
     pinned,
-    /** By the streamer. */
+    /** Paused by the streamer. */
     isPaused,
     gifts,
     coHosts,
     like,
-    /** For the streamer, each time the camera has begun to send: also when an unfinished live goes on. */
-    started() {
+    /**
+     * For the streamer: tells the room that the camera is sending. Call it after each start, also when an unfinished live stream
+     * is resumed.
+     */
+    announceStart() {
       const liveId = roomId()
       if (liveId === undefined) return
       sendToRoom('LiveStart', { liveId }).catch(() => {})
       enter()
       void coHosts.refresh()
     },
-    /** Tells the server at once. Whoever calls it takes the room away. */
+    /** Leaves the room on the server at once. The caller then has to change `room` itself. */
     leave,
-    /** More rooms have loaded below this one. */
-    greet() {
+    /** Enters and likes the room again. Called when more rooms have loaded below this one. */
+    enterAndLike() {
       enter()
       like()
     },
-    /** True when it is on its way. The line shows once the server has told the room. */
-    async say(message: string): Promise<boolean> {
+    /** Resolves with true once the message has been sent. It appears in the chat when the server sends it to the room. */
+    async sendMessage(message: string): Promise<boolean> {
       const liveId = roomId()
       if (!message.trim()) toast('请输入内容')
       else if (liveId !== undefined)
         try {
           await sendToRoom('RoomChat', { liveId, message })
-          spoken.value += 1
+          sentCount.value += 1
           return true
         } catch (error) {
           toast((error as Error).message)
         }
       return false
     },
-    /** Tells the room of a gift that has been paid for. */
-    give(gift: Gift) {
+    /** Announces a gift that has been paid for. */
+    announceGift(gift: Gift) {
       unannounced.push(gift)
       announceGifts()
     },
-    /** The streamer shows goods to everybody, or with none takes them away. */
+    /** For the streamer: pins goods for everybody in the room, or removes them when called without any. */
     pin(goods?: PinnedGoods) {
       const liveId = roomId()
       pinned.value = goods

@@ -5,20 +5,20 @@ import { usePagedList } from '@/core/pagedList'
 import { dataOf, isSameId, needList, type Id } from '@/core/request'
 import { onPageReturn, useRetry } from '@/kit/page'
 
-/** So many rooms from the last one, the next are asked for. */
+/** The next rooms are loaded this many rooms before the end. */
 const AHEAD = 2
 
 interface RoomsOptions {
-  /** The place of the shown room. */
+  /** Position of the room on screen. Also set from here. */
   index: Ref<number>
-  /** The room to begin with. There is no question for a single one: it is looked for in the list. */
+  /** The room shown first. The server can't return a single room, so it is searched for in the list. */
   wantedId?: Id
-  /** More rooms have come below the shown one. */
-  grown: () => void
+  /** More rooms have loaded below the one on screen. */
+  onRoomsAdded: () => void
 }
 
-/** The rooms on air. Nothing ends the list for good: whoever comes to its end asks for more. */
-export function useRooms({ index, wantedId, grown }: RoomsOptions) {
+/** The rooms on air. The list never ends for good: at its end, more rooms are requested again. */
+export function useRooms({ index, wantedId, onRoomsAdded }: RoomsOptions) {
   const list = usePagedList(
     async (pageNum, pageSize) => ({ rows: await needList(listLiveRooms({ pageNum, pageSize, liveId: wantedId })) }),
     {
@@ -27,59 +27,59 @@ export function useRooms({ index, wantedId, grown }: RoomsOptions) {
     },
   )
   const state = ref<'looking' | 'shown' | 'over'>('looking')
-  /** They keep their places: what has opened meanwhile comes to the end, wherever the server lists it. */
+  /** Rooms keep their position. New ones are added at the end, wherever the server lists them. */
   const rooms = ref<LiveRoom[]>([])
-  const placeOf = (list: readonly LiveRoom[], wanted?: Id) => list.findIndex(({ id }) => isSameId(id, wanted))
+  const indexOfRoom = (list: readonly LiveRoom[], wanted?: Id) => list.findIndex(({ id }) => isSameId(id, wanted))
   const current = computed<LiveRoom | undefined>(() => rooms.value[index.value])
 
-  function takeNew(): boolean {
-    const added = list.rows.value.filter(({ id }) => placeOf(rooms.value, id) < 0)
+  function addNewRooms(): boolean {
+    const added = list.rows.value.filter(({ id }) => indexOfRoom(rooms.value, id) < 0)
     if (added.length) rooms.value = [...rooms.value, ...added]
     return !!added.length
   }
-  function show() {
-    // The place first: no room but the wanted one is entered.
-    index.value = Math.max(0, placeOf(list.rows.value, wantedId))
+  function showRooms() {
+    // Set the position before the rooms, so that only the wanted room is entered.
+    index.value = Math.max(0, indexOfRoom(list.rows.value, wantedId))
     state.value = 'shown'
-    takeNew()
+    addNewRooms()
   }
 
-  // Whoever has asked for them: the viewer, or the list itself once the line is back.
+  // Runs after every load, whether the viewer asked for it or the list retried after a reconnect.
   watch(list.loading, (isLoading) => {
     if (isLoading || list.failed.value) return
     if (state.value === 'shown') {
       const isWatching = !!current.value
-      if (takeNew() && isWatching) grown()
+      if (addNewRooms() && isWatching) onRoomsAdded()
     } else if (state.value === 'looking') {
-      if (wantedId === undefined || placeOf(list.rows.value, wantedId) >= 0) show()
+      if (wantedId === undefined || indexOfRoom(list.rows.value, wantedId) >= 0) showRooms()
       else if (list.finished.value) state.value = 'over'
       else void list.loadMore()
     }
   })
   void list.refresh()
 
-  async function goOn() {
+  async function loadMoreRooms() {
     if (state.value === 'over' || list.loading.value) return
     if (list.failed.value) await list.retry()
     else await (rooms.value.length ? list.loadMore() : list.refresh())
   }
-  // Where nobody was on air, somebody may be by now.
-  useRetry(() => !rooms.value.length && list.finished.value && goOn())
+  // If nobody was on air, somebody may be by now.
+  useRetry(() => !rooms.value.length && list.finished.value && loadMoreRooms())
   watch([index, () => rooms.value.length], ([place, count]) => {
-    if (count && count - place <= AHEAD && !list.finished.value) void goOn()
+    if (count && count - place <= AHEAD && !list.finished.value) void loadMoreRooms()
   })
 
-  /** The shown room goes. The next one takes its place, or the one before where there is none. */
+  /** Removes the room on screen. The next one takes its place, or the previous one if there is none. */
   async function dropCurrent() {
-    const gone = current.value
-    if (!gone) return
-    void list.drop(gone)
-    rooms.value = rooms.value.filter(({ id }) => id !== gone.id)
+    const removed = current.value
+    if (!removed) return
+    void list.removeLocally(removed)
+    rooms.value = rooms.value.filter(({ id }) => id !== removed.id)
     if (!current.value) index.value = Math.max(0, rooms.value.length - 1)
-    if (!rooms.value.length) await goOn()
+    if (!rooms.value.length) await loadMoreRooms()
   }
 
-  // On the streamer's page the viewer may have followed or blocked them.
+  // The viewer may have followed or blocked the streamer on the page they return from.
   onPageReturn(async () => {
     const room = current.value
     const streamer = room && (await dataOf(getOtherUserInfo(room.userId), { quiet: true }))
@@ -94,9 +94,9 @@ export function useRooms({ index, wantedId, grown }: RoomsOptions) {
     state,
     rooms,
     current,
-    goOn,
+    loadMoreRooms,
     dropCurrent,
-    /** The wanted one is over. */
-    showOthers: show,
+    /** For when the wanted room has closed. */
+    showOthers: showRooms,
   }
 }

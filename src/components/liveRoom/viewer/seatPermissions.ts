@@ -1,4 +1,5 @@
 import { askPermissions } from '@/components/permission/permissionChecker'
 
-/** Who wants to sit beside a streamer is seen and heard there. */
-export const askForCameraAndSound = () => askPermissions({ camera: ['相机', '连麦'], microphone: ['录音', '连麦'] }, '用于直播互动连麦')
+/** Asks for the camera and the microphone, which a co-host needs. */
+export const requestCameraAndMicrophone = () =>
+  askPermissions({ camera: ['相机', '连麦'], microphone: ['录音', '连麦'] }, '用于直播互动连麦')

@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { buyGift, type Gift } from '@/api/liveGifts'
 import { getLiveBalance } from '@/api/wallet'
 import { subtractDecimal } from '@/core/money'
-import { dataOf, isOk, isRefusal, isSameId, tellFailure, type Id } from '@/core/request'
+import { dataOf, isOk, isRefusal, isSameId, showFailure, type Id } from '@/core/request'
 import { useBus } from '@/kit/bus'
 import { toast } from '@/kit/feedback'
 
@@ -14,77 +14,82 @@ interface Purchase {
 }
 
 /**
- * Gifts for the streamer, and the balance that pays for them. They are bought one by one, so the balance tells what has
- * become of a gift whose reply was lost: it must not be paid for twice. `delivered` can tell the room.
+ * Buys gifts for the streamer and keeps the balance that pays for them. Gifts are bought one at a time, so that after a lost
+ * reply the balance shows whether the gift was paid for, and nothing is paid twice. `onDelivered` is called for each paid gift,
+ * to announce it to the room.
  */
-export function useGifts(roomId: () => Id, delivered: (gift: Gift) => void) {
-  const held = ref<number>()
+export function useGifts(roomId: () => Id, onDelivered: (gift: Gift) => void) {
+  const serverBalance = ref<number>()
   const waiting = shallowRef<readonly Purchase[]>([])
-  /** What is left once all is paid that the person has tapped. Until it is known, the server decides. */
-  const balance = computed(() => held.value && waiting.value.reduce((left, { gift }) => subtractDecimal(left, gift.price), held.value))
+  /**
+   * What remains once everything tapped so far is paid for. While it is unknown, the server decides whether the money is enough.
+   */
+  const balance = computed(
+    () => serverBalance.value && waiting.value.reduce((left, { gift }) => subtractDecimal(left, gift.price), serverBalance.value),
+  )
 
   function deliver({ gift, roomId: givenIn }: Purchase) {
     toast('礼物已送达~')
-    // The live may have ended meanwhile.
-    if (isSameId(givenIn, roomId())) delivered(gift)
+    // The live stream may have ended meanwhile.
+    if (isSameId(givenIn, roomId())) onDelivered(gift)
   }
 
   async function loadBalance(options?: { quiet: boolean }): Promise<boolean> {
     const number = await dataOf(getLiveBalance(), options)
-    if (number !== undefined) held.value = Number(number)
+    if (number !== undefined) serverBalance.value = Number(number)
     return number !== undefined
   }
 
-  /** The purchase whose reply was lost, with what is left if it has been paid for. */
-  let lost: (Purchase & { left: number }) | undefined
-  /** Goes on as after a success if the balance says so. */
+  /** The purchase whose reply was lost, and the balance to expect if it was paid for. */
+  let lost: (Purchase & { expectedBalance: number }) | undefined
+  /** Treats the lost purchase as successful if the balance matches. */
   function settleLost(): Purchase | undefined {
-    if (!lost || lost.left !== held.value) return undefined
+    if (!lost || lost.expectedBalance !== serverBalance.value) return undefined
     const paid = lost
     lost = undefined
     deliver(paid)
     return paid
   }
 
-  /** False when nothing was paid, or nobody knows. */
+  /** Resolves with false when nothing was paid or the outcome is unknown. */
   async function buy(purchase: Purchase): Promise<boolean> {
     const { gift } = purchase
-    if (lost || held.value === undefined) {
+    if (lost || serverBalance.value === undefined) {
       if (!(await loadBalance())) return false
       const paid = settleLost()
       lost = undefined
-      // This tap was meant for the same gift.
+      // This tap repeated the lost purchase, which turned out to be paid for.
       if (isSameId(paid?.gift.id, gift.id)) return true
     }
-    const left = subtractDecimal(held.value, gift.price)
+    const expectedBalance = subtractDecimal(serverBalance.value, gift.price)
     try {
       const reply = await buyGift({ giftId: gift.id, number: 1 })
       if (!isOk(reply)) {
         toast(reply.msg || REFUSED)
         return false
       }
-      held.value = left
+      serverBalance.value = expectedBalance
       deliver(purchase)
       return true
     } catch (reason) {
       if (isRefusal(reason)) {
-        tellFailure(reason, REFUSED)
+        showFailure(reason, REFUSED)
         return false
       }
-      lost = { ...purchase, left }
+      lost = { ...purchase, expectedBalance }
       return (await loadBalance({ quiet: true })) && !!settleLost()
     }
   }
 
   let last: Promise<unknown> = Promise.resolve()
-  const inTurn = (step: () => Promise<unknown>) => (last = last.then(step))
+  const enqueue = (step: () => Promise<unknown>) => (last = last.then(step))
 
-  function give(gift: Gift) {
+  function sendGift(gift: Gift) {
     if (Number(balance.value) < Number(gift.price)) return void toast('余额不足，请充值')
     const purchase = { gift, roomId: roomId() }
     waiting.value = [...waiting.value, purchase]
-    void inTurn(async () => {
-      // One before it has failed.
+    void enqueue(async () => {
+      // An earlier purchase has failed, which cancels those waiting behind it.
       if (!waiting.value.includes(purchase)) return
       const isPaid = isSameId(purchase.roomId, roomId()) && (await buy(purchase))
       waiting.value = isPaid ? waiting.value.filter((other) => other !== purchase) : []
@@ -93,7 +98,7 @@ export function useGifts(roomId: () => Id, delivered: (gift: Gift) => void) {
   }
   onScopeDispose(() => (waiting.value = []))
 
-  const refresh = () => inTurn(async () => (await loadBalance({ quiet: true })) && settleLost())
+  const refresh = () => enqueue(async () => (await loadBalance({ quiet: true })) && settleLost())
   useBus('wsLinkSuccess', () => lost && refresh())
-  return { balance, give, refresh }
+  return { balance, sendGift, refresh }
 }

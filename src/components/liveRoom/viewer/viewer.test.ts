@@ -1,11 +1,11 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { LiveContentType, type LiveNews } from '@/api/liveFrames'
+import { LiveContentType, type LiveServerFrames } from '@/api/liveFrames'
 import { closeSocket } from '@/core/messageSocket'
 import { bus } from '@/kit/bus'
 import { createPlatform, type Platform } from '~platform/index'
-import { isOpen, liveRooms } from '~platform/domains/live/records/lives'
-import { coHosts, givenGifts, liveMessages } from '~platform/domains/live/records/roomTalk'
-import { stageOf } from '~platform/domains/live/rooms/stage'
+import { isOpen, liveRooms } from '~platform/domains/live/records/liveRooms'
+import { coHosts, givenGifts, liveMessages } from '~platform/domains/live/records/roomActivity'
+import { roomConnectionsOf } from '~platform/domains/live/rooms/roomConnections'
 import { blocks, follows, isFollowing } from '~platform/domains/people/relations'
 import { demoUser } from '~platform/domains/people/records'
 import { liveBalanceOf } from '~platform/domains/money/recharges'
@@ -18,20 +18,20 @@ const PAGE = '/pagesA/live/liveDetailPage/index'
 const buyer = demoUser.buyer
 
 const shownRoom = (screen: Screen) => Number(screen.query('.is-top [data-room]:not([inert])')?.dataset.room)
-const roomOf = ({ platform }: Screen) => stageOf(platform).roomOf(buyer)
-/** Resolves once the viewer's phone has entered the shown room. */
-async function entered(screen: Screen) {
+const roomOf = ({ platform }: Screen) => roomConnectionsOf(platform).roomOfUser(buyer)
+/** Resolves once the server has the viewer in the room on screen. */
+async function waitForEntry(screen: Screen) {
   await vi.waitFor(() => expect(roomOf(screen)).toBe(shownRoom(screen)), 20_000)
   return shownRoom(screen)
 }
-const onAir = (platform: Screen['platform']) => {
+const listOpenRooms = (platform: Screen['platform']) => {
   const open = platform.db(liveRooms).list(isOpen)
   return open.sort((a, b) => b.startsAt - a.startsAt)
 }
 
-function close(platform: Platform, room: ReturnType<typeof onAir>[number]) {
+function close(platform: Platform, room: ReturnType<typeof listOpenRooms>[number]) {
   room.liveStatus = 3
-  stageOf(platform).close(room.id)
+  roomConnectionsOf(platform).close(room.id)
 }
 
 async function swipe(screen: Screen, way: 'up' | 'down') {
@@ -43,7 +43,7 @@ async function swipe(screen: Screen, way: 'up' | 'down') {
   await screen.settle()
 }
 
-/** A live of the demo seller, who has a shop. */
+/** A live stream of the demo seller, who has a shop. */
 async function openSellersRoom(platform: Platform) {
   const call = testCaller(platform)
   const seller = await signIn(platform, '13800000001')
@@ -53,72 +53,72 @@ async function openSellersRoom(platform: Platform) {
   return { call, seller, room: platform.db(liveRooms).get(id)! }
 }
 
-/** Reaches the viewer's phone, whatever room it is in. */
-function tell<Kind extends keyof LiveNews>({ platform }: Screen, kind: Kind, content: LiveNews[Kind], msgType = 4) {
+/** Sends a message to the viewer, whatever room they are in. */
+function sendToViewer<Kind extends keyof LiveServerFrames>({ platform }: Screen, kind: Kind, content: LiveServerFrames[Kind], msgType = 4) {
   platform.sockets.sendTo(1, buyer, JSON.stringify({ msgType, contentType: LiveContentType[kind], content, name: '路人' }))
 }
 
-test('the viewer is in one room at a time, likes it once, and in none behind another page', async () => {
+test('entering a room likes it once; the viewer is in one room at a time, and in none while another page is open', async () => {
   const screen = await openPage(PAGE)
-  const [first, second] = onAir(screen.platform)
-  expect(await entered(screen)).toBe(first!.id)
+  const [first, second] = listOpenRooms(screen.platform)
+  expect(await waitForEntry(screen)).toBe(first!.id)
   const likes = () => screen.sent.to('/live/like').map(({ body }) => body.liveId)
   await swipe(screen, 'up')
-  expect(await entered(screen)).toBe(second!.id)
+  expect(await waitForEntry(screen)).toBe(second!.id)
   expect(likes()).toEqual([first!.id, second!.id])
 
   await screen.tap('商品')
   await screen.tap('购物车')
   await vi.waitFor(() => expect(roomOf(screen)).toBeUndefined())
   await screen.back()
-  expect(await entered(screen)).toBe(second!.id)
+  expect(await waitForEntry(screen)).toBe(second!.id)
   expect(likes()).toHaveLength(2)
-  // The sheet was open all the while: the first key closes it.
+  // The sheet is still open, so the first press closes it.
   await screen.back()
   expect(screen.route().path).toBe(PAGE)
   await screen.back()
   await vi.waitFor(() => expect(roomOf(screen)).toBeUndefined())
 })
 
-test('news of another room changes nothing; goods on show stay so behind their own page', async () => {
+test('ignores messages of other rooms, and keeps the pinned goods after a visit to their page', async () => {
   const screen = await openPage(PAGE)
-  const liveId = await entered(screen)
+  const liveId = await waitForEntry(screen)
   const other = liveId + 1
   const seat = { id: 1, liveId: other, userId: buyer, userNickname: '别处的嘉宾', userPic: '' }
   const goods = { prodId: 5, pic: '/a.png', price: 77 }
-  tell(screen, 'RoomChat', { liveId: other, message: '别处的话' })
-  tell(screen, 'GoodsPin', { liveId: other, ...goods })
-  tell(screen, 'AudienceCount', { liveId: other, count: 8765, avatars: [] }, 5)
-  tell(screen, 'LivePaused', { liveId: other }, 5)
-  tell(screen, 'CoHostJoined', seat)
-  tell(screen, 'CoHostInvited', seat)
-  tell(screen, 'RoomChat', { liveId, message: '这里的话' })
+  sendToViewer(screen, 'RoomChat', { liveId: other, message: '别处的话' })
+  sendToViewer(screen, 'GoodsPin', { liveId: other, ...goods })
+  sendToViewer(screen, 'AudienceCount', { liveId: other, count: 8765, avatars: [] }, 5)
+  sendToViewer(screen, 'LivePaused', { liveId: other }, 5)
+  sendToViewer(screen, 'CoHostJoined', seat)
+  sendToViewer(screen, 'CoHostInvited', seat)
+  sendToViewer(screen, 'RoomChat', { liveId, message: '这里的话' })
   await screen.see('路人：这里的话')
-  tell(screen, 'OrderPlaced', { liveId, nickname: '买家', prodName: '龙井' })
+  sendToViewer(screen, 'OrderPlaced', { liveId, nickname: '买家', prodName: '龙井' })
   await screen.see('买家 下单了 龙井')
   expect(screen.text()).not.toMatch(/别处|8765|77|暂停|邀请你连线/)
-  tell(screen, 'GoodsPin', { liveId, ...goods })
+  sendToViewer(screen, 'GoodsPin', { liveId, ...goods })
   await screen.see('￥77')
   await screen.tap('收起商品')
   expect([screen.text().includes('￥77'), screen.route().path]).toEqual([false, PAGE])
-  tell(screen, 'GoodsPin', { liveId, ...goods })
+  sendToViewer(screen, 'GoodsPin', { liveId, ...goods })
   await screen.see('￥77')
-  tell(screen, 'LikeCount', { liveId, likeCount: 9876 })
+  sendToViewer(screen, 'LikeCount', { liveId, likeCount: 9876 })
   await screen.tap('正在讲解的商品，￥77')
   expect(screen.route()).toMatchObject({ path: '/pages/commodity/index', query: { ids: '5', liveId: String(liveId) } })
-  // Until the room tells how things stand now.
+  // Without a connection, the last known state is shown.
   closeSocket()
   await screen.back()
   expect(screen.text()).toMatch(/9876本场点赞[^]*￥77/)
 })
 
-test('what the viewer says shows once the room has it, also to who was reading further up', async () => {
+test('shows the viewer’s message once the room has it, and scrolls down to it', async () => {
   const screen = await openPage(PAGE)
-  const liveId = await entered(screen)
+  const liveId = await waitForEntry(screen)
   const chat = screen.query('[aria-label=聊天]')!
   chat.scrollTop = -100
   chat.dispatchEvent(new Event('scroll'))
-  tell(screen, 'RoomChat', { liveId, message: '刚来' })
+  sendToViewer(screen, 'RoomChat', { liveId, message: '刚来' })
   await screen.see(/\d+条新消息/)
   await screen.tap('说点什么…')
   await screen.tap('发送')
@@ -128,7 +128,7 @@ test('what the viewer says shows once the room has it, also to who was reading f
   await screen.see('陈默：茶叶怎么保存？')
   expect(screen.platform.db(liveMessages).list({ liveId, userId: buyer })).toMatchObject([{ content: '茶叶怎么保存？' }])
 
-  // Words that wait for the line leave alone what is opened meanwhile.
+  // A message that is still waiting for the connection does not close a sheet that was opened meanwhile.
   closeSocket()
   await screen.tap('说点什么…')
   await screen.type('请输入内容', '谢谢')
@@ -139,7 +139,7 @@ test('what the viewer says shows once the room has it, also to who was reading f
   expect(screen.text()).toContain('余额')
 })
 
-test('a gift is paid for, announced and thanked; one that is too dear is not asked for', async () => {
+test('pays for a gift and announces it, and does not order one that costs more than the balance', async () => {
   let balance: string | number = '9'
   const screen = await openPage(PAGE, {
     before({ reply }) {
@@ -148,7 +148,7 @@ test('a gift is paid for, announced and thanked; one that is too dear is not ask
       reply('/live/gift/list', { code: 200, data: gifts })
     },
   })
-  const liveId = await entered(screen)
+  const liveId = await waitForEntry(screen)
   await screen.tap('送礼物')
   await screen.see('余额：9')
   await screen.tap('玫瑰')
@@ -171,9 +171,9 @@ test('a gift is paid for, announced and thanked; one that is too dear is not ask
   expect(screen.platform.db(givenGifts).list({ liveId })).toMatchObject([{ giverId: buyer, giftId: 1, isShown: true }])
 })
 
-test('gifts are bought one by one; one whose reply was lost is shown to the room, and not paid for again', async () => {
+test('buys gifts one at a time, and does not pay again for a gift whose reply was lost', async () => {
   const screen = await openPage(PAGE)
-  const liveId = await entered(screen)
+  const liveId = await waitForEntry(screen)
   const { platform } = screen
   const given = () => platform.db(givenGifts).list({ liveId, giverId: buyer }).map(({ isShown }) => isShown) // prettier-ignore
   const before = liveBalanceOf(platform, buyer)
@@ -184,13 +184,13 @@ test('gifts are bought one by one; one whose reply was lost is shown to the room
   for (let taps = 0; taps < 3; taps++) give.click()
   await arrive()
   expect(screen.toasts()).toContain('服务器繁忙')
-  // Those that waited behind it are not sent.
+  // The purchases queued behind the failed one are not sent.
   expect([screen.sent.to('/live/gift/buy').length, liveBalanceOf(platform, buyer)]).toEqual([1, before])
 
   for (let taps = 0; taps < 2; taps++) give.click()
   await vi.waitFor(() => expect(given()).toEqual([true, true]))
 
-  // The balance tells that it has arrived: at once, or with the next tap.
+  // The balance shows that the gift was paid for: at once, or with the next tap if the balance did not load.
   screen.loseReply('/live/gift/buy')
   await screen.tap(give)
   await vi.waitFor(() => expect(given()).toEqual([true, true, true]))
@@ -204,7 +204,7 @@ test('gifts are bought one by one; one whose reply was lost is shown to the room
   expect([screen.sent.to('/live/gift/buy').length, liveBalanceOf(platform, buyer)]).toEqual([5, before - 4 * 990])
 })
 
-test('a seat is asked for, taken once the streamer agrees, and given back with the room', async () => {
+test('a viewer applies for a seat, gets it once the streamer agrees, and loses it on leaving the room', async () => {
   const platform = createPlatform()
   const { call, seller, room } = await openSellersRoom(platform)
   const turnCamera = vi.fn()
@@ -221,7 +221,7 @@ test('a seat is asked for, taken once the streamer agrees, and given back with t
   onTestFinished(() => void delete window.orvaneShell)
 
   const screen = await openPage(PAGE, { platform })
-  expect(await entered(screen)).toBe(room.id)
+  expect(await waitForEntry(screen)).toBe(room.id)
   await screen.tap('连麦')
   await screen.see('0人正在等待')
   await screen.tap('申请连麦')
@@ -239,19 +239,19 @@ test('a seat is asked for, taken once the streamer agrees, and given back with t
   await screen.back()
 
   await swipe(screen, 'up')
-  await entered(screen)
+  await waitForEntry(screen)
   expect(platform.db(coHosts).find({ liveId: room.id, userId: buyer })).toBeUndefined()
   expect(screen.query('[aria-label=聊天]')!.textContent).not.toContain('连麦')
 })
 
-test('who puts an invitation away declines it, and takes the next one', async () => {
+test('dismissing an invitation declines it, and the next one can be accepted', async () => {
   window.orvaneShell = { requestPermission: async () => 'granted' }
   onTestFinished(() => void delete window.orvaneShell)
   const screen = await openPage(PAGE)
-  const liveId = await entered(screen)
+  const liveId = await waitForEntry(screen)
   const invite = () => {
     const invitation = screen.platform.db(coHosts).add({ liveId, userId: buyer, state: 'invited', createdAt: 0 })
-    tell(screen, 'CoHostInvited', { id: invitation.id, liveId, userId: buyer, userNickname: '陈默', userPic: '' })
+    sendToViewer(screen, 'CoHostInvited', { id: invitation.id, liveId, userId: buyer, userNickname: '陈默', userPic: '' })
     return invitation
   }
   const invitation = invite()
@@ -264,7 +264,7 @@ test('who puts an invitation away declines it, and takes the next one', async ()
   const second = invite()
   await screen.tap('接受')
   expect(screen.text()).toContain('主播邀请你连线')
-  // The viewer sits there, whatever has become of the reply, and needs the way out.
+  // The viewer has the seat although the reply was lost, and must be able to leave it.
   screen.loseReply('/live/selfMicAck')
   await screen.tap('接受')
   expect(second.state).toBe('seated')
@@ -274,7 +274,7 @@ test('who puts an invitation away declines it, and takes the next one', async ()
   await screen.see('您已退出连麦')
   expect(screen.platform.db(coHosts).get(second.id)).toBeUndefined()
 
-  // Without a line, too.
+  // The invitation also closes when declining fails.
   invite()
   await screen.see('主播邀请你连线')
   screen.fail('/live/selfMicAck', { once: true })
@@ -282,13 +282,13 @@ test('who puts an invitation away declines it, and takes the next one', async ()
   await screen.gone('主播邀请你连线')
 })
 
-test('who goes back while the acceptance is on its way is not shown', async () => {
+test('going back while an invitation is being accepted keeps the viewer off the air', async () => {
   window.orvaneShell = { requestPermission: async () => 'granted' }
   onTestFinished(() => void delete window.orvaneShell)
   const screen = await openPage(PAGE)
-  const liveId = await entered(screen)
+  const liveId = await waitForEntry(screen)
   const invitation = screen.platform.db(coHosts).add({ liveId, userId: buyer, state: 'invited', createdAt: 0 })
-  tell(screen, 'CoHostInvited', { id: invitation.id, liveId, userId: buyer, userNickname: '陈默', userPic: '' })
+  sendToViewer(screen, 'CoHostInvited', { id: invitation.id, liveId, userId: buyer, userNickname: '陈默', userPic: '' })
   await screen.see('主播邀请你连线')
   const arrive = screen.hold('/live/selfMicAck')
   await screen.tap('接受')
@@ -306,51 +306,54 @@ test('who goes back while the acceptance is on its way is not shown', async () =
 test.each([
   ['NetworkError', '直播连接超时，请检查网络后重试', 2],
   ['Error', '直播已在其他设备上继续', 1],
-])('a guest reads why nobody sees them, and only after a lost line the camera begins again: %s', async (name, message, starts) => {
-  vi.useFakeTimers()
-  const start = vi.fn(async () => true).mockRejectedValueOnce(Object.assign(new Error(message), { name }))
-  const camera = { start, startPreview: async () => {}, pause() {}, resume() {}, stop() {}, release() {}, update() {} }
-  window.orvaneShell = { openLivePusher: () => camera }
-  onTestFinished(() => void delete window.orvaneShell)
-  const screen = await openPage(PAGE)
-  const liveId = await entered(screen)
-  const { id } = screen.platform.db(coHosts).add({ liveId, userId: buyer, state: 'seated', createdAt: 0 })
-  tell(screen, 'CoHostJoined', { id, liveId, userId: buyer, userNickname: '陈默', userPic: '' })
-  await screen.see(message)
-  await screen.wait(60_000)
-  expect([start.mock.calls.length, screen.text().includes(message)]).toEqual([starts, starts === 1])
-  // The other camera may work.
-  await screen.tap('连麦')
-  await screen.tap('翻转镜头')
-  expect([start.mock.calls.length, screen.text().includes(message)]).toEqual([2, false])
-})
+])(
+  'tells guests why nobody sees them, and restarts the camera by itself only after a lost connection: %s',
+  async (name, message, starts) => {
+    vi.useFakeTimers()
+    const start = vi.fn(async () => true).mockRejectedValueOnce(Object.assign(new Error(message), { name }))
+    const camera = { start, startPreview: async () => {}, pause() {}, resume() {}, stop() {}, release() {}, update() {} }
+    window.orvaneShell = { openLivePusher: () => camera }
+    onTestFinished(() => void delete window.orvaneShell)
+    const screen = await openPage(PAGE)
+    const liveId = await waitForEntry(screen)
+    const { id } = screen.platform.db(coHosts).add({ liveId, userId: buyer, state: 'seated', createdAt: 0 })
+    sendToViewer(screen, 'CoHostJoined', { id, liveId, userId: buyer, userNickname: '陈默', userPic: '' })
+    await screen.see(message)
+    await screen.wait(60_000)
+    expect([start.mock.calls.length, screen.text().includes(message)]).toEqual([starts, starts === 1])
+    // The other camera may work.
+    await screen.tap('连麦')
+    await screen.tap('翻转镜头')
+    expect([start.mock.calls.length, screen.text().includes(message)]).toEqual([2, false])
+  },
+)
 
-test('a live that the phone has paused leaves the next one playing', async () => {
+test('a swipe resumes playback that the device has paused, but the end of a live stream does not', async () => {
   const screen = await openPage(PAGE)
-  await entered(screen)
+  await waitForEntry(screen)
   screen.query<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')!.pause()
   await screen.settle()
   expect(screen.query('.halted')).not.toBeNull()
   await swipe(screen, 'up')
   expect(screen.query('.halted')).toBeNull()
 
-  // One that takes the place of a live that has ended does not sound by itself.
-  const id = await entered(screen)
+  // The live stream that replaces an ended one does not play by itself.
+  const id = await waitForEntry(screen)
   screen.query<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')!.pause()
   close(
     screen.platform,
-    onAir(screen.platform).find((room) => room.id === id)!,
+    listOpenRooms(screen.platform).find((room) => room.id === id)!,
   )
   await vi.waitFor(() => expect(roomOf(screen)).not.toBe(id))
   await screen.settle()
   expect(screen.query('.halted')).not.toBeNull()
 })
 
-test('a room that closes or is blocked gives way to its neighbour, the last one to the one before', async () => {
+test('a closed or blocked room is replaced by the next one, or by the previous one at the end of the list', async () => {
   const screen = await openPage(PAGE)
   const { platform } = screen
-  const rooms = onAir(platform)
-  await entered(screen)
+  const rooms = listOpenRooms(platform)
+  await waitForEntry(screen)
   await screen.tap('说点什么…')
   await screen.type('请输入内容', '只对第一位主播说')
   close(platform, rooms[0]!)
@@ -362,31 +365,31 @@ test('a room that closes or is blocked gives way to its neighbour, the last one 
 
   for (const room of rooms.slice(2)) {
     await swipe(screen, 'up')
-    expect(await entered(screen)).toBe(room.id)
+    expect(await waitForEntry(screen)).toBe(room.id)
   }
   await screen.tap('更多')
   await screen.tap('屏蔽')
   expect(platform.db(blocks).find({ userId: buyer, type: 3 })?.blockedId).toBe(rooms.at(-1)!.id)
-  expect(await entered(screen)).toBe(rooms.at(-2)!.id)
+  expect(await waitForEntry(screen)).toBe(rooms.at(-2)!.id)
 
-  // Who enters a room that has ended meanwhile hears of it there.
+  // The other rooms have ended too, which the viewer only learns on entering them.
   for (const room of rooms) room.liveStatus = 3
   close(platform, rooms.at(-2)!)
   await screen.see('暂时没有直播')
   expect(roomOf(screen)).toBeUndefined()
   rooms[0]!.liveStatus = 1
   bus.emit('netWorkStatusChange', true)
-  expect(await entered(screen)).toBe(rooms[0]!.id)
+  expect(await waitForEntry(screen)).toBe(rooms[0]!.id)
 })
 
-test('what is decided about one live leaves the next alone, which has come up meanwhile', async () => {
+test('unfollowing and blocking do not affect the next room when the live stream ends meanwhile', async () => {
   const platform = createPlatform()
-  const [first, second, third] = onAir(platform)
+  const [first, second, third] = listOpenRooms(platform)
   for (const { userId } of [first!, second!])
     if (!isFollowing(platform, buyer, userId))
       platform.db(follows).add({ userId: buyer, followedId: userId, createdAt: platform.schedule.now() })
   const screen = await openPage(PAGE, { platform })
-  await entered(screen)
+  await waitForEntry(screen)
   await screen.tap(screen.query('.is-top [data-room]:not([inert]) [aria-label$=的名片]')!)
   await screen.tap('已关注')
   close(platform, first!)
@@ -403,40 +406,40 @@ test('what is decided about one live leaves the next alone, which has come up me
   expect([screen.toasts().at(-1), shownRoom(screen)]).toEqual(['屏蔽成功', third!.id])
 })
 
-test('a live that has ended while the phone slept costs no other room', async () => {
+test('a live stream that ended while the phone slept is removed, and no other room with it', async () => {
   const screen = await openPage(PAGE)
   const { platform } = screen
-  const [first, second] = onAir(platform)
-  await entered(screen)
+  const [first, second] = listOpenRooms(platform)
+  await waitForEntry(screen)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
-  const turn = async (isHidden: boolean) => {
+  const setHidden = async (isHidden: boolean) => {
     Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
     document.dispatchEvent(new Event('visibilitychange'))
     await vi.advanceTimersByTimeAsync(100)
   }
-  await turn(true)
+  await setHidden(true)
   first!.liveStatus = 3
   vi.setSystemTime(Date.now() + 61_000)
-  await turn(false)
+  await setHidden(false)
   await vi.advanceTimersByTimeAsync(5000)
   expect(screen.toasts().filter((text) => text.includes('直播已关闭'))).toHaveLength(1)
   expect([shownRoom(screen), roomOf(screen)]).toEqual([second!.id, second!.id])
 })
 
-test('a shared link leads to its room, though the streamer pauses; one that is over says so', async () => {
+test('a shared link opens its room even while the streamer pauses, and says when the live stream is over', async () => {
   const platform = createPlatform()
-  const rooms = onAir(platform)
+  const rooms = listOpenRooms(platform)
   const paused = rooms.at(-1)!
   paused.liveStatus = 2
-  let mend = () => {}
-  const screen = await openPage(`${PAGE}?ids=${paused.id}`, { platform, before: ({ cut }) => (mend = cut()) })
+  let restoreNetwork = () => {}
+  const screen = await openPage(`${PAGE}?ids=${paused.id}`, { platform, before: ({ cut }) => (restoreNetwork = cut()) })
   await screen.see('加载失败，点击重试')
-  mend()
+  restoreNetwork()
   bus.emit('netWorkStatusChange', true)
-  expect(await entered(screen)).toBe(paused.id)
+  expect(await waitForEntry(screen)).toBe(paused.id)
   await screen.see('直播暂停中，请稍候')
   expect(screen.sent.to('/live/like').map(({ body }) => body.liveId)).toEqual([paused.id])
-  tell(screen, 'LiveStart', { liveId: paused.id }, 5)
+  sendToViewer(screen, 'LiveStart', { liveId: paused.id }, 5)
   await screen.gone('直播暂停中，请稍候')
   expect(screen.toasts().at(-1)).toBe('直播已恢复')
 
@@ -444,65 +447,62 @@ test('a shared link leads to its room, though the streamer pauses; one that is o
   await late.see('直播已结束')
   expect(late.sent.to('/live/like')).toEqual([])
   await late.tap('看看其他直播')
-  expect(await entered(late)).toBe(onAir(late.platform)[0]!.id)
+  expect(await waitForEntry(late)).toBe(listOpenRooms(late.platform)[0]!.id)
 })
 
-test('more rooms come below; what has opened meanwhile pushes nobody out of the room', async () => {
+test('loads more rooms below, and does not move the viewer when new rooms open', async () => {
   const platform = createPlatform()
-  const { id: _, ...first } = onAir(platform)[0]!
+  const { id: _, ...first } = listOpenRooms(platform)[0]!
   const open = (later: number) => platform.db(liveRooms).add({ ...first, startsAt: first.startsAt + later })
   for (const later of [-1, -2, -3, -4, -5, -6, -7, -8]) open(later)
-  const rooms = onAir(platform)
+  const rooms = listOpenRooms(platform)
   const shared = rooms[8]!
   const screen = await openPage(`${PAGE}?ids=${shared.id}`, { platform })
-  expect(await entered(screen)).toBe(shared.id)
+  expect(await waitForEntry(screen)).toBe(shared.id)
   open(1)
   shared.liveStatus = 3
-  stageOf(platform).close(shared.id)
+  roomConnectionsOf(platform).close(shared.id)
   await vi.waitFor(() => expect(roomOf(screen)).toBe(rooms[9]!.id))
   for (const room of rooms.slice(10)) {
     await swipe(screen, 'up')
-    expect(await entered(screen)).toBe(room.id)
+    expect(await waitForEntry(screen)).toBe(room.id)
   }
   expect(new Set(screen.sent.to('/live/like').map(({ body }) => body.liveId))).toEqual(new Set(rooms.slice(8).map(({ id }) => id)))
 })
 
-test.each([false, true])(
-  'an iPhone pauses a film for another with sound, and lets none play by itself to save power (%s): the streamer goes on when a guest comes',
-  async (savesPower) => {
-    onTestFinished(() => void vi.restoreAllMocks())
-    vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
-    const films = () => [...document.querySelectorAll<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')]
-    const { play } = HTMLMediaElement.prototype
-    let isTapped = false
-    vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(function (this: HTMLMediaElement) {
-      if (savesPower && !isTapped && this.closest('.seats')) return Promise.reject(new DOMException('', 'NotAllowedError'))
-      const begun = play.call(this)
-      for (const other of films()) if (other !== this && !this.muted && !other.muted && !other.paused) other.pause()
-      return begun
-    })
-    const platform = createPlatform()
-    const room = onAir(platform).find(({ id }) => platform.db(coHosts).count({ liveId: id, state: 'seated' }) === 1)!
-    const screen = await openPage(`${PAGE}?ids=${room.id}`, { platform })
-    await vi.waitFor(() => expect(films().map(({ paused, muted }) => [paused, muted])).toEqual([[false, false], [savesPower, true]])) // prettier-ignore
-    expect(screen.query('.halted')).toBeNull()
-    isTapped = true
-    await screen.tap(screen.query('.is-top .viewer')!)
-    await vi.waitFor(() => expect(films().map(({ paused }) => paused)).toEqual([false, false]))
-  },
-)
-
-test('a guest’s picture changes places with the streamer’s; a long press shows who it is', async () => {
+test.each([false, true])('the streamer keeps playing on an iPhone when a guest joins (low power mode: %s)', async (savesPower) => {
+  onTestFinished(() => void vi.restoreAllMocks())
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  const videos = () => [...document.querySelectorAll<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')]
+  const { play } = HTMLMediaElement.prototype
+  let isTapped = false
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(function (this: HTMLMediaElement) {
+    if (savesPower && !isTapped && this.closest('.seats')) return Promise.reject(new DOMException('', 'NotAllowedError'))
+    const begun = play.call(this)
+    for (const other of videos()) if (other !== this && !this.muted && !other.muted && !other.paused) other.pause()
+    return begun
+  })
   const platform = createPlatform()
-  const room = onAir(platform).find(({ id }) => platform.db(coHosts).count({ liveId: id, state: 'seated' }) === 1)!
+  const room = listOpenRooms(platform).find(({ id }) => platform.db(coHosts).count({ liveId: id, state: 'seated' }) === 1)!
+  const screen = await openPage(`${PAGE}?ids=${room.id}`, { platform })
+  await vi.waitFor(() => expect(videos().map(({ paused, muted }) => [paused, muted])).toEqual([[false, false], [savesPower, true]])) // prettier-ignore
+  expect(screen.query('.halted')).toBeNull()
+  isTapped = true
+  await screen.tap(screen.query('.is-top .viewer')!)
+  await vi.waitFor(() => expect(videos().map(({ paused }) => paused)).toEqual([false, false]))
+})
+
+test('a tap swaps a guest’s picture with the streamer’s, and a long press shows the guest’s card', async () => {
+  const platform = createPlatform()
+  const room = listOpenRooms(platform).find(({ id }) => platform.db(coHosts).count({ liveId: id, state: 'seated' }) === 1)!
   const screen = await openPage(`${PAGE}?ids=${room.id}`, { platform })
   const { userId: guest } = platform.db(coHosts).find({ liveId: room.id })!
   platform.db(follows).removeAll({ userId: buyer, followedId: guest })
   const fans = platform.db(follows).count({ followedId: guest })
   const seat = () => screen.query('.is-top [data-room]:not([inert]) [aria-label$=的画面]')!
   const name = seat().textContent!
-  const film = () => screen.query<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')!.src
-  const streamersFilm = film()
+  const videoSource = () => screen.query<HTMLVideoElement>('.is-top [data-room]:not([inert]) video')!.src
+  const streamerSource = videoSource()
   seat().dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
   await screen.see(`${fans} 粉丝`)
   expect(screen.query('section h2')?.textContent).toBe(name)
@@ -510,17 +510,17 @@ test('a guest’s picture changes places with the streamer’s; a long press sho
   await screen.see(`${fans + 1} 粉丝`)
   await screen.back()
   await screen.tap(seat())
-  // The release of the long press is no tap.
+  // The tap that ends a long press is ignored.
   if (!screen.text().includes('当前画面')) await screen.tap(seat())
   await screen.see(`当前画面：${name}`)
-  expect(film()).not.toBe(streamersFilm)
+  expect(videoSource()).not.toBe(streamerSource)
   await screen.tap('点击返回主播直播画面')
-  expect(film()).toBe(streamersFilm)
+  expect(videoSource()).toBe(streamerSource)
 })
 
-test('the goods of the live are searched; a purchase names the live', async () => {
+test('searches the goods of the live stream, and passes the live stream on to the goods page', async () => {
   const screen = await openPage(PAGE)
-  const liveId = await entered(screen)
+  const liveId = await waitForEntry(screen)
   await screen.tap('商品')
   const names = () => screen.queryAll('section .row b').map(({ textContent }) => textContent!)
   const [first] = names()
@@ -534,10 +534,10 @@ test('the goods of the live are searched; a purchase names the live', async () =
   expect(screen.route()).toMatchObject({ path: '/pages/commodity/index', query: { liveId: String(liveId) } })
 })
 
-test('the streamer is followed from the room, and no longer from the card', async () => {
+test('the viewer follows the streamer in the room and unfollows them on their card', async () => {
   const screen = await openPage(PAGE)
   const { platform } = screen
-  const room = onAir(platform).find(({ userId }) => !isFollowing(platform, buyer, userId))!
+  const room = listOpenRooms(platform).find(({ userId }) => !isFollowing(platform, buyer, userId))!
   while (shownRoom(screen) !== room.id) await swipe(screen, 'up')
   await screen.tap('关注')
   expect(isFollowing(platform, buyer, room.userId)).toBe(true)
@@ -551,13 +551,13 @@ test('the streamer is followed from the room, and no longer from the card', asyn
   expect(screen.toasts()).toEqual(expect.arrayContaining(['关注成功', '已取消关注']))
 })
 
-test('a room and its streamer’s card tell their own figures, and each way out of it leads on', async () => {
+test('the room and the streamer’s card show the right figures, and all links out of the room work', async () => {
   const platform = createPlatform()
   const { room } = await openSellersRoom(platform)
-  room.crowd = 40
+  room.simulatedViewers = 40
   room.figures.thumbCount = 344
   const screen = await openPage(PAGE, { platform })
-  await entered(screen)
+  await waitForEntry(screen)
   await screen.see(/林夏\s*345本场点赞\s*41观看\s*宁波市/)
   await screen.tap('林夏的名片')
   await screen.see(/林夏\s*11 粉丝\s*4 关注\s*TA的店铺\s*11个粉丝\s*进店\s*已关注/)

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { findFault } from '@/components/form/formCheck'
+import { findError } from '@/components/form/formCheck'
 import { nav } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
-import { makePicture, placeDevice, sleepAndWake } from '~test/device'
+import { makePicture, setDevicePosition, sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 import { applicationRules, newApplication } from './application'
 
@@ -24,13 +24,13 @@ test.each([
   [{ kind: '', region: [] }, '店铺类型不能为空'],
   [{ region: [], address: '' }, '经营地址不能为空'],
   [{ bankName: '', bankCAccount: '' }, '开户行银行名称不能为空'],
-])('an application with %o', (change, message) => {
-  expect(findFault({ ...whole, ...change }, applicationRules({ needsDistrict: true }))?.message).toBe(message)
+])('validates an application with %o', (change, message) => {
+  expect(findError({ ...whole, ...change }, applicationRules({ needsDistrict: true }))?.message).toBe(message)
 })
 
-test('only the life services need to know the district', () => {
+test('only life services require a district', () => {
   const form = { ...whole, region: region.slice(0, 2) }
-  expect([true, false].map((needsDistrict) => findFault(form, applicationRules({ needsDistrict }))?.message)).toEqual([
+  expect([true, false].map((needsDistrict) => findError(form, applicationRules({ needsDistrict }))?.message)).toEqual([
     '经营地址不能为空',
     undefined,
   ])
@@ -71,8 +71,8 @@ const sides = {
   },
 } // prettier-ignore
 
-test.each(Object.entries(sides))('a %s shop is applied for, refused, sent again, approved and opened', async (name, side) => {
-  placeDevice()
+test.each(Object.entries(sides))('applies for a %s shop, is refused, applies again and opens the approved shop', async (name, side) => {
+  setDevicePosition()
   const platform = createPlatform()
   const screen = await openPage('/pages/mine/index', { as: 'new', platform })
   const enter = async () => {
@@ -125,14 +125,14 @@ test.each(Object.entries(sides))('a %s shop is applied for, refused, sent again,
       body: { id: expect.anything(), isAuditing: 1, bankCAccount: '6225880100005678' },
     })
 
-  // Whoever waits here is led on.
+  // The review page reloads when the phone wakes up.
   platform.schedule.advance(6000)
   await sleepAndWake()
   await screen.tap('进入商家端')
   expect(screen.route().path).toBe(side.console)
 })
 
-test('a refused application that does not load cannot be sent over', async () => {
+test("a refused application that fails to load can't be submitted again", async () => {
   const screen = await openPage(`${sides.life.form}?type=reSubmit`, {
     as: 'new',
     before: ({ reply }) => reply('/city-store/business/list', { code: 500, msg: '系统繁忙' }, { once: true }),
@@ -142,13 +142,13 @@ test('a refused application that does not load cannot be sent over', async () =>
   expect(screen.text()).toContain('申请入驻')
 })
 
-test('the application for another shop does not begin at the place of the first', async () => {
+test('the application for a second shop starts without the address of the first', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/mine', { as: 'seller' })
   nav.push(sides.life.form)
   await screen.see('请选择真实有效的经营地址')
 })
 
-test('a wrong number is named once it has been typed', async () => {
+test('reports an invalid phone number as soon as it is typed', async () => {
   const screen = await openPage(sides.takeout.form, { as: 'new' })
   await screen.type('请输入手机号码', '16612345678')
   expect(screen.text()).toContain('手机号格式不正确')

@@ -1,4 +1,4 @@
-/** What somebody fills in to open a shop, the same for takeout and for the life services. */
+/** The application to open a shop, the same for takeout and life services. */
 import type { RegionNode } from '@/api/addresses'
 import type { OwnerPapers } from '@/api/shops'
 import type { Amount } from '@/api/values'
@@ -12,7 +12,7 @@ export interface Application extends OwnerPapers {
   licences: readonly string[]
   certificates: readonly string[]
   businessName: string
-  /** What kind of shop it is: one of its side's `kinds`. */
+  /** The kind of shop: one of the `kinds` of its `ApplicationSide`. */
   kind: number | string
   region: Region
   address: string

@@ -1,4 +1,4 @@
-/** In what the applications for a takeout shop and for a life-services shop differ. */
+/** What differs between the applications for a takeout shop and for a life-services shop. */
 import { listMyLifeStores, submitLifeStoreApplication, updateLifeStore, type LifeStoreRecord } from '@/api/lifeStores'
 import { listMyTakeoutStores, submitTakeoutStoreApplication, type StoreRecord, type TakeoutStore } from '@/api/takeoutSeller'
 import { regionText } from '@/components/address/region'
@@ -8,12 +8,12 @@ import { type ApiResponse, type ApiRows, type Id } from '@/core/request'
 import { needMyId } from '@/core/session'
 import { shopTypes } from '../serviceTypes'
 import { newApplication, type Application } from './application'
-import type { keptApplications } from './keptApplication'
+import type { applicationDrafts } from './applicationDrafts'
 
 export interface ApplicationSide<Store extends StoreRecord = StoreRecord> {
-  form: string
-  review: string
-  /** Below the field for the business licence. */
+  formPage: string
+  reviewPage: string
+  /** Shown below the field for the business licence. */
   licenceNote: string
   kinds: readonly { value: number; text: string }[]
   addressHint: string
@@ -21,18 +21,18 @@ export interface ApplicationSide<Store extends StoreRecord = StoreRecord> {
   needsDistrict: boolean
   submitText: string
   sentText: string
-  /** How long `sentText` stands before the page gives way to the review, in milliseconds. */
-  sentFor: number
+  /** How long `sentText` is shown before the review page opens, in milliseconds. */
+  sentTextMs: number
   list: (owner: { userId: Id }) => Promise<ApiRows<Store>>
-  /** The form as it was sent. */
-  read: (store: Store) => Application
-  /** With the refused application, if this one takes its place. */
+  /** Turns a submitted application back into the form. */
+  toForm: (store: Store) => Application
+  /** `refused` is the application that this one replaces, if any. */
   send: (application: Application, userId: Id, refused?: Store) => Promise<ApiResponse>
-  /** Where the form waits for the location picker. */
-  kept: keyof typeof keptApplications
+  /** Where the form is kept while the map is open. */
+  draftKey: keyof typeof applicationDrafts
 }
 
-/** What both kinds of shop keep under the names of the form. */
+/** The fields that both kinds of shop store under the same names as the form. */
 function readShared(store: StoreRecord & { licenseImageId?: string }): Application {
   const form = newApplication()
   const kept = Object.keys(form).filter((field) => store[field] != null)
@@ -40,8 +40,8 @@ function readShared(store: StoreRecord & { licenseImageId?: string }): Applicati
 }
 
 export const takeoutApplication: ApplicationSide<TakeoutStore> = {
-  form: '/pagesA/takeoutSeller/createStore/personApplyStore',
-  review: '/pagesA/takeoutSeller/createStore/applyStoreStatus',
+  formPage: '/pagesA/takeoutSeller/createStore/personApplyStore',
+  reviewPage: '/pagesA/takeoutSeller/createStore/applyStoreStatus',
   licenceNote: '新办理的营业执照，因国家市场监督管理总局信息更新有延迟，建议在办理成功后等待至少1个工作日后再进行认证',
   kinds: [
     { value: 1, text: '普通商家' },
@@ -52,9 +52,9 @@ export const takeoutApplication: ApplicationSide<TakeoutStore> = {
   needsDistrict: false,
   submitText: '提交',
   sentText: '提交申请开店成功！请等待审核',
-  sentFor: 0,
+  sentTextMs: 0,
   list: listMyTakeoutStores,
-  read: (store) => ({
+  toForm: (store) => ({
     ...readShared(store),
     certificates: splitPictures(store.foodLicense),
     kind: Number(store.businessType) || '',
@@ -70,12 +70,12 @@ export const takeoutApplication: ApplicationSide<TakeoutStore> = {
       licenseBusinessScope: '',
       userId,
     }),
-  kept: 'takeoutSeller',
+  draftKey: 'takeoutSeller',
 }
 
 export const lifeApplication: ApplicationSide<LifeStoreRecord> = {
-  form: '/pagesA/lifeServicesSeller/createStore/applyStore',
-  review: '/pagesA/lifeServicesSeller/createStore/myApplyStatus',
+  formPage: '/pagesA/lifeServicesSeller/createStore/applyStore',
+  reviewPage: '/pagesA/lifeServicesSeller/createStore/myApplyStatus',
   licenceNote: '新办理的营业执照，因国家市场监督管理总局信息更新有延迟，建议在办理成功后等待至少14个工作日后再进行认证(可多选)',
   kinds: shopTypes,
   addressHint: '请选择真实有效的经营地址',
@@ -83,9 +83,9 @@ export const lifeApplication: ApplicationSide<LifeStoreRecord> = {
   needsDistrict: true,
   submitText: '申请入驻',
   sentText: '提交申请入驻成功！请等待审核',
-  sentFor: 1500,
+  sentTextMs: 1500,
   list: listMyLifeStores,
-  read: (store) => ({
+  toForm: (store) => ({
     ...readShared(store),
     brief: store.brief ?? '',
     certificates: splitPictures(store.cert),
@@ -117,18 +117,18 @@ export const lifeApplication: ApplicationSide<LifeStoreRecord> = {
     }
     return refused ? updateLifeStore({ ...sent, isAuditing: 1 }) : submitLifeStoreApplication(sent)
   },
-  kept: 'lifeServicesSeller',
+  draftKey: 'lifeServicesSeller',
 }
 
 /** The user's latest application; null when there is none. */
 export async function loadApplication<Store extends StoreRecord>(side: ApplicationSide<Store>): Promise<Store | null> {
   const store = await findLatestStore(side.list, { quiet: true })
-  if (store === undefined) throw new Error('The application did not load')
+  if (store === undefined) throw new Error('The application could not be loaded')
   return store
 }
 
-/** What the form needs to know: who applies and, after a refusal, what was sent. */
-export async function loadApplicant<Store extends StoreRecord>(side: ApplicationSide<Store>, isAgain: boolean) {
-  const refused = isAgain ? await loadApplication(side) : null
-  return { userId: await needMyId(), ...(refused && { refused, start: side.read(refused) }) }
+/** What the form needs: the user's id and, after a refusal, the previous application. */
+export async function loadApplicant<Store extends StoreRecord>(side: ApplicationSide<Store>, isReapplying: boolean) {
+  const refused = isReapplying ? await loadApplication(side) : null
+  return { userId: await needMyId(), ...(refused && { refused, start: side.toForm(refused) }) }
 }

@@ -1,21 +1,21 @@
 import { useBusy } from '@/core/busy'
-import { isTaken, type ApiResponse } from '@/core/request'
+import { succeeds, type ApiResponse } from '@/core/request'
 import { maskWhile, toast } from '@/kit/feedback'
 
 interface ChangeOptions {
-  changesRows?: boolean
-  /** For a refusal without a reason. */
+  needsReload?: boolean
+  /** Shown when the server refuses without a reason. */
   failedText?: string
 }
 
 /**
- * Changes to the rows of a desk. `reload` loads them anew; until they stand, their buttons are those of before, and whoever
- * taps one is told to wait.
+ * Sends changes to the rows of a desk, then calls `reload`. Until the rows have loaded, their buttons are outdated, and `isStale`
+ * asks the user to wait.
  */
 export function useChanges(reload: () => Promise<unknown>) {
   let reloads = 0
-  /** Each change has its own: what runs already may have been asked for too early. */
-  const loadAnew = () => {
+  /** Every change starts its own reload, because one that is already running may have been requested too early to include it. */
+  const startReload = () => {
     reloads += 1
     void reload().finally(() => (reloads -= 1))
   }
@@ -24,12 +24,12 @@ export function useChanges(reload: () => Promise<unknown>) {
     return reloads > 0
   }
 
-  /** Resolves with whether the server has taken it. A popup can close at once, the rows follow. */
+  /** Resolves with true once the server has accepted the change, without waiting for the reload. So a popup can close at once. */
   const [change] = useBusy(
-    async (send: () => Promise<ApiResponse>, doneText: string, { changesRows = true, failedText }: ChangeOptions = {}) => {
-      if (!(await isTaken(maskWhile(send()), undefined, failedText))) return false
+    async (send: () => Promise<ApiResponse>, doneText: string, { needsReload = true, failedText }: ChangeOptions = {}) => {
+      if (!(await succeeds(maskWhile(send()), undefined, failedText))) return false
       toast(doneText)
-      if (changesRows) loadAnew()
+      if (needsReload) startReload()
       return true
     },
   )

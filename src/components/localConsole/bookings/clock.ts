@@ -1,28 +1,28 @@
 import { ref } from 'vue'
-import { formatDate, readTime } from '@/core/dates'
-import { whileSeen } from '@/kit/inSight'
+import { formatDate, toTimestamp } from '@/core/dates'
+import { whileVisible } from '@/kit/visibility'
 
-/** One clock for all cards of a list; the list keeps it going by `useClock`. */
+/** One clock for all cards of a list. The list keeps it running with `useClock`. */
 export const now = ref(Date.now())
 
 export const useClock = () =>
-  whileSeen(() => {
-    const look = () => void (now.value = Date.now())
-    look()
-    const timer = setInterval(look, 30_000)
+  whileVisible(() => {
+    const update = () => void (now.value = Date.now())
+    update()
+    const timer = setInterval(update, 30_000)
     return () => clearInterval(timer)
   })
 
 const DAY = 24 * 3600_000
 
-/** "今天", "明天", "昨天", else "05-01". */
-export function nameDay(day: string, at: number): string {
-  const near: Record<string, string> = { [formatDate(at - DAY)]: '昨天', [formatDate(at)]: '今天', [formatDate(at + DAY)]: '明天' }
-  return near[day] ?? day.slice(5)
+/** "今天", "明天" or "昨天", otherwise "05-01". */
+export function toDayLabel(day: string, at: number): string {
+  const dayNames: Record<string, string> = { [formatDate(at - DAY)]: '昨天', [formatDate(at)]: '今天', [formatDate(at + DAY)]: '明天' }
+  return dayNames[day] ?? day.slice(5)
 }
 
 /** Whether a time ("09:00") of a day has passed. */
-export const isPast = (day: string, time: string, at: number) => readTime(`${day} ${time}`) < at
+export const isPast = (day: string, time: string, at: number) => toTimestamp(`${day} ${time}`) < at
 
-/** Until when somebody can come without being late: to the start, or any time when the whole day was booked. */
+/** The latest time to arrive without being late: the start of the appointment, or its end if the whole day was booked. */
 export const latestArrival = (start: string, end: string) => (start.startsWith('00:00') && end.startsWith('23:59') ? end : start)

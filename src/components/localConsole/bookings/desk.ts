@@ -14,7 +14,7 @@ export interface DeskTab<Row> {
   list: (filter: DeskFilter) => Promise<ListPage<Row>>
 }
 
-/** The appointments to come: the first ten as a list, all of them in a calendar. */
+/** The tab with upcoming appointments. Its list shows the first ten, its calendar all of them. */
 export const BOOKED = 2
 
 export interface CalendarSide<Reservation> {
@@ -22,9 +22,9 @@ export interface CalendarSide<Reservation> {
   listDay: (day: { date: string }) => Promise<ApiResponse<Reservation[]>>
 }
 
-/** Whose desk it is. */
+/** What differs between the desk of merchants and that of their staff. */
 export interface DeskSide<Row, Reservation> extends CalendarSide<Reservation> {
-  /** Its pages' folder in pagesA. */
+  /** The folder of its pages in `pagesA`. */
   area: string
   searchKey: SearchQueryKey
   tabs: readonly DeskTab<Row>[]
@@ -34,31 +34,31 @@ export interface DeskRow {
   id: Id
 }
 
-/** Where a card stands: on the desk, among the results of a search in it, or on the page of one day. */
-export type Place = 'desk' | 'search' | 'day'
+/** Where a card is shown: on the desk, in the results of a search, or on the page of one day. */
+export type DeskPage = 'desk' | 'search' | 'day'
 
-/** A list whose rows are read as they come. What was no success is left to the list. */
-export const reading =
-  <Filter, Raw, Row>(ask: (filter: Filter) => Promise<ApiRows<Raw> | ApiResponse<Raw[]>>, read: (row: Raw) => Row) =>
+/** Creates a function that requests a list and converts its rows with `toRow`. Failed replies are left to the list. */
+export const createListLoader =
+  <Filter, Raw, Row>(request: (filter: Filter) => Promise<ApiRows<Raw> | ApiResponse<Raw[]>>, toRow: (row: Raw) => Row) =>
   async (filter: Filter): Promise<ListPage<Row>> => {
-    const reply = await ask(filter)
+    const reply = await request(filter)
     const rows = isOk(reply) && ('rows' in reply ? reply.rows : reply.data)
-    return { code: reply.code, rows: (rows || []).map(read) }
+    return { code: reply.code, rows: (rows || []).map(toRow) }
   }
 
 /**
- * The words that a console's search has left for a list; undefined while there are none, and so nothing to look for.
- * `searchAgain` hears of later ones.
+ * The search words that the console's search page has left for a list. While there are none, they are undefined and nothing is
+ * loaded. `searchAgain` is called when new ones arrive.
  */
-export function useHandedWords(target: string, key: SearchQueryKey, searchAgain: () => void) {
-  const words = ref(takeSearchQuery(target, key)?.keywords)
+export function useConsoleKeywords(target: string, key: SearchQueryKey, searchAgain: () => void) {
+  const currentKeywords = ref(takeSearchQuery(target, key)?.keywords)
   onNextSearch(
     target,
     ({ keywords }) => {
-      words.value = keywords
+      currentKeywords.value = keywords
       searchAgain()
     },
     key,
   )
-  return words
+  return currentKeywords
 }

@@ -9,7 +9,7 @@ import AssignPopup from './AssignPopup.vue'
 import CallPopup from './CallPopup.vue'
 import EvidencePopup from './EvidencePopup.vue'
 
-export const askToCall = (phone: string) => void openOverlay(CallPopup, { phone }, true)
+export const confirmCall = (phone: string) => void openOverlay(CallPopup, { phone }, true)
 
 export async function showAddress(address: string) {
   if (await confirmDialog({ title: '服务地址', content: address, confirmText: '复制', cancelText: '关闭' })) await copyToClipboard(address)
@@ -17,43 +17,43 @@ export async function showAddress(address: string) {
 
 export interface Evidence {
   text: string
-  /** Addresses joined with ",". */
+  /** Image addresses joined with ",". */
   pictures: string
 }
 
 export interface EvidenceQuestion {
   title: string
   placeholder: string
-  /** The toast when nothing was written. */
+  /** Shown as a toast when the text is missing. */
   missingText: string
   picturesOptional?: boolean
-  /** What goes along with each picture; the user's token unless it says so. */
+  /** Upload settings. By default, the user's token is sent. */
   transfer?: Transfer
-  /** Asks where the pictures come from, and for leave to go there. */
+  /** Asks where the pictures come from, and for the permission that this needs. */
   chooseSource?: () => Promise<PickSource | undefined>
-  /** The popup stays, with what was entered, until this says true. */
+  /** The popup stays open with its entries until this resolves with true. */
   send: (evidence: Evidence) => Promise<boolean | undefined>
 }
 
-/** A text and up to six pictures. */
+/** Asks for a text and up to six pictures. */
 export const askForEvidence = (question: EvidenceQuestion) => openOverlay(EvidencePopup, question, true)
 
 export interface AssignQuestion<Employee> {
   load: () => Promise<Employee[]>
-  /** How an employee is shown. */
-  describe: (employee: Employee) => { id: Id; name: string; line: string }
-  /** How many have to go; absent where it is always one. */
+  /** How an employee is shown in the list. */
+  describe: (employee: Employee) => { id: Id; name: string; details: string }
+  /** How many employees are needed. Undefined if it is always one. */
   count?: number
-  /** A tap on another one takes the place of the chosen one. */
+  /** Tapping another employee replaces the chosen one. */
   replaces?: boolean
   cancelText?: string
   confirmText?: string
-  /** When nobody was chosen, and when there is nobody to choose. */
+  /** Shown when nobody was chosen, and when there is nobody to choose. */
   missingText: string
   emptyText: string
-  /** The popup stays until this says true. */
+  /** The popup stays open until this resolves with true. */
   assign: (employees: Employee[]) => Promise<boolean | undefined>
 }
 
-/** "分配给": who of the staff goes, or receives somebody. */
-export const askWhoGoes = <Employee>(question: AssignQuestion<Employee>) => openOverlay(AssignPopup, question, true)
+/** "分配给": asks which employees go to the customer, or receive them in the shop. */
+export const askForAssignees = <Employee>(question: AssignQuestion<Employee>) => openOverlay(AssignPopup, question, true)

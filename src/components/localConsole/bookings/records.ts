@@ -1,9 +1,11 @@
-/** What the records of merchants and of their staff hold as text. A damaged text empties its own fields only. */
+/**
+ * Reads the fields that the records of merchants and staff hold as JSON text. Malformed text only leaves its own fields empty.
+ */
 import type { EmployeeAppointment } from '@/api/lifeStoreStaff'
 import type { Amount } from '@/api/values'
 import { readJsonText } from '@/core/jsonText'
 
-/** Whom the staff visit. */
+/** The customer whom the staff visit. */
 export interface VisitContact {
   userName: string
   phone: string
@@ -28,15 +30,15 @@ export function readGoods(text: string | undefined) {
 export const dayOf = (date: string | undefined) => (date ?? '').split(' ')[0]!
 
 /** "09:00:00" → "09:00" */
-export const toHour = (time: string | undefined) => (time ?? '').slice(0, 5)
+export const toClockTime = (time: string | undefined) => (time ?? '').slice(0, 5)
 
 export type EmployeeVisit = ReturnType<typeof readAppointment>
 
 export const readAppointment = ({ id, date, startHour, endHour, order, orderOsa, childOrder }: EmployeeAppointment) => ({
   id,
   day: dayOf(date),
-  start: toHour(startHour),
-  end: toHour(endHour),
+  start: toClockTime(startHour),
+  end: toClockTime(endHour),
   remark: order?.remark ?? '',
   customer: order?.userIndex,
   contact: readContact(orderOsa?.osaUser),

@@ -6,10 +6,10 @@ import { openPage, type Screen } from '~test/page'
 const LIST = '/wmstore/takeout/shopProdCategory/list'
 const rows = (screen: Screen) => screen.queryAll('main .row .row').map(({ textContent }) => textContent!.replace(/\s/g, ''))
 
-test('a new category is applied for; a refusal keeps what was typed', async () => {
+test('applies for a new category, and keeps the entries when the server refuses', async () => {
   const screen = await openPage('/pagesA/takeoutSeller/classifyManage', { as: 'seller' })
   await screen.tap('新增分类')
-  for (const [sort, name, fault] of [
+  for (const [sort, name, message] of [
     ['', '夜宵', '排序请输入正整数'],
     ['1.5', '', '排序请输入正整数'],
     ['-1', '夜宵', '排序请输入正整数'],
@@ -18,7 +18,7 @@ test('a new category is applied for; a refusal keeps what was typed', async () =
     await screen.type('排序', sort)
     await screen.type('分类名称', name)
     await screen.tap('提交审核')
-    expect(screen.toasts().at(-1)).toBe(fault)
+    expect(screen.toasts().at(-1)).toBe(message)
   }
   await screen.type('分类名称', '炒饭')
   await screen.tap('提交审核')
@@ -31,7 +31,7 @@ test('a new category is applied for; a refusal keeps what was typed', async () =
   expect(screen.query('footer')).toBeNull()
 })
 
-test('a category is renamed, and another one deleted in management', async () => {
+test('renames a category and deletes it, but not one that still has goods', async () => {
   const platform = createPlatform()
   platform.db(shopCategories).add({ shopId: 1, name: '空分类', sort: 0, status: 4 })
   const screen = await openPage('/pagesA/takeoutSeller/classifyManage', { as: 'seller', platform })
@@ -54,13 +54,13 @@ test('a category is renamed, and another one deleted in management', async () =>
   expect(screen.toasts().at(-1)).toBe('申请删除分类成功')
   expect(rows(screen)).toHaveLength(4)
   expect(screen.sent.to(LIST)).toHaveLength(asked)
-  // A hasty second tap meets the next row.
+  // A quick second tap would hit the next row, so it is ignored.
   const { length } = screen.sent
   await screen.tap(screen.query('[aria-label^=删除]')!)
   expect(screen.sent).toHaveLength(length)
 })
 
-test('a refused change tells why', async () => {
+test('shows why a change was refused', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/classifyManage', { as: 'seller' })
   await screen.tap('审核失败')
   await screen.tap('拒绝往来')

@@ -1,9 +1,9 @@
-/** Where the merchants of takeout and of the life services keep the categories of their menus. */
+/** The endpoints and pages for menu categories, one set for takeout and one for life services. */
 import * as life from '@/api/lifeStoreGoods'
 import * as takeout from '@/api/takeoutSellerGoods'
 
 export interface CategorySide {
-  /** Where its pages stand. */
+  /** The folder of its pages. */
   folder: string
   list: typeof takeout.listTakeoutSellerCategories
   add: typeof takeout.addTakeoutSellerCategory
@@ -27,7 +27,7 @@ export const lifeCategories: CategorySide = {
   get: life.getLifeStoreShopCategory,
 }
 
-/** The states of a category, as the lists ask for them. */
+/** The states of a category, as list requests send them. */
 export const IN_USE = 4
 export const IN_REVIEW = 1
 export const REFUSED = 3

@@ -6,19 +6,19 @@ import type { QueryValues } from '@/kit/pages/address'
 import type { PageQuery } from '@/kit/pages/types'
 
 /**
- * Goods on their way between the pages that make them. The editor leaves them here for the page that fills in a part of
- * them, and takes them back when it is shown again. Whoever opens the editor may leave goods for it too.
+ * Goods that are passed between the pages that edit them. The editor leaves them here for the page that edits one part, and takes
+ * them back when it is shown again. Other pages can also leave goods here before they open the editor.
  */
 export interface GoodsDraft<Goods extends object> {
-  /** Nothing while the editor is shown. */
+  /** Null while the editor is on screen. */
   goods: Goods | null
-  /** The editors' routes. */
+  /** The routes of the editor pages. */
   editors: readonly string[]
-  /** What an editor begins with when nothing was left for it: the goods that its address names, or new ones. */
+  /** Loads what the editor starts with if no goods were left for it: those named in its address, or new ones. */
   load: (editor: { path: string; query: PageQuery }) => Promise<Goods>
 }
 
-/** For the editor's page. */
+/** For the editor page. */
 export function useEditedGoods<Goods extends object>(draft: GoodsDraft<Goods>) {
   const { route, query } = usePage()
   const goods = ref() as Ref<Goods | undefined>
@@ -49,10 +49,13 @@ export function useEditedGoods<Goods extends object>(draft: GoodsDraft<Goods>) {
   return { goods, loaded, openPart }
 }
 
-/** For a page that fills in a part. After a reload it is there before the editor, and begins in its place. */
+/**
+ * For a page that edits one part of the goods. After a browser reload it opens before the editor does, and then loads the goods
+ * itself.
+ */
 export function useDraft<Goods extends object>(draft: GoodsDraft<Goods>) {
   const editor = nav.pages().findLast(({ path }) => draft.editors.includes(path))
-  // Without an editor below nobody takes them back.
+  // If there is no editor below this page, nobody takes the goods back.
   onScopeDispose(() => nav.pages().some(({ url }) => url === editor?.url) || (draft.goods = null))
   return useLoaded(async () => {
     draft.goods ??= await draft.load(editor ?? { path: draft.editors[0]!, query: {} })

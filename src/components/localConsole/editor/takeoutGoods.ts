@@ -1,10 +1,10 @@
 import type { TakeoutSellerProd } from '@/api/takeoutSellerGoods'
 import { globalStore } from '@/core/store'
 
-/** Goods in the making hold what has been filled in so far. */
+/** Goods that are being edited only have the fields filled in so far. */
 export type EditedProd = Partial<TakeoutSellerProd>
 
-/** Takeout goods on their way from the shelf to their editor, or between its pages. */
+/** Takeout goods on their way from the shelf to the editor, or between the editor's pages. */
 export const takeoutGoods = {
   get edited() {
     return globalStore.takeoutSeller.takeawayMerchantsData as EditedProd | null

@@ -1,30 +1,30 @@
-/** Customers show a code for what they have bought; merchants and staff write it off. */
+/** Customers show a code for what they have bought. Merchants and staff redeem it with `redeem`. */
 import type { verifyLifeStoreVoucherCode } from '@/api/lifeStoreOrders'
 import { useBusy } from '@/core/busy'
 import { readJsonText } from '@/core/jsonText'
-import { isTaken, type Id } from '@/core/request'
+import { succeeds, type Id } from '@/core/request'
 import { scanCode } from '@/kit/device'
 import { maskWhile } from '@/kit/feedback'
 import { openOverlay } from '@/kit/feedback/overlays'
-import WrittenOffPopup from './WrittenOffPopup.vue'
+import RedeemedPopup from './RedeemedPopup.vue'
 
-export type WriteOff = typeof verifyLifeStoreVoucherCode
+export type Redeem = typeof verifyLifeStoreVoucherCode
 
-export const showWrittenOff = (code: string) => openOverlay(WrittenOffPopup, { code }, true)
+export const showRedeemed = (code: string) => openOverlay(RedeemedPopup, { code }, true)
 
-/** What a customer's QR code holds, or the code's digits alone, as people type them; undefined for any other text. */
+/** Reads the text of a customer's QR code, or just the digits of the code as people type them. Undefined for any other text. */
 export function readVoucher(text: string): { code: string; orderId?: Id } | undefined {
   const { code, orderId } = /^\d+$/.test(text) ? { code: text } : (Object(readJsonText<unknown>(text)) as { code?: Id; orderId?: Id })
   return code ? { code: String(code), orderId } : undefined
 }
 
-/** A button that scans a customer's QR code. */
-export function useVoucherScan(writeOff: WriteOff, afterwards = () => {}) {
+/** For a button that scans a customer's QR code and redeems it. */
+export function useVoucherScan(redeem: Redeem, onRedeemed = () => {}) {
   const [scan] = useBusy(async () => {
     const voucher = readVoucher(await scanCode())
-    if (!voucher || !(await isTaken(maskWhile(writeOff({ code: voucher.code }))))) return
-    afterwards()
-    void showWrittenOff(voucher.code)
+    if (!voucher || !(await succeeds(maskWhile(redeem({ code: voucher.code }))))) return
+    onRedeemed()
+    void showRedeemed(voucher.code)
   })
   return scan
 }

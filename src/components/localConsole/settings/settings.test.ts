@@ -1,13 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import { lifeShops } from '~platform/domains/life/records/shops'
 import { takeoutShops } from '~platform/domains/takeout/records/shops'
-import { placeDevice } from '~test/device'
+import { setDevicePosition } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
 const TAKEOUT = '/wmstore/takeout/business'
 const LIFE = '/city-store/business'
 
-beforeEach(() => placeDevice())
+beforeEach(() => setDevicePosition())
 
 async function move(screen: Screen) {
   await screen.tap('经营地址')
@@ -15,14 +15,14 @@ async function move(screen: Screen) {
   await screen.tap('详细地址')
   await screen.tap('使用此地址')
 }
-/** Refused once, then taken; the taps that follow come too late. */
+/** The first save is refused and the second accepted. Further taps are ignored. */
 async function save(screen: Screen, path: string) {
   screen.reply(`PUT ${path}`, { code: 500, msg: '服务器繁忙' }, { once: true })
   for (let tap = 0; tap < 4; tap++) await screen.tap('保存')
   expect(screen.sent.to(`PUT ${path}`)).toHaveLength(2)
 }
 
-test('a takeout shop moves, and changes its smallest order and its delivery fees', async () => {
+test('a takeout shop changes its address, minimum order and delivery fees', async () => {
   const screen = await openPage('/pagesA/takeoutSeller/storeSetting', {
     as: 'seller',
     before: ({ reply }) => reply(`${TAKEOUT}/1`, { code: 500, msg: '加载失败' }, { once: true }),
@@ -53,7 +53,7 @@ test('a takeout shop moves, and changes its smallest order and its delivery fees
   expect(latitude).toBeCloseTo(30.2741, 2)
 })
 
-test('a life-services shop moves, and goes without a picture', async () => {
+test('a life-services shop changes its address and removes its picture', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/shopManage', { as: 'seller' })
   await screen.see('翠苑街道')
   await screen.type('店铺名称', '')
@@ -76,7 +76,7 @@ test('a life-services shop moves, and goes without a picture', async () => {
   })
 })
 
-test('a shop that moves to another town is found there, in its district', async () => {
+test('a shop that moves to another city is saved with the new city and district', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/shopManage', { as: 'seller' })
   await screen.see('翠苑街道')
   await screen.tap('经营地址')

@@ -21,15 +21,15 @@ const buttons = (screen: Screen, name: string) =>
       .querySelectorAll('footer button'),
   ].map(({ textContent }) => textContent!.trim())
 
-/** The search page hears nothing in its first moment. */
+/** The search page ignores input for the first moment. */
 async function searchAgain(screen: Screen, words: string) {
   nav.push('/pages/searchPage/sonIndex', { target: 'takeoutSellerProd' })
   await screen.wait(500)
   await screen.type('搜索', words, { enter: true })
 }
 
-/** Gives the shop's first category so many dishes in the warehouse. */
-function shelve(count: number) {
+/** Replaces the shop's dishes with `count` dishes in its first category, all in the warehouse. */
+function replaceDishes(count: number) {
   const platform = createPlatform()
   const goods = platform.db(takeoutGoods)
   const { id: _, ...model } = goods.get(1000)!
@@ -38,7 +38,7 @@ function shelve(count: number) {
   return platform
 }
 
-test('dishes go off the shelf and back into the review once the server has agreed', async () => {
+test('takes a dish off sale and submits it for review once the server agrees', async () => {
   const platform = createPlatform()
   const dish = platform.db(takeoutGoods).get(1000)!
   const screen = await openPage(TAKEOUT, { as: 'seller', platform })
@@ -63,7 +63,7 @@ test('dishes go off the shelf and back into the review once the server has agree
   await screen.tap('仓库')
   expect(buttons(screen, '黑椒牛柳饭')).toEqual(['编辑', '上架', '删除', '查看'])
 
-  // A refused deletion leaves nothing behind that the next change would carry out.
+  // The next change must not carry out the deletion that was refused.
   screen.reply('PUT /wmstore/takeout/prod', { code: 900, msg: '暂时不能删除' }, { once: true })
   await screen.tap('删除', { near: '黑椒牛柳饭' })
   await screen.tap('确定')
@@ -80,7 +80,7 @@ test('dishes go off the shelf and back into the review once the server has agree
 test.each([
   [TAKEOUT, takeoutGoods, shopCategories, '确定'],
   [LIFE, lifeServices, lifeCategories, '保存'],
-])('goods that have just been saved are in sight, also behind many new categories: %s', async (page, table, categories, save) => {
+])('shows goods that have just been saved, even behind many new categories: %s', async (page, table, categories, save) => {
   const platform = createPlatform()
   const goods = platform.db<{ id: number; prodName: string; shopCategoryIds: number }>(table).get(1000)!
   const before = goods.shopCategoryIds
@@ -96,8 +96,8 @@ test.each([
   expect(cards(screen)).toEqual([goods.prodName])
 })
 
-test('whoever saves goods far down the list goes on there', async () => {
-  const screen = await openPage(TAKEOUT, { as: 'seller', platform: shelve(35) })
+test('keeps the position in a long list after goods are saved', async () => {
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform: replaceDishes(35) })
   await screen.tap('仓库')
   await screen.scrollToEnd()
   await screen.scrollToEnd()
@@ -108,7 +108,7 @@ test('whoever saves goods far down the list goes on there', async () => {
   expect(cards(screen)).toEqual(Array.from({ length: 35 }, (_, at) => (at === 29 ? '牛腩饭' : `盖饭${at + 1}号`)))
 })
 
-test('a dish that has just been edited is not put on sale as it was before', async () => {
+test('putting a dish on sale right after editing it does not undo the edit', async () => {
   const platform = createPlatform()
   const dish = platform.db(takeoutGoods).get(1000)!
   dish.status = 0
@@ -125,8 +125,8 @@ test('a dish that has just been edited is not put on sale as it was before', asy
   expect([dish.prodName, screen.sent.to('PUT /wmstore/takeout/prod').length]).toEqual(['牛腩饭', 1])
 })
 
-test('a dish that was edited while a further page hung is shown as it is now', async () => {
-  const screen = await openPage(TAKEOUT, { as: 'seller', platform: shelve(20) })
+test('shows an edited dish as it is now, even if another page of the list never arrives', async () => {
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform: replaceDishes(20) })
   await screen.tap('仓库')
   screen.hold(PRODS)
   await screen.scrollToEnd()
@@ -140,7 +140,7 @@ test('a dish that was edited while a further page hung is shown as it is now', a
 test.each([
   [1, '已上架'],
   [3, '仓库'],
-])('a medicine that the server gives the status %i is found under "%s"', async (status, tab) => {
+])('shows a medicine that was saved with status %i under "%s"', async (status, tab) => {
   const platform = createPlatform()
   platform.db(takeoutShops).get(1)!.businessType = '2'
   const template = platform.db(deliveryTemplates).find({ shopId: 1 })!
@@ -159,9 +159,9 @@ test.each([
   expect(cards(screen)).toContain('维生素C片')
 })
 
-test('a page that failed is asked for again, and a short one ends the list', async () => {
+test('loads a failed page again, and ends the list at a short page', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const screen = await openPage(TAKEOUT, { as: 'seller', platform: shelve(35) })
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform: replaceDishes(35) })
   await screen.tap('仓库')
   screen.fail(PRODS, { once: true })
   await screen.scrollToEnd()
@@ -177,7 +177,7 @@ test('a page that failed is asked for again, and a short one ends the list', asy
   ).toEqual(['1', '2', '2', '3'])
 })
 
-test('a shop without categories asks for goods once a tab is tapped; categories that failed are asked for again', async () => {
+test('retries categories that failed to load, and requests goods without a category only after a tap on a tab', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const screen = await openPage(TAKEOUT, {
     as: 'seller',
@@ -193,7 +193,7 @@ test('a shop without categories asks for goods once a tab is tapped; categories 
   expect(screen.sent.last(PRODS)!.query.shopCategoryIds).toBe('0')
 })
 
-test('a search in takeout changes dishes without a question, and new words search anew after an empty result', async () => {
+test('a takeout search changes dishes without a confirmation, and searches again after an empty result', async () => {
   vi.useFakeTimers()
   const platform = createPlatform()
   const screen = await openPage(TAKEOUT, { as: 'seller', platform })
@@ -217,8 +217,8 @@ test('a search in takeout changes dishes without a question, and new words searc
   await screen.see('这里没有找到')
 })
 
-test('whoever changes goods from a search finds the list below as it was left', async () => {
-  const platform = shelve(20)
+test('editing goods in a search leaves the list below it as it was', async () => {
+  const platform = replaceDishes(20)
   const [first, last] = [
     platform.db(takeoutGoods).find({ prodName: '盖饭1号' })!,
     platform.db(takeoutGoods).find({ prodName: '盖饭20号' })!,
@@ -252,15 +252,15 @@ test('a pharmacy adds medicines, also after a reload', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/takeoutSeller/medicineEditProd', query: {} })
 })
 
-test('services go into the review, and the list asks on at its end', async () => {
+test('submits services for review, and requests more at the end of the list', async () => {
   const platform = createPlatform()
   Object.assign(platform.db(lifeServices).get(1000)!, { status: 2, reason: '图片不清晰' })
   platform.db(lifeServices).get(1011)!.shopCategoryIds = 100
   const screen = await openPage(LIFE, { as: 'seller', platform })
-  const asked = () => screen.sent.to('/city-store/prod/list').length
-  const before = asked()
+  const countRequests = () => screen.sent.to('/city-store/prod/list').length
+  const before = countRequests()
   await screen.scrollToEnd()
-  expect(asked()).toBeGreaterThan(before)
+  expect(countRequests()).toBeGreaterThan(before)
 
   await screen.tap('审核失败')
   await screen.see('审核失败原因：图片不清晰')
@@ -275,7 +275,7 @@ test('services go into the review, and the list asks on at its end', async () =>
   expect(cards(screen)).toEqual(['日常保洁2小时'])
 })
 
-test('goods can be read, with every code in words', async () => {
+test('shows the details of goods, with text in place of codes', async () => {
   const platform = createPlatform()
   Object.assign(platform.db(lifeServices).get(1001)!, {
     prodGuarantee: '3,,5,',

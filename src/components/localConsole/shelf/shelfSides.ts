@@ -1,8 +1,8 @@
-/** Merchants of takeout and of the life services look after their goods on twin pages: what these differ in. */
+/** What differs between the goods pages of takeout merchants and of life-services merchants. */
 import * as lifeApi from '@/api/lifeStoreGoods'
 import * as takeoutApi from '@/api/takeoutSellerGoods'
 import type { Amount, Paging } from '@/api/values'
-import { needTakeoutStore } from '@/components/ownShops/ownStore'
+import { findTakeoutStore } from '@/components/ownShops/ownStore'
 import { deepClone } from '@/core/format'
 import type { ApiResponse, ApiRows, Id } from '@/core/request'
 import { nav } from '@/kit/nav'
@@ -21,19 +21,19 @@ export interface ShelfRow {
 
 export interface ShelfSide<Row extends ShelfRow> {
   categories: CategorySide
-  /** What the search pages call its goods. */
+  /** Identifies its goods on the search pages. */
   searchTarget: string
-  /** The page that shows goods for reading. */
-  view: string
+  /** The read-only page about goods. */
+  viewPage: string
   /** See `usePagedList`. */
   endsBelow: number
   listGoods: (filter: Paging & { status: number; shopCategoryIds: Id; prodName?: string }) => Promise<ApiRows<Row>>
   setStatus: (row: Row, status: number) => Promise<ApiResponse>
   remove: (row: Row) => Promise<ApiResponse>
-  /** Told when goods have gone into the review from the list; from a search it is as short as for every other change. */
+  /** Toast after goods were submitted for review from the list. A search shows the same toast as for its other changes. */
   sentText: string
-  /** Changes from a search are asked about first, as they are in the list. */
-  asksInSearch: boolean
+  /** Whether changes made in a search need a confirmation, as they do in the list. */
+  confirmsInSearch: boolean
   edit: (row: Row) => void
   add: () => unknown
 }
@@ -44,20 +44,21 @@ const openTakeoutEditor = (isMedicine: boolean, prodId?: Id) =>
 export const takeoutShelf: ShelfSide<takeoutApi.TakeoutSellerProd> = {
   categories: takeoutCategories,
   searchTarget: 'takeoutSellerProd',
-  view: '/pagesA/takeoutSeller/myStore/applicationDetail',
+  viewPage: '/pagesA/takeoutSeller/myStore/applicationDetail',
   endsBelow: 16,
   listGoods: takeoutApi.listTakeoutSellerProds,
   setStatus: (row, status) => takeoutApi.updateTakeoutSellerProd({ ...row, status }),
   remove: (row) => takeoutApi.updateTakeoutSellerProd({ ...row, isDel: 1 }),
   sentText: '商品上架成功',
-  asksInSearch: false,
+  confirmsInSearch: false,
   edit(row) {
-    // The editor works on the record that it is handed. After a reload the address tells which it was.
+    // The editor changes the record that it is given, so it gets a copy. After a reload, it loads the goods by the id in the
+    // page's address.
     takeoutGoods.edited = deepClone(row)
     openTakeoutEditor(!!row.medicineType, row.prodId)
   },
   async add() {
-    const store = await needTakeoutStore()
+    const store = await findTakeoutStore()
     if (store) openTakeoutEditor(String(store.businessType) === '2')
   },
 }
@@ -67,13 +68,13 @@ const LIFE_EDITOR = '/pagesA/lifeServicesSeller/editProd'
 export const lifeShelf: ShelfSide<lifeApi.LifeStoreProduct> = {
   categories: lifeCategories,
   searchTarget: 'lifeServicesSellerProd',
-  view: '/pagesA/lifeServicesSeller/applicationDetail',
+  viewPage: '/pagesA/lifeServicesSeller/applicationDetail',
   endsBelow: 0,
   listGoods: lifeApi.listLifeStoreProducts,
   setStatus: (row, status) => lifeApi.updateLifeStoreProduct({ ...row, status }),
   remove: ({ prodId }) => lifeApi.deleteLifeStoreProduct(prodId!),
   sentText: '商品提交审核成功,请等待后台审核',
-  asksInSearch: true,
+  confirmsInSearch: true,
   edit: ({ prodId }) => nav.push(LIFE_EDITOR, { prodId }),
   add: () => nav.push(LIFE_EDITOR),
 }

@@ -6,78 +6,78 @@ import { IN_USE } from '../categories/categorySides'
 import { IN_WAREHOUSE, ON_SALE } from './shelf'
 import type { ShelfRow, ShelfSide } from './shelfSides'
 
-const PAGE = 16
-const CATEGORIES = 20
+const PAGE_SIZE = 16
+const CATEGORY_PAGE_SIZE = 20
 
-/** The goods of one category and one tab. The categories are loaded first, and the first of them is chosen. */
-export function useShelf<Row extends ShelfRow>(side: ShelfSide<Row>, words?: Ref<string>) {
+/** The goods of one category and one tab. The categories are loaded first, and the first one is chosen. */
+export function useShelf<Row extends ShelfRow>(side: ShelfSide<Row>, keywords?: Ref<string>) {
   const tab = ref(ON_SALE)
   const categoryId = ref<Id>()
-  /** Without categories, goods are asked for once the merchant wants to see some. */
-  let isWanted = false
+  /** True once the merchant has chosen a tab or a category. Until then, a shop without categories requests no goods. */
+  let hasUserChosen = false
 
   const categories = usePagedList((pageNum, pageSize) => side.categories.list({ pageSize, pageNum, status: IN_USE }), {
-    size: CATEGORIES,
-    endsBelow: CATEGORIES,
+    size: CATEGORY_PAGE_SIZE,
+    endsBelow: CATEGORY_PAGE_SIZE,
     id: ({ shopCategoryId }) => shopCategoryId,
   })
   let firstCategories: Promise<void> | undefined
-  async function needCategories() {
+  async function ensureCategories() {
     await (firstCategories ??= categories.refresh())
     if (categories.rows.value.length || !categories.failed.value) return
     firstCategories = undefined
-    throw new Error('The categories are not known')
+    throw new Error('The categories could not be loaded')
   }
-  const placeOf = (id?: Id) => categories.rows.value.findIndex(({ shopCategoryId }) => isSameId(shopCategoryId, id))
+  const indexOfCategory = (id?: Id) => categories.rows.value.findIndex(({ shopCategoryId }) => isSameId(shopCategoryId, id))
   const chosen = computed({
-    get: () => placeOf(categoryId.value),
+    get: () => indexOfCategory(categoryId.value),
     set: (index) => (categoryId.value = categories.rows.value[index]?.shopCategoryId),
   })
 
   const goods = usePagedList(
     async (pageNum, pageSize) => {
-      await needCategories()
+      await ensureCategories()
       categoryId.value ??= categories.rows.value[0]?.shopCategoryId
-      if (!categories.rows.value.length && !isWanted) return { rows: [] }
+      if (!categories.rows.value.length && !hasUserChosen) return { rows: [] }
       return side.listGoods({
         pageSize,
         pageNum,
         status: tab.value,
         shopCategoryIds: categoryId.value || 0,
-        ...(words && { prodName: words.value }),
+        ...(keywords && { prodName: keywords.value }),
       })
     },
-    { size: PAGE, endsBelow: side.endsBelow, id: ({ prodId }) => prodId! },
+    { size: PAGE_SIZE, endsBelow: side.endsBelow, id: ({ prodId }) => prodId! },
   )
 
   function startAgain() {
-    isWanted = true
+    hasUserChosen = true
     void goods.restart()
   }
 
-  /** Goods can be sent straight on sale, and the operator still look at them first. */
-  async function areOnSale({ status, shopCategoryIds = 0, prodName, pic }: BusEvents['goodsSaved']) {
+  /** Goods that were put on sale may still have to be reviewed by the operator first. */
+  async function isOnSale({ status, shopCategoryIds = 0, prodName, pic }: BusEvents['goodsSaved']) {
     if (status !== ON_SALE) return false
-    const found = await dataOf(side.listGoods({ pageSize: PAGE, pageNum: 1, status, shopCategoryIds, prodName }), { quiet: true })
+    const found = await dataOf(side.listGoods({ pageSize: PAGE_SIZE, pageNum: 1, status, shopCategoryIds, prodName }), { quiet: true })
     return !!found?.some((row) => row.pic === pic)
   }
-  async function loadCategoriesTo(id?: Id) {
+  async function loadCategoriesUpTo(id?: Id) {
     await categories.refresh()
-    let known = 0
-    while (placeOf(id) < 0 && categories.rows.value.length > known) {
-      known = categories.rows.value.length
+    let loadedCount = 0
+    while (indexOfCategory(id) < 0 && categories.rows.value.length > loadedCount) {
+      loadedCount = categories.rows.value.length
       await categories.loadMore()
     }
   }
   /**
-   * Turns to where goods stand that have just been saved, maybe in a category that is as new. Resolves with whether that
-   * is another place than before. Goods that were changed from a search leave the list below it where it was.
+   * Switches to the tab and category of goods that have just been saved, even if the category is new. Resolves with true if
+   * another tab or category is now chosen. Goods that were edited in a search leave the list below it as it was.
    */
-  async function findSaved(saved: BusEvents['goodsSaved']) {
+  async function switchToSaved(saved: BusEvents['goodsSaved']) {
     const isElsewhere = saved.prodId && !goods.rows.value.some(({ prodId }) => isSameId(prodId, saved.prodId))
-    firstCategories = loadCategoriesTo(saved.shopCategoryIds)
+    firstCategories = loadCategoriesUpTo(saved.shopCategoryIds)
     if (isElsewhere) return false
-    const status = (await areOnSale(saved)) ? ON_SALE : IN_WAREHOUSE
+    const status = (await isOnSale(saved)) ? ON_SALE : IN_WAREHOUSE
     if (status === tab.value && isSameId(saved.shopCategoryIds, categoryId.value)) return false
     tab.value = status
     categoryId.value = saved.shopCategoryIds
@@ -89,8 +89,8 @@ export function useShelf<Row extends ShelfRow>(side: ShelfSide<Row>, words?: Ref
     names: computed(() => categories.rows.value.map(({ shopCategoryName }) => shopCategoryName)),
     goods,
     startAgain,
-    findSaved,
-    /** Called near the end of the names. */
+    switchToSaved,
+    /** Called near the end of the category names. */
     loadMoreCategories: () => (categories.failed.value ? categories.retry() : categories.loadMore()),
   }
 }

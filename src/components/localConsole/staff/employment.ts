@@ -9,37 +9,37 @@ import { openOverlay } from '@/kit/feedback/overlays'
 import { nav } from '@/kit/nav'
 import InvitationPopup from './InvitationPopup.vue'
 
-export const OPEN = 1
-export const ACCEPTED = 2
-const REFUSED = 5
+export const INVITATION_OPEN = 1
+export const INVITATION_ACCEPTED = 2
+const INVITATION_REFUSED = 5
 
-/** After a refusal the next shop's turn comes once the person has read that it worked. */
+/** After a refusal, the next invitation waits until the user has read the confirmation. */
 const READ_MS = 1000
 
-/** Resolves with whether the person is employed in the end; undefined when that cannot be told. */
+/** Resolves with whether the user has accepted an invitation. Undefined if that is unknown. */
 async function offerOneByOne(quiet: boolean): Promise<boolean | undefined> {
   for (;;) {
     const answer = await dataOf(listStaffInvitations(), { quiet })
     if (answer === undefined) return undefined
     const invitations = answer ?? []
-    if (invitations.some(({ status }) => Number(status) === ACCEPTED)) return true
-    const invitation = invitations.find(({ status }) => Number(status) === OPEN)
+    if (invitations.some(({ status }) => Number(status) === INVITATION_ACCEPTED)) return true
+    const invitation = invitations.find(({ status }) => Number(status) === INVITATION_OPEN)
     if (!invitation) return false
     const choice = await openOverlay<number>(InvitationPopup, { invitation }, 0)
-    if (choice !== REFUSED) return choice === ACCEPTED
+    if (choice !== INVITATION_REFUSED) return choice === INVITATION_ACCEPTED
     await pause(READ_MS)
   }
 }
 
 let offer: Promise<boolean | undefined> | undefined
 
-/** Puts the open invitations of shops before the person, unless one was accepted already. */
+/** Shows the open invitations one after another, unless the user has already accepted one. */
 export const offerInvitations = ({ quiet = false } = {}) => (offer ??= offerOneByOne(quiet).finally(() => (offer = undefined)))
 
 /** The employee whose console is open. */
-export const signedInStaff = () => globalStore.lifeServicesStaff.lifeServicesStaffUserInfo as Person | null
+export const currentEmployee = () => globalStore.lifeServicesStaff.lifeServicesStaffUserInfo as Person | null
 
-/** The staff's console works with a token of its own, which it gets for the user's. */
+/** The staff console uses its own token, which the server issues for the user's token. */
 export async function signInStaff(): Promise<boolean> {
   const login = await dataOf(loginLifeServicesStaff({ token: getToken() }))
   if (!login?.access_token) return false

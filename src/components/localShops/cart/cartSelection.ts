@@ -1,4 +1,4 @@
-/** What a buyer has chosen in a cart of several shops. */
+/** What a buyer has selected in a cart with several shops. */
 import type { BasketGroup, BasketItem } from '@/api/basket'
 import type { CityBasketItem, CityBasketShop } from '@/api/lifeServices'
 import type { TakeoutBasketItem, TakeoutBasketShop } from '@/api/takeout'
@@ -8,16 +8,16 @@ import { isSameId, type Id } from '@/core/request'
 export type CartRow = BasketItem & { product?: Partial<TakeoutBasketItem['product'] & CityBasketItem['product']> }
 export type CartGroup = BasketGroup<CartRow, CityBasketShop & Partial<Omit<TakeoutBasketShop, 'dis'>>>
 
-/** The chosen rows of each shop, by the shop's id and in the order in which they were chosen. */
+/** The selected rows by shop id, in the order in which they were selected. */
 export type CartSelection = Record<string, Id[]>
 
 export const idsOf = ({ baskets }: CartGroup) => baskets.map(({ basketId }) => basketId)
 
-/** The same choice for another state of the cart: what has left it is not chosen any more. */
+/** Applies a selection to a reloaded cart. Rows that are gone are no longer selected. */
 export const keepSelection = (groups: readonly CartGroup[], before: CartSelection = {}): CartSelection =>
   Object.fromEntries(groups.map((group) => [group.shop.id, (before[group.shop.id] ?? []).filter((id) => idsOf(group).includes(id))]))
 
-/** The groups with nothing but their chosen rows, in ascending order of the shops; those without any are left out. */
+/** The shops with only their selected rows, by ascending shop id. Shops without any are left out. */
 export const chosenGroups = (groups: readonly CartGroup[], selection: CartSelection): CartGroup[] =>
   Object.entries(selection).flatMap(([shopId, ids]) => {
     const group = groups.find(({ shop }) => isSameId(shop.id, shopId))
@@ -25,8 +25,8 @@ export const chosenGroups = (groups: readonly CartGroup[], selection: CartSelect
     return group && baskets.length ? [{ shop: group.shop, baskets }] : []
   })
 
-/** The choice in one of the shops alone. */
-export const onlyIn = (shopId: Id, selection: CartSelection = {}): CartSelection =>
+/** The selection reduced to one shop. */
+export const keepOneShop = (shopId: Id, selection: CartSelection = {}): CartSelection =>
   Object.fromEntries(Object.entries(selection).map(([id, ids]) => [id, isSameId(id, shopId) ? ids : []]))
 
 export const needsPrescription = ({ shop, baskets }: CartGroup) =>
@@ -34,16 +34,16 @@ export const needsPrescription = ({ shop, baskets }: CartGroup) =>
 
 export interface CartPrice {
   actualPay: Amount
-  /** What is missing to the shops' smallest order. */
+  /** The amount still missing to the minimum order of the shops. */
   moqTotal?: Amount
 }
 
-export const SETTLE = '一键结算'
-export const PRESCRIBED = '含处方药'
+export const CHECKOUT_TEXT = '一键结算'
+export const PRESCRIPTION_TEXT = '含处方药'
 
-/** What the button of the cart says; only with the first text does it lead on. */
-export function settleText({ actualPay, moqTotal = 0 }: CartPrice, chosen: readonly CartGroup[]): string {
-  if (!Number(actualPay)) return SETTLE
+/** The text on the cart's button. The checkout only opens while it is `CHECKOUT_TEXT`. */
+export function checkoutText({ actualPay, moqTotal = 0 }: CartPrice, chosen: readonly CartGroup[]): string {
+  if (!Number(actualPay)) return CHECKOUT_TEXT
   if (Number(moqTotal) > 0) return `差￥${moqTotal}起送`
-  return chosen.length > 1 && chosen.some(needsPrescription) ? PRESCRIBED : SETTLE
+  return chosen.length > 1 && chosen.some(needsPrescription) ? PRESCRIPTION_TEXT : CHECKOUT_TEXT
 }

@@ -4,7 +4,7 @@ import { listTakeoutBasket } from '@/api/takeout'
 import { useBusy } from '@/core/busy'
 import { latestOnly } from '@/core/latest'
 import { useLoaded } from '@/core/loaded'
-import { dataOf, isTaken, needList, type ApiResponse, type Id } from '@/core/request'
+import { dataOf, succeeds, needList, type ApiResponse, type Id } from '@/core/request'
 import { globalStore, type AddressInfo } from '@/core/store'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
@@ -16,24 +16,24 @@ import {
   idsOf,
   keepSelection,
   needsPrescription,
-  onlyIn,
-  PRESCRIBED,
-  SETTLE,
-  settleText,
+  keepOneShop,
+  PRESCRIPTION_TEXT,
+  CHECKOUT_TEXT,
+  checkoutText,
   type CartGroup,
   type CartPrice,
   type CartSelection,
 } from './cartSelection'
 
-/** In what the carts of takeout and of the life services differ. */
+/** What differs between the carts of takeout and of life services. */
 export interface ShopsCartKind {
   area: ShopArea
   baskets: Pick<BasketServer, 'update' | 'remove' | 'quote'>
   list: (place: Pick<AddressInfo, 'longitude' | 'latitude'>) => Promise<ApiResponse<CartGroup[]>>
-  /** The ticked box. */
+  /** The picture of a ticked checkbox. */
   tick: string
-  /** Only goods of one shop can be ordered together: a choice in another shop takes the place of the former one. */
-  isByShop?: boolean
+  /** Only goods from one shop can be ordered together, so selecting goods in another shop replaces the selection. */
+  isOneShopOnly?: boolean
 }
 
 export const takeoutCart: ShopsCartKind = {
@@ -48,12 +48,12 @@ export const lifeServicesCart: ShopsCartKind = {
   baskets: lifeBaskets,
   list: listCityBasket,
   tick: '/static/lifeServices/carCheckbox_check_blue.png',
-  isByShop: true,
+  isOneShopOnly: true,
 }
 
 export type ShopsCart = ReturnType<typeof useShopsCart>
 
-/** The baskets of all shops on one page, which keeps nothing but the choice. */
+/** The baskets of all shops on one page. The server keeps them; the page only adds the selection. */
 export function useShopsCart(kind: ShopsCartKind) {
   const { longitude, latitude } = globalStore[kind.area].addressInfo
   const loaded = useLoaded(async () => {
@@ -65,39 +65,39 @@ export function useShopsCart(kind: ShopsCartKind) {
   const selection = shallowRef<CartSelection>()
   const chosen = computed(() => chosenGroups(groups.value, selection.value ?? {}))
   const chosenIds = computed(() => chosen.value.flatMap(idsOf))
-  const isWhole = (group: CartGroup) => selection.value?.[group.shop.id]?.length === group.baskets.length
+  const isFullySelected = (group: CartGroup) => selection.value?.[group.shop.id]?.length === group.baskets.length
 
-  /** Rows are chosen to be taken out, not to be ordered. */
+  /** In edit mode, rows are selected to be deleted, not ordered. */
   const isManaging = ref(false)
-  const isOneShop = computed(() => !!kind.isByShop && !isManaging.value)
-  /** What can be chosen together. */
-  const reach = computed(() => {
-    if (!isOneShop.value) return groups.value
-    const present = groups.value.find(({ shop }) => shop.id === chosen.value[0]?.shop.id)
-    return [present ?? groups.value[0]].filter((group) => group !== undefined)
+  const limitsToOneShop = computed(() => !!kind.isOneShopOnly && !isManaging.value)
+  /** The shops whose goods can be selected together. */
+  const selectableGroups = computed(() => {
+    if (!limitsToOneShop.value) return groups.value
+    const current = groups.value.find(({ shop }) => shop.id === chosen.value[0]?.shop.id)
+    return [current ?? groups.value[0]].filter((group) => group !== undefined)
   })
-  const isAllChosen = computed(() => reach.value.every(isWhole))
+  const isAllChosen = computed(() => selectableGroups.value.every(isFullySelected))
 
   const price = ref<CartPrice>({ actualPay: 0, moqTotal: 0 })
-  const text = computed(() => settleText(price.value, chosen.value))
+  const text = computed(() => checkoutText(price.value, chosen.value))
   const isPrescriptionMixed = computed(() => chosen.value.length > 1 && chosen.value.some(needsPrescription))
-  /** Whether the price belongs to an earlier choice. */
+  /** Whether the price belongs to an earlier selection. */
   const isOutdated = ref(false)
   const beginQuote = latestOnly()
   let quoting: Promise<void> | undefined
 
-  /** Asks what the chosen rows cost. The newest answer counts, and who waits for an earlier one waits for it too. */
+  /** Loads the price of the selected rows. Only the latest reply counts, and whoever awaits an earlier one gets the latest. */
   async function quoteSelection(): Promise<void> {
     const isLatest = beginQuote()
     isOutdated.value = true
-    if (kind.isByShop && chosen.value.length > 1) return
+    if (kind.isOneShopOnly && chosen.value.length > 1) return
     const buyList = toBuyList(chosen.value.flatMap(({ baskets }) => baskets))
     const answer = await dataOf(kind.baskets.quote({ buyList, receiverInfo: { confirm_id: '' }, submit: 0 }))
     if (!isLatest()) return quoting
     if (!answer) return
     price.value = answer
     isOutdated.value = false
-    if (text.value === PRESCRIBED) toast('含处方药，需单独结算')
+    if (text.value === PRESCRIPTION_TEXT) toast('含处方药，需单独结算')
   }
 
   function select(next: CartSelection) {
@@ -106,37 +106,37 @@ export function useShopsCart(kind: ShopsCartKind) {
   }
   watch(loaded.data, (now) => now?.length && select(keepSelection(now, selection.value)), { flush: 'sync' })
 
-  const tellOneShop = () => toast('每次只能结算一家店铺的商品')
+  const showOneShopNotice = () => toast('每次只能结算一家店铺的商品')
   function choose({ shop }: CartGroup, ids: Id[]) {
-    const isMoving = isOneShop.value && chosen.value.some((other) => other.shop.id !== shop.id)
-    if (isMoving) tellOneShop()
-    select({ ...(isMoving ? onlyIn(shop.id, selection.value) : selection.value), [shop.id]: ids })
+    const isSwitchingShop = limitsToOneShop.value && chosen.value.some((other) => other.shop.id !== shop.id)
+    if (isSwitchingShop) showOneShopNotice()
+    select({ ...(isSwitchingShop ? keepOneShop(shop.id, selection.value) : selection.value), [shop.id]: ids })
   }
   function toggle(group: CartGroup, id: Id) {
     const before = selection.value?.[group.shop.id] ?? []
     choose(group, before.includes(id) ? before.filter((other) => other !== id) : [...before, id])
   }
-  const toggleShop = (group: CartGroup) => choose(group, isWhole(group) ? [] : idsOf(group))
+  const toggleShop = (group: CartGroup) => choose(group, isFullySelected(group) ? [] : idsOf(group))
   function toggleAll() {
-    const added = isAllChosen.value ? [] : reach.value
-    if (added.length && added.length < groups.value.length) tellOneShop()
+    const added = isAllChosen.value ? [] : selectableGroups.value
+    if (added.length && added.length < groups.value.length) showOneShopNotice()
     select(Object.fromEntries(groups.value.map((group) => [group.shop.id, added.includes(group) ? idsOf(group) : []])))
   }
   function toggleManaging() {
     isManaging.value = !isManaging.value
-    if (isOneShop.value && chosen.value.length > 1) select(onlyIn(chosen.value[0]!.shop.id, selection.value))
+    if (limitsToOneShop.value && chosen.value.length > 1) select(keepOneShop(chosen.value[0]!.shop.id, selection.value))
   }
 
-  /** Changes go to the server one after the other; a count shows at once. */
+  /** Changes are sent one after another. A new count is shown at once. */
   let last: Promise<unknown> = Promise.resolve()
-  function inTurn<Result>(task: () => Promise<Result>): Promise<Result> {
-    const turn = last.then(task)
-    last = turn.catch(() => {})
-    return turn
+  function enqueue<Result>(task: () => Promise<Result>): Promise<Result> {
+    const result = last.then(task)
+    last = result.catch(() => {})
+    return result
   }
-  /** The basket as it is after the changes so far: none of them waits for it, only who settles. */
-  let renewing: Promise<unknown> | undefined
-  const renew = () => (renewing = loaded.load())
+  /** The reload after the latest change. Only the checkout waits for it, not the next change. */
+  let reloading: Promise<unknown> | undefined
+  const reload = () => (reloading = loaded.load())
 
   const counts = reactive(new Map<Id, number>())
   const countOf = ({ basketId, basketCount }: CartGroup['baskets'][number]) => counts.get(basketId) ?? Number(basketCount ?? 0)
@@ -144,42 +144,46 @@ export function useShopsCart(kind: ShopsCartKind) {
   const findRow = (basketId: Id) => groups.value.flatMap(({ baskets }) => baskets).find((one) => one.basketId === basketId)
   function setCount(basketId: Id, count: number) {
     counts.set(basketId, count)
-    return inTurn(async () => {
+    return enqueue(async () => {
       const wanted = counts.get(basketId)
       const row = findRow(basketId)
       if (wanted === undefined || !row) return
-      const isSent = wanted !== row.basketCount && (await isTaken(kind.baskets.update({ basketId, skuId: row.skuId, basketCount: wanted })))
+      const isSent =
+        wanted !== row.basketCount && (await succeeds(kind.baskets.update({ basketId, skuId: row.skuId, basketCount: wanted })))
       if (isSent) {
-        // The basket may have come anew meanwhile.
+        // The cart may have been reloaded meanwhile.
         const now = findRow(basketId)
         if (now) now.basketCount = wanted
-        void renew()
+        void reload()
       }
-      // Another tap has its own turn.
+      // If the count was changed again, the next request takes care of it.
       if (!isSent || counts.get(basketId) === wanted) counts.delete(basketId)
     })
   }
 
   const remove = (ids: Id[]) =>
-    inTurn(async () => {
-      const isRemoved = await isTaken(kind.baskets.remove({ ids }))
+    enqueue(async () => {
+      const isRemoved = await succeeds(kind.baskets.remove({ ids }))
       if (isRemoved) {
-        // At once: what is shown can be paid for.
-        const left = groups.value.map((group) => ({ ...group, baskets: group.baskets.filter(({ basketId }) => !ids.includes(basketId)) }))
-        loaded.data.value = reactive(left.filter(({ baskets }) => baskets.length)) as CartGroup[]
-        void renew()
+        // Remove the rows from the page at once, because what is shown can be ordered.
+        const remaining = groups.value.map((group) => ({
+          ...group,
+          baskets: group.baskets.filter(({ basketId }) => !ids.includes(basketId)),
+        }))
+        loaded.data.value = reactive(remaining.filter(({ baskets }) => baskets.length)) as CartGroup[]
+        void reload()
       }
       return isRemoved
     })
 
-  const [settle, isSettling] = useBusy(async () => {
-    // What was tapped last counts too.
+  const [checkOut, isCheckingOut] = useBusy(async () => {
+    // Wait until the latest taps are included.
     await last
-    await renewing
+    await reloading
     await quoting
-    if (text.value !== SETTLE || !chosen.value.length || isPrescriptionMixed.value) return
+    if (text.value !== CHECKOUT_TEXT || !chosen.value.length || isPrescriptionMixed.value) return
     nav.push(`/pagesA/${kind.area}/car/orderCheck`, {
-      ...(kind.isByShop && { shopId: chosen.value[0]!.shop.id }),
+      ...(kind.isOneShopOnly && { shopId: chosen.value[0]!.shop.id }),
       selectObj: JSON.stringify(selection.value),
     })
   })
@@ -189,14 +193,14 @@ export function useShopsCart(kind: ShopsCartKind) {
     loaded: markRaw(loaded),
     groups,
     chosenIds,
-    isWhole,
+    isFullySelected,
     isAllChosen,
     isManaging,
     toggleManaging,
     price,
     isOutdated,
     text,
-    /** The button is lit. */
+    /** Whether the button is highlighted. */
     isReady: computed(
       () => chosen.value.length > 0 && !Number(price.value.moqTotal) && Number(price.value.actualPay) > 0 && !isPrescriptionMixed.value,
     ),
@@ -206,8 +210,8 @@ export function useShopsCart(kind: ShopsCartKind) {
     countOf,
     setCount,
     remove,
-    settle,
-    isSettling,
+    checkOut,
+    isCheckingOut,
     openStore: ({ shop }: CartGroup) => nav.push(`/pagesA/${kind.area}/store/index`, { shopId: shop.id }),
   })
 }

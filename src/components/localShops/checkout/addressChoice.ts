@@ -1,4 +1,4 @@
-/** Where the staff or the riders of a shop can come to: the user's addresses in reach, of which one is chosen in the `AddressSheet`. */
+/** The user's addresses that the riders or staff of a shop can reach. One of them is chosen in the `AddressSheet`. */
 import { markRaw, ref, shallowRef } from 'vue'
 import type { UserAddress } from '@/api/addresses'
 import type { RangeAddresses } from '@/api/localShops'
@@ -8,7 +8,7 @@ import { bus, useBus } from '@/kit/bus'
 
 type FindAddresses = () => Promise<ApiResponse<RangeAddresses>>
 
-/** By which the address editor says that it has saved one. It waits until the page has taken it. */
+/** The event with which the address editor reports a saved address. The editor waits until the page has updated its addresses. */
 type SavedEvent = 'addressChoosePopupUpdateAddress' | 'carAddressChoosePopupUpdateAddress'
 
 export const hasId = (id: Id | undefined) => (address: UserAddress) => isSameId(address.id, id)
@@ -26,29 +26,31 @@ export function useRangeAddresses(find: FindAddresses) {
   }
 
   let loading: Promise<boolean> | undefined
-  /** Loads them unless they are there, and tells whether they are. What has failed is tried again by the next call. */
-  async function know() {
+  /**
+   * Loads the addresses unless they are known, and resolves with whether they are. After a failure, the next call tries again.
+   */
+  async function ensureLoaded() {
     loading ??= load()
     const isKnown = await loading
     if (!isKnown) loading = undefined
     return isKnown
   }
-  function renew() {
+  function reload() {
     loading = undefined
-    return know()
+    return ensureLoaded()
   }
-  return { addresses, loaded: markRaw({ state, load: know }), know, renew }
+  return { addresses, loaded: markRaw({ state, load: ensureLoaded }), ensureLoaded, reload }
 }
 
-/** `changed` hears of another address, but not of the one that `prepare` has chosen. */
-export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, changed: () => void) {
-  const { addresses, loaded, know, renew } = useRangeAddresses(find)
+/** `onChanged` is called when another address is chosen, but not when `prepare` chooses one. */
+export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, onChanged: () => void) {
+  const { addresses, loaded, ensureLoaded, reload } = useRangeAddresses(find)
   const chosen = shallowRef<UserAddress>()
   const isChoosing = ref(false)
 
-  /** Without another choice, the first one in reach is chosen. */
+  /** Chooses the first address within reach, unless one is already chosen. */
   async function prepare() {
-    const isKnown = await know()
+    const isKnown = await ensureLoaded()
     const { Y } = addresses.value
     if (isKnown) chosen.value = Y.find(hasId(chosen.value?.id)) ?? Y[0]
     return isKnown
@@ -57,7 +59,7 @@ export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, ch
   async function chooseFirst() {
     const before = chosen.value?.id
     await prepare()
-    if (chosen.value?.id !== before) changed()
+    if (chosen.value?.id !== before) onChanged()
   }
   function open() {
     isChoosing.value = true
@@ -68,12 +70,12 @@ export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, ch
     isChoosing.value = false
     if (JSON.stringify(address) === JSON.stringify(chosen.value)) return
     chosen.value = address
-    changed()
+    onChanged()
   }
 
   useBus(savedEvent, async (id) => {
-    const isLoaded = await renew()
-    // Other pages below the editor have the new address too, but have not asked for it.
+    const isLoaded = await reload()
+    // Other pages below the editor reload their addresses too, but don't choose the new one.
     if (!isChoosing.value) return
     const { Y } = addresses.value
     if (isLoaded) choose(Y.find(hasId(id)) ?? Y[0])

@@ -3,9 +3,9 @@ import type { LocalBuyQuote } from '@/api/localOrders'
 import { isSameId, type Id } from '@/core/request'
 import { nav } from '@/kit/nav'
 import type { ShopArea } from '../nearby/shopPlace'
-import { hasLostOrder } from './placeOrder'
+import { hasUnconfirmedOrder } from './placeOrder'
 
-/** A coupon of a checkout; without an `id` none is chosen. */
+/** The coupon chosen in a checkout. Without an `id`, none is chosen. */
 export type ChosenCoupon = Pick<Coupon, 'value'> & Partial<Coupon>
 
 export const noCoupon = (): ChosenCoupon => ({ id: undefined, value: 0 })
@@ -18,16 +18,19 @@ export function couponText(coupon: ChosenCoupon, { usableCoupon }: Offer): strin
 }
 
 /**
- * The chosen coupon after a new quote, or none: one that has run out, has gone into another order or asks for more goods would
- * have the order refused.
+ * Keeps the chosen coupon after a new quote, unless it has expired, was used for another order or requires a higher total. The
+ * server would refuse an order with such a coupon.
  */
 export function keepCoupon(chosen: ChosenCoupon, { usableCoupon, unavailableCoupons, discount }: LocalBuyQuote): ChosenCoupon {
   const isIn = (coupons: Coupon[] = []) => coupons.some(({ id }) => isSameId(id, chosen.id))
-  const isGone = !isIn(usableCoupon) && !Number(discount) && !hasLostOrder()
-  return isGone || isIn(unavailableCoupons) ? noCoupon() : chosen
+  const isUnusable = !isIn(usableCoupon) && !Number(discount) && !hasUnconfirmedOrder()
+  return isUnusable || isIn(unavailableCoupons) ? noCoupon() : chosen
 }
 
-/** Opens the coupons of a checkout. The choice comes as an event; `fromCarShopId` is the shop of a cart that it is for. */
+/**
+ * Opens the coupons that a checkout offers. The choice arrives as an event. In a cart, `fromCarShopId` is the shop that the
+ * coupon is for.
+ */
 export function openCoupons(
   area: ShopArea,
   coupon: ChosenCoupon,

@@ -1,36 +1,39 @@
 import type { OrderTotals } from '@/api/basket'
 import type { BuyQuote } from '@/api/orders'
 import type { Amount } from '@/api/values'
-import { tellIfDearer } from '@/components/pay/dearer'
+import { warnIfPriceRose } from '@/components/pay/warnIfPriceRose'
 import { dataOf, type ApiResponse } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
-let isLost = false
-/** The latest order has no answer yet, or lost it. It may have been made, and hold its coupon until the next one takes its place. */
-export const hasLostOrder = () => isLost
+let isUnconfirmed = false
+/**
+ * True while the latest order has no reply, and after its reply was lost. The order may exist, and hold its coupon until the next
+ * one replaces it.
+ */
+export const hasUnconfirmedOrder = () => isUnconfirmed
 
 /**
- * The order that a request makes. Without a number there is nothing to pay: the person is told so, and can try again.
- * `shown`: the sum that the page shows for it, if any. `lookAgain` hears of a refusal, not of a lost reply: that may have
- * made the order, and emptied the basket.
+ * Resolves with the order that a request has created. Without an order number there is nothing to pay: the user is told and can
+ * try again. `shownTotal` is the total that the page shows, if any. `onRefused` is called after a refusal, but not after a lost
+ * reply, which may have created the order and emptied the basket.
  */
 export async function placeOrder(
   request: Promise<ApiResponse<BuyQuote>>,
-  shown: Amount | undefined,
-  lookAgain?: () => unknown,
+  shownTotal: Amount | undefined,
+  onRefused?: () => unknown,
 ): Promise<OrderTotals | undefined> {
-  isLost = true
-  const refused = () => {
-    isLost = false
-    lookAgain?.()
+  isUnconfirmed = true
+  const handleRefusal = () => {
+    isUnconfirmed = false
+    onRefused?.()
   }
-  const order = await dataOf(request, { lookAgain: refused })
-  if (order !== undefined) isLost = false
+  const order = await dataOf(request, { onRefused: handleRefusal })
+  if (order !== undefined) isUnconfirmed = false
   if (order?.orderNumber) {
-    tellIfDearer(shown, order.actualPay)
+    warnIfPriceRose(shownTotal, order.actualPay)
     return order as OrderTotals
   }
-  // A failed request has told why.
+  // A failed request has already shown its reason.
   if (order !== undefined) toast('操作失败，请稍后重试')
   return undefined
 }

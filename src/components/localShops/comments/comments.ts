@@ -1,4 +1,4 @@
-/** What customers say of a shop or of one of its goods. */
+/** Customers' comments on a shop or on one of its goods. */
 import { ref } from 'vue'
 import {
   getCityCommentStats,
@@ -29,12 +29,12 @@ import { useLoaded } from '@/core/loaded'
 import { usePagedList, type ListPage } from '@/core/pagedList'
 import { splitPictures } from '@/core/pictures'
 import { needData, type ApiResponse, type Id } from '@/core/request'
-import { picturesOf, wordsOf } from '../review/said'
+import { picturesOf, textOf } from '../review/reviewText'
 
 export interface ShownComment {
-  /** For the useful mark. */
+  /** The id for marking the comment as useful. */
   id: Id
-  /** For a report. */
+  /** The id for reporting the comment. */
   reportId: Id
   username: string
   userPic?: string
@@ -50,42 +50,42 @@ export interface ShownComment {
 }
 
 export interface CommentFilter {
-  /** 2: only the bad ones. */
+  /** 2 for bad comments only. */
   evaluate: 2 | ''
   isPic: 1 | ''
 }
 
-/** Where the comments come from, and what is done to them there. */
+/** The endpoints for the comments on a shop or on one of its goods. */
 export interface CommentSource {
   count: () => Promise<ApiResponse<LocalCommentStats>>
   list: (filter: CommentFilter, pageNum: number, pageSize: number) => Promise<ListPage<ShownComment>>
   mark: (id: Id, isUseful: boolean) => Promise<ApiResponse>
-  /** `msg` is the number of the report. */
+  /** The reply's `msg` is the number of the report. */
   report: (report: CommentReport) => Promise<ApiResponse>
-  /** Offers the bad ones by themselves. */
-  hasBad?: boolean
+  /** Adds a filter for bad comments. */
+  hasNegativeFilter?: boolean
   emptyText: string
 }
 
-/** Shops of the life services have comments without stars, too. */
+/** Comments on life-services shops may have no score. */
 type ShopComment = Omit<TakeoutShopComment, 'score'> & Partial<TakeoutShopComment>
 
 const readShopComment = ({ prodCommId, replyContent, qmProdCommAppend, ...comment }: ShopComment): ShownComment => ({
   ...comment,
   id: prodCommId,
   reportId: prodCommId,
-  content: wordsOf(comment),
+  content: textOf(comment),
   pictures: picturesOf(comment),
   reply: replyContent,
   followUp: qmProdCommAppend && { ...qmProdCommAppend, pictures: splitPictures(qmProdCommAppend.pics) },
 })
 
-/** On the page of goods the words count. Stars stand for them where there are none. */
-const starsWithout = (words: string, score?: number) => (words ? undefined : score)
+/** Comments on goods only show a score if they have no text. */
+const scoreWithoutText = (text: string, score?: number) => (text ? undefined : score)
 
 const readGoodsComment = ({ prodCommId, skuContent, skuPics, score, ...comment }: TakeoutComment): ShownComment => ({
   ...comment,
-  score: starsWithout(skuContent, score),
+  score: scoreWithoutText(skuContent, score),
   reportId: prodCommId,
   content: skuContent,
   pictures: splitPictures(skuPics),
@@ -99,7 +99,7 @@ export const commentsOfShop = (storeId: Id): CommentSource => ({
   },
   mark: (commId, isUseful) => (isUseful ? likeTakeoutComment : unlikeTakeoutComment)({ commId }),
   report: reportTakeoutComment,
-  hasBad: true,
+  hasNegativeFilter: true,
   emptyText: '暂时没有评价，期待您的评价',
 })
 
@@ -126,14 +126,14 @@ export const commentsOfLifeShop = (storeId: Id): CommentSource => ({
     const { code, rows } = await listCityShopComments({ storeId, ...filter }, pageNum, pageSize)
     return { code, rows: (rows ?? []).map(readShopComment) }
   },
-  hasBad: true,
+  hasNegativeFilter: true,
   emptyText: '暂时没有评价，期待您的评价',
 })
 
-/** The shop's answer and what was bought belong to the shop's own page. */
+/** The shop's reply, the follow-up and the purchased unit are only shown on the shop's own page. */
 const readServiceComment = (comment: ProdComment): ShownComment => ({
   ...readShopComment(comment),
-  score: starsWithout(wordsOf(comment), comment.score),
+  score: scoreWithoutText(textOf(comment), comment.score),
   skuName: undefined,
   reply: undefined,
   followUp: undefined,
@@ -151,7 +151,7 @@ export const commentsOfService = (prodId: Id): CommentSource => ({
 
 export type Comments = ReturnType<typeof useComments>
 
-/** Loads at once: the comments are there when somebody turns to them. */
+/** Starts loading at once, so that the comments are there when the user gets to them. */
 export function useComments(source: CommentSource) {
   const counts = useLoaded(() => needData(source.count()))
   const filter = ref<CommentFilter>({ evaluate: '', isPic: '' })
@@ -163,10 +163,10 @@ export function useComments(source: CommentSource) {
     source,
     list,
     counts,
-    /** A name with how many there are, once that is known. */
-    counted: (name: string, field: 'count' | 'isPicNum') => (counts.data.value ? `${name} ${counts.data.value[field] ?? 0}` : name),
+    /** A label with its count, once that is known: "评价 12". */
+    labelWithCount: (name: string, field: 'count' | 'isPicNum') => (counts.data.value ? `${name} ${counts.data.value[field] ?? 0}` : name),
     filter,
-    /** The present comments stay until those of the new filter are there. */
+    /** The current comments stay on screen until those for the new filter have loaded. */
     choose(chosen: CommentFilter) {
       filter.value = chosen
       return list.refresh()
@@ -174,7 +174,7 @@ export function useComments(source: CommentSource) {
     toggleUseful: createToggle({
       flag: 'isLike',
       count: 'likeNum',
-      rest: 500,
+      delay: 500,
       send: ({ id }: ShownComment, isOn) => source.mark(id, isOn),
     }),
   }

@@ -11,7 +11,7 @@ const areas = [
 ] as const
 const warning = { code: 900, msg: '请稍后再试' }
 
-describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) => {
+describe.each(areas)('personal pages of $area', ({ area, api, reviews }) => {
   const mine = `/pagesA/${area}/mine`
   const comments = `${api}/product/comm`
 
@@ -36,7 +36,7 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
   const cards = (screen: Screen) => screen.queryAll('article')
   const deleteButton = (screen: Screen) => screen.queryAll('article footer button:last-child')[0]!
 
-  test('a deleted review takes none of the others with it; a warning leaves the dialog open, an error closes it', async () => {
+  test('deletes only the chosen review; a warning keeps the dialog open, an error closes it', async () => {
     const screen = await openReviews(13)
     await screen.tap(deleteButton(screen))
     screen.reply(`DELETE ${comments}/*`, warning, { once: true })
@@ -52,7 +52,7 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     expect(cards(screen)).toHaveLength(12)
   })
 
-  test('a review hides the name, and says so the next time', async () => {
+  test('hides the name on a review, and shows that the next time', async () => {
     const screen = await openReviews(1)
     await screen.tap(deleteButton(screen))
     await screen.tap('匿名评价')
@@ -64,7 +64,7 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     expect(screen.route().path).toBe(`${mine}/evaluate/index`)
   })
 
-  test('a refused follow-up keeps its text; the next one stands in the list at once', async () => {
+  test('keeps the text of a refused follow-up, and lists an accepted one at once', async () => {
     const screen = await openReviews(1)
     await screen.tap('追评')
     const { prodCommId } = screen.route().query
@@ -81,7 +81,7 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     expect(screen.queryAll('article footer button')).toHaveLength(1)
   })
 
-  test('feedback says what is missing, and goes out with all that was typed', async () => {
+  test('reports what is missing in the feedback, and sends everything that was entered', async () => {
     const screen = await openPage(`${mine}/help/index`)
     await screen.tap('功能建议')
     await screen.tap('提交')
@@ -105,7 +105,7 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     expect(screen.route().path).toBe(`${mine}/help/index`)
   })
 
-  test('answers load at the second try, and are rated once the server has taken it', async () => {
+  test('retries answers that failed to load, and confirms a rating once the server has accepted it', async () => {
     const screen = await openPage(`${mine}/help/answerQuestion?id=2`, {
       before: ({ reply }) => reply(`${api}/consult/question/list/2`, warning, { once: true }),
     })
@@ -124,14 +124,14 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     ['?type=store', '店铺红包', 1],
     ['?type=platform', '平台红包', 0],
     ['', '', 0],
-  ])('red packets %s', async (query, title, type) => {
+  ])('lists the red packets for the query "%s"', async (query, title, type) => {
     const screen = await openPage(`${mine}/coupon/index${query}`)
     expect(screen.sent.last(`${api}/coupon/user/list/1/10`)!.body).toEqual({ state: 0, type, used: 0 })
     expect(/(店铺|平台)红包/.exec(screen.text())?.[0] ?? '').toBe(title)
     await screen.see(/满\d+元可用/)
   })
 
-  test('an unfollowed shop leaves the list, and the others stay', async () => {
+  test('unfollowing a shop removes only that shop from the list', async () => {
     const screen = await openPage(`${mine}/collect/index`)
     expect(cards(screen)).toHaveLength(3)
     await screen.tap(screen.queryAll('[aria-label=更多]')[1]!)
@@ -145,7 +145,7 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     expect(cards(screen)).toHaveLength(2)
   })
 
-  test('the history knows of a shop that was followed on its own page', async () => {
+  test('the history shows that a shop was followed on its own page', async () => {
     const screen = await openPage(`${mine}/view/index`)
     const menu = () => screen.queryAll('[aria-label=更多]')[1]!
     await screen.tap(menu())
@@ -158,7 +158,7 @@ describe.each(areas)('what $area keeps for a person', ({ area, api, reviews }) =
     await screen.see('取消收藏')
   })
 
-  test('a shop is followed wherever it stands in the history, whose menu stays open', async () => {
+  test('following a shop updates all its entries in the history, and keeps the menu open', async () => {
     const visit = (logId: number, id: number, timeString: string) => ({ logId, id, timeString, favor: false, businessName: `店铺${id}` })
     const full = [visit(1, 7, '今天'), visit(2, 8, '昨天'), ...Array.from({ length: 8 }, (_, at) => visit(at + 3, at + 20, '昨天'))]
     const screen = await openPage(`${mine}/view/index`, {

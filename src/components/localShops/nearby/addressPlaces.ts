@@ -10,46 +10,46 @@ import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { useShopPlace, type ShopArea } from './shopPlace'
 
-/** The editor goes back past the address pages, whose names it knows. */
+/** After saving a new address, the editor also closes the address pages. `fromPage` tells it how many there are. */
 export const openNewAddress = (area: ShopArea, page: 'index' | 'search') =>
   nav.push('/pagesA/mine/editorAddress', { fromPage: `${area}/address/${page}` })
 
-export const toPosition = ({ longitude, latitude }: AddressInfo): Position | undefined =>
+export const toAddressPosition = ({ longitude, latitude }: AddressInfo): Position | undefined =>
   longitude && latitude ? { longitude: Number(longitude), latitude: Number(latitude) } : undefined
 
-export function toInfo({ name, lonlat }: MapPlace): AddressInfo {
+export function toAddressInfo({ name, lonlat }: MapPlace): AddressInfo {
   const [longitude, latitude] = lonlat.split(',')
   return { longitude, latitude, address: name }
 }
 
 const UNKNOWN = '定位中...'
 
-/** Where the address pages look for places: around the chosen place, or in a region. */
+/** Where the address pages search for places: around the current place, or in a region. */
 export function useRegion(area: ShopArea) {
-  const { info, hasBegun } = useShopPlace(area, { isShy: true })
-  const center = shallowRef(toPosition(info.value))
+  const { info, ready } = useShopPlace(area, { onlyIfPermitted: true })
+  const center = shallowRef(toAddressPosition(info.value))
   const region = ref(UNKNOWN)
-  const begin = latestOnly()
-  /** Nobody has gone to a region yet. */
-  const isFirst = begin()
+  const startRequest = latestOnly()
+  /** True until the user has chosen a region. */
+  const isUnchanged = startRequest()
 
-  // The places are found without its name.
-  const { load: nameRegion } = useRetriedLoad(async () => {
-    if (!isFirst() || !center.value) return true
+  // Places can be found even without the name of the region.
+  const { load: loadRegionName } = useRetriedLoad(async () => {
+    if (!isUnchanged() || !center.value) return true
     const place = await reverseGeocode(center.value).catch(() => null)
-    if (isFirst()) region.value = place?.city || UNKNOWN
+    if (isUnchanged()) region.value = place?.city || UNKNOWN
     return place !== null
   })
-  if (center.value) void nameRegion()
+  if (center.value) void loadRegionName()
   else
-    void hasBegun.then(() => {
-      if (!isFirst()) return
-      center.value = toPosition(info.value)
-      void nameRegion()
+    void ready.then(() => {
+      if (!isUnchanged()) return
+      center.value = toAddressPosition(info.value)
+      void loadRegionName()
     })
 
   async function goTo(path: RegionNode[]) {
-    const isLatest = begin()
+    const isLatest = startRequest()
     const before = region.value
     region.value = path.at(-1)?.name ?? before
     const position = await geocode(regionText(path)).catch(() => undefined)

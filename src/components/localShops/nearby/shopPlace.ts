@@ -1,6 +1,6 @@
 /**
- * The place around which takeout and the life services look for shops. It stands in the store for the life of the app;
- * the lists follow it there.
+ * The place around which takeout and life services look for shops. The store keeps it while the app runs, and the lists follow it
+ * there.
  */
 import { computed, ref, shallowRef } from 'vue'
 import { listUserAddresses } from '@/api/addresses'
@@ -13,10 +13,10 @@ import { getLocation, systemInfo, type Position } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 
 export type ShopArea = 'takeout' | 'lifeServices'
-/** Housing looks around a place of its own. */
+/** Housing has a place of its own. */
 type PlaceArea = ShopArea | 'house'
 
-/** For the address pages. Lists of other areas that use them hear the event. */
+/** For the address pages. The event informs the lists of other areas that also use these pages. */
 export function choosePlace(area: ShopArea, info: AddressInfo) {
   globalStore[area].setAddressInfo(info)
   bus.emit(`${area}IndexLocation`)
@@ -25,31 +25,31 @@ export function choosePlace(area: ShopArea, info: AddressInfo) {
 const reason = {
   heading: '定位权限使用说明',
   message: '用于展示附近的商家',
-  patience: 500,
-  refused: { title: '开启定位权限', content: '你还没有开启定位权限，开启后可展示附近的商家' },
+  delay: 500,
+  settingsDialog: { title: '开启定位权限', content: '你还没有开启定位权限，开启后可展示附近的商家' },
 }
 
-/** Whether the person lets the app see where they are. Phones other than Android's ask by themselves. */
-export const mayLocate = async () => systemInfo().platform !== 'android' || askPermission('location', reason)
+/** Asks whether the app may locate the user. Only Android needs this question, as other systems ask by themselves. */
+export const requestLocationPermission = async () => systemInfo().platform !== 'android' || askPermission('location', reason)
 
-/** Pages that lie on each other hear an event together: what it asks for is done once for all of them. */
+/** Several open pages can receive the same event. What it asks for is then done only once. */
 const running = new Map<string, Promise<unknown>>()
-function together<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
-  const present = (running.get(name) as Promise<Result> | undefined) ?? work().finally(() => running.delete(name))
-  running.set(name, present)
-  return present
+function runOnce<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+  const current = (running.get(name) as Promise<Result> | undefined) ?? work().finally(() => running.delete(name))
+  running.set(name, current)
+  return current
 }
 
 /**
- * Puts the place where the person is into the store, without an address while the map service cannot be reached. When
- * the service knows none, only the position comes back.
+ * Locates the user and saves the place in the store. While the map service can't be reached, the place has no address. If the
+ * service knows no address, nothing is saved and only the position is returned.
  */
-async function findPerson(area: PlaceArea, isQuiet: boolean): Promise<Position | undefined> {
+async function locateUser(area: PlaceArea, isQuiet: boolean): Promise<Position | undefined> {
   const before = globalStore[area].addressInfo
-  if (!(await mayLocate())) return undefined
+  if (!(await requestLocationPermission())) return undefined
   const position = await getLocation().catch(() => undefined)
   if (!position) {
-    // Without any place the list says so itself.
+    // If there was no place before, the list shows the failure itself.
     if (before.longitude) toast('无法获取当前位置')
     return undefined
   }
@@ -61,36 +61,36 @@ async function findPerson(area: PlaceArea, isQuiet: boolean): Promise<Position |
   return position
 }
 
-async function takeNewestAddress(area: PlaceArea) {
+async function chooseNewestAddress(area: PlaceArea) {
   const newest = (await dataOf(listUserAddresses()))?.at(-1)
   if (newest) globalStore[area].setAddressInfo({ longitude: newest.longitude, latitude: newest.latitude, address: newest.info })
 }
 
 export interface PlaceOptions {
-  /** The map service is asked for the address only once, and nobody is told when it knows none. */
+  /** Asks the map service for the address only once, and shows no message if it knows none. */
   isQuiet?: boolean
-  /** Nobody is asked for the permission to locate unless they want to be located. */
-  isShy?: boolean
+  /** Doesn't ask for the location permission until the user wants to be located. */
+  onlyIfPermitted?: boolean
 }
 
-/** The place for a page with a list: without one, the person is located at once. */
-export function useShopPlace(area: PlaceArea, { isQuiet = false, isShy = false }: PlaceOptions = {}) {
+/** The place for a page with a list of shops. If there is none yet, the user is located at once. */
+export function useShopPlace(area: PlaceArea, { isQuiet = false, onlyIfPermitted = false }: PlaceOptions = {}) {
   const info = computed(() => globalStore[area].addressInfo)
-  /** Where the person is, while no address is known. */
+  /** The user's position while its address is unknown. */
   const position = shallowRef<Position>()
   const isLocating = ref(false)
 
   async function locate() {
     isLocating.value = true
-    position.value = await together(`locate ${area}`, () => findPerson(area, isQuiet))
+    position.value = await runOnce(`locate ${area}`, () => locateUser(area, isQuiet))
     isLocating.value = false
   }
-  async function begin() {
+  async function locateFirst() {
     if (info.value.longitude) return
-    if (!isShy || (await permissionChecker.check('location'))) await locate()
+    if (!onlyIfPermitted || (await permissionChecker.check('location'))) await locate()
   }
   useBus('reLocate', locate)
-  useBus('addNewAddress', () => together(`address ${area}`, () => takeNewestAddress(area)))
+  useBus('addNewAddress', () => runOnce(`address ${area}`, () => chooseNewestAddress(area)))
 
-  return { info, position, isLocating, locate, hasBegun: begin() }
+  return { info, position, isLocating, locate, ready: locateFirst() }
 }

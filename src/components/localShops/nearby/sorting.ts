@@ -2,24 +2,24 @@ import { computed, ref } from 'vue'
 import type { NearbyFilter } from '@/api/localShops'
 import type { SortEntry } from '@/components/list/SortBar.vue'
 
-export type ShopOrder = Pick<NearbyFilter, 'priceSort' | 'soldNum' | 'disSort'>
+export type ShopSort = Pick<NearbyFilter, 'priceSort' | 'soldNum' | 'disSort'>
 
-/** How the lists sort: the directions through which taps on the price go, and whether orders go together. */
+/** How each list sorts: the price directions that repeated taps go through, and whether choosing one order resets the others. */
 const lists = {
   home: { prices: ['asc', 'desc'], isExclusive: true },
   category: { prices: ['asc', 'desc', undefined], isExclusive: false },
   results: { prices: ['desc', 'asc', undefined], isExclusive: false },
-} as const satisfies Record<string, { prices: readonly ShopOrder['priceSort'][]; isExclusive: boolean }>
+} as const satisfies Record<string, { prices: readonly ShopSort['priceSort'][]; isExclusive: boolean }>
 
 type SortedList = keyof typeof lists
 
 const PRICE_MARK = '/static/takeout/price_filter'
 const texts = ['综合排序', '价格', '销量', '距离']
 
-/** The order after a tap on an entry. */
-function orderAfter(list: SortedList, order: ShopOrder, index: number): ShopOrder {
+/** The sort order after a tap on an entry. */
+function orderAfter(list: SortedList, order: ShopSort, index: number): ShopSort {
   const { prices, isExclusive } = lists[list]
-  const steps: readonly ShopOrder['priceSort'][] = prices
+  const steps: readonly ShopSort['priceSort'][] = prices
   const others = isExclusive ? {} : order
   if (index === 1) return { ...others, priceSort: steps[(steps.indexOf(order.priceSort) + 1) % steps.length] }
   if (index === 2) return { ...others, soldNum: isExclusive || !order.soldNum ? 'desc' : undefined }
@@ -27,9 +27,9 @@ function orderAfter(list: SortedList, order: ShopOrder, index: number): ShopOrde
   return { ...others }
 }
 
-/** The row of orders above a list of shops. */
+/** The sort row above a list of shops. */
 export function useSorting(list: SortedList) {
-  const order = ref<ShopOrder>({})
+  const order = ref<ShopSort>({})
   const entries = computed((): SortEntry[] => {
     const { priceSort, soldNum, disSort } = order.value
     const isPlain = !priceSort && !soldNum && !disSort
@@ -44,7 +44,7 @@ export function useSorting(list: SortedList) {
     order,
     entries,
     choose(index: number) {
-      // Above results the first entry only says that they are sorted.
+      // Above search results, the first entry does nothing.
       if (index || list !== 'results') order.value = orderAfter(list, order.value, index)
     },
     reset: () => (order.value = {}),

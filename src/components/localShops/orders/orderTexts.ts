@@ -1,31 +1,32 @@
-/** What buyers read of every order with a shop near them. */
+/** What buyers read about their orders, in takeout and in life services. */
 import type { LocalOrder, LocalServeOrder } from '@/api/localOrders'
 
-export interface CardHead {
+export interface CardHeader {
   text: string
   isMarked?: boolean
 }
 
-export const isServed = ({ isServe }: LocalOrder) => Number(isServe) === 1
+export const hasAfterSales = ({ isServe }: LocalOrder) => Number(isServe) === 1
 
-/** An application that was refused, or a refund that has been paid, holds nothing up: the order is as open as before. */
+/** Whether the after-sales case is over, by a refusal or by a paid refund. The order is then as open as before. */
 export const isCaseClosed = ({ qmServeOrderList }: LocalOrder) => {
   const current = qmServeOrderList?.[0]
   return Number(current?.cancelSchedule) === 3 || [4, 5].includes(Number(current?.onlyReturnSchedule))
 }
 
-const serveTexts = ['', '售后申请中', '售后处理中', '售后完成', '售后驳回', '售后已取消']
+const afterSalesTexts = ['', '售后申请中', '售后处理中', '售后完成', '售后驳回', '售后已取消']
 
-/** How the latest request of an order in after-sales stands. */
-export const serveText = ({ qmServeOrderList }: LocalOrder): string => serveTexts[Number(qmServeOrderList?.[0]?.serveStatus)] ?? ''
+/** The state of an order's latest after-sales request. */
+export const afterSalesText = ({ qmServeOrderList }: LocalOrder): string =>
+  afterSalesTexts[Number(qmServeOrderList?.[0]?.serveStatus)] ?? ''
 
-const payWays: Record<string, string> = { 1: '微信支付', 2: '支付宝支付' }
-export const payTypeText = ({ payType }: Pick<LocalOrder, 'payType'>): string => payWays[payType ?? ''] ?? ''
+const payMethods: Record<string, string> = { 1: '微信支付', 2: '支付宝支付' }
+export const payTypeText = ({ payType }: Pick<LocalOrder, 'payType'>): string => payMethods[payType ?? ''] ?? ''
 
-export const piecesOf = ({ orderChildList }: LocalOrder) => orderChildList.reduce((sum, { skuNum }) => sum + Number(skuNum ?? 0), 0)
+export const countPieces = ({ orderChildList }: LocalOrder) => orderChildList.reduce((sum, { skuNum }) => sum + Number(skuNum ?? 0), 0)
 
-/** What the platform says to somebody who has called it; undefined for who has not. */
-export function interferenceText({
+/** The platform's answer to a buyer who has asked it to step in. Undefined if the buyer has not. */
+export function interventionText({
   isInterfere,
   interfereStatus,
   interfereReason = '',

@@ -3,7 +3,7 @@ import type { Id } from '@/core/request'
 export interface ChosenReason {
   id: Id
   content: string
-  /** The buyer's own words, for the reason that asks for them. */
+  /** The buyer's own text, if the reason needs one. */
   text: string
 }
 

@@ -1,34 +1,34 @@
-/** The review of an order: what is asked, what the buyer has answered, and the parts of it that every area sends alike. */
+/** The review of an order: the questions, the buyer's answers, and the fields that all areas send in the same way. */
 import type { LocalOrder, LocalOrderChild } from '@/api/localOrders'
 import type { ApiResponse, Id } from '@/core/request'
 
 export interface ReviewQuestions {
   title: string
-  /** One score each; the first one is the overall one. */
+  /** The labels of the scores. The first one is the overall score. */
   scores: readonly string[]
-  /** They write themselves into the words about the shop. */
+  /** Phrases that a tap adds to the text about the shop. */
   tags: readonly string[]
-  /** Stands before the stars of each of the goods. */
+  /** The label before the stars of each item. */
   goodsScore?: string
 }
 
-/** What tells the reviews of takeout and of the life services apart. */
+/** What differs between the reviews of takeout and of life services. */
 export interface ReviewKind {
   getOrder: (id: Id) => Promise<ApiResponse<LocalOrder>>
   ask: (order: LocalOrder) => ReviewQuestions
-  /** The stars that goods begin with; 0 leaves them unrated. */
+  /** The stars that goods start with. 0 leaves them unrated. */
   goodsStars: number
   send: (order: LocalOrder, form: ReviewForm) => Promise<ApiResponse>
-  /** The page of the orders, where the buyer goes then. */
+  /** The page with the orders, which opens after the review. */
   orderList: string
-  /** Asked before a review is lost. */
+  /** Asked before an unfinished review is discarded. */
   leaveQuestion: string
 }
 
 export interface GoodsReview {
   line: LocalOrderChild
   score: number
-  /** Absent before anything was written. */
+  /** Undefined until something is written. */
   text?: string
   pictures: readonly string[]
 }
@@ -58,7 +58,7 @@ export const toShopReview = (order: LocalOrder, { isAnonymous, text, pictures }:
   content: text,
 })
 
-/** Goods about which nothing was said are left out. */
+/** Leaves out goods that have neither a score nor a text. */
 export const toGoodsReviews = ({ goods }: ReviewForm) =>
   goods
     .filter(({ score, text }) => score > 0 || text)

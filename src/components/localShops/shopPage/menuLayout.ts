@@ -1,6 +1,9 @@
-/** Where the categories of a long menu stand. Heads and rows have fixed heights, so nothing needs to be measured or drawn. */
+/**
+ * Calculates where the categories of a long menu are. Headings and rows have fixed heights, so nothing has to be rendered or
+ * measured.
+ */
 
-/** In one unit, such as rpx. */
+/** Both in the same unit, such as rpx. */
 interface MenuSizes {
   head: number
   row: number
@@ -13,14 +16,14 @@ export function layOut(counts: readonly number[], { head, row }: MenuSizes): num
   return tops
 }
 
-/** The category that has come up to a place, or passed it, last. */
-export const categoryAt = (tops: readonly number[], place: number) =>
+/** The last category that starts at or above a position. */
+export const categoryAt = (tops: readonly number[], position: number) =>
   Math.max(
     0,
-    tops.slice(0, -1).findLastIndex((top) => top <= place),
+    tops.slice(0, -1).findLastIndex((top) => top <= position),
   )
 
-/** Which rows of a category lie between two places: from the first up to the end. */
+/** The rows of a category between two positions. `end` is exclusive. */
 export function rowsBetween(top: number, count: number, { head, row }: MenuSizes, from: number, to: number): [first: number, end: number] {
   const clamp = (index: number) => Math.min(count, Math.max(0, index))
   return [clamp(Math.floor((from - top - head) / row)), clamp(Math.ceil((to - top - head) / row))]

@@ -3,11 +3,11 @@ import { formatPrice } from '@/core/format'
 import { addDecimal, multiplyDecimal, subtractDecimal } from '@/core/money'
 import type { ConsoleLine, ConsoleOrder } from '../orders/consoleOrder'
 import { payTypeText } from '../orders/detailFacts'
-import type { SellerCase } from './serveCase'
+import type { SellerCase } from './sellerCase'
 
 /**
- * What was paid for the goods. The refund of a whole order gives the delivery fee back too: what of the refund the goods
- * did not cost is that.
+ * What was paid for the goods. Refunding a whole order also refunds the delivery fee. If the order has several lines, the fee is
+ * the part of the refund that exceeds the price of the goods.
  */
 function sumsOf(record: SellerCase, order?: ConsoleOrder, line?: ConsoleLine) {
   if (!line) return undefined
@@ -19,7 +19,7 @@ function sumsOf(record: SellerCase, order?: ConsoleOrder, line?: ConsoleLine) {
   return { goods, discount, fee, paid: addDecimal(price, fee) }
 }
 
-/** What was paid for the goods, and how the application came about. */
+/** The amounts paid, and the details of the application and its order. */
 export function caseFacts(record: SellerCase, order?: ConsoleOrder, line?: ConsoleLine): Fact[][] {
   const sums = sumsOf(record, order, line)
   const yuan = (amount?: number) => (amount === undefined ? undefined : `¥${formatPrice(amount)}`)

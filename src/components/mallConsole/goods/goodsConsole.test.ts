@@ -3,8 +3,8 @@ import { products, warehouseProducts, type Product } from '~platform/domains/mal
 import { createPlatform, type Platform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
 
-/** Puts so many goods off the shelf, and leaves the store no others. */
-function shelve(platform: Platform, table: typeof products, shopId: number, count: number): Product[] {
+/** Replaces the store's goods with `count` goods that are off sale. */
+function replaceGoods(platform: Platform, table: typeof products, shopId: number, count: number): Product[] {
   const goods = platform.db(table)
   const { id: _, ...model } = goods.find({ shopId })!
   for (const { id } of goods.list({ shopId })) goods.remove(id)
@@ -13,16 +13,16 @@ function shelve(platform: Platform, table: typeof products, shopId: number, coun
 const names = (screen: Screen) => screen.queryAll('article b').map(({ textContent }) => textContent)
 const numbered = (first: number, last: number) => Array.from({ length: first - last + 1 }, (_, at) => `草帽${first - at}号`)
 
-test('a mall store deletes goods far down in its list: none is lost, doubled or passed over', async () => {
+test('deleting goods far down a mall store’s list does not lose, repeat or skip any others', async () => {
   const platform = createPlatform()
-  shelve(platform, products, 1, 25)
+  replaceGoods(platform, products, 1, 25)
   const screen = await openPage('/pagesA/myStore/prod', { as: 'seller', platform })
   expect(screen.text()).toContain('暂无商品')
   await screen.tap('仓库中')
   await screen.scrollToEnd()
   expect(names(screen)).toEqual(numbered(25, 6))
 
-  // A warning is no success, and there is something to try again.
+  // A warning counts as a failure, and the dialog stays open for another try.
   screen.reply('POST /store/goods/prod/*', { code: 900, msg: '' }, { once: true })
   await screen.tap('删除', { near: '草帽20号' })
   await screen.tap('确定')
@@ -35,9 +35,9 @@ test('a mall store deletes goods far down in its list: none is lost, doubled or 
   expect(screen.text()).toContain('没有更多了')
 })
 
-test('goods go into review and back in their place, and a refused try ends the question', async () => {
+test('goods keep their place when they are submitted for review or withdrawn, and a refusal closes the dialog', async () => {
   const platform = createPlatform()
-  shelve(platform, products, 1, 2)
+  replaceGoods(platform, products, 1, 2)
   const screen = await openPage('/pagesA/myStore/prod', { as: 'seller', platform })
   await screen.tap('仓库中')
   screen.reply('PUT /store/goods/prod/updateStatus/*', { code: 900, msg: '' }, { once: true })
@@ -60,9 +60,9 @@ test('goods go into review and back in their place, and a refused try ends the q
   expect(screen.route().path).toBe('/pagesA/myStore/editProd')
 })
 
-test('refused goods that have just been edited are in sight', async () => {
+test('shows refused goods after they have been edited', async () => {
   const platform = createPlatform()
-  shelve(platform, products, 1, 1)[0]!.status = 2
+  replaceGoods(platform, products, 1, 1)[0]!.status = 2
   const screen = await openPage('/pagesA/myStore/prod', { as: 'seller', platform })
   await screen.tap('审核失败')
   await screen.tap('重新编辑')
@@ -71,9 +71,9 @@ test('refused goods that have just been edited are in sight', async () => {
   expect([screen.route().path, names(screen)]).toEqual(['/pagesA/myStore/prod', ['草帽1号']])
 })
 
-test('a warehouse deletes goods without asking for the list again; the next scroll fills the gap', async () => {
+test('deleting warehouse goods does not reload the list, and the next scroll fills the gap', async () => {
   const platform = createPlatform()
-  shelve(platform, warehouseProducts, 901, 25)
+  replaceGoods(platform, warehouseProducts, 901, 25)
   const screen = await openPage('/pagesA/warehouse/myStore/prod', { as: 'seller', platform })
   await screen.tap('仓库中')
   const asked = () => screen.sent.to('/warehousestore/goods/prod/list').length
@@ -98,7 +98,7 @@ test('a warehouse deletes goods without asking for the list again; the next scro
 test.each([
   ['myStore', '/store', '7'],
   ['warehouse/myStore', '/warehousestore', '901'],
-])('"查看" in the list of %s names the goods as its server does', async (folder, server, prodId) => {
+])('"查看" in %s opens the goods by the id that its server uses', async (folder, server, prodId) => {
   const screen = await openPage(`/pagesA/${folder}/prod`, {
     as: 'seller',
     before: ({ reply }) =>
@@ -108,9 +108,9 @@ test.each([
   expect(screen.route()).toEqual({ path: `/pagesA/${folder}/applicationDetail`, query: { prodId } })
 })
 
-test('a search shows the goods that it names', async () => {
+test('a search shows only the goods that match', async () => {
   const platform = createPlatform()
-  shelve(platform, products, 1, 12).forEach((goods) => (goods.status = 1))
+  replaceGoods(platform, products, 1, 12).forEach((goods) => (goods.status = 1))
   const screen = await openPage('/pagesA/myStore/prod', { as: 'seller', platform })
   await screen.tap('搜索商品')
   await screen.type('搜索', '帽11', { enter: true })
@@ -119,9 +119,9 @@ test('a search shows the goods that it names', async () => {
   expect(screen.text()).toContain('没有更多了')
 })
 
-test('whoever edits goods from a search finds the list below as it was left', async () => {
+test('editing goods in a search leaves the list below it as it was', async () => {
   const platform = createPlatform()
-  const shelved = shelve(platform, products, 1, 12)
+  const shelved = replaceGoods(platform, products, 1, 12)
   for (const goods of shelved.slice(1)) goods.status = 1
   const screen = await openPage('/pagesA/myStore/prod', { as: 'seller', platform })
   await screen.scrollToEnd()
@@ -138,7 +138,7 @@ test('whoever edits goods from a search finds the list below as it was left', as
   expect([screen.route().path, names(screen)]).toEqual(['/pagesA/myStore/prod', numbered(12, 2)])
 })
 
-test('refused goods tell why, and who pays the freight', async () => {
+test('shows why goods were refused, and who pays the freight', async () => {
   const platform = createPlatform()
   const goods = platform.db(products).find({ shopId: 1, status: 2 })!
   Object.assign(goods.terms!, { reason: '图片不清晰', freightConfig: 1, merchantServices: ',2,,999,1,' })
@@ -149,7 +149,7 @@ test('refused goods tell why, and who pays the freight', async () => {
   await screen.see(goods.skuList[0]!.skuName)
 })
 
-test('a unit of the goods in hand is changed, and what is sold meanwhile stays sold', async () => {
+test('changing the stock of a unit takes sales made meanwhile into account', async () => {
   const platform = createPlatform()
   const goods = platform.db(products).find({ shopId: 1, status: 1 })!
   const [unit] = goods.skuList
@@ -173,10 +173,10 @@ test('a unit of the goods in hand is changed, and what is sold meanwhile stays s
   unit!.actualStocks -= 2
   await screen.tap('放入仓库')
   expect(platform.db(products).get(goods.id)!.skuList[0]!.actualStocks).toBe(stock + 3)
-  expect(Number(platform.db(products).get(goods.id)!.terms!.units![unit!.id]!.livePrice)).toBe(8.8)
+  expect(Number(platform.db(products).get(goods.id)!.terms!.skuTerms![unit!.id]!.livePrice)).toBe(8.8)
 })
 
-test('after one specification has been deleted, no other is still ticked', async () => {
+test('deleting a specification leaves no other one ticked', async () => {
   let rows = [1, 2].map((propId) => ({ propId, propName: `规格${propId}`, sort: propId, propValues: '大、小' }))
   const screen = await openPage('/pagesA/myStore/speManagement', {
     as: 'seller',
@@ -194,7 +194,7 @@ test('after one specification has been deleted, no other is still ticked', async
   expect(screen.queryAll('li [aria-checked]').map((mark) => mark.getAttribute('aria-checked'))).toEqual(['false'])
 })
 
-test('a specification is tidied up; what goods still use stays, with the reason', async () => {
+test('edits a specification, and does not delete those that goods still use', async () => {
   const screen = await openPage('/pagesA/warehouse/myStore/speManagement', { as: 'seller' })
   await screen.tap('删除', { near: '全选' })
   expect(screen.toasts()).toEqual(['请至少选择一项'])
@@ -213,13 +213,13 @@ test('a specification is tidied up; what goods still use stays, with the reason'
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('规格排序必须为整数')
 
-  // What has been typed beside it is kept with a new value.
+  // Adding a value also saves what was typed in the other fields.
   await screen.type('规格排序', '0')
   await screen.tap('添加规格值')
   await screen.type(screen.query('[role=dialog] input')!.getAttribute('aria-label')!, '旅行装')
   const arrive = screen.hold('/warehousestore/goods/prodProp')
   await screen.tap(screen.query('[role=dialog] [type=submit]')!)
-  // Nothing else can be begun, or saved without the value.
+  // The page is blocked meanwhile, so that nothing is saved without the new value.
   await screen.see('加载中...')
   await arrive()
   await screen.tap('删除旅行装')

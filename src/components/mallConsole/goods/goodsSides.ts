@@ -1,4 +1,4 @@
-/** Mall stores and cloud-warehouse stores look after their goods on twin pages: what these differ in. */
+/** What differs between the goods pages of mall stores and of cloud warehouses. */
 import * as api from '@/api/storeGoods'
 import type { SellerGoods, SellerSku } from '@/api/storeGoods'
 import type { Amount } from '@/api/values'
@@ -9,31 +9,31 @@ import { mallButtons, warehouseButtons, type ShelfButton } from './shelf'
 export type Facts = Record<string, string | number | null | undefined>
 
 export interface ConsoleSide {
-  /** What its editor knows, such as where its pages stand. */
+  /** The options of its goods editor, such as the folder of its pages. */
   editor: editors.GoodsSide
-  /** What the search pages call its goods. */
+  /** Identifies its goods on the search pages. */
   searchTarget: string
   buttons: (status: number, isSearch: boolean) => readonly ShelfButton[]
-  /** A tap beside the buttons opens the editor. */
+  /** Whether a tap on a card opens the editor. */
   opensRows: boolean
-  hasTimes: boolean
-  /** A dialog that asks before a change closes with the answer, and not when the server has taken the change. */
-  asksBriefly: boolean
+  showsTimes: boolean
+  /** Whether the dialog that confirms a change closes at once, without waiting for the server. */
+  closesDialogAtOnce: boolean
   listGoods: typeof api.listStoreProds
   changeStatus: typeof api.updateStoreProdStatus
   deleteGoods: typeof api.delStoreProd
   deleteSpecifications: typeof api.delStoreProdProps
   deleteSpecificationValue: typeof api.delStoreProdPropValue
 
-  /** The pictures of goods open in full size. */
+  /** Whether pictures of goods open in full size. */
   hasPreviews: boolean
   picturesOf: (goods: SellerGoods) => Medium[]
   goodsFacts: (goods: SellerGoods) => Facts
   skuFacts: (sku: SellerSku) => Facts
 }
 
-/** "3.5 kg"; nothing for what is empty or 0. */
-export const measure = (amount: Amount | null | undefined, unit: string) => (Number(amount) ? `${amount}${unit}` : '')
+/** Such as "3.5 kg". Empty if the amount is missing or 0. */
+export const withUnit = (amount: Amount | null | undefined, unit: string) => (Number(amount) ? `${amount}${unit}` : '')
 const percent = (ratio: Amount | null | undefined) => (ratio || ratio === 0 ? `${ratio}%` : '')
 
 export const mallShelf: ConsoleSide = {
@@ -41,8 +41,8 @@ export const mallShelf: ConsoleSide = {
   searchTarget: 'myStoreProd',
   buttons: mallButtons,
   opensRows: true,
-  hasTimes: false,
-  asksBriefly: false,
+  showsTimes: false,
+  closesDialogAtOnce: false,
   listGoods: api.listStoreProds,
   changeStatus: api.updateStoreProdStatus,
   deleteGoods: api.delStoreProd,
@@ -63,9 +63,9 @@ export const mallShelf: ConsoleSide = {
     规格排序: sku.sort,
     库存量: sku.actualStocks,
     预警: sku.earlyWarningNum,
-    商品价格: measure(sku.price, ' 元'),
-    商品重量: measure(sku.weight, ' kg'),
-    商品体积: measure(sku.volume, ' m³'),
+    商品价格: withUnit(sku.price, ' 元'),
+    商品重量: withUnit(sku.weight, ' kg'),
+    商品体积: withUnit(sku.volume, ' m³'),
     商品货号: sku.partyCode,
   }),
 }
@@ -75,8 +75,8 @@ export const warehouseShelf: ConsoleSide = {
   searchTarget: 'warehouseProdMyStore',
   buttons: warehouseButtons,
   opensRows: false,
-  hasTimes: true,
-  asksBriefly: true,
+  showsTimes: true,
+  closesDialogAtOnce: true,
   listGoods: api.listWarehouseStoreProds,
   changeStatus: api.updateWarehouseStoreProdStatus,
   deleteGoods: api.delWarehouseStoreProd,
@@ -87,14 +87,14 @@ export const warehouseShelf: ConsoleSide = {
   goodsFacts: ({ price, totalStocks, commissionRatio }) => ({
     商品价格: price,
     商品库存: totalStocks,
-    商品分销佣金: measure(commissionRatio, '%'),
+    商品分销佣金: withUnit(commissionRatio, '%'),
   }),
   skuFacts: (sku) => ({
     规格名称: sku.skuName,
     库存量: sku.actualStocks,
     预警: sku.earlyWarningNum,
-    商品价格: measure(sku.price, ' 元'),
-    商品重量: measure(sku.weight, ' kg'),
-    商品体积: measure(sku.volume, ' m3'),
+    商品价格: withUnit(sku.price, ' 元'),
+    商品重量: withUnit(sku.weight, ' kg'),
+    商品体积: withUnit(sku.volume, ' m3'),
   }),
 }

@@ -1,8 +1,8 @@
-/** What a seller can do with goods, by where they stand. */
+/** What a seller can do with goods, depending on their state. */
 import type { SellerGoodsFilter } from '@/api/storeGoods'
 import type { Tab } from '@/components/list/TabRow.vue'
 
-/** Off the shelf, or under review. */
+/** Off sale, or under review. */
 export const IN_WAREHOUSE = '2'
 
 export const shelfTabs: readonly Tab<SellerGoodsFilter['prodStatus']>[] = [
@@ -11,13 +11,13 @@ export const shelfTabs: readonly Tab<SellerGoodsFilter['prodStatus']>[] = [
   { text: '审核失败', value: '4' },
 ]
 
-/** By status. */
+/** Indexed by status. */
 export const shelfTexts = ['已下架', '已上架', '审核失败', '待审核', '违规']
 
-/** What needs the seller is red. */
+/** Red if the seller has to act. */
 export const shelfTones = [undefined, 'good', 'bad', undefined, 'bad'] as const
 
-/** Each is asked about first. `status` is what the goods shall get; without one they are deleted. */
+/** The changes that need a confirmation. `status` is the new status of the goods. Without one, they are deleted. */
 export const shelfChanges = {
   删除: {},
   上架: { status: 3 },
@@ -29,7 +29,7 @@ export type ShelfChange = keyof typeof shelfChanges
 export type ShelfButton = ShelfChange | '查看' | '编辑' | '重新编辑'
 export const isChange = (button: ShelfButton): button is ShelfChange => button in shelfChanges
 
-/** What goods mostly wait for. */
+/** The buttons to highlight. */
 export const shelfTasks: readonly ShelfButton[] = ['上架', '重新编辑']
 
 const buttons: readonly (readonly ShelfButton[])[] = [

@@ -4,24 +4,24 @@ import type { FormRule } from '@/components/form/formCheck'
 import type { GoodsSide } from '@/components/goodsEditor/editorSides'
 import type { ApiResponse, ApiRows, Id } from '@/core/request'
 
-/** Whose catalogue of goods properties it is. */
+/** What differs between the consoles that have a catalogue of specifications. */
 export interface SpecificationSide {
-  editor: Pick<GoodsSide, 'folder' | 'getSpecification' | 'updateSpecification'> & {
+  editor: Pick<GoodsSide, 'pathPrefix' | 'getSpecification' | 'updateSpecification'> & {
     listSpecifications: (paging: Paging) => Promise<ApiRows<ProdProp>>
   }
   deleteSpecifications: (ids: readonly Id[]) => Promise<ApiResponse>
   deleteSpecificationValue: (valueId: Id) => Promise<ApiResponse>
-  /** Where the catalogue does not come in one piece. */
+  /** Set if the server returns the catalogue page by page. */
   pageSize?: number
-  /** The pages leave the order as it is, and new values are typed beside the others. */
+  /** The pages don't show the sort order, and new values are typed directly into the form. */
   isPlain?: boolean
 }
 
-export const isRightValue = (text: string) => !!text.trim() && text.length <= 100
+export const isValidValue = (text: string) => !!text.trim() && text.length <= 100
 
 export type CheckedSpecification = Pick<ProdProp, 'propName' | 'sort' | 'prodPropValueList'>
 
-/** What a specification in the catalogue needs before it is saved. */
+/** The checks before a specification of the catalogue is saved. */
 export const specificationRules = ({ isPlain }: Pick<SpecificationSide, 'isPlain'>): readonly FormRule<CheckedSpecification>[] => [
   ['propName', '规格名称不能为空'],
   ...(isPlain ? [] : ([['sort', '规格排序不能为空']] as const)),
@@ -30,6 +30,6 @@ export const specificationRules = ({ isPlain }: Pick<SpecificationSide, 'isPlain
   [
     'prodPropValueList',
     '请填写正确的规格值且长度不能超过100',
-    (values: ProdPropValue[]) => values.every(({ propValue }) => isRightValue(propValue)),
+    (values: ProdPropValue[]) => values.every(({ propValue }) => isValidValue(propValue)),
   ],
 ]

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { SellerSku } from '@/api/storeGoods'
-import { findFault } from '@/components/form/formCheck'
+import { findError } from '@/components/form/formCheck'
 import { readUnit, unitRules, writeUnit } from './unit'
 
 const sku: SellerSku = {
@@ -26,11 +26,11 @@ test.each([
   [{ price: '0.' }, undefined],
   [{ volume: '0.0012' }, undefined],
   [{ weight: '1.2.3' }, '请输入正确的商品重量'],
-])('%o: %s', (typed, message) => {
-  expect(findFault({ ...readUnit(sku, true), ...typed }, unitRules)?.message).toBe(message)
+])('validates a unit with %o: %s', (typed, message) => {
+  expect(findError({ ...readUnit(sku, true), ...typed }, unitRules)?.message).toBe(message)
 })
 
-test('the change of the stock counts from what the form has opened with', () => {
+test('counts the change in stock from the value that the form started with', () => {
   const written = writeUnit(sku, { ...readUnit(sku, true), actualStocks: '4', partyCode: 'A-1' })
   expect(written).toEqual({
     ...sku,

@@ -1,8 +1,8 @@
-/** The rules of the form of one unit. */
+/** Reads, checks and writes the form for one unit of goods. */
 import type { SellerSku } from '@/api/storeGoods'
 import type { FormRule } from '@/components/form/formCheck'
 
-/** What has been typed. The units of warehouses have no price for lives. */
+/** What has been typed. Units of warehouses have no price for live streams. */
 export type UnitForm = Record<
   'skuName' | 'actualStocks' | 'earlyWarningNum' | 'price' | 'weight' | 'volume' | 'partyCode' | 'pic',
   string
@@ -42,7 +42,7 @@ export const unitRules: readonly FormRule<UnitForm>[] = [
   ['volume', '请输入正确的商品体积', isAmount],
 ]
 
-/** The unit as the goods take it. Whatever the form does not show stays. */
+/** The unit with the values from the form. Fields that the form doesn't show are kept. */
 export function writeUnit(sku: SellerSku, { skuName, partyCode, pic, ...typed }: UnitForm): SellerSku {
   const numbers = Object.fromEntries(Object.entries(typed).map(([field, text]) => [field, Number(text)]))
   return {

@@ -1,13 +1,13 @@
-/** The orders of a store, as its seller's pages read them. */
+/** The orders of a store, parsed for its seller's pages. */
 import type { OrderGoodsInfo, OrderReceiverInfo } from '@/api/orders'
 import type { StoreOrder, StoreOrderChild, StoreServeOrder } from '@/api/storeOrders'
 import { readGoods } from '@/components/orders/orderRecord'
 import { readJsonText } from '@/core/jsonText'
 
-/** A goods line whose JSON texts have been read. */
+/** A goods line with its JSON fields parsed. */
 export interface ConsoleLine extends Omit<StoreOrderChild, 'goodsInfo' | 'receiverInfo'> {
   goodsInfo: OrderGoodsInfo
-  /** One that the seller has entered has no names of its region: they stand in the address. */
+  /** If the seller has entered the receiver, the region is part of the address and has no fields of its own. */
   receiverInfo: Partial<OrderReceiverInfo>
 }
 
@@ -15,7 +15,7 @@ export interface ConsoleOrder extends Omit<StoreOrder, 'childOrderList'> {
   childOrderList: ConsoleLine[]
 }
 
-export interface ConsoleServe extends Omit<StoreServeOrder, 'goodsInfo'> {
+export interface AfterSalesRecord extends Omit<StoreServeOrder, 'goodsInfo'> {
   goodsInfo: OrderGoodsInfo
 }
 
@@ -28,4 +28,4 @@ export const readConsoleOrder = (order: StoreOrder): ConsoleOrder => ({
   })),
 })
 
-export const readConsoleServe = (record: StoreServeOrder): ConsoleServe => ({ ...record, goodsInfo: readGoods(record.goodsInfo) })
+export const readAfterSalesRecord = (record: StoreServeOrder): AfterSalesRecord => ({ ...record, goodsInfo: readGoods(record.goodsInfo) })

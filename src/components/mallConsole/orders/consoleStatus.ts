@@ -1,32 +1,38 @@
-/** What an order and its goods lines are to their seller, once after-sales are taken into account. */
+/** The status that sellers see for an order and its goods lines, which takes after-sales into account. */
 import type { MallOrderStatus } from '@/api/orders'
-import { detailStatusOf, openStatusOf, plainStatusOf, servedLineStatus, servedStatusOf } from '@/components/orders/orderStatus'
+import { detailStatusOf, openStatusOf, plainStatusOf, deriveLineStatus, afterSalesStatusOf } from '@/components/orders/orderStatus'
 import type { ConsoleLine, ConsoleOrder } from './consoleOrder'
 
-/** Lists count the applications, and an order's own page also tells how the latest one stands. */
+/**
+ * In a list, lines only have the number of their after-sales applications. On the order page, they also have the state of the
+ * latest one.
+ */
 function lineStatusOf({ orderStatus, serveSum, serveFinishSum, isServe, serveStatus }: ConsoleLine): MallOrderStatus {
   if (Number(serveSum) > 0) return '9'
-  if (isServe !== undefined || !Number(serveFinishSum)) return servedLineStatus({ orderStatus, isServe, serveStatus })
-  return servedLineStatus({ orderStatus, isServe: 1, serveStatus: 3 })
+  if (isServe !== undefined || !Number(serveFinishSum)) return deriveLineStatus({ orderStatus, isServe, serveStatus })
+  return deriveLineStatus({ orderStatus, isServe: 1, serveStatus: 3 })
 }
 
-/** An order by what can be done next. */
+/** The order with the status that says what can be done next. */
 export function deriveOpenStatus(order: ConsoleOrder): ConsoleOrder {
   const childOrderList = order.childOrderList.map((line) => ({ ...line, orderStatus: lineStatusOf(line) }))
   const isCancelled = childOrderList.every(({ orderStatus }) => Number(orderStatus) === 4)
-  const given = isCancelled ? '4' : (plainStatusOf(childOrderList) ?? order.orderStatus)
-  return { ...order, childOrderList, orderStatus: detailStatusOf(given, childOrderList) }
+  const baseStatus = isCancelled ? '4' : (plainStatusOf(childOrderList) ?? order.orderStatus)
+  return { ...order, childOrderList, orderStatus: detailStatusOf(baseStatus, childOrderList) }
 }
 
-/** The list of a mall store has the buttons at the goods, and also says when some of these are in after-sales. */
+/**
+ * For the list of a mall store, where the order's status can also say that some of its goods are in after-sales. The buttons
+ * there depend on the goods lines instead.
+ */
 export function deriveListedStatus(order: ConsoleOrder): ConsoleOrder {
   const derived = deriveOpenStatus(order)
-  return { ...derived, orderStatus: servedStatusOf(derived.childOrderList) ?? derived.orderStatus }
+  return { ...derived, orderStatus: afterSalesStatusOf(derived.childOrderList) ?? derived.orderStatus }
 }
 
-/** The order once its goods that were as far as itself have gone on. */
-export function moveOn(order: ConsoleOrder, to: MallOrderStatus): ConsoleOrder {
-  const isAlong = (line: ConsoleLine) => Number(line.orderStatus) === Number(order.orderStatus)
-  const childOrderList = order.childOrderList.map((line) => (isAlong(line) ? { ...line, orderStatus: to } : line))
+/** The order after its next step. The goods lines that had the order's status move on to the new one. */
+export function advanceOrder(order: ConsoleOrder, to: MallOrderStatus): ConsoleOrder {
+  const advances = (line: ConsoleLine) => Number(line.orderStatus) === Number(order.orderStatus)
+  const childOrderList = order.childOrderList.map((line) => (advances(line) ? { ...line, orderStatus: to } : line))
   return { ...order, childOrderList, orderStatus: openStatusOf(childOrderList) ?? to }
 }

@@ -1,13 +1,13 @@
-import { formatDate, inChina } from '@/core/dates'
+import { formatDate, toChinaTime } from '@/core/dates'
 
-/** From the first day to the last one, as "2024-03-05"; empty for an open end. */
+/** The first and the last day, such as "2024-03-05". Empty for no limit. */
 export interface Days {
   startTime: string
   endTime: string
 }
 
-/** Today and so many days before it; 0 for all there are. */
+/** Today and `count` days before it. 0 means no limit. */
 export const lastDays = (count: number): Days =>
   count
-    ? { startTime: inChina().subtract(count, 'day').format('YYYY-MM-DD'), endTime: formatDate(Date.now()) }
+    ? { startTime: toChinaTime().subtract(count, 'day').format('YYYY-MM-DD'), endTime: formatDate(Date.now()) }
     : { startTime: '', endTime: '' }

@@ -4,28 +4,28 @@ import type { OrderParcel } from '@/api/orders'
 import { readJsonText } from '@/core/jsonText'
 import type { ConsoleLine, ConsoleOrder } from './consoleOrder'
 
-type Lines = Pick<ConsoleOrder, 'childOrderList'>
+type OrderWithLines = Pick<ConsoleOrder, 'childOrderList'>
 
 const idsOf = (lines: readonly ConsoleLine[]) => lines.map(({ id }) => id).join()
 
-/** What is as far as the order itself: its next step is about these. */
+/** The ids of the lines that have the same status as the order. Its next step applies to these. */
 export const nextIds = ({ orderStatus, childOrderList }: ConsoleOrder) =>
   idsOf(childOrderList.filter((line) => Number(line.orderStatus) === Number(orderStatus)))
 
-/** What can be shipped, or sent elsewhere. */
+/** Whether the line can still be shipped, or sent to another address. */
 const isWaiting = ({ orderStatus, serveSum }: ConsoleLine) => Number(orderStatus) === 1 && !Number(serveSum)
-export const waitingIds = ({ childOrderList }: Lines) => idsOf(childOrderList.filter(isWaiting))
+export const waitingIds = ({ childOrderList }: OrderWithLines) => idsOf(childOrderList.filter(isWaiting))
 
 export interface Destination {
   receiver: ConsoleLine['receiverInfo']
-  /** The lines that wait to be sent there, joined with ",". */
+  /** The ids of the lines still to be sent there, joined with ",". */
   waitingIds: string
 }
 
-/** Equal for receivers that are equal in every field, in whatever order these come. */
+/** The same text for receivers with the same fields, in whatever order the fields are. */
 const keyOf = (receiver: object) => JSON.stringify(Object.entries(receiver).sort())
 
-export function destinationsOf({ childOrderList }: Lines): Destination[] {
+export function destinationsOf({ childOrderList }: OrderWithLines): Destination[] {
   const byReceiver = new Map(childOrderList.map((line) => [keyOf(line.receiverInfo), line.receiverInfo]))
   return [...byReceiver].map(([key, receiver]) => ({
     receiver,
@@ -36,18 +36,21 @@ export function destinationsOf({ childOrderList }: Lines): Destination[] {
 export interface Delivery {
   line: ConsoleLine
   parcel: OrderParcel
-  /** What was last heard of it. */
-  news?: string
+  /** The latest tracking entry. */
+  latestUpdate?: string
 }
 
-/** Goods lines that travel together have parcels with the same trace. Nothing is heard yet of those with an empty one. */
-export function deliveriesOf({ childOrderList }: Lines): Delivery[] {
+/**
+ * Each parcel once. Goods lines that are shipped together have parcels with the same trace. While the trace is empty, the waybill
+ * number tells parcels apart.
+ */
+export function deliveriesOf({ childOrderList }: OrderWithLines): Delivery[] {
   const found = new Map<string, Delivery>()
   for (const line of childOrderList) {
     for (const parcel of line.orderTransList ?? []) {
       const trace = readJsonText<LogisticsTraceEntry[]>(parcel.logisticsInfo)
       const key = trace?.length ? JSON.stringify(trace) : parcel.logisticsNo
-      if (!found.has(key)) found.set(key, { line, parcel, news: trace?.[0]?.context })
+      if (!found.has(key)) found.set(key, { line, parcel, latestUpdate: trace?.[0]?.context })
     }
   }
   return [...found.values()]

@@ -9,7 +9,7 @@ export const payTypeText = (payType: unknown) => payTypes[Number(payType)] ?? ''
 
 const yuan = (amount: number | string | undefined) => `¥${amount ?? ''}`
 
-/** What is said of an order's state below its name; undefined for states that the goods and parcels tell of. */
+/** The text below the name of an order's state. Undefined for states that the goods and parcels already explain. */
 export function stateNote({ completeNote }: OrderSide, { orderStatus, createTime = '', payTime = '' }: ConsoleOrder): string | undefined {
   const notes: Partial<Record<number, string>> = {
     1: `付款时间:${payTime}`,
@@ -20,7 +20,7 @@ export function stateNote({ completeNote }: OrderSide, { orderStatus, createTime
   return notes[Number(orderStatus)]
 }
 
-/** The sums of an order, and how it came about. */
+/** The amounts of an order, and its number, dates and payment. */
 export function orderFacts({ hasFreight, deliveryWay }: OrderSide, order: ConsoleOrder): Fact[][] {
   const { status, payTime, payType, childOrderList } = order
   const discount = childOrderList.reduce((sum, { couponValue }) => addDecimal(sum, couponValue), 0)
@@ -35,7 +35,7 @@ export function orderFacts({ hasFreight, deliveryWay }: OrderSide, order: Consol
       { label: '订单编号', value: order.orderNumber },
       { label: '下单时间', value: order.createTime, isDetail: true },
       ...(payTime ? [{ label: '支付时间', value: payTime, isDetail: true }] : []),
-      // The server's own state of the order, not what the goods in after-sales make of it.
+      // `status` is the server's own state of the order, without the effects of after-sales.
       ...([2, 3].includes(Number(status)) ? [{ label: '配送方式', value: deliveryWay, isDetail: Number(status) === 3 }] : []),
       ...(payType ? [{ label: '支付类型', value: payTypeText(payType), isDetail: true }] : []),
     ],

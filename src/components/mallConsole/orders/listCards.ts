@@ -1,12 +1,12 @@
-/** What the cards of orders and of after-sales records show, in the words of their side. */
-import type { OrderButton, ServeButton } from './consoleButtons'
-import type { ConsoleOrder, ConsoleServe } from './consoleOrder'
+/** Builds the cards for orders and for after-sales records, with the texts of their `OrderSide`. */
+import type { OrderButton, AfterSalesButton } from './consoleButtons'
+import type { ConsoleOrder, AfterSalesRecord } from './consoleOrder'
 import type { Card } from './ListCard.vue'
-import { serveStatusText, type OrderSide } from './orderSides'
+import { afterSalesStatusText, type OrderSide } from './orderSides'
 
 export function orderCard(side: OrderSide, order: ConsoleOrder): Card<OrderButton> {
   const statusText = ({ orderStatus }: Pick<ConsoleOrder, 'orderStatus'>) => side.statusTexts[Number(orderStatus)] ?? ''
-  // Nobody hands goods over that have been paid back.
+  // If the lines are in different states, each shows its own, so that nobody hands over goods that have been refunded.
   const isMixed = new Set(order.childOrderList.map(({ orderStatus }) => Number(orderStatus))).size > 1
   return {
     title: side.numberLabel + (order.orderNumber ?? ''),
@@ -24,16 +24,16 @@ export function orderCard(side: OrderSide, order: ConsoleOrder): Card<OrderButto
   }
 }
 
-/** What is asked back, where it is not the whole price. */
+/** The amount to be refunded, if it is not the whole price. */
 const refundNote = (price: unknown, total: unknown) => (Number(price) && Number(price) !== Number(total) ? `退款￥${price}` : '')
 
-export function serveCard(side: OrderSide, record: ConsoleServe, isSearch = false): Card<ServeButton> {
-  const total = side.serveTotal(record)
+export function afterSalesCard(side: OrderSide, record: AfterSalesRecord, isSearch = false): Card<AfterSalesButton> {
+  const total = side.afterSalesTotal(record)
   return {
-    title: side.serveLabel + record.serveNumber,
-    status: serveStatusText(side, record),
+    title: side.afterSalesLabel + record.serveNumber,
+    status: afterSalesStatusText(side, record),
     isWaiting: Number(record.serveStatus) === 1,
     lines: [{ id: record.id, goods: record.goodsInfo, note: refundNote(record.price, total), total, buttons: [] }],
-    buttons: side.serveButtons(record, isSearch),
+    buttons: side.afterSalesButtons(record, isSearch),
   }
 }

@@ -1,10 +1,16 @@
 import { expect, test } from 'vitest'
-import { mallDetailButtons, mallDetailLineButtons, mallLineButtons, warehouseOrderButtons, warehouseServeButtons } from './consoleButtons'
-import { readConsoleOrder, type ConsoleOrder, type ConsoleServe } from './consoleOrder'
+import {
+  mallDetailButtons,
+  mallDetailLineButtons,
+  mallLineButtons,
+  warehouseOrderButtons,
+  warehouseAfterSalesButtons,
+} from './consoleButtons'
+import { readConsoleOrder, type ConsoleOrder, type AfterSalesRecord } from './consoleOrder'
 import { deriveListedStatus, deriveOpenStatus } from './consoleStatus'
 import { deliveriesOf, destinationsOf, nextIds, waitingIds } from './deliveries'
-import { orderCard, serveCard } from './listCards'
-import { mallOrders, serveStatusText, warehouseOrders } from './orderSides'
+import { orderCard, afterSalesCard } from './listCards'
+import { mallOrders, afterSalesStatusText, warehouseOrders } from './orderSides'
 
 const orderOf = (lines: object[], more: object = {}): ConsoleOrder =>
   readConsoleOrder({
@@ -36,14 +42,14 @@ test.each<[lines: object[], listed: string, detailed: string]>([
   [[done('5'), plain('2')], '13', '2'],
   [[done('3'), plain('3')], '14', '3'],
   [[refused], '2', '2'],
-  // A part was paid back for goods that are still to be sent.
+  // A partial refund for goods that are still to be sent.
   [[done('1')], '1', '1'],
   [[{ orderStatus: '1', isServe: '1', serveStatus: '1', serveSum: 0 }], '9', '9'],
-])('an order with the lines %j is at %s in the list and at %s on its own page', (lines, listed, detailed) => {
+])('an order with the lines %j has status %s in the list and %s on its own page', (lines, listed, detailed) => {
   expect([deriveListedStatus(orderOf(lines)).orderStatus, deriveOpenStatus(orderOf(lines)).orderStatus]).toEqual([listed, detailed])
 })
 
-test('what the seller can do follows from that', () => {
+test('the seller’s buttons depend on the derived status', () => {
   const buttonsOf = (order: ConsoleOrder) => order.childOrderList.map((line) => mallLineButtons(line).join(' '))
   expect(buttonsOf(deriveListedStatus(orderOf([plain('1'), open('1'), plain('2')])))).toEqual([
     '修改地址 查看详情 去发货',
@@ -61,7 +67,7 @@ test('what the seller can do follows from that', () => {
   expect(nextIds(order)).toBe('11')
 })
 
-test('a warehouse hands out whole orders, and answers for what was asked', () => {
+test('a warehouse has buttons for whole orders, and for after-sales records by type and progress', () => {
   const ofStatus = (orderStatus?: unknown) => warehouseOrderButtons({ orderStatus } as ConsoleOrder).at(-1)
   expect([undefined, '1', 2, '5', '7', '8', 12].map(ofStatus)).toEqual([
     '查看详情',
@@ -73,7 +79,7 @@ test('a warehouse hands out whole orders, and answers for what was asked', () =>
     '查看详情',
   ])
   const ofCase = (serveType: number, serveStatus: number, returnsAndRefundsSchedule?: number) =>
-    warehouseServeButtons({ serveType, serveStatus, returnsAndRefundsSchedule } as ConsoleServe)
+    warehouseAfterSalesButtons({ serveType, serveStatus, returnsAndRefundsSchedule } as AfterSalesRecord)
       .slice(1)
       .join(' ')
   expect([ofCase(1, 1), ofCase(3, 1), ofCase(2, 1), ofCase(2, 2, 2), ofCase(2, 2, 3), ofCase(1, 2, 2)]).toEqual([
@@ -81,9 +87,9 @@ test('a warehouse hands out whole orders, and answers for what was asked', () =>
   ]) // prettier-ignore
 })
 
-test('after-sales records speak the words of their side', () => {
+test('after-sales records are named in the words of mall stores or of warehouses', () => {
   const texts = ([serveType, serveStatus]: number[]) =>
-    [mallOrders, warehouseOrders].map((side) => serveStatusText(side, { serveType, serveStatus } as never))
+    [mallOrders, warehouseOrders].map((side) => afterSalesStatusText(side, { serveType, serveStatus } as never))
   expect(
     [
       [2, 4],
@@ -99,29 +105,32 @@ test('after-sales records speak the words of their side', () => {
   ])
 })
 
-test('an order of a warehouse goes by what is least far; goods without a total are reckoned', () => {
+test('a warehouse order has the status of its least advanced goods, and missing totals are calculated', () => {
   const order = orderOf([{ orderStatus: '2', goodsInfo: JSON.stringify({ skuPrice: '0.1', skuNum: 3 }) }, plain('1')])
   const card = orderCard(warehouseOrders, warehouseOrders.toListed(order))
   expect([card.status, card.lines[0]!.total]).toEqual(['待备货', 0.3])
-  const record = { serveType: 2, serveStatus: 1, price: '5.00', goodsInfo: { skuPrice: 4, skuNum: 2 } } as ConsoleServe
-  expect([serveCard(warehouseOrders, record), serveCard(mallOrders, record)].map(({ lines }) => lines[0]!.total)).toEqual([8, '5.00'])
+  const record = { serveType: 2, serveStatus: 1, price: '5.00', goodsInfo: { skuPrice: 4, skuNum: 2 } } as AfterSalesRecord
+  expect([afterSalesCard(warehouseOrders, record), afterSalesCard(mallOrders, record)].map(({ lines }) => lines[0]!.total)).toEqual([
+    8,
+    '5.00',
+  ])
 })
 
-test('an order of a warehouse that is listed without a state has that of its goods', () => {
+test('a warehouse order that is listed without a status gets that of its goods', () => {
   const order = warehouseOrders.toListed(orderOf([plain('5')], { orderStatus: undefined }))
   expect(orderCard(warehouseOrders, order)).toMatchObject({ status: '已退款', buttons: ['联系买家', '查看详情'] })
 })
 
-test('what is in after-sales, or paid back, is told from what is to be handed over', () => {
+test('marks lines that are in after-sales or refunded, and shows partial refunds', () => {
   const notes = (...lines: object[]) => orderCard(warehouseOrders, warehouseOrders.toListed(orderOf(lines))).lines.map(({ note }) => note)
   expect(notes(plain('2'), open('2'), done('5'))).toEqual(['待自提', '售后处理中', '售后完成已退款'])
   expect(notes(plain('2'), plain('2'))).toEqual(['', ''])
   const asked = (price: string) =>
-    serveCard(warehouseOrders, { serveType: 1, serveStatus: 1, price, goodsInfo: { skuPrice: 169, skuNum: 1 } } as ConsoleServe)
+    afterSalesCard(warehouseOrders, { serveType: 1, serveStatus: 1, price, goodsInfo: { skuPrice: 169, skuNum: 1 } } as AfterSalesRecord)
   expect(['50.00', '169.00'].map((price) => asked(price).lines[0]!.note)).toEqual(['退款￥50.00', ''])
 })
 
-test('each receiver stands once, with what waits for it, and so does each parcel', () => {
+test('lists each receiver once with the lines still to be sent, and each parcel once', () => {
   const to = (receiver: object) => ({ receiverInfo: JSON.stringify(receiver) })
   const [home, sameHome, office] = [
     to({ address: '家', confirm_phone: '1' }),
@@ -145,7 +154,7 @@ test('each receiver stands once, with what waits for it, and so does each parcel
     ['公司', ''],
   ])
   expect(waitingIds(order)).toBe('11,12')
-  expect(deliveriesOf(order).map(({ parcel, news }) => [parcel.id, news])).toEqual([
+  expect(deliveriesOf(order).map(({ parcel, latestUpdate }) => [parcel.id, latestUpdate])).toEqual([
     [1, '在途'],
     [2, undefined],
     [3, undefined],

@@ -1,5 +1,5 @@
 import type { OrderReceiverInfo } from '@/api/orders'
-import { regionNames } from '@/components/address/region'
+import { addressRegionText } from '@/components/address/region'
 import { confirmDialog, maskWhile } from '@/kit/feedback'
 
 type Receiver = Partial<OrderReceiverInfo>
@@ -7,15 +7,16 @@ type Receiver = Partial<OrderReceiverInfo>
 const textOf = (receivers: readonly Receiver[]) =>
   receivers
     .map((receiver) =>
-      [regionNames(receiver) + (receiver.address ?? ''), receiver.confirm_person, receiver.confirm_phone].filter(Boolean).join(' '),
+      [addressRegionText(receiver) + (receiver.address ?? ''), receiver.confirm_person, receiver.confirm_phone].filter(Boolean).join(' '),
     )
     .join('；')
 
 /**
- * The buyer may have named somebody else since the page showed who gets the goods: the seller agrees to who gets them now.
- * Nothing is agreed to while `load` can't tell. A page that has shown nobody gives undefined: then the seller is asked.
+ * Makes sure that the seller knows who receives the goods, as the buyer may have changed that since the page loaded. The seller
+ * has to confirm receivers that differ from `shown`, or all of them if the page has shown none. Resolves with false if the seller
+ * declines or `load` has no answer.
  */
-export async function agreesToReceivers(
+export async function confirmReceivers(
   shown: readonly Receiver[] | undefined,
   load: () => Promise<readonly Receiver[] | undefined>,
   question: (receivers: string) => string,
@@ -24,5 +25,5 @@ export async function agreesToReceivers(
   if (!receivers) return false
   const text = textOf(receivers)
   if (shown && text === textOf(shown)) return true
-  return (await confirmDialog({ title: '请核对收货信息', content: question(text) })) && agreesToReceivers(receivers, load, question)
+  return (await confirmDialog({ title: '请核对收货信息', content: question(text) })) && confirmReceivers(receivers, load, question)
 }

@@ -67,7 +67,7 @@ function openUpload(props = {}) {
   return { ...upload, lists, uploading, add, removeTile, text: () => upload.element.textContent ?? '' }
 }
 
-test('picked files go up one after the other, and the form hears what has arrived', async () => {
+test('uploads picked files one after another, and reports each one that has arrived', async () => {
   const upload = openUpload({ maxCount: 3 })
   await upload.add('1.png', '2.png')
   expect(pickImages).toHaveBeenLastCalledWith({ count: 3, source: ['album', 'camera'] })
@@ -86,7 +86,7 @@ test('picked files go up one after the other, and the form hears what has arrive
   expect(upload.element.querySelector('[aria-label=添加文件]')).toBeNull()
 })
 
-test('a failed file holds up none behind it and goes up at the next try', async () => {
+test('a failed upload does not stop the others, and can be retried', async () => {
   const upload = openUpload()
   await upload.add('1.png', '2.png', '3.png')
   ;(await requestOf(0)).answer(Response.json({ code: 500, msg: '空间已满' }))
@@ -100,7 +100,7 @@ test('a failed file holds up none behind it and goes up at the next try', async 
 
   await upload.tap('点击重试')
   await settle()
-  // It is no success without an address.
+  // Without an address, the reply does not count as a success.
   ;(await requestOf(3)).answer(Response.json({ code: 200, msg: '操作成功', data: {} }))
   await settle()
   expect(toastText()).toBe('上传失败，请重试')
@@ -112,7 +112,7 @@ test('a failed file holds up none behind it and goes up at the next try', async 
   expect(upload.exposed().checkUploads!()).toBe(true)
 })
 
-test('a file removed on its way is given up, and the next address goes to its own tile', async () => {
+test('cancels the upload of a removed file, and gives the next address to the right tile', async () => {
   const upload = openUpload({ fileList: [{ url: '/old.png' }] })
   await upload.add('1.png', '2.png')
   await upload.removeTile(1)
@@ -122,7 +122,7 @@ test('a file removed on its way is given up, and the next address goes to its ow
   expect(upload.lists).toEqual([['/old.png'], [], ['/uploads/2.png']])
 })
 
-test('a list that the form hands back keeps what is on its way; another one takes its place', async () => {
+test('files still uploading stay when the form passes the list back, and go when it passes another one', async () => {
   const upload = openUpload()
   await upload.add('1.png', '2.png')
   await arrive(0)
@@ -135,7 +135,7 @@ test('a list that the form hands back keeps what is on its way; another one take
   expect(upload.element.querySelectorAll('.tile')).toHaveLength(0)
 })
 
-test('the picture that was tapped is the one that opens', async () => {
+test('opens the picture that was tapped', async () => {
   const { add } = openUpload({ maxCount: 3 })
   await add('a.png', 'b.png', 'c.png')
   for (const place of [0, 1, 2]) await arrive(place)
@@ -148,7 +148,7 @@ test('the picture that was tapped is the one that opens', async () => {
   }
 })
 
-test('the large picture is replaced once the new one has arrived', async () => {
+test('replaces the large picture once the new one has been uploaded', async () => {
   const urls: string[] = []
   const popup = mount(UploadBackground, { heardFlag: true, onUrlEmit: (url: string) => urls.push(url) })
   popup.exposed().uploadShow!('/old.png')

@@ -1,8 +1,8 @@
 import { releaseFiles } from '@/kit/device'
 
-/** A file that has arrived at the server. */
+/** A file that has been uploaded. */
 export interface UploadEntry {
-  /** Its address there. */
+  /** Its address on the server. */
   url: string
   status?: 'success'
 }
@@ -10,31 +10,31 @@ export interface UploadEntry {
 /** A tile of the upload component. */
 export interface UploadItem {
   id: number
-  /** The server's address, empty until the file has arrived. */
+  /** Address on the server; empty until the file has been uploaded. */
   url: string
-  /** What the tile shows: the file on the phone, else the address. */
+  /** What the tile shows: the file on the phone, or else the address. */
   preview: string
-  /** Absent for what the form held already. */
+  /** Absent for files that the form already had. */
   file?: File
   status: 'uploading' | 'success' | 'failed'
-  /** From 0 to 1. */
-  sentPart: number
+  /** Upload progress, from 0 to 1. */
+  progress: number
   transfer?: AbortController
 }
 
-/** The files of an upload, and whether they are being sent. */
+/** The files of an `Upload`, and whether one is being sent. */
 export interface UploadRun {
   items: UploadItem[]
   isRunning: boolean
 }
 
-/** The same for a page that may close before they have arrived, while its form stays open. */
-export interface LastingRun extends UploadRun {
-  /** Hears what has arrived, in place of the page. */
-  take: (entries: UploadEntry[]) => void
+/** An `UploadRun` for a page that may close before the files have arrived, while its form stays open. */
+export interface PersistentRun extends UploadRun {
+  /** Receives the uploaded files in place of the page. */
+  receiveFiles: (entries: UploadEntry[]) => void
 }
 
-/** Gives up what is still on its way. */
+/** Cancels uploads that are still running, and releases the files. */
 export function dropItems(dropped: readonly UploadItem[]) {
   for (const { transfer } of dropped) transfer?.abort()
   releaseFiles(dropped.filter(({ file }) => file).map(({ preview }) => ({ url: preview })))

@@ -1,13 +1,13 @@
-/** After-sales records as the pages read them. */
+/** Parses after-sales records for the pages. */
 import type { LogisticsTrace, OrderShippingInfo, ServeOrder } from '@/api/afterSales'
 import type { OrderGoodsInfo } from '@/api/orders'
 import { readJsonText } from '@/core/jsonText'
 import { needData, type ApiResponse } from '@/core/reply'
 
-/** A record whose JSON texts have been read. What the server has left out is undefined. */
+/** An after-sales record with its JSON fields parsed. Missing ones are undefined. */
 export type ServeRecord = Omit<ServeOrder, 'goodsInfo' | 'replaceGoodsInfo' | 'shippingInfo' | 'logisticsInfo'> & {
   goodsInfo?: OrderGoodsInfo
-  /** Those wanted in exchange. */
+  /** The replacement in an exchange. */
   replaceGoodsInfo?: OrderGoodsInfo
   shippingInfo?: OrderShippingInfo
   logisticsInfo?: LogisticsTrace
@@ -21,9 +21,10 @@ export const readServeRecord = (record: ServeOrder): ServeRecord => ({
   logisticsInfo: readJsonText(record.logisticsInfo),
 })
 
-/** How many pieces the case is about: an exchange may take only some of those that were bought. */
+/** The quantity that the case covers. An exchange may cover only some of the pieces bought. */
 export const countOf = ({ replaceGoodsInfo, goodsInfo }: Pick<ServeRecord, 'replaceGoodsInfo' | 'goodsInfo'>) =>
   (replaceGoodsInfo ?? goodsInfo)?.skuNum
 
-/** Asks for a record. Rejects when there is none to show. */
-export const loadServeRecord = async (asked: Promise<ApiResponse<ServeOrder>>) => readServeRecord(await needData(asked, { tells: true }))
+/** Loads and parses a record. Rejects if there is none. */
+export const loadServeRecord = async (request: Promise<ApiResponse<ServeOrder>>) =>
+  readServeRecord(await needData(request, { showErrors: true }))

@@ -1,19 +1,19 @@
 import type { CreatOrderItem } from '@/core/orderDraft'
 import { isSameId, type Id } from '@/core/reply'
 
-/** What is bought at one shop. */
+/** What the buyer orders from one shop. */
 export interface ShopGroup {
   shopId?: Id
   list: CreatOrderItem[]
-  /** The shop's freight, once it is known. */
+  /** The shop's freight, once known. */
   fee?: number | string
   remark: string
 }
 
-/** How many there are of a unit. */
+/** The stock of an item's SKU. Unlimited while the SKU is unknown. */
 export const stockOf = ({ sku }: CreatOrderItem) => (sku ? (sku.actualStocks ?? 0) : Infinity)
 
-/** The shops stand in the order in which they first occur. */
+/** The groups keep the order in which their shops first appear. */
 export function groupByShop(items: readonly CreatOrderItem[]): ShopGroup[] {
   const groups: ShopGroup[] = []
   for (const item of items) {

@@ -1,4 +1,4 @@
-/** Where the couriers answer the phone. */
+/** The hotlines of the couriers, by company code. */
 const hotlines: Partial<Record<string, string>> = {
   shunfeng: '95338',
   yuantong: '95554',

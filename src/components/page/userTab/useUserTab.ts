@@ -3,19 +3,19 @@ import { getUnreadVideoMessageCount, listUnreadMessageCounts } from '@/api/messa
 import { closeSocket, getSocketRole, setSocketRole, useFrames } from '@/core/messageSocket'
 import { dataOf } from '@/core/request'
 import { getToken } from '@/core/tokens'
-import { whileSeen } from '@/kit/inSight'
+import { whileVisible } from '@/kit/visibility'
 import { onPageShow, usePage } from '@/kit/page'
 
-/** The seller consoles leave the message socket with their own role: its next connection is the user's again. */
-function takeSocketBack() {
+/** Seller consoles leave the message socket in their own role. Closes it, so that it reconnects in the user's. */
+function restoreUserSocket() {
   if (getSocketRole() === '') return
   setSocketRole('')
   closeSocket()
 }
 
 /**
- * What the home and the mine tab have in common: they give the message socket back to the user, and the dot on
- * their message icon follows it.
+ * Shared by the home tab and the "我的" tab: switches the message socket back to the user, and keeps the dot on the message icon up
+ * to date.
  */
 export function useUserTab() {
   const hasUnread = ref(false)
@@ -33,10 +33,10 @@ export function useUserTab() {
     hasUnread.value = !!chats?.length || Number(videos) > 0
   }
 
-  // Once the page that is being left has done its part.
-  onPageShow(() => void setTimeout(takeSocketBack))
-  whileSeen(() => void setTimeout(countUnread))
-  // Not for what live rooms tell, twenty times a second.
+  // Delayed until the page being left has run its own hooks.
+  onPageShow(() => void setTimeout(restoreUserSocket))
+  whileVisible(() => void setTimeout(countUnread))
+  // Ignores the frames of live rooms, which can arrive twenty times a second.
   useFrames([1, 2, 3], () => {
     if (isTop.value) void countUnread()
   })

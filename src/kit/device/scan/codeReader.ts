@@ -19,14 +19,14 @@ async function createDetector(): Promise<CodeReader | null> {
   return async (picture) => (await detector.detect(picture).catch(() => []))[0]?.rawValue ?? null
 }
 
-/** iPhones and most desktop browsers have no detector of their own. */
+/** Fallback for iPhones and most desktop browsers, which have no barcode detector. */
 async function createDecoder(): Promise<CodeReader> {
   const { default: decode } = await import('jsqr')
   const canvas = document.createElement('canvas')
   const context = canvas.getContext('2d', { willReadFrequently: true })!
   return async (source) => {
     const picture = await createImageBitmap(source)
-    // Codes are read as well, and much faster, from a smaller picture.
+    // A smaller picture is enough to find a code, and much faster to read.
     const scale = Math.min(1, 800 / Math.max(picture.width, picture.height))
     canvas.width = Math.round(picture.width * scale)
     canvas.height = Math.round(picture.height * scale)
@@ -38,5 +38,5 @@ async function createDecoder(): Promise<CodeReader> {
   }
 }
 
-/** Reads the first code in a picture. */
+/** Creates a function that reads the first code in a picture. */
 export const createCodeReader = async (): Promise<CodeReader> => (await createDetector()) ?? createDecoder()

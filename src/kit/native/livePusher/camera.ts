@@ -1,13 +1,13 @@
-/** The browser's camera and microphone, with words for what keeps them from running. */
-import { openVideo } from '../../device/camera'
+/** The browser's camera and microphone, with messages for when they can't be opened. */
+import { openCameraStream } from '../../device/camera'
 
-const faults: Record<string, string> = {
+const errorMessages: Record<string, string> = {
   NotAllowedError: '没有相机或麦克风的权限，请在浏览器设置中允许后重试',
   NotFoundError: '没有找到摄像头，请连接后重试',
   NotReadableError: '摄像头正被其他应用占用，请关闭后重试',
 }
 
-const describeCameraFault = (failure: unknown) => faults[(failure as Error | undefined)?.name ?? ''] ?? '摄像头无法打开，请重试'
+const describeCameraError = (failure: unknown) => errorMessages[(failure as Error | undefined)?.name ?? ''] ?? '摄像头无法打开，请重试'
 
 function checkBrowser() {
   if (!navigator.mediaDevices) throw new Error('当前网址不安全，浏览器不允许使用摄像头，请通过 HTTPS 打开')
@@ -19,13 +19,13 @@ export async function openCamera(isFront: boolean): Promise<MediaStreamTrack> {
   checkBrowser()
   const video = { facingMode: isFront ? 'user' : 'environment', width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: 24 } }
   try {
-    return (await openVideo({ video })).getVideoTracks()[0]!
+    return (await openCameraStream({ video })).getVideoTracks()[0]!
   } catch (failure) {
-    throw new Error(describeCameraFault(failure), { cause: failure })
+    throw new Error(describeCameraError(failure), { cause: failure })
   }
 }
 
-/** Without a microphone the live is silent: players wait for the sound that a stream has announced. */
+/** Without a microphone, the live stream gets a silent track: players wait for the sound that a stream has announced. */
 export async function openMicrophone(): Promise<MediaStreamAudioTrack> {
   const stream = await navigator.mediaDevices
     .getUserMedia({ audio: { echoCancellation: true, noiseSuppression: true } })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { soundHeads, soundPackets } from './flv'
+import { soundHeaders, soundPackets } from './flv'
 
-/** Reads a sound's tag field by field, as a player does. */
+/** Reads an audio tag field by field, as a player does. */
 function readSound(bytes: Uint8Array) {
   const view = new DataView(bytes.buffer)
   const text = (at: number, length: number) => new TextDecoder().decode(bytes.subarray(at, at + length))
@@ -34,14 +34,14 @@ function readSound(bytes: Uint8Array) {
   }
 }
 
-/** Its upper 8 bits stand apart. */
+/** FLV stores the upper 8 bits of a time separately. */
 const ms = 0x12345678
 const tagOf = (size: number) => ({ kind: 8, ms, stream: 0, sizeBehind: 11 + size, length: 15 + size })
 
-test('players find in an AAC live how its sound is made', () => {
+test('tells players the format of AAC sound', () => {
   const aac = { format: 10, rate: 3, bits: 1, channels: 1 }
   const description = new Uint8Array([0x11, 0x90]).buffer
-  const head = soundHeads.aac(ms, { codec: 'mp4a.40.2', numberOfChannels: 2, sampleRate: 48000, description })
+  const head = soundHeaders.aac(ms, { codec: 'mp4a.40.2', numberOfChannels: 2, sampleRate: 48000, description })
   expect(readSound(head)).toEqual({ ...tagOf(4), ...aac, packet: 0, data: [0x11, 0x90] })
   expect(readSound(soundPackets.aac(ms, new Uint8Array([7, 8, 9])))).toEqual({ ...tagOf(5), ...aac, packet: 1, data: [7, 8, 9] })
 })
@@ -49,9 +49,9 @@ test('players find in an AAC live how its sound is made', () => {
 test.each([
   [1, 48000],
   [2, 24000],
-])('and in an Opus live with %i channel(s) at %i Hz', (channels, sampleRate) => {
+])('tells players the format of Opus sound with %i channel(s) at %i Hz', (channels, sampleRate) => {
   const opus = { format: 9, codec: 'Opus' }
-  expect(readSound(soundHeads.opus(ms, { codec: 'opus', numberOfChannels: channels, sampleRate }))).toEqual({
+  expect(readSound(soundHeaders.opus(ms, { codec: 'opus', numberOfChannels: channels, sampleRate }))).toEqual({
     ...tagOf(24),
     ...opus,
     packet: 0,

@@ -1,4 +1,4 @@
-/** Encodes a picture and a sound, and sends them as FLV over a WebSocket that is opened anew whenever it is lost. */
+/** Encodes picture and sound, and sends them as FLV over a WebSocket that reconnects when it is lost. */
 import {
   canEncodeAudio,
   MediaStreamAudioTrackSource,
@@ -10,59 +10,62 @@ import {
   VideoSampleSource,
   type EncodedPacket,
 } from 'mediabunny'
-import { pictureHead, picturePacket, soundHeads, soundPackets } from './flv'
+import { pictureHeader, picturePacket, soundHeaders, soundPackets } from './flv'
 
 const RETRY_MS = 1000
-/** Bytes on their way: beyond that the delay would only grow. */
-const MOST_WAITING = 1_000_000
-/** The server says by these codes that coming again is of no use. */
-const finalCodes: Record<number, string> = {
+/** If more bytes than this are unsent, packets are dropped, because the delay would only grow. */
+const MAX_BUFFERED_BYTES = 1_000_000
+/** Close codes after which reconnecting is useless. */
+const finalCloseCodes: Record<number, string> = {
   4404: '推流地址已失效，请重新开播',
   4409: '直播已在其他设备上继续',
   4410: '直播已结束',
 }
 
-/** The time of day: so the stream's clock goes on over a lost line and a reloaded page. */
+/** Uses the time of day, so that the stream's clock goes on after a lost connection or a reload. */
 const timeOf = ({ timestamp }: EncodedPacket) => Math.round(timestamp * 1000) % 2 ** 31
 
-/** The packets leave by callbacks; an output only keeps its encoder going. Each has its own, for one would wait for the other. */
+/**
+ * An output only keeps its encoder running; the packets are sent from callbacks. Picture and sound have one each, because in a
+ * shared output one would wait for the other.
+ */
 const openOutput = () => new Output({ format: new MkvOutputFormat({ appendOnly: true }), target: new NullTarget() })
 
 type Tag = Uint8Array<ArrayBuffer>
-type Line = 'open' | 'lost' | { fault: string }
+type ConnectionState = 'open' | 'lost' | { error: string }
 
 /**
- * One encoder, whose settings never change, works from the first push to the end: a player that gets a new configuration
- * in the middle of a stream may stand still for good.
+ * Keeps one encoder with fixed settings from the first push to the end: a player may freeze for good when the configuration
+ * changes in the middle of a stream.
  */
 export class Push {
   private readonly outputs = [openOutput(), openOutput()] as const
-  private readonly heads = new Map<'picture' | 'sound', Tag>()
+  private readonly headers = new Map<'picture' | 'sound', Tag>()
   private socket?: WebSocket
   private url?: string
   private timer?: ReturnType<typeof setTimeout>
-  /** Pictures after a gap are of no use before the next whole one. */
-  private needsWhole = true
+  /** After a gap, pictures are useless until the next key frame. */
+  private needsKeyFrame = true
 
-  /** `onLine` hears `open` once a picture is on its way. */
-  constructor(private readonly onLine: (line: Line) => void) {}
+  /** `onConnectionState` receives `open` once a picture has been sent. */
+  constructor(private readonly onConnectionState: (state: ConnectionState) => void) {}
 
   private readonly picture = new VideoSampleSource({
     codec: 'avc',
-    // The plainest kind of H.264: older browsers write no other.
+    // The baseline profile of H.264: older browsers can't encode any other.
     fullCodecString: 'avc1.42e01f',
     quality: new Quality({ bitrate: 1_500_000 }),
     latencyMode: 'realtime',
-    // Who comes late sees the picture since the last whole one, so the delay grows with this.
+    // Seconds between key frames. A new viewer starts at the latest one, so the delay grows with this.
     keyFrameInterval: 1,
     onEncodedPacket: (packet, meta) => {
       const record = meta?.decoderConfig?.description
-      if (record) this.sendHead('picture', pictureHead(timeOf(packet), new Uint8Array(record as ArrayBuffer)))
-      const isWhole = packet.type === 'key'
-      if (this.needsWhole && !isWhole) return
-      const isSent = this.send(picturePacket(timeOf(packet), packet.data, isWhole))
-      if (isSent && this.needsWhole) this.onLine('open')
-      this.needsWhole = !isSent
+      if (record) this.sendHeader('picture', pictureHeader(timeOf(packet), new Uint8Array(record as ArrayBuffer)))
+      const isKeyFrame = packet.type === 'key'
+      if (this.needsKeyFrame && !isKeyFrame) return
+      const isSent = this.send(picturePacket(timeOf(packet), packet.data, isKeyFrame))
+      if (isSent && this.needsKeyFrame) this.onConnectionState('open')
+      this.needsKeyFrame = !isSent
     },
   })
 
@@ -76,29 +79,29 @@ export class Push {
         quality: new Quality({ bitrate: 64_000 }),
         onEncodedPacket: (packet, meta) => {
           const config = meta?.decoderConfig
-          if (config) this.sendHead('sound', soundHeads[codec](timeOf(packet), config))
+          if (config) this.sendHeader('sound', soundHeaders[codec](timeOf(packet), config))
           this.send(soundPackets[codec](timeOf(packet), packet.data))
         },
       },
       { timestampBase: 'unix' },
     )
-    sound.errorPromise.catch((reason: unknown) => console.error('The sound of the live has ended', reason))
+    sound.errorPromise.catch((reason: unknown) => console.error('The audio of the live stream has stopped:', reason))
     const [forPicture, forSound] = this.outputs
     forPicture.addVideoTrack(this.picture)
     forSound.addAudioTrack(sound)
     await Promise.all([forPicture.start(), forSound.start()])
   }
 
-  /** Whether it is connected, or tries to be. */
-  get isWanted() {
+  /** Whether this is connected, or trying to connect. */
+  get isActive() {
     return this.url !== undefined
   }
 
-  async show(canvas: OffscreenCanvas) {
+  async sendFrame(canvas: OffscreenCanvas) {
     if (this.socket?.readyState !== WebSocket.OPEN) return
     const sample = new VideoSample(canvas, { timestamp: Date.now() / 1000, duration: 0 })
     try {
-      await this.picture.add(sample, this.needsWhole ? { keyFrame: true } : undefined)
+      await this.picture.add(sample, this.needsKeyFrame ? { keyFrame: true } : undefined)
     } finally {
       sample.close()
     }
@@ -110,10 +113,10 @@ export class Push {
     this.open(url)
   }
 
-  /** For another network: a line of the one before may stay open there, and lead nowhere. */
-  renew() {
+  /** Reconnects after a change of network: the old connection may still seem open, but leads nowhere. */
+  reconnect() {
     if (!this.url) return
-    this.onLine('lost')
+    this.onConnectionState('lost')
     this.connect(this.url)
   }
 
@@ -132,28 +135,28 @@ export class Push {
   private open(url: string) {
     const socket = (this.socket = new WebSocket(url))
     socket.onopen = () => {
-      this.needsWhole = true
-      for (const head of this.heads.values()) this.send(head)
+      this.needsKeyFrame = true
+      for (const header of this.headers.values()) this.send(header)
     }
     socket.onclose = ({ code }) => {
       if (this.socket !== socket) return
-      const fault = finalCodes[code]
-      if (fault) {
+      const error = finalCloseCodes[code]
+      if (error) {
         this.disconnect()
-        return this.onLine({ fault })
+        return this.onConnectionState({ error })
       }
-      this.onLine('lost')
+      this.onConnectionState('lost')
       this.timer = setTimeout(() => this.url && this.open(this.url), RETRY_MS)
     }
   }
 
-  private sendHead(of: 'picture' | 'sound', tag: Tag) {
-    this.heads.set(of, tag)
+  private sendHeader(of: 'picture' | 'sound', tag: Tag) {
+    this.headers.set(of, tag)
     this.send(tag)
   }
 
   private send(tag: Tag): boolean {
-    if (this.socket?.readyState !== WebSocket.OPEN || this.socket.bufferedAmount > MOST_WAITING) return false
+    if (this.socket?.readyState !== WebSocket.OPEN || this.socket.bufferedAmount > MAX_BUFFERED_BYTES) return false
     this.socket.send(tag)
     return true
   }

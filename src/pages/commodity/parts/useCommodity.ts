@@ -6,22 +6,22 @@ import { getWarehouseProductDetail, listWarehouseProductComments } from '@/api/w
 import { useLoaded, useRetriedLoad } from '@/core/loaded'
 import { usePagedList } from '@/core/pagedList'
 import { iconCircleOutlined } from '@/core/pictures'
-import { dataOf, isOk, isSameId, isTaken, needData } from '@/core/request'
+import { dataOf, isOk, isSameId, succeeds, needData } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
-/** What the page's address says of the goods. */
+/** Query parameters of the product page. */
 export interface CommodityQuery {
   ids?: string
-  /** "wareHouse" and "agent" choose the reviews; the first also the goods record. */
+  /** "wareHouse" and "agent" select whose reviews are shown. "wareHouse" also selects the goods record. */
   type?: string
   isAgent?: string
-  /** Warehouse goods: how many the list has shown. */
+  /** Warehouse goods only: the stock that their list showed. */
   totalStocks?: string
 }
 
 const noFilter: ProductFilter = { keywords: '', price: '', soldNum: '', priceRange: '', brandId: '', categoryId: '' }
 
-/** A goods record with everything that the page shows around it. */
+/** Loads a goods record and everything that the product page shows around it. */
 export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, totalStocks }: CommodityQuery) {
   const isWarehouse = type === 'wareHouse'
   const isAgent = !!agentFlag
@@ -29,7 +29,7 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
   const listComments = isWarehouse ? listWarehouseProductComments : type === 'agent' ? listDealerProductComments : listProductComments
 
   const goods = shallowRef<ProductDetail>()
-  /** Goods that the warehouse's list has shown without stock are not even asked for. */
+  /** If the warehouse's list showed no stock, the goods are not requested at all. */
   const isListedEmpty = isWarehouse && Number(totalStocks) === 0
   const isFavourite = ref(false)
   const isSoldOut = computed(() => !!goods.value && !goods.value.skuList?.some(({ actualStocks }) => actualStocks > 0))
@@ -65,11 +65,11 @@ export function useCommodity({ ids: prodId = '', type, isAgent: agentFlag, total
     if (!isAgent) void recommendations.refresh()
   })
 
-  /** Puts the goods among the favourites, or takes them out. */
+  /** Adds the goods to the favourites, or removes them. */
   async function collect() {
     if (!goods.value) return
-    if (!(await isTaken(favouriteProduct({ prodId, shopId: String(goods.value.shopId) })))) return
-    // The server has turned it over from what it knew, which another page may have changed meanwhile.
+    if (!(await succeeds(favouriteProduct({ prodId, shopId: String(goods.value.shopId) })))) return
+    // The server toggles its own state, which another page may have changed meanwhile.
     const fresh = await dataOf(getDetail(prodId), { quiet: true })
     isFavourite.value = fresh ? !!fresh.favorite : !isFavourite.value
     toast(isFavourite.value ? '收藏成功' : '收藏取消', 2000, iconCircleOutlined)

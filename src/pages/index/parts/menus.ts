@@ -20,7 +20,7 @@ const entry = (name: string, icon: number, pageurl: string, type: HomeMenuType =
   type,
 })
 
-/** The entries as they stand side by side, one list a page. */
+/** The menu entries, one list per page. */
 export const homeMenus: HomeMenuEntry[][] = [
   [
     entry('产品代理', 32, '/pagesA/agent/index', 2),
@@ -49,7 +49,7 @@ export function openHomeMenuEntry({ type, pageurl }: HomeMenuEntry) {
   if (type === 4) return void openErrands()
   if (type === 2) return nav.switchTab(pageurl)
   if (type === 3) {
-    // Nothing that was searched for elsewhere narrows what the page shows first.
+    // An earlier search on another page must not filter these results.
     clearSearchQuery()
     setSearchQuery('orvaneSelfSupport', '')
   }

@@ -5,16 +5,18 @@ import { dataOf } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { onPageHide, onPageShow } from '@/kit/page'
 
-/** The closed popup fades away first: the second half of a double tap must not close the next one unread. */
+/** Milliseconds until the next popup opens, so that a double tap does not close it unread. */
 const PAUSE = 300
 
-/** The activities that the platform announces, one after another, each time the page is shown and its `questions` are answered. */
-export function useActivityPopups(questions: () => Promise<void>) {
+/**
+ * Shows the platform's activities one after another, each time the page is shown. They wait until `startupDialogs` are closed.
+ */
+export function useActivityPopups(startupDialogs: () => Promise<void>) {
   const activity = shallowRef<ActivityPopupEntry>()
   const isShown = ref(false)
   let waiting: ActivityPopupEntry[] = []
   let pause: ReturnType<typeof setTimeout> | undefined
-  const begin = latestOnly()
+  const startRequest = latestOnly()
 
   function showNext() {
     const next = waiting.shift()
@@ -24,13 +26,13 @@ export function useActivityPopups(questions: () => Promise<void>) {
   }
 
   function stop() {
-    begin()
+    startRequest()
     clearTimeout(pause)
     isShown.value = false
   }
 
   async function start(isLatest: () => boolean) {
-    await questions()
+    await startupDialogs()
     if (!isLatest()) return
     const entries = await dataOf(listActivityPopups(), { quiet: true })
     if (!isLatest()) return
@@ -39,7 +41,7 @@ export function useActivityPopups(questions: () => Promise<void>) {
   }
   onPageShow(() => {
     if (!getToken() || isShown.value) return
-    void start(begin())
+    void start(startRequest())
   })
   onPageHide(stop)
   onBeforeUnmount(stop)

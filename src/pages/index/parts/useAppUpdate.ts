@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { getAppConfig } from '@/api/home'
-import { downloadPackage } from '@/core/packages'
+import { downloadPackage } from '@/core/androidPackages'
 import { dataOf } from '@/core/request'
 import { appSettings } from '@/core/settings'
 import { globalStore } from '@/core/store'
@@ -10,7 +10,7 @@ import { compareVersions } from './appVersion'
 
 /** Offers a newer version of the app and installs it. */
 export function useAppUpdate() {
-  /** Percent of the installer that has arrived; null while none is on its way. */
+  /** Percentage of the installer downloaded; null while nothing is downloading. */
   const progress = ref<number | null>(null)
 
   async function checkVersion() {
@@ -20,8 +20,8 @@ export function useAppUpdate() {
     const { androidVersion, iosVersion } = config
     const required = systemInfo().platform === 'android' ? androidVersion : iosVersion
     if (!required || compareVersions(appSettings.version, required)) return
-    const isWanted = await confirmDialog({ title: '提示', content: '检测到有新版本，是否更新' })
-    if (isWanted) await startAppUpdate()
+    const isConfirmed = await confirmDialog({ title: '提示', content: '检测到有新版本，是否更新' })
+    if (isConfirmed) await startAppUpdate()
   }
 
   async function startAppUpdate() {
@@ -30,13 +30,13 @@ export function useAppUpdate() {
   }
 
   async function installPackage(address: string) {
-    // The address comes from outside: nothing but a web server may hand out an installer.
+    // The URL comes from the server. Installers may only be downloaded from a web server.
     if (!/^https?:\/\//i.test(address)) return toast('暂时无法下载新版本')
     progress.value = 0
     try {
       await openDocument(await downloadPackage(address, progress), `orvane-${globalStore.config.appConfig.androidVersion}.apk`)
     } catch (reason) {
-      console.warn('The update has failed:', reason)
+      console.warn('The update failed:', reason)
       toast('更新失败，请稍后再试')
     } finally {
       progress.value = null

@@ -1,32 +1,34 @@
-/** What the code page does with a full code, by the flow that opened it. */
+/** What the code page does with a complete code, by the flow that opened it. */
 import { maskWhile, toast } from '@/kit/feedback'
 import { nav, type PageQuery } from '@/kit/nav'
 import { bindWechatPhone, checkSmsCode, registerUser, sendPoints, smsCodeLogin, type LoginToken } from '@/api/account'
-import { isOk, isTaken, type ApiResponse } from '@/core/request'
+import { isOk, succeeds, type ApiResponse } from '@/core/request'
 import { startSession } from '@/core/session'
 
-/** The registration form. It comes in memory, so that the password stands in no address. */
+/** The registration form. It is passed in memory, to keep the password out of the URL. */
 export interface RegistrationForm {
   userName: string
   passWord: string
   inviterId: string
 }
 
-/** What the page before gives in memory. */
-export interface HandedToCode extends RegistrationForm {
-  /** Sees to it that points which `send` gives away go once, and resolves with whether they have gone. */
+/** What the previous page passes in memory. */
+export interface CodePageData extends RegistrationForm {
+  /**
+   * Calls `send`, which gives points away, and makes sure that they are not given twice. Resolves with whether they were sent.
+   */
   spend?: (points: number, send: () => Promise<ApiResponse>) => Promise<boolean>
 }
 
-/** A new account, for its first login. */
-export interface HandedToLogin {
+/** A new account, to fill in the login form. */
+export interface LoginPageData {
   userName: string
   password: string
 }
 
-type Flow = (code: string, query: PageQuery, handed: HandedToCode) => Promise<void>
+type Flow = (code: string, query: PageQuery, payload: CodePageData) => Promise<void>
 
-const logIn = (login: Promise<ApiResponse<LoginToken>>) => maskWhile(enter(login), '登录中', { stays: true })
+const logIn = (login: Promise<ApiResponse<LoginToken>>) => maskWhile(enter(login), '登录中', { isPersistent: true })
 async function enter(login: Promise<ApiResponse<LoginToken>>) {
   const reply = await login
   if (!isOk(reply)) return toast(reply.msg)
@@ -49,19 +51,19 @@ export const codeFlows: Record<string, Flow> = {
     const reply = await registerUser({ userName, passWord, inviterId, code, phone: phoneNumber })
     if (!isOk(reply)) return toast(reply.msg)
     toast('注册成功', 2000)
-    const account: HandedToLogin = { userName, password: passWord }
-    nav.redirect('/pages/login/index', undefined, { handed: account })
+    const account: LoginPageData = { userName, password: passWord }
+    nav.redirect('/pages/login/index', undefined, { payload: account })
   },
   reset: askNewPassword(),
   edit: askNewPassword('edit'),
-  async sendPoint(code, { params = '{}' }, { spend = (_, send) => isTaken(send()) }) {
+  async sendPoint(code, { params = '{}' }, { spend = (_, send) => succeeds(send()) }) {
     const gift = JSON.parse(params)
-    const isStillHere = nav.here()
+    const isStillHere = nav.rememberPage()
     if (
       !(await maskWhile(
         spend(Number(gift.num), () => sendPoints({ ...gift, code })),
         '验证中...',
-        { stays: true },
+        { isPersistent: true },
       ))
     )
       return

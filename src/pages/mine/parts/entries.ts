@@ -6,13 +6,13 @@ import { dataOf } from '@/core/request'
 import { getToken } from '@/core/tokens'
 import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
-import { enterLifeServicesSellerConsole, enterTakeoutSellerConsole, openWarehouseStore } from './sellerDoors'
+import { enterLifeServicesSellerConsole, enterTakeoutSellerConsole, openWarehouseStore } from './storeConsoles'
 
 const icon = (name: string) => `/static/icon/${name}.png`
 const push = (path: string, query?: Record<string, string | number>) => () => nav.push(path, query)
 
-/** For entries that ask the server first: someone who is signed out comes to the login instead. */
-const signedIn = (open: () => unknown, page: string) => () => (getToken() ? open() : nav.push(page))
+/** For entries that send a request first. A guest opens `page` instead, which leads to the login. */
+const ifSignedIn = (open: () => unknown, page: string) => () => (getToken() ? open() : nav.push(page))
 
 async function openRegionIncome() {
   const agent = await dataOf(getRegionAgentInfo())
@@ -30,10 +30,10 @@ export const orderStates = [
 ] as const
 
 export const storeEntries: Entry[] = [
-  { label: '我的店铺', picture: icon('newManage_01'), to: signedIn(openMyMallStore, '/pagesA/myStore/index') },
-  { label: '自云仓店铺', picture: icon('newManage_02'), to: signedIn(openWarehouseStore, '/pagesA/warehouse/application') },
-  { label: '外卖店铺', picture: icon('newManage_03'), to: signedIn(enterTakeoutSellerConsole, '/pagesA/takeoutSeller/index') },
-  { label: '同城店铺', picture: icon('newManage_04'), to: signedIn(enterLifeServicesSellerConsole, '/pagesA/lifeServicesSeller/index') },
+  { label: '我的店铺', picture: icon('newManage_01'), to: ifSignedIn(openMyMallStore, '/pagesA/myStore/index') },
+  { label: '自云仓店铺', picture: icon('newManage_02'), to: ifSignedIn(openWarehouseStore, '/pagesA/warehouse/application') },
+  { label: '外卖店铺', picture: icon('newManage_03'), to: ifSignedIn(enterTakeoutSellerConsole, '/pagesA/takeoutSeller/index') },
+  { label: '同城店铺', picture: icon('newManage_04'), to: ifSignedIn(enterLifeServicesSellerConsole, '/pagesA/lifeServicesSeller/index') },
   { label: '入驻流程', picture: icon('newManage_05'), to: push('/pagesA/mine/onBoardingProcess') },
 ]
 
@@ -53,5 +53,5 @@ export const toolEntries: Entry[] = [
   { label: '收益', picture: icon('newMine_12'), to: push('/pagesA/mine/shopwindow/windowRevenue') },
   { label: '优惠券', picture: icon('newMine_13'), to: push('/pagesA/mine/coupons') },
   { label: '跑腿', picture: icon('newMine_15'), to: openErrands },
-  { label: '区域收益', picture: icon('newMine_16'), to: signedIn(openRegionIncome, '/pagesA/areaIncome/index') },
+  { label: '区域收益', picture: icon('newMine_16'), to: ifSignedIn(openRegionIncome, '/pagesA/areaIncome/index') },
 ]

@@ -7,7 +7,7 @@ import { getToken } from '@/core/tokens'
 
 const REST_MS = 3000
 
-/** What the user has collected, and how many orders wait in each state. What did not load stays as it was. */
+/** The counters of the user's collections, and of the orders in each state. If a request fails, the earlier numbers stay. */
 export function useMineCounters() {
   const user = ref<Partial<UserCounters>>()
   const orders = ref<Partial<OrderStatusCounts>>()
@@ -23,17 +23,17 @@ export function useMineCounters() {
     return counts !== undefined
   }
 
-  /** Each shows on its own. */
-  const counters = useRetriedLoad(async () => {
-    const isThere = await Promise.all([loadUserCounters(), loadOrderCounts()])
-    return !isThere.includes(false)
+  /** Each is shown as soon as it arrives. */
+  const countersLoad = useRetriedLoad(async () => {
+    const results = await Promise.all([loadUserCounters(), loadOrderCounts()])
+    return !results.includes(false)
   })
 
   let isResting = false
   let rest: ReturnType<typeof setTimeout> | undefined
   onBeforeUnmount(() => clearTimeout(rest))
 
-  /** For the person who pulls the page down: one after the other, and then not again for a while. */
+  /** For a pull to refresh: loads one after the other, then does nothing for a while. */
   async function refreshMineCounters(): Promise<boolean> {
     if (!getToken() || isResting) return false
     isResting = true
@@ -41,7 +41,7 @@ export function useMineCounters() {
     rest = setTimeout(() => (isResting = false), REST_MS)
     return isFresh
   }
-  /** For `TryAgain`: nothing is said while earlier counts stand there. */
-  const state = computed(() => (user.value && orders.value ? 'shown' : counters.state.value))
-  return { user, orders, loadCounters: counters.load, refreshMineCounters, counted: { ...counters, state } }
+  /** For `TryAgain`: no error is shown while there are earlier numbers. */
+  const state = computed(() => (user.value && orders.value ? 'shown' : countersLoad.state.value))
+  return { user, orders, loadCounters: countersLoad.load, refreshMineCounters, countersLoad: { ...countersLoad, state } }
 }

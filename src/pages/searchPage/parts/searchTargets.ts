@@ -1,4 +1,4 @@
-/** What can be searched: whose history shows, who suggests keywords, and which page has the results. */
+/** What can be searched, each with its history, its suggestions and its results page. */
 import * as api from '@/api/search'
 
 type LoadKeywords = typeof api.listProductSearchHistory
@@ -6,7 +6,7 @@ type LoadKeywords = typeof api.listProductSearchHistory
 interface SearchHistory {
   list: LoadKeywords
   remove: typeof api.delProductSearchHistory
-  /** Where the servers do not write down a typed search themselves. */
+  /** For servers that don't save typed searches themselves. */
   add?: typeof api.addHouseSearchHistory
 }
 
@@ -14,12 +14,12 @@ const productHistory: SearchHistory = { list: api.listProductSearchHistory, remo
 const orderHistory: SearchHistory = { list: api.listOrderSearchHistory, remove: api.delOrderSearchHistory }
 
 export interface SearchTarget {
-  /** The page with the results; a target without one is only searched from its own list. */
-  result?: string
-  /** What the result page's address carries. */
-  passes?: readonly ('keyword' | 'shopId' | 'liveId')[]
+  /** The results page. A target without one is only searched from its own list. */
+  resultsPage?: string
+  /** Query parameters for the results page. */
+  resultParams?: readonly ('keyword' | 'shopId' | 'liveId')[]
   history: SearchHistory
-  /** Absent where only the mall would have some: nobody looks for scissors among homes. */
+  /** Absent if there are only suggestions for the mall's goods, which don't fit here. */
   listGuesses?: LoadKeywords
   listHints?: typeof api.listProductSearchHints
 }
@@ -30,63 +30,63 @@ const usual: SearchTarget = {
   listHints: api.listProductSearchHints,
 }
 
-const withoutWords = { listGuesses: undefined, listHints: undefined }
+const withoutSuggestions = { listGuesses: undefined, listHints: undefined }
 
 const targets: Record<string, Partial<SearchTarget>> = {
-  product: { result: '/pages/productList/index' },
+  product: { resultsPage: '/pages/productList/index' },
   shoppingCart: {
-    result: '/pages/shoppingCart/shoppingCartSearchPage',
+    resultsPage: '/pages/shoppingCart/shoppingCartSearchPage',
     history: { list: api.listBasketSearchHistory, remove: api.delBasketSearchHistory },
   },
-  shopProduct: { result: '/pages/shop/searchResult', passes: ['keyword', 'shopId'] },
-  orderList: { result: '/pagesA/orderList/orderSearchPage', history: orderHistory },
+  shopProduct: { resultsPage: '/pages/shop/searchResult', resultParams: ['keyword', 'shopId'] },
+  orderList: { resultsPage: '/pagesA/orderList/orderSearchPage', history: orderHistory },
   agentOrderList: {
-    result: '/pagesA/orderList/orderSearchPage',
+    resultsPage: '/pagesA/orderList/orderSearchPage',
     history: { list: api.listDealerOrderSearchHistory, remove: api.delDealerOrderSearchHistory },
   },
-  warehouseOrderList: { result: '/pagesA/orderList/orderSearchPage', history: orderHistory },
+  warehouseOrderList: { resultsPage: '/pagesA/orderList/orderSearchPage', history: orderHistory },
   myFootprint: {
-    result: '/pagesA/myFootprint/searchDetail',
-    passes: ['keyword'],
+    resultsPage: '/pagesA/myFootprint/searchDetail',
+    resultParams: ['keyword'],
     history: { list: api.listFootprintSearchHistory, remove: api.delFootprintSearchHistory },
   },
   follow: {
-    result: '/pagesA/follow/searchList',
-    passes: ['keyword'],
+    resultsPage: '/pagesA/follow/searchList',
+    resultParams: ['keyword'],
     history: { list: api.listBusinessSearchHistory, remove: api.delBusinessSearchHistory },
   },
-  collection: { result: '/pagesA/collection/searchCollection', passes: ['keyword'] },
-  warehouseIndex: { result: '/pagesA/warehouse/applicaSearchList', passes: ['keyword'] },
-  warehouseClassify: { result: '/pagesA/warehouse/applicaSearchList', passes: ['keyword', 'shopId'] },
-  living: { result: '/pagesA/live/liveRoomSearchResult/index' },
-  warehouseMyStore: { result: '/pagesA/warehouse/myStore/orderSearch' },
-  warehouseProdMyStore: { result: '/pagesA/warehouse/myStore/prodSearch' },
-  myStoreOrder: { result: '/pagesA/myStore/orderSearch' },
-  myStoreProd: { result: '/pagesA/myStore/prodSearch' },
-  shopwindowSelection: { result: '/pagesA/mine/shopwindow/selectionSearch' },
-  liveShopwindowSelection: { result: '/pagesA/live/shopwindow/selectionSearch', passes: ['liveId'] },
+  collection: { resultsPage: '/pagesA/collection/searchCollection', resultParams: ['keyword'] },
+  warehouseIndex: { resultsPage: '/pagesA/warehouse/applicaSearchList', resultParams: ['keyword'] },
+  warehouseClassify: { resultsPage: '/pagesA/warehouse/applicaSearchList', resultParams: ['keyword', 'shopId'] },
+  living: { resultsPage: '/pagesA/live/liveRoomSearchResult/index' },
+  warehouseMyStore: { resultsPage: '/pagesA/warehouse/myStore/orderSearch' },
+  warehouseProdMyStore: { resultsPage: '/pagesA/warehouse/myStore/prodSearch' },
+  myStoreOrder: { resultsPage: '/pagesA/myStore/orderSearch' },
+  myStoreProd: { resultsPage: '/pagesA/myStore/prodSearch' },
+  shopwindowSelection: { resultsPage: '/pagesA/mine/shopwindow/selectionSearch' },
+  liveShopwindowSelection: { resultsPage: '/pagesA/live/shopwindow/selectionSearch', resultParams: ['liveId'] },
   information: {
-    result: '/pagesA/dynamics/informationSearch',
+    resultsPage: '/pagesA/dynamics/informationSearch',
     history: { list: api.listInformationSearchHistory, remove: api.delInformationSearchHistory },
   },
   takeoutIndex: {
-    result: '/pagesA/takeout/searchPage/index',
+    resultsPage: '/pagesA/takeout/searchPage/index',
     history: { list: api.listTakeoutSearchHistory, remove: api.delTakeoutSearchHistory },
     listGuesses: api.listTakeoutSearchGuesses,
     listHints: api.listTakeoutSearchHints,
   },
-  takeoutSellerProd: { result: '/pagesA/takeoutSeller/shopManageListSearch' },
-  lifeServicesIndex: { result: '/pagesA/lifeServices/searchPage/index', ...withoutWords },
-  lifeServicesSellerProd: { result: '/pagesA/lifeServicesSeller/shopManageListSearch', ...withoutWords },
+  takeoutSellerProd: { resultsPage: '/pagesA/takeoutSeller/shopManageListSearch' },
+  lifeServicesIndex: { resultsPage: '/pagesA/lifeServices/searchPage/index', ...withoutSuggestions },
+  lifeServicesSellerProd: { resultsPage: '/pagesA/lifeServicesSeller/shopManageListSearch', ...withoutSuggestions },
   house: {
-    result: '/pagesA/house/searchPage/index',
+    resultsPage: '/pagesA/house/searchPage/index',
     history: { list: api.listHouseSearchHistory, remove: api.delHouseSearchHistory, add: api.addHouseSearchHistory },
     listGuesses: api.listHouseSearchGuesses,
     listHints: undefined,
   },
 }
 
-/** A target that has no line of its own is searched like the mall's goods. */
+/** Unknown targets are searched like the mall's goods. */
 export const findSearchTarget = (name: string): SearchTarget => ({
   ...usual,
   ...(Object.hasOwn(targets, name) ? targets[name] : undefined),

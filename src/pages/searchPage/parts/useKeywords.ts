@@ -4,16 +4,16 @@ import { latestOnly } from '@/core/latest'
 import { dataOf, type ApiResponse } from '@/core/request'
 import { useRetry } from '@/kit/page'
 
-/** Rows that are asked for anew from time to time. A failure keeps the present ones, a late reply is dropped. */
-export function useKeywords<Args extends unknown[]>(ask: (...args: Args) => Promise<ApiResponse<SearchKeyword[]>>) {
+/** Keywords that are loaded again from time to time. If that fails, the current ones stay. Outdated replies are dropped. */
+export function useKeywords<Args extends unknown[]>(request: (...args: Args) => Promise<ApiResponse<SearchKeyword[]>>) {
   const rows = ref<SearchKeyword[]>([])
-  const begin = latestOnly()
+  const startRequest = latestOnly()
   let failed: Args | undefined
 
   async function load(...args: Args) {
-    const isLatest = begin()
+    const isLatest = startRequest()
     failed = undefined
-    const found = await dataOf(ask(...args), { quiet: true })
+    const found = await dataOf(request(...args), { quiet: true })
     if (!isLatest()) return
     if (found === undefined) failed = args
     else rows.value = found ?? []

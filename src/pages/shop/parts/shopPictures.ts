@@ -1,7 +1,7 @@
-/** A picture of a shop's own page. */
+/** A picture of a shop's introduction. */
 export interface ShopPicture {
   url: string
-  /** The goods to which it leads; empty when it leads nowhere. */
+  /** The goods that it links to; empty if there are none. */
   prodId?: string | number
 }
 
@@ -9,9 +9,9 @@ function parse(text: string): ShopPicture | [] {
   try {
     return JSON.parse(text) ?? []
   } catch {
-    return [] // One damaged picture does not take the others away.
+    return [] // One damaged picture must not hide the others.
   }
 }
 
-/** They come as JSON texts, joined with "^^^". */
+/** The pictures come as JSON texts, joined with "^^^". */
 export const readShopPictures = (joined: string | null | undefined): ShopPicture[] => (joined ? joined.split('^^^').flatMap(parse) : [])

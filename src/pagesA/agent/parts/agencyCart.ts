@@ -1,11 +1,11 @@
-/** The agents' basket, which lies by price band where the mall's lies by shop. */
+/** The agents' basket. It is grouped by price band, where the mall's basket is grouped by shop. */
 import * as dealer from '@/api/dealer'
 import type { BasketGroup } from '@/api/basket'
 import { useCart, type CartKind } from '@/components/goods/cart/useCart'
 import { divideDecimal } from '@/core/money'
 import { iconHundredZone, iconTenThousandZone, iconThousandZone } from '@/core/pictures'
 
-/** The price bands by their ids. */
+/** Price bands by id. */
 const zones: Partial<Record<number, { name: string; badge: string }>> = {
   1: { name: '百元区', badge: iconHundredZone },
   2: { name: '千元区', badge: iconThousandZone },
@@ -13,12 +13,12 @@ const zones: Partial<Record<number, { name: string; badge: string }>> = {
 }
 export const zoneOf = (id: number | string) => zones[Number(id)] ?? { name: '', badge: '' }
 
-/** The yuan that a line may come to. */
-const HIGHEST_VALUE = 10_000_000
+/** Maximum total of one line, in yuan. */
+const MAX_LINE_TOTAL = 10_000_000
 
-/** The largest quantity of a unit. */
+/** The largest quantity that can be ordered, limited by the stock and by the total of the line. */
 export function maxNumOf({ price, actualStocks = 0 }: { price: number | string; actualStocks?: number }): number {
-  return Number(price) > 0 ? Math.min(actualStocks, Math.floor(divideDecimal(HIGHEST_VALUE, price))) : actualStocks
+  return Number(price) > 0 ? Math.min(actualStocks, Math.floor(divideDecimal(MAX_LINE_TOTAL, price))) : actualStocks
 }
 
 const toGroup = ({ id, baskets }: dealer.PriceZone): BasketGroup => ({
@@ -37,7 +37,7 @@ const agencyCart: CartKind = {
   remove: dealer.delDealerBasketItems,
   getGoods: dealer.getDealerProductDetail,
   goodsQuery: { isAgent: true, type: 'agent' },
-  restMs: 300,
+  debounceMs: 300,
 }
 
 export const useAgencyCart = () => useCart(undefined, agencyCart)

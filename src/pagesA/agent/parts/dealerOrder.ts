@@ -1,21 +1,21 @@
-/** An agency order as its own page shows it. Its wording is its own; the mall's orders have another one. */
+/** An agency order as its details page shows it. Some status texts differ from those of mall orders. */
 import type { LogisticsTraceEntry } from '@/api/afterSales'
 import type { DealerOrderDetail, DealerOrderGoods } from '@/api/dealer'
 import type { MallOrderStatus, OrderReceiverInfo } from '@/api/orders'
 import type { OrderButton } from '@/components/orders/orderButtons'
 import type { OrderRecord } from '@/components/orders/orderRecord'
-import { detailStatusOf, servedLineStatus } from '@/components/orders/orderStatus'
+import { detailStatusOf, deriveLineStatus } from '@/components/orders/orderStatus'
 import { readJsonText } from '@/core/jsonText'
 
 export interface DealerLine extends Omit<DealerOrderGoods, 'receiverInfo' | 'logisticsInfo'> {
   orderStatus: MallOrderStatus
   receiver?: OrderReceiverInfo
-  /** The latest news of the parcel. */
-  news?: LogisticsTraceEntry
+  /** Latest tracking entry of the parcel. */
+  latestTracking?: LogisticsTraceEntry
 }
 
 export interface DealerOrder extends Omit<DealerOrderDetail, 'region'> {
-  /** The price bands of which the order holds goods. */
+  /** The price bands that have goods in this order. */
   zones: { id: number; lines: DealerLine[] }[]
 }
 
@@ -24,9 +24,9 @@ function readLine({ receiverInfo, logisticsInfo, ...line }: DealerOrderGoods): D
   const trace = readJsonText<LogisticsTraceEntry[]>(logisticsInfo)
   return {
     ...line,
-    orderStatus: servedLineStatus({ orderStatus: orderStatus as MallOrderStatus, isServe, serveStatus }),
+    orderStatus: deriveLineStatus({ orderStatus: orderStatus as MallOrderStatus, isServe, serveStatus }),
     receiver: readJsonText(receiverInfo),
-    news: Array.isArray(trace) ? trace[0] : undefined,
+    latestTracking: Array.isArray(trace) ? trace[0] : undefined,
   }
 }
 
@@ -37,7 +37,7 @@ export function readDealerOrder({ region, ...order }: DealerOrderDetail): Dealer
   return { ...order, zones, orderStatus: detailStatusOf(order.orderStatus, linesOf({ zones })) }
 }
 
-/** The order for what all kinds of orders have in common: paying, cancelling, receiving. */
+/** Converts the order for the actions that all kinds of orders share: pay, cancel, confirm receipt. */
 export function toOrderRecord(order: DealerOrder): OrderRecord {
   const { id, orderNumber, orderStatus, createTime, actualPrice } = order
   const lines = linesOf(order)
@@ -79,12 +79,12 @@ const statusTexts: Partial<Record<number, string>> = {
 }
 export const dealerStatusText = ({ orderStatus }: Pick<DealerOrder, 'orderStatus'>) => statusTexts[Number(orderStatus)] ?? ''
 
-/** What a goods line tells of its after-sales case. */
-export const servedTexts: Partial<Record<number, string>> = { 5: '已退款', 9: '售后处理中', 10: '售后完成已退款', 11: '售后已完成' }
+/** After-sales texts by the status of a line. */
+export const afterSalesTexts: Partial<Record<number, string>> = { 5: '已退款', 9: '售后处理中', 10: '售后完成已退款', 11: '售后已完成' }
 
 const isUnreviewed = ({ orderStatus, isComment }: DealerLine) => Number(orderStatus) === 3 && Number(isComment) !== 1
 
-/** The buttons at the foot of the page; the last one is what the page is there for. */
+/** Buttons at the bottom of the page. The last one is the primary action. */
 export function dealerOrderButtons(order: DealerOrder): OrderButton[] {
   const buttons: Partial<Record<number, OrderButton[]>> = {
     6: ['取消订单', '支付'],
@@ -95,17 +95,17 @@ export function dealerOrderButtons(order: DealerOrder): OrderButton[] {
   }
   const status = Number(order.orderStatus)
   if (status === 3 || status === 8) return Number(linesOf(order)[0]?.isComment) === 1 ? [] : ['去评价']
-  // A case about some of the goods keeps nobody from reviewing the others.
+  // An after-sales case for some of the goods does not prevent a review of the others.
   if (status === 9 && linesOf(order).some(isUnreviewed)) return ['去评价']
   return buttons[status] ?? []
 }
 
 export type LineButton = '查看物流' | '申请售后' | '售后详情' | '联系卖家'
 
-/** Those below one of its goods. */
+/** Buttons below one line of the order. */
 export function dealerLineButtons(order: Pick<DealerOrder, 'orderStatus'>, { orderStatus, serveStatus }: DealerLine): LineButton[] {
   const buttons: LineButton[] = [2, 3].includes(Number(orderStatus)) ? ['查看物流'] : []
-  // Nothing has been bought with an order that was cancelled, or is gone.
+  // After-sales cases require a purchase: the order is neither cancelled nor deleted, and the line has been paid.
   const isBought = ![4, 999].includes(Number(order.orderStatus)) && Number(orderStatus) !== 6
   if (isBought && serveStatus) buttons.push('售后详情')
   if (isBought && ![5, 9, 10, 11].includes(Number(orderStatus))) buttons.push('申请售后')

@@ -1,4 +1,4 @@
-/** Where a regional partner's income comes from. */
+/** The sources of a regional partner's income, each with its endpoints. */
 import * as api from '@/api/regionIncome'
 import { needData, type ApiResponse } from '@/core/request'
 
@@ -28,8 +28,8 @@ export const sources = [
 
 export const sourceTabs = sources.map(({ text }, value) => ({ text, value }))
 
-/** A page of these lists, for `usePagedList`. */
-export async function readPage<Row>(question: Promise<ApiResponse<api.RegionPage<Row>>>) {
-  const { records } = await needData(question, { tells: true })
+/** Converts a page of these lists for `usePagedList`. */
+export async function readPage<Row>(request: Promise<ApiResponse<api.RegionPage<Row>>>) {
+  const { records } = await needData(request, { showErrors: true })
   return { rows: records }
 }

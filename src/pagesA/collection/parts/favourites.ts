@@ -7,11 +7,11 @@ import { nav } from '@/kit/nav'
 export const favouritesKind: ManagedKind<FavouriteProduct> = {
   unit: '件宝贝',
   action: '删除',
-  missing: '请选择删除商品',
-  done: '删除成功',
+  missingText: '请选择删除商品',
+  doneText: '删除成功',
   idOf: ({ prodId }) => prodId,
   remove: (ids) => favouriteProduct({ prodId: joinIds(ids) }),
-  hasAll: true,
+  canSelectAll: true,
 }
 
 export const openGoods = ({ id, status }: FavouriteProduct) =>

@@ -1,4 +1,4 @@
-/** What a store application asks of a person and of a company. */
+/** The form of a store application: its empty fields, its rules, and what is sent. */
 import type { RegionNode } from '@/api/addresses'
 import type { StoreApplicationForm } from '@/api/shops'
 import { regionText } from '@/components/address/region'
@@ -8,7 +8,7 @@ import type { Id } from '@/core/reply'
 
 export type Applicant = 'person' | 'business'
 
-/** Anyone who is not a person ("1") is a company. */
+/** Type 1 is a person, all others are companies. */
 export const applicantOf = ({ businessTypeId }: Pick<StoreApplicationForm, 'businessTypeId'>): Applicant =>
   Number(businessTypeId) === 1 ? 'person' : 'business'
 
@@ -42,7 +42,7 @@ export const applicationRules: Record<Applicant, readonly FormRule<StoreApplicat
   business: [['licenseImageId', '请上传营业执照照片'], ...ownerRules('法人'), ...shopRules, ...accountRules()],
 }
 
-/** Which level of its address a store belongs to. */
+/** Whether the store belongs to the province, the city or the district of its address. */
 export type RegionLevel = 'provinceId' | 'cityId' | 'areaId'
 export const regionLevels: { value: RegionLevel; text: string }[] = [
   { value: 'provinceId', text: '省' },
@@ -50,7 +50,9 @@ export const regionLevels: { value: RegionLevel; text: string }[] = [
   { value: 'areaId', text: '区' },
 ]
 
-/** A new business address renews the store's region. Where no level shows as chosen, it is asked for again. */
+/**
+ * The form fields that change with a new business address. Without a chosen level the region is cleared, so the form asks for it.
+ */
 export function addressFields(path: readonly RegionNode[], level: RegionLevel | '') {
   const [provinceId, cityId, areaId]: (Id | undefined)[] = path.map(({ id }) => id)
   const ids = { provinceId: provinceId ?? '', cityId: cityId ?? '', areaId: areaId ?? '' }
@@ -59,8 +61,8 @@ export function addressFields(path: readonly RegionNode[], level: RegionLevel | 
 
 const asText = (id: Id | null | undefined) => String(id ?? '')
 
-/** What is sent: with the form go all further fields of an earlier application. */
-export const toSentApplication = (form: StoreApplicationForm): StoreApplicationForm =>
+/** The application as it is sent. It keeps further fields of a refused one, such as its id. */
+export const toApplicationRequest = (form: StoreApplicationForm): StoreApplicationForm =>
   applicantOf(form) === 'business'
     ? form
     : {

@@ -4,13 +4,13 @@ import { withdrawBalance } from '@/api/wallet'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
 import { subtractDecimal } from '@/core/money'
-import { isOk, isRefusal, needReply, tellFailure } from '@/core/request'
+import { isOk, isRefusal, needReply, showFailure } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
-const BUSY = '系统繁忙，请稍后重试!'
+const BUSY_MESSAGE = '系统繁忙，请稍后重试!'
 
-/** What the wallet holds, and the way out of it. `succeed` hears the amount that has left. */
-export function useWithdrawal(succeed: (amount: string) => void) {
+/** The wallet's balance, and withdrawals from it. Calls `onWithdrawn` with the amount that was withdrawn. */
+export function useWithdrawal(onWithdrawn: (amount: string) => void) {
   const loaded = useLoaded(async () => (await needReply(getUserBalance())).data?.number ?? 0)
   const balance = loaded.data
   async function loadBalance(): Promise<boolean> {
@@ -18,25 +18,25 @@ export function useWithdrawal(succeed: (amount: string) => void) {
     return loaded.state.value === 'shown'
   }
 
-  /** A withdrawal whose reply was lost, with what the wallet holds if it has arrived: it must not go out twice. */
-  let lost: { amount: string; left: number } | undefined
-  const hasArrived = () => !!lost && Number(balance.value) === lost.left
+  /** A withdrawal whose reply was lost, and the balance it would leave. If that is the balance now, it must not be sent again. */
+  let unconfirmed: { amount: string; expectedBalance: number } | undefined
+  const wasWithdrawn = () => !!unconfirmed && Number(balance.value) === unconfirmed.expectedBalance
 
   const [withdraw, isWithdrawing] = useBusy(async (amount: string, card: BankCard) => {
-    // Money may have come in since the page opened: what is left then proves nothing.
-    if (!(await loadBalance())) return toast(BUSY)
-    if (hasArrived()) return succeed(lost!.amount)
-    lost = undefined
-    const left = subtractDecimal(balance.value!, amount)
+    // Needs the current balance: money may have come in since the page opened.
+    if (!(await loadBalance())) return toast(BUSY_MESSAGE)
+    if (wasWithdrawn()) return onWithdrawn(unconfirmed!.amount)
+    unconfirmed = undefined
+    const expectedBalance = subtractDecimal(balance.value!, amount)
     try {
       const reply = await withdrawBalance({ amount: Number(amount), bankName: card.bank, bankNumber: card.number })
-      if (isOk(reply)) succeed(amount)
+      if (isOk(reply)) onWithdrawn(amount)
       else toast(reply.msg)
     } catch (reason) {
-      if (isRefusal(reason)) return tellFailure(reason, BUSY)
-      lost = { amount, left }
-      if ((await loadBalance()) && hasArrived()) return succeed(amount)
-      toast(BUSY)
+      if (isRefusal(reason)) return showFailure(reason, BUSY_MESSAGE)
+      unconfirmed = { amount, expectedBalance }
+      if ((await loadBalance()) && wasWithdrawn()) return onWithdrawn(amount)
+      toast(BUSY_MESSAGE)
     }
   })
   return { loaded, loadBalance, withdraw, isWithdrawing }

@@ -6,7 +6,7 @@ import { openPage, type Screen } from '~test/page'
 
 const LISTINGS = '/pagesA/house/mine/houseManagement/index'
 
-/** The seller's private listings to let: one in each state, known by its title. */
+/** Gives the seller one private listing for rent in each state, with the titles "第1套" to "第5套". */
 function prepare() {
   const platform = createPlatform()
   const rent = platform.db(listingsOf.rent)
@@ -30,7 +30,7 @@ const cards = (screen: Screen) =>
     }),
   )
 
-test('a listing offers what its state allows, and each act changes its record and the list', async () => {
+test('a listing offers the actions its state allows, and each action updates the record and the list', async () => {
   const { platform, rent, houses } = prepare()
   const screen = await openPage(LISTINGS, { as: 'seller', platform })
   expect(cards(screen)).toEqual({
@@ -63,19 +63,19 @@ test('a listing offers what its state allows, and each act changes its record an
     第5套: '展示中 删除 编辑房源 立即下架',
   })
 
-  // What has passed shows at once; the other never has.
+  // A listing that has passed review is shown again at once. The other one never has, so it is reviewed first.
   await act('重新上架', '第1套')
   expect([houses[0]!.status, screen.toasts().at(-1)]).toEqual([2, '已重新上架'])
   await act('重新上架', '第3套')
   expect([houses[2]!.status, screen.toasts().at(-1)]).toEqual([1, '已提交，请等待审核'])
 
-  // Meanwhile it has been let.
+  // The home has been rented out in the meantime.
   houses[4]!.status = 3
   await act('立即下架', '第5套', '确定下架')
   expect([screen.toasts().at(-1), cards(screen).第5套]).toEqual(['房源状态已更新，请刷新后重试', '已出租'])
 })
 
-test('why a listing was refused stands on every page of its form, until it has passed', async () => {
+test('shows why a listing was rejected on every page of its form, until it passes review', async () => {
   const { platform, houses } = prepare()
   const [, refused, , , down] = houses
   const screen = await openPage(LISTINGS, { as: 'seller', platform })
@@ -92,7 +92,7 @@ test('why a listing was refused stands on every page of its form, until it has p
   expect(screen.text()).not.toContain('照片不清晰')
 })
 
-test('whoever comes back from a listing finds the list as it stands now', async () => {
+test('refreshes the list after returning from a listing', async () => {
   const { platform, houses } = prepare()
   const screen = await openPage(LISTINGS, { as: 'seller', platform })
   await screen.tap('第3套')
@@ -101,7 +101,7 @@ test('whoever comes back from a listing finds the list as it stands now', async 
   expect(cards(screen).第3套).toBe('展示中 删除 编辑房源 立即下架')
 })
 
-test('tabs ask for their state, of the chosen kind', async () => {
+test('each tab loads its state for the chosen kind of listing', async () => {
   const screen = await openPage(LISTINGS, { as: 'seller', platform: prepare().platform })
   const asked = (ilk: string) => screen.sent.last(`/house/userRelease${ilk}List/1/10`)?.body
   expect(asked('Rent')).toEqual({ propertyStatus: [] })

@@ -3,7 +3,7 @@ import { createPlatform } from '~platform/index'
 import { listingsOf } from '~platform/domains/housing/records/listings'
 import { openPage } from '~test/page'
 
-/** Pages whose records have no place yet: whoever tries one out gets an answer to every tap. */
+/** Pages with sample data respond to every tap. */
 test.each<[page: string, ...steps: [tap: string, shown: string | RegExp][]]>([
   ['follow/index', ['管理', /完成[^]*取消关注/], ['取消关注', '暂无关注房源'], ['完成', '管理']],
   ['view/index', ['管理', /完成[^]*删除/], ['全选', '浏览记录为空']],
@@ -22,12 +22,12 @@ test.each<[page: string, ...steps: [tap: string, shown: string | RegExp][]]>([
   ],
   ['prebook/index', ['联系房东', '电话咨询'], ['在线联系', '这是示例内容']],
   ['prebookManage/index', ['同意', '已同意，租客将收到通知'], ['预约详情', '确认租客已看房'], ['电话联系', '00060000000']],
-])('%s: %s', async (page, ...steps) => {
+])('the sample page %s responds to %s', async (page, ...steps) => {
   const screen = await openPage(`/pagesA/house/mine/${page}`)
   for (const [tap, shown] of steps) {
-    const told = screen.toasts().length
+    const toastCount = screen.toasts().length
     await screen.tap(tap)
-    expect([...screen.toasts().slice(told), screen.text()].join('\n')).toMatch(shown)
+    expect([...screen.toasts().slice(toastCount), screen.text()].join('\n')).toMatch(shown)
   }
 })
 
@@ -36,7 +36,7 @@ test.each([
   ['查看在售列表', '楼栋信息', 'saleRoom'],
   ['更多楼盘详情', '楼盘详情', 'buildingInfo'],
   ['查看更多', '置业顾问', 'propertyConsultant'],
-])('a new building leads by "%s" of "%s" to %s', async (link, card, page) => {
+])('on the page of a new building, "%s" in the card "%s" opens %s', async (link, card, page) => {
   const platform = createPlatform()
   const { id } = platform.db(listingsOf.sale).find(({ project }) => !!project)!
   const screen = await openPage(`/pagesA/house/categoryPage/new/detail?id=${id}&type=sale`, { platform })

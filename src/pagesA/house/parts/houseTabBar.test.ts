@@ -8,13 +8,13 @@ const mine = '/pagesA/house/mine/index'
 const messages = '/pagesA/message/index'
 
 test.each([
-  ['the home', [home], 0, '我的', [['push', mine]]],
-  ['the home', [home], 0, '商城', [['switchTab', '/pages/index/index']]],
-  ['a page on the home', [home, mine], 4, '首页', [['back']]],
-  ['a page on the home', [home, mine], 4, '消息', [['redirect', messages]]],
-  ['a page that stands alone', [mine], 4, '首页', [['redirect', home]]],
+  ['the home page', [home], 0, '我的', [['push', mine]]],
+  ['the home page', [home], 0, '商城', [['switchTab', '/pages/index/index']]],
+  ['a page opened from the home page', [home, mine], 4, '首页', [['back']]],
+  ['a page opened from the home page', [home, mine], 4, '消息', [['redirect', messages]]],
+  ['a page opened directly', [mine], 4, '首页', [['redirect', home]]],
   [
-    'a page that stands alone',
+    'a page opened directly',
     [mine],
     4,
     '消息',
@@ -23,7 +23,7 @@ test.each([
       ['push', messages],
     ],
   ],
-] as const)('From %s (%j) one gets on, and back to the home', async (_, paths, selectIndex, tab, expected) => {
+] as const)('from %s (%j) a tab opens its page, and going back leads to the home page', async (_, paths, selectIndex, tab, expected) => {
   vi.spyOn(nav, 'pages').mockReturnValue(paths.map((path) => ({ path, url: path, query: {} })))
   const moves: unknown[] = []
   for (const way of ['push', 'redirect', 'switchTab', 'back'] as const)

@@ -1,7 +1,7 @@
 import type { MeetingInvitation } from '@/api/events'
 import { readJsonText } from '@/core/jsonText'
 
-/** A field that cannot be read leaves its part of the invitation out. */
+/** Reads a list from JSON. If it is damaged, its part of the invitation is left out. */
 function readList<Entry>(text: string, isEntry: (entry: unknown) => boolean): Entry[] {
   const list = readJsonText<unknown>(text)
   return Array.isArray(list) ? (list.filter(isEntry) as Entry[]) : []

@@ -7,7 +7,7 @@ import { openPage } from '~test/page'
 
 const CART = '/pagesA/lifeServices/car/index'
 
-/** The cart with the first two services of two shops. */
+/** Opens a cart that holds the first two services of each of two shops. */
 async function openCart() {
   const platform = createPlatform()
   const rows = [1, 3].flatMap((shopId) =>
@@ -25,7 +25,7 @@ async function openCart() {
   return { screen, rows, bought: () => screen.sent.last('/city/order/buy')!.body.buyList }
 }
 
-test('one shop is settled at a time: a choice in another one takes the place of the former', async () => {
+test('checks out one shop at a time: choosing a row of another shop replaces the selection', async () => {
   const { screen, rows, bought } = await openCart()
   expect(bought()).toEqual([])
   expect(screen.toasts()).toEqual([])
@@ -46,7 +46,7 @@ test('one shop is settled at a time: a choice in another one takes the place of 
   ])
 })
 
-test('rows of several shops are taken out together; back from there, one shop stays chosen', async () => {
+test('deletes rows of several shops together, and keeps only one shop selected after editing', async () => {
   const { screen, rows, bought } = await openCart()
   await screen.tap('编辑')
   await screen.tap('全选')

@@ -13,7 +13,7 @@ const CHECK = '/pagesA/lifeServices/car/orderCheck'
 const BUY = '/city/order/buy'
 type Kind = 'door' | 'shop'
 
-/** A shop with services of both kinds, and the buyer's basket there; another shop's basket comes first. */
+/** Fills the buyer's basket in a shop that offers both kinds of service. The basket of another shop comes first in the list. */
 function fillBasket(...kinds: Kind[]) {
   const platform = createPlatform({ now: new Date(2026, 4, 1, 10).getTime() })
   const services = platform.db(lifeServices).list({ status: 1 })
@@ -30,18 +30,18 @@ function fillBasket(...kinds: Kind[]) {
   return { platform, shopId, rows, buyList: rows.map(({ skuId, count }) => ({ skuId, num: count })) }
 }
 
-const sent = (screen: Screen, submit: 0 | 1) =>
+const buyRequests = (screen: Screen, submit: 0 | 1) =>
   screen.sent
     .to(BUY)
     .filter(({ body }) => body.submit === submit)
     .map(({ body }) => body)
 const payButton = (screen: Screen) => screen.queryAll('footer button').at(-1)!
 
-test("services of both kinds are ordered once, with a coupon and a remark that is this order's alone", async () => {
+test('orders services of both kinds once, with a coupon and the remark meant for this shop', async () => {
   const { platform, shopId, buyList } = fillBasket('door', 'shop')
   const screen = await openPage(`${CHECK}?shopId=${shopId}`, { platform })
-  const [{ receiverInfo }] = sent(screen, 0)
-  expect(sent(screen, 0)).toEqual([{ buyList, receiverInfo: { confirm_id: expect.any(Number) }, submit: 0, remark: '' }])
+  const [{ receiverInfo }] = buyRequests(screen, 0)
+  expect(buyRequests(screen, 0)).toEqual([{ buyList, receiverInfo: { confirm_id: expect.any(Number) }, submit: 0, remark: '' }])
   await screen.see('× 1')
   await screen.tap('到店使用')
   await screen.see('× 2')
@@ -54,13 +54,13 @@ test("services of both kinds are ordered once, with a coupon and a remark that i
   expect(globalStore.lifeServices.payNotes).toEqual([])
   await screen.tap('优惠券')
   await screen.tap('确定')
-  const { couponId } = sent(screen, 0).at(-1)
+  const { couponId } = buyRequests(screen, 0).at(-1)
   expect(couponId).toBeTruthy()
 
   const pay = payButton(screen)
   for (let tap = 0; tap < 5; tap += 1) pay.click()
   await screen.see('可用余额')
-  expect(sent(screen, 1)).toEqual([{ buyList: buyList.toReversed(), receiverInfo, submit: 1, remark: '家有宠物', couponId }])
+  expect(buyRequests(screen, 1)).toEqual([{ buyList: buyList.toReversed(), receiverInfo, submit: 1, remark: '家有宠物', couponId }])
   await screen.tap('可用余额')
   await screen.tap('支付')
   const order = platform.db(lifeOrders).find(({ pay: state, remark }) => state === 'paid' && remark === '家有宠物')!
@@ -70,7 +70,7 @@ test("services of both kinds are ordered once, with a coupon and a remark that i
   })
 })
 
-test('a price that rises while the checkout stands open is told', async () => {
+test('reports a price that rose while the checkout was open', async () => {
   const { platform, shopId, rows } = fillBasket('shop')
   const screen = await openPage(`${CHECK}?shopId=${shopId}`, { platform })
   for (const { skuList } of platform.db(lifeServices).list({ shopId }))
@@ -80,7 +80,7 @@ test('a price that rises while the checkout stands open is told', async () => {
   expect(screen.toasts()).toEqual([expect.stringMatching(/^价格有变动：原￥\d+\.\d\d，现￥1999\.00$/)])
 })
 
-test("the usual refund rule does not stand for a service's own, which got lost", async () => {
+test("does not show the default refund rule while a service's own rule is missing", async () => {
   const { platform, shopId, rows } = fillBasket('shop')
   const service = platform.db(lifeServices).find(({ skuList }) => skuList.some(({ id }) => id === rows[0]!.skuId))!
   const screen = await openPage(`${CHECK}?shopId=${shopId}`, {
@@ -92,7 +92,7 @@ test("the usual refund rule does not stand for a service's own, which got lost",
   await screen.see('退款规则：未预约且未使用的券可随时申请退款')
 })
 
-test('services at the shop need no address; an unpaid order waits in the list', async () => {
+test('asks for no address for services at the shop, and leaves an unpaid order in the order list', async () => {
   const { platform, shopId } = fillBasket('shop')
   const screen = await openPage(`${CHECK}?shopId=${shopId}`, { platform })
   expect(screen.text()).not.toContain('上门')
@@ -101,13 +101,13 @@ test('services at the shop need no address; an unpaid order waits in the list', 
   await screen.tap(payButton(screen))
   expect(screen.text()).not.toContain('可用余额')
   await screen.tap(payButton(screen))
-  expect(sent(screen, 1).map(({ receiverInfo }) => receiverInfo.confirm_id)).toEqual(['', ''])
+  expect(buyRequests(screen, 1).map(({ receiverInfo }) => receiverInfo.confirm_id)).toEqual(['', ''])
   await screen.see('可用余额')
   await screen.back()
   expect(screen.route().path).toBe('/pagesA/lifeServices/order/index')
 })
 
-test('at the door nothing is priced or ordered before an address in reach is saved', async () => {
+test('for home visits, requests no price and no order until an address within range is saved', async () => {
   const { platform, shopId } = fillBasket('door')
   const [address] = platform.db(userAddresses).list({ userId: demoUser.buyer })
   platform.db(userAddresses).removeAll({ userId: demoUser.buyer })
@@ -120,10 +120,10 @@ test('at the door nothing is priced or ordered before an address in reach is sav
   const { id } = platform.db(userAddresses).add(address!)
   bus.emit('carAddressChoosePopupUpdateAddress', id)
   await screen.see('价格明细')
-  expect(sent(screen, 0).map(({ receiverInfo }) => receiverInfo.confirm_id)).toEqual([id])
+  expect(buyRequests(screen, 0).map(({ receiverInfo }) => receiverInfo.confirm_id)).toEqual([id])
 })
 
-test('of a cart, the chosen rows are bought; a failed load can be tried again', async () => {
+test('buys only the rows chosen in the cart, also after a failed load is retried', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { platform, shopId, rows, buyList } = fillBasket('door', 'door')
   const selectObj = encodeURIComponent(JSON.stringify({ 1: [], [shopId]: [rows[1]!.id] }))
@@ -133,6 +133,6 @@ test('of a cart, the chosen rows are bought; a failed load can be tried again', 
   })
   await screen.tap('加载失败，点击重试')
   await screen.tap(payButton(screen))
-  expect(sent(screen, 1).map((body) => body.buyList)).toEqual([[buyList[1]]])
+  expect(buyRequests(screen, 1).map((body) => body.buyList)).toEqual([[buyList[1]]])
   expect(platform.db(localBaskets).get(rows[0]!.id)).toBeTruthy()
 })

@@ -10,10 +10,10 @@ import { userAddresses } from '~platform/domains/places/addressBook'
 import { openPage, type Screen } from '~test/page'
 
 const DISH = '/pagesA/lifeServices/dish/index'
-const AT_DOOR = `${DISH}?shopId=1&prodId=1000`
+const HOME_VISIT = `${DISH}?shopId=1&prodId=1000`
 const BUY = '/city/order/buy'
 
-const bought = (screen: Screen, submit: 0 | 1) =>
+const buyRequests = (screen: Screen, submit: 0 | 1) =>
   screen.sent
     .to(BUY)
     .filter(({ body }) => body.submit === submit)
@@ -23,24 +23,24 @@ const button = (screen: Screen, name: string) =>
     .queryAll('button')
     .find((one) => one.textContent!.trim() === name || one.ariaLabel === name || one.getAttribute('aria-label') === name)!
 
-test('two quick taps on plus buy three at their price, with a coupon that the next purchase is without', async () => {
-  const screen = await openPage(AT_DOOR)
+test('buys three after two quick taps on plus, and does not reuse the coupon for the next purchase', async () => {
+  const screen = await openPage(HOME_VISIT)
   await screen.tap('加入购物车')
   await screen.tap('立即抢购')
   const [sku] = screen.platform.db(lifeServices).get(1000)!.skuList
-  const { receiverInfo } = bought(screen, 0).at(-1)
+  const { receiverInfo } = buyRequests(screen, 0).at(-1)
   expect(receiverInfo.confirm_id).toBeTruthy()
 
   await screen.tap('优惠券')
   await screen.tap('确定')
-  const { couponId } = bought(screen, 0).find((order) => order.couponId)
+  const { couponId } = buyRequests(screen, 0).find((order) => order.couponId)
 
   button(screen, '增加').click()
   button(screen, '增加').click()
   const pay = button(screen, '立即支付')
   for (let tap = 0; tap < 5; tap += 1) pay.click()
   await screen.see('可用余额')
-  expect(bought(screen, 1)).toEqual([{ buyList: [{ skuId: sku!.id, num: 3 }], receiverInfo, submit: 1, couponId }])
+  expect(buyRequests(screen, 1)).toEqual([{ buyList: [{ skuId: sku!.id, num: 3 }], receiverInfo, submit: 1, couponId }])
 
   await screen.tap('可用余额')
   await screen.tap('支付')
@@ -49,11 +49,11 @@ test('two quick taps on plus buy three at their price, with a coupon that the ne
   expect(button(screen, '购物车，1种')).toBeUndefined()
   await screen.tap('关闭')
   await screen.tap('立即抢购')
-  expect(bought(screen, 0).at(-1)).toEqual({ buyList: [{ skuId: sku!.id, num: 1 }], receiverInfo, submit: 0 })
+  expect(buyRequests(screen, 0).at(-1)).toEqual({ buyList: [{ skuId: sku!.id, num: 1 }], receiverInfo, submit: 0 })
 })
 
-test('an order whose reply got lost makes room for the one with another count', async () => {
-  const screen = await openPage(AT_DOOR)
+test('a new count replaces the order whose reply was lost', async () => {
+  const screen = await openPage(HOME_VISIT)
   const counts = () =>
     screen.platform
       .db(lifeOrders)
@@ -69,8 +69,8 @@ test('an order whose reply got lost makes room for the one with another count', 
   expect(counts()).toEqual([2])
 })
 
-test('the paid order opens in place of the service; an unpaid one waits in the list', async () => {
-  const screen = await openPage(AT_DOOR)
+test('opens the paid order in place of the service page, and the order list when the buyer does not pay', async () => {
+  const screen = await openPage(HOME_VISIT)
   const latest = () =>
     screen.platform
       .db(lifeOrders)
@@ -84,7 +84,7 @@ test('the paid order opens in place of the service; an unpaid one waits in the l
   await screen.tap('查看订单')
   expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/detail', query: { orderId: `${latest().id}` } })
 
-  nav.push(AT_DOOR)
+  nav.push(HOME_VISIT)
   await screen.settle()
   await screen.tap('立即抢购')
   await screen.tap('立即支付')
@@ -96,36 +96,36 @@ test('the paid order opens in place of the service; an unpaid one waits in the l
 test.each([
   [{ code: 900, msg: '店铺休息中', data: { orderNumber: 'L1', actualPay: '1.00' } }, '店铺休息中'],
   [{ code: 200, data: { actualPay: '1.00' } }, '操作失败，请稍后重试'],
-])('no order, no payment, and another try: %j', async (reply, told) => {
-  const screen = await openPage(AT_DOOR)
+])('opens no payment without an order, and allows another try: %j', async (reply, message) => {
+  const screen = await openPage(HOME_VISIT)
   await screen.tap('立即抢购')
   screen.reply(BUY, reply, { once: true })
   await screen.tap('立即支付')
-  expect(screen.toasts()).toContain(told)
+  expect(screen.toasts()).toContain(message)
   expect(screen.text()).not.toContain('可用余额')
   await screen.tap('立即支付')
   await screen.see('可用余额')
 })
 
-test('a count that the server refuses is taken back; there is no less than one', async () => {
-  const screen = await openPage(AT_DOOR)
+test('restores the count when the server refuses a change, and does not go below one', async () => {
+  const screen = await openPage(HOME_VISIT)
   await screen.tap('立即抢购')
   screen.reply(BUY, { code: 500, msg: '库存不足' }, { once: true })
   await screen.tap('增加')
   expect(screen.toasts()).toContain('库存不足')
   await screen.tap('减少')
   expect(screen.toasts()).toContain('最少购买一份')
-  expect(bought(screen, 0).map(({ buyList }) => buyList[0].num)).toEqual([1, 2])
+  expect(buyRequests(screen, 0).map(({ buyList }) => buyList[0].num)).toEqual([1, 2])
 })
 
-test('at the door nothing is bought without an address in reach; at the shop none is asked for', async () => {
+test('requires an address within range for a home visit, and none for a service at the shop', async () => {
   const forget = ({ platform }: Pick<Screen, 'platform'>) => platform.db(userAddresses).removeAll({ userId: demoUser.buyer })
-  const screen = await openPage(AT_DOOR, { before: forget })
+  const screen = await openPage(HOME_VISIT, { before: forget })
   await screen.tap('立即抢购')
   await screen.see('选择您的地址')
   await screen.tap('立即支付')
   expect(screen.toasts()).toContain('请填写收货地址')
-  expect(bought(screen, 1)).toEqual([])
+  expect(buyRequests(screen, 1)).toEqual([])
 
   const { id, shopId } = screen.platform.db(lifeServices).find(({ serviceType, status }) => serviceType === 1 && status === 1)!
   nav.push(DISH, { shopId, prodId: id })
@@ -133,22 +133,22 @@ test('at the door nothing is bought without an address in reach; at the shop non
   await screen.tap('立即抢购')
   await screen.see('商家地址')
   await screen.tap('立即支付')
-  expect(bought(screen, 1)).toMatchObject([{ receiverInfo: { confirm_id: '' } }])
+  expect(buyRequests(screen, 1)).toMatchObject([{ receiverInfo: { confirm_id: '' } }])
 })
 
-test('a coupon that another page has asked for changes nothing', async () => {
-  const screen = await openPage(AT_DOOR)
+test('ignores a coupon that was chosen for another page', async () => {
+  const screen = await openPage(HOME_VISIT)
   await screen.tap('立即抢购')
   await screen.tap('优惠券')
   await screen.back()
   bus.emit('changeCoupon', { id: 5, value: 9 })
   await screen.settle()
-  expect(bought(screen, 0)).toHaveLength(1)
+  expect(buyRequests(screen, 0)).toHaveLength(1)
 })
 
-test('useful marks on two comments within half a second both reach the server', async () => {
+test('sends the useful marks of two comments that are tapped within half a second', async () => {
   vi.useFakeTimers()
-  const screen = await openPage(AT_DOOR, {
+  const screen = await openPage(HOME_VISIT, {
     before({ platform }) {
       const reviews = platform.db(lifeReviews).list({ shopId: 1 }).slice(0, 2)
       for (const review of reviews) Object.assign(review, { likedBy: [], goods: [{ ...review.goods[0]!, goodsId: 1000 }] })
@@ -162,8 +162,8 @@ test('useful marks on two comments within half a second both reach the server', 
   expect(new Set(screen.sent.to('/city/product/comm/like').map(({ body }) => body.commId)).size).toBe(2)
 })
 
-test('a service goes into the basket, whose button counts kinds; a share code leads to the service', async () => {
-  const screen = await openPage(AT_DOOR)
+test('counts kinds of services on the basket button, and opens a service from a share code', async () => {
+  const screen = await openPage(HOME_VISIT)
   await screen.tap('加入购物车')
   await screen.tap('加入购物车')
   expect(screen.toasts()).toEqual(['添加成功', '添加成功'])

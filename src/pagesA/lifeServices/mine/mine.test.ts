@@ -3,7 +3,7 @@ import { openPage } from '~test/page'
 
 const MINE = '/pagesA/lifeServices/mine'
 
-test('the centre counts the followed shops anew when the person comes back', async () => {
+test('updates the number of followed shops when the user returns', async () => {
   const screen = await openPage(`${MINE}/index`)
   await screen.see('3个收藏')
   await screen.tap('我的收藏')
@@ -13,7 +13,7 @@ test('the centre counts the followed shops anew when the person comes back', asy
   await screen.see('2个收藏')
 })
 
-test('what is still to be reviewed leads to its review; a late reply shows nothing below the other tab', async () => {
+test('opens the review form of a pending review, and ignores a late reply for the other tab', async () => {
   const screen = await openPage(`${MINE}/evaluate/index`)
   await screen.tap('去评价')
   expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/evaluate', query: { orderId: expect.any(String) } })
@@ -30,7 +30,7 @@ test('what is still to be reviewed leads to its review; a late reply shows nothi
   await screen.see('商家回复')
 })
 
-test('a visited service follows and opens its shop', async () => {
+test('follows and opens the shop of a visited service', async () => {
   const visit = {
     logId: 1,
     id: 30,

@@ -13,23 +13,23 @@ const UNPAID = '/pagesA/lifeServices/order/detailWaitPay/index'
 const SUCCESS = '/pagesA/lifeServices/order/paySuccess/index'
 const QRCODE = '/city/order/qrcode'
 
-const findOrder = ({ platform }: Pick<Screen, 'platform'>, isMeant: (order: LifeOrder) => unknown) =>
-  platform.db(lifeOrders).find((order) => order.userId === demoUser.buyer && isMeant(order))!
+const findOrder = ({ platform }: Pick<Screen, 'platform'>, matches: (order: LifeOrder) => unknown) =>
+  platform.db(lifeOrders).find((order) => order.userId === demoUser.buyer && matches(order))!
 const isUnpaid = ({ pay }: LifeOrder) => pay === 'open'
 
-/** Opens the page of the buyer's first order that fits. */
+/** Opens `page` for the buyer's first order that matches. */
 async function openOrder(
   page: string,
-  isMeant: (order: LifeOrder) => unknown,
+  matches: (order: LifeOrder) => unknown,
   before?: (network: Pick<Screen, 'reply' | 'fail' | 'platform'>) => void,
 ) {
   const list = await openPage(LIST)
-  const { id } = findOrder(list, isMeant)
+  const { id } = findOrder(list, matches)
   const screen = await openPage(`${page}?orderId=${id}`, { before })
-  return { screen, id: String(id), order: findOrder(screen, isMeant) }
+  return { screen, id: String(id), order: findOrder(screen, matches) }
 }
 
-test('each tab has its own orders and its own words for none', async () => {
+test("loads the orders of each tab, and shows the tab's own text when there are none", async () => {
   const screen = await openPage(LIST)
   expect(screen.sent.last('/city/order/list')!.body).toEqual({ pageSize: 10, pageNum: 1, orderStatus: '' })
   screen.reply('/city/order/list', { code: 200, rows: [], total: 0 })
@@ -46,7 +46,7 @@ test('each tab has its own orders and its own words for none', async () => {
   expect(screen.route().path).toBe('/pagesA/lifeServices/index')
 })
 
-test('a card tells how its order stands, and offers what can be done', async () => {
+test('shows the state of each order and the actions it allows', async () => {
   const screen = await openPage(LIST)
   const cards = screen.queryAll('article').map(({ textContent }) => textContent!.replace(/\d{4}-\d\d-\d\d/, '某日'))
   expect(cards).toEqual([
@@ -63,7 +63,7 @@ test('a card tells how its order stands, and offers what can be done', async () 
   ])
 })
 
-test('an order is paid from the list; who closes the sheet stays there', async () => {
+test('pays an order from the list, and stays there when the payment sheet is closed', async () => {
   const screen = await openPage(LIST)
   const { orderNumber, id } = findOrder(screen, isUnpaid)
   await screen.tap('立即支付')
@@ -84,7 +84,7 @@ test('an order is paid from the list; who closes the sheet stays there', async (
 test.each([
   [1, false],
   [2, true],
-])('a paid service of the type %i asks for an appointment: %s', async (serviceType, isAsking) => {
+])('a paid service of type %i asks for an appointment: %s', async (serviceType, needsBooking) => {
   const screen = await openPage(LIST)
   const { orderNumber, id } = findOrder(screen, ({ tickets }) =>
     tickets.some((ticket) => ticket.serviceType === serviceType && ticket.status === 3),
@@ -92,10 +92,10 @@ test.each([
   screen.reply('/city/order/getId/*', { code: 200, data: { id } })
   nav.push(SUCCESS, { orderNumber })
   await screen.settle()
-  expect(screen.text().includes('服务前请先预约')).toBe(isAsking)
+  expect(screen.text().includes('服务前请先预约')).toBe(needsBooking)
 })
 
-test('who has paid is told of the appointment while the order is not known, and why it does not open', async () => {
+test('mentions the appointment while the order is still unknown, and reports why the order does not open', async () => {
   const busy = { code: 900, msg: '订单正在生成' }
   const screen = await openPage(`${SUCCESS}?orderNumber=L7`, { before: ({ reply }) => reply('/city/order/getId/L7', busy) })
   await screen.see('服务前请先预约')
@@ -107,7 +107,7 @@ test('who has paid is told of the appointment while the order is not known, and 
   expect(screen.route()).toEqual({ path: DETAIL, query: { orderId: '80' } })
 })
 
-test('a paid order opens before the server has made its tickets, and shows them once they are there', async () => {
+test('opens a paid order before its tickets exist, and shows them once they do', async () => {
   const order = { id: 80, orderNumber: 'L7', payStatus: 2, orderStatus: 1, storeName: '安心修', orderChildList: [], qmOrderOsa: null }
   const screen = await openPage(`${SUCCESS}?orderNumber=L7`, {
     before({ reply }) {
@@ -125,7 +125,7 @@ test('a paid order opens before the server has made its tickets, and shows them 
   expect(screen.text()).not.toContain('undefined')
 })
 
-test('ordering again leads to the shop only when the server has taken it, and once', async () => {
+test('reordering opens the shop once, and only after the server has accepted it', async () => {
   const screen = await openPage(LIST, {
     before: ({ reply }) => reply('/city/basket/order/again', { code: 900, msg: '服务已下架' }, { once: true }),
   })
@@ -147,7 +147,7 @@ test('orders are found by their services', async () => {
   await screen.see('搜索无结果')
 })
 
-test('tickets are counted once all codes have come; one that is missing can be asked for again', async () => {
+test('counts usable tickets after requesting all QR codes, and retries a missing code', async () => {
   const counts: (string | undefined)[] = []
   const three = ({ tickets }: LifeOrder) => tickets.length === 3 && tickets.every(({ status }) => status === 3)
   const { screen, order } = await openOrder(DETAIL, three, ({ reply }) =>
@@ -165,7 +165,7 @@ test('tickets are counted once all codes have come; one that is missing can be a
   await screen.tap('二维码加载失败，点击重试')
   expect(screen.queryAll('[alt=券码二维码]')).toHaveLength(3)
 
-  // The shop scans the second one while the phone is in a pocket.
+  // The shop scans the second code while the buyer's phone is asleep.
   order.tickets[1]!.status = 5
   await sleepAndWake()
   await screen.see('我的券码(2张可用)')
@@ -174,18 +174,18 @@ test('tickets are counted once all codes have come; one that is missing can be a
   expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/serve/reason', query: { orderId: String(order.id), osaIndex: '1' } })
 })
 
-test('a used code that the server keeps to itself is not missed', async () => {
-  const isMeant = ({ tickets: [first, ...others] }: LifeOrder) =>
+test('does not report the missing QR code of a used ticket', async () => {
+  const matches = ({ tickets: [first, ...others] }: LifeOrder) =>
     others.length === 2 && others.every(({ status }) => status === 3) && !!first
-  const { screen, order } = await openOrder(DETAIL, isMeant, (network) => {
-    findOrder(network, isMeant).tickets[0]!.status = 4
+  const { screen, order } = await openOrder(DETAIL, matches, (network) => {
+    findOrder(network, matches).tickets[0]!.status = 4
     network.reply(QRCODE, ({ body }) => ({ code: 500, msg: `没有${(body as { code: string }).code}` }))
   })
   const refused = order.tickets.slice(1).map(({ code }) => `没有${code}`)
   expect([screen.queryAll('.picture button').length, screen.toasts()]).toEqual([2, refused])
 })
 
-test('a code is spent when the counter reads it, not when somebody looks at it', async () => {
+test('redeems a code when the shop scans it, not when the scan is cancelled', async () => {
   const { screen, order } = await openOrder(DETAIL, ({ shopId, tickets }) => shopId > 1 && tickets.length > 1 && tickets[0]!.status === 3)
   const [ticket] = order.tickets
   await screen.tap('模拟门店扫码')
@@ -197,7 +197,7 @@ test('a code is spent when the counter reads it, not when somebody looks at it',
   await screen.see(`${order.tickets.length - 1}张可用`)
 })
 
-test('an appointment is cancelled, or the buyer reads why not; a service is confirmed', async () => {
+test('cancels an appointment or shows why it cannot, and confirms a finished service', async () => {
   const { screen, order } = await openOrder(DETAIL, ({ tickets }) => tickets[0]?.status === 1)
   const { id } = order.tickets[0]!
   screen.reply('/city/order/osa/cancel', { code: 500, msg: '距离上门时间不足1小时' }, { once: true })
@@ -223,7 +223,7 @@ test('an appointment is cancelled, or the buyer reads why not; a service is conf
   await screen.see('服务已结束，期待您的评价')
 })
 
-test('a complete order can be reviewed, and its shop be asked', async () => {
+test('offers a review and a chat with the shop for a completed order', async () => {
   const { screen, id, order } = await openOrder(
     DETAIL,
     ({ tickets, isReviewed }) => !isReviewed && tickets.length && tickets.every(({ status, serves }) => status === 4 && !serves.length),
@@ -241,7 +241,7 @@ test('a complete order can be reviewed, and its shop be asked', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/order/evaluate', query: { orderId: id } })
 })
 
-test('what somebody writes about the service shows with its shop and on its own page', async () => {
+test('shows a review on the pages of the shop and of the service', async () => {
   const { screen, order } = await openOrder(
     '/pagesA/lifeServices/order/evaluate',
     ({ tickets, isReviewed }) => tickets.length > 0 && tickets.every(({ status, serves }) => status === 4 && !serves.length) && !isReviewed,
@@ -266,7 +266,7 @@ test('an unpaid order can be paid or cancelled until its time is up', async () =
   await screen.tap('确定')
   expect(screen.toasts()).toEqual(['请稍后再试'])
 
-  // Its deadline alone does not make a cancelled order one that can be paid.
+  // A cancelled order cannot be paid, even before its deadline.
   const answer = (payStatus: number, ms: number) => {
     const reply = {
       id,
@@ -280,26 +280,26 @@ test('an unpaid order can be paid or cancelled until its time is up', async () =
     }
     screen.reply(`/city/order/get/${id}`, { code: 200, data: reply }, { once: true })
   }
-  async function lookAgain() {
+  async function reopenOrder() {
     await screen.tap('净屋保洁')
     await screen.back()
   }
   answer(3, 600_000)
-  await lookAgain()
+  await reopenOrder()
   await screen.see('订单已取消')
   expect(screen.text()).not.toContain('立即支付')
   answer(1, 2000)
-  await lookAgain()
+  await reopenOrder()
   await screen.see('立即支付')
   await screen.see('订单信息')
   expect(screen.text()).not.toContain('立即支付')
 
   order.pay = 'paid'
-  await lookAgain()
+  await reopenOrder()
   expect(screen.route()).toEqual({ path: DETAIL, query: { orderId: id } })
 })
 
-test('an order that does not load can be asked for again', async () => {
+test('retries an order that failed to load', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { screen } = await openOrder(
     DETAIL,

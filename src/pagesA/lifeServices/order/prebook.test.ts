@@ -10,13 +10,13 @@ import { openPage, type Screen } from '~test/page'
 const SLOTS = '/city/osa/list/v2'
 const inDays = (days: number) => formatDate(new Date(Date.now() + days * 86_400_000))
 
-/** Opens the booking of a ticket for the door, which is in this state. */
+/** Opens the booking page for a home-visit ticket in the given state. */
 async function openBooking(status: TicketStatus = 3) {
   const platform = createPlatform()
-  const isMeant = (ticket: { serviceType: number; status: number; serves: unknown[] }) =>
+  const matches = (ticket: { serviceType: number; status: number; serves: unknown[] }) =>
     ticket.serviceType === 2 && ticket.status === 3 && !ticket.serves.length
-  const order = platform.db(lifeOrders).find(({ userId, tickets }) => userId === demoUser.buyer && tickets.some(isMeant))!
-  const osaIndex = order.tickets.findIndex(isMeant)
+  const order = platform.db(lifeOrders).find(({ userId, tickets }) => userId === demoUser.buyer && tickets.some(matches))!
+  const osaIndex = order.tickets.findIndex(matches)
   const ticket = order.tickets[osaIndex]!
   ticket.status = status
   const query = `orderId=${order.id}&osaIndex=${osaIndex}`
@@ -36,7 +36,7 @@ test('a ticket is booked once, for a free slot of the day that is shown', async 
   await screen.tap('提交')
   expect(screen.toasts()).toEqual(['请选择预约时间'])
   const free = { id: 7, start: '08:00', end: '09:00', num: 1 }
-  // The day after tomorrow answers when tomorrow has long been chosen again.
+  // The slots of the day after tomorrow arrive after the buyer has switched back to tomorrow.
   const arrive = screen.hold(SLOTS, { code: 200, data: [{ ...free, id: 8, start: '06:00' }] })
   await screen.tap('后天')
   await screen.tap('明天')
@@ -79,7 +79,7 @@ test.each([
   [2, '在线预约', 'add'],
   [1, '修改预约', 'update'],
   [6, '修改预约', 'update'],
-] as const)('a ticket in state %i: %s', async (status, title, call) => {
+] as const)('a ticket in state %i opens the page titled %s', async (status, title, call) => {
   const { screen } = await openBooking(status)
   await screen.see(title)
   await screen.tap('明天')
@@ -88,7 +88,7 @@ test.each([
   expect(screen.sent.to(`/city/order/osa/${call}`)).toHaveLength(1)
 })
 
-test('an address that is edited while it is ticked is booked as it now reads, and not once it is out of reach', async () => {
+test('books the latest text of an edited address, and drops an address that is now out of range', async () => {
   const { screen, ticket } = await openBooking()
   const contact = ticket.contact!.address
   const edit = async (info: string) => {
@@ -114,7 +114,7 @@ test('an address that is edited while it is ticked is booked as it now reads, an
   expect(booked(screen)[0]!.body.osaUserObj.address).toBe(contact)
 })
 
-test('past midnight the next day is today, and what was chosen for the day before is not booked', async () => {
+test('moves on to the new day at midnight, and does not book the slot chosen for the day before', async () => {
   vi.useFakeTimers({ now: new Date(2026, 4, 1, 23, 59), toFake: ['Date', 'setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
   const { screen } = await openBooking()

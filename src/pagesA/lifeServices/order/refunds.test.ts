@@ -9,14 +9,14 @@ const DETAIL = '/pagesA/lifeServices/order/detail'
 const REFUND = '/city/order/refund'
 const AFTER_SALE = '/city/order/serveOrder'
 
-/** Opens a page for a ticket of the buyer's first order that fits. */
+/** Opens `page` for one ticket of the buyer's first order that matches. */
 async function openFor(
   page: string,
-  isMeant: (order: LifeOrder) => unknown,
+  matches: (order: LifeOrder) => unknown,
   { osaIndex = 0, before }: { osaIndex?: number } & Pick<OpenOptions, 'before'> = {},
 ) {
   const platform = createPlatform()
-  const order = platform.db(lifeOrders).find((one) => one.userId === demoUser.buyer && isMeant(one))!
+  const order = platform.db(lifeOrders).find((one) => one.userId === demoUser.buyer && matches(one))!
   const screen = await openPage(`/pagesA/lifeServices/order/${page}?orderId=${order.id}&osaIndex=${osaIndex}`, { platform, before })
   return { screen, order }
 }
@@ -27,11 +27,11 @@ const hasStates =
 const isRefused = ({ tickets }: LifeOrder) => tickets[0]?.serves[0]?.step === 'refused'
 const ticked = (screen: Screen) => screen.queryAll('[role=checkbox]').map((box) => box.getAttribute('aria-checked') === 'true')
 
-test('two of three tickets are given back, with a reason in own words, once', async () => {
+test("refunds two of three tickets once, with a reason in the buyer's own words", async () => {
   const { screen, order } = await openFor('detail', hasStates(3, 3, 3))
   await screen.tap(screen.queryAll('li button')[1]!)
   await screen.tap('申请退款')
-  // "全选" comes first.
+  // The first checkbox is "全选".
   expect(ticked(screen)).toEqual([false, false, true, false])
   const [all, , second, third] = screen.queryAll('[role=checkbox]')
   await screen.tap(all!)
@@ -41,7 +41,7 @@ test('two of three tickets are given back, with a reason in own words, once', as
   await screen.tap('提交')
   await screen.tap('其他原因')
   await screen.type('其他原因', '忘了')
-  // As Safari tells of the Enter that takes a word: it sends nothing.
+  // In Safari, the Enter that accepts an input-method suggestion has key code 229. It must not submit the form.
   screen.query('[aria-label=其他原因]')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', keyCode: 229, bubbles: true }))
   await screen.tap('计划有变，不需要了')
   await screen.tap('其他原因')
@@ -65,14 +65,14 @@ test('two of three tickets are given back, with a reason in own words, once', as
   expect(screen.route().path).toBe(DETAIL)
   await screen.tap('售后详情')
   await screen.see('等待平台审核')
-  // The money comes while the phone is in a pocket.
+  // The refund is paid while the phone is asleep.
   order.tickets[1]!.serves[0]!.step = 'paid'
   await sleepAndWake()
   await screen.see('退款到账成功')
   expect(order.tickets.map(({ serves }) => serves.length)).toEqual([0, 1, 1])
 })
 
-test('tickets that are booked, complete or in after-sales are not offered for a refund; what speaks against others stands there', async () => {
+test('does not offer booked or completed tickets for a refund, and explains what blocks the others', async () => {
   const { screen, order } = await openFor('refund/reason', hasStates(1, 6, 2))
   expect(ticked(screen)).toEqual([false, false, false])
   await screen.see('请先取消预约，再申请退款')
@@ -87,7 +87,7 @@ test('tickets that are booked, complete or in after-sales are not offered for a 
   expect(screen.sent.last(REFUND)!.body).toMatchObject({ applyReasonId: 1, applyReason: '计划有变，不需要了' })
 })
 
-test('a used ticket goes to the shop, with pictures that have arrived', async () => {
+test('asks the shop to refund a used ticket, with uploaded pictures', async () => {
   const { screen, order } = await openFor('serve/reason', hasStates(5, 3))
   expect(ticked(screen)).toEqual([true, true])
   await screen.tap('提交')
@@ -115,7 +115,7 @@ test('a used ticket goes to the shop, with pictures that have arrived', async ()
   })
 })
 
-test('the platform is called against a refusal', async () => {
+test('lets the buyer appeal to the platform after a refusal', async () => {
   const { screen } = await openFor('serve/detail', isRefused)
   await screen.see('商家审核不通过')
   expect(screen.text()).not.toContain('退款到账')
@@ -129,7 +129,7 @@ test('the platform is called against a refusal', async () => {
   expect(screen.toasts()).toEqual(['请稍后再试', '已申请平台介入', '您已申请平台介入，请耐心等待平台处理结果'])
 })
 
-test('the refusal for a ticket that was written off is not read as a refund; an open case is withdrawn', async () => {
+test('shows a refusal by the shop for a redeemed ticket, and withdraws an open case', async () => {
   const { screen, order } = await openFor('detail', isRefused, {
     before: ({ platform }) =>
       void (platform.db(lifeOrders).find((one) => one.userId === demoUser.buyer && isRefused(one))!.tickets[0]!.status = 5),
@@ -149,7 +149,7 @@ test('the refusal for a ticket that was written off is not read as a refund; an 
   expect([screen.route().path, serve!.step]).toEqual([DETAIL, 'withdrawn'])
 })
 
-test('a voucher that was used, and paid back afterwards, leaves the shop to be reviewed', async () => {
+test('the shop can still be reviewed after a used ticket was refunded', async () => {
   const { screen, order } = await openFor('detail', isRefused, {
     before: ({ platform }) => {
       const [ticket] = platform.db(lifeOrders).find((one) => one.userId === demoUser.buyer && isRefused(one))!.tickets
@@ -163,7 +163,7 @@ test('a voucher that was used, and paid back afterwards, leaves the shop to be r
   expect([screen.toasts(), order.isReviewed]).toEqual([['评价成功'], true])
 })
 
-test('a review of shop and services, sent once', async () => {
+test('sends one review of the shop and its services', async () => {
   vi.useFakeTimers()
   const { screen, order } = await openFor(
     'evaluate',
@@ -186,7 +186,7 @@ test('a review of shop and services, sent once', async () => {
   expect(screen.route().path).toBe('/pagesA/lifeServices/order/index')
 })
 
-test('one tap asks again for all that did not load', async () => {
+test('retries everything that failed to load with one tap', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { screen } = await openFor('refund/reason', hasStates(3, 3, 3), {
     before: ({ fail }) => void [fail('/city/order/get/*', { once: true }), fail(`${AFTER_SALE}/return/config`, { once: true })],

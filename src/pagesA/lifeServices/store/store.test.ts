@@ -10,7 +10,9 @@ import { openPage, type Screen } from '~test/page'
 const STORE = '/pagesA/lifeServices/store'
 const SHOP = 3
 
-/** A shop in which the first of these services has another price than its SKU, and whose basket holds some of them. */
+/**
+ * Opens a shop whose first service has a different price than its SKU. `counts` fills the buyer's basket with its first services.
+ */
 function openShop(...counts: number[]) {
   const platform = createPlatform()
   const services = platform.db(lifeServices).list({ shopId: SHOP })
@@ -27,7 +29,7 @@ const basketOf = ({ platform }: Screen) =>
     .list({ userId: demoUser.buyer, shopId: SHOP })
     .map(({ count }) => count)
 
-test('a shared shop opens without a location; its menu shows the price of the SKU, its search that of the service', async () => {
+test("opens a shared shop without a location; the menu shows the SKU's price, the search the service's own", async () => {
   const screen = await openShop()
   expect(screen.sent.last('/city/business')!.body).toEqual({ id: SHOP })
   await screen.see('￥100')
@@ -47,7 +49,7 @@ test('a shared shop opens without a location; its menu shows the price of the SK
   expect([path, query.shopId]).toEqual(['/pagesA/lifeServices/dish/index', `${SHOP}`])
 })
 
-test('the basket takes each quick tap, closes with its last row, and is read again when the person comes back', async () => {
+test('counts every quick tap in the basket, closes it when it is empty, and reloads it when the buyer returns', async () => {
   const screen = await openShop(1, 1)
   await screen.tap('购物车，2种')
   const [plus] = screen.queryAll('[aria-label=增加]')
@@ -69,7 +71,7 @@ test('the basket takes each quick tap, closes with its last row, and is read aga
   expect(screen.route()).toEqual({ path: '/pagesA/lifeServices/car/orderCheck', query: { shopId: `${SHOP}` } })
 })
 
-test('a shop counts as followed once the server has said so', async () => {
+test('marks a shop as followed only after the server has confirmed it', async () => {
   const screen = await openShop()
   screen.reply('/city/business/favorite/add', { code: 900, msg: '关注已达上限' }, { once: true })
   await screen.tap('关注')
@@ -78,7 +80,7 @@ test('a shop counts as followed once the server has said so', async () => {
   expect(screen.toasts()).toEqual(['关注已达上限', '关注成功', '已取消关注'])
 })
 
-test("a tap on a comment's picture closes it, one on its useful mark does not", async () => {
+test("tapping a review's picture closes the preview, tapping its useful mark does not", async () => {
   const screen = await openShop()
   await screen.tap('评价')
   await screen.tap('查看图片')
@@ -87,7 +89,7 @@ test("a tap on a comment's picture closes it, one on its useful mark does not", 
   expect(screen.query('[aria-label=图片预览]')).toBeNull()
 })
 
-test('a remark for the order confirmation is not kept for other orders of the shop', async () => {
+test('does not keep a remark from the checkout for other orders of the shop', async () => {
   const heard = vi.fn()
   bus.on('carPayNotesChange', heard)
   const screen = await openPage(`${STORE}/payNote?shopId=3&from=lifeServicesCarOrderCheck&notes=${encodeURIComponent('三楼')}`)
@@ -103,7 +105,7 @@ test('a remark for the order confirmation is not kept for other orders of the sh
   expect(globalStore.lifeServices.payNotes).toEqual([{ shopId: '3', notes: '家有宠物' }])
 })
 
-test('a report needs its facts in turn, keeps them when it is refused, and goes out once', async () => {
+test('asks for missing details of a report one by one, keeps the form after a refusal, and reports once', async () => {
   const screen = await openPage(`${STORE}/report?shopId=3`)
   const report = () => screen.tap('提交举报')
   await report()

@@ -1,4 +1,4 @@
-/** A shop and goods that show a streamer what selling in a live looks like, before there are any of the streamer's own. */
+/** A sample shop with goods, for streamers who have not chosen any of their own yet. */
 import type { ShowcaseBusiness, ShowcaseGoods } from '@/api/showcase'
 import { liveWindow } from '@/components/shopWindow/windowKinds'
 import { logoImage } from '@/core/pictures'
@@ -29,7 +29,7 @@ export const sampleGoods: ShowcaseGoods[] = ['示例商品 纯棉短袖T恤', '�
   showcase: false,
 }))
 
-/** To the goods that can really be sold. */
-export const wayToGoods = { text: '去选品', to: `${liveWindow.folder}detail` }
+/** Links to the page where real goods can be chosen. */
+export const chooseGoodsLink = { text: '去选品', to: `${liveWindow.folder}detail` }
 
-export const tellSample = () => toast('这是示例内容，请到直播选品列表挑选商品')
+export const showSampleNotice = () => toast('这是示例内容，请到直播选品列表挑选商品')

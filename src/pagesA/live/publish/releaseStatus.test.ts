@@ -4,7 +4,7 @@ import { storage } from '@/kit/storage'
 import { videos } from '~platform/domains/live/records/videos'
 import { demoUser } from '~platform/domains/people/records'
 import { createPlatform } from '~platform/index'
-import { makePicture, placeDevice } from '~test/device'
+import { makePicture, setDevicePosition } from '~test/device'
 import { openPage } from '~test/page'
 
 const FORM = '/pagesA/live/publish/releaseStatus'
@@ -24,8 +24,8 @@ const withDraft = {
     reply('/live/video/isDraft', { code: 200, data: draft }),
 }
 
-test('a draft fills the form, and neither late classes nor the goods give way to it', async () => {
-  placeDevice()
+test('a draft fills the form but keeps the chosen goods, and late classes do not change it', async () => {
+  setDevicePosition()
   let arrive = () => {}
   const screen = await openPage(FORM, {
     before(network) {
@@ -58,7 +58,7 @@ test('a draft fills the form, and neither late classes nor the goods give way to
   expect(screen.sent.to('/live/video/file/upload/*')).toEqual([])
 })
 
-test('without a file behind it, a path on the device is no video', async () => {
+test('ignores the address of a local video whose file is gone', async () => {
   const screen = await openPage(`${FORM}?videoUrl=blob:http://localhost/1`, withDraft)
   await screen.see('是否载入草稿内容?')
   await screen.tap('取消')
@@ -68,13 +68,13 @@ test('without a file behind it, a path on the device is no video', async () => {
   expect(screen.sent.to('POST /live/video')).toEqual([])
 })
 
-test('a draft is not offered to who comes with a video', async () => {
+test('does not offer the draft when the form opens with a video', async () => {
   const screen = await openPage(`${FORM}?videoUrl=/uploads/new.mp4`, withDraft)
   expect(screen.text()).toContain('选封面')
   expect(screen.text()).not.toContain('是否载入草稿内容?')
 })
 
-test('a time that is not chosen switches the timer off', async () => {
+test('closing the time picker without a choice switches the timer off', async () => {
   const screen = await openPage(FORM)
   const timer = () => screen.query<HTMLInputElement>('[role=switch]')!
   await screen.tap(timer())
@@ -84,7 +84,7 @@ test('a time that is not chosen switches the timer off', async () => {
   expect(screen.toasts()).toContain('请选择定时发送时间')
 })
 
-test('a video that is taken out takes its cover along, and goods do not come back', async () => {
+test('removing the video also removes its cover, and removed goods do not come back', async () => {
   const screen = await openPage(FORM, {
     before(network) {
       withDraft.before(network)
@@ -102,12 +102,12 @@ test('a video that is taken out takes its cover along, and goods do not come bac
   expect(screen.toasts()).toEqual(['请上传视频封面'])
 })
 
-test('a video whose reply was lost is published once, with its file and the words typed last', async () => {
+test('publishes a video once after a lost reply, with its file and the latest text', async () => {
   const screen = await openPage('/pagesA/live/publish/publish')
-  const own = () => screen.platform.db(videos).list({ userId: demoUser.buyer })
-  const before = structuredClone(own())
-  const write = async (title: string) => {
-    nav.push(FORM, { videoUrl: 'blob:http://localhost/1' }, { handed: new File([title], 'film.mp4', { type: 'video/mp4' }) })
+  const ownVideos = () => screen.platform.db(videos).list({ userId: demoUser.buyer })
+  const before = structuredClone(ownVideos())
+  const fillForm = async (title: string) => {
+    nav.push(FORM, { videoUrl: 'blob:http://localhost/1' }, { payload: new File([title], 'film.mp4', { type: 'video/mp4' }) })
     await screen.settle()
     await screen.tap('选封面')
     await screen.pick(makePicture('cover'))
@@ -116,30 +116,30 @@ test('a video whose reply was lost is published once, with its file and the word
     await screen.tap('发布')
     expect(screen.route().path).toBe(FORM)
   }
-  await write('雪山')
+  await fillForm('雪山')
   await screen.tap('发布')
-  await write('湖边')
+  await fillForm('湖边')
   await screen.type('标题', '湖边的早晨')
-  // Not even the change gets an answer.
+  // The reply to the change is lost as well.
   screen.loseReply('PUT /live/video')
   await screen.tap('发布')
   await screen.tap('发布')
   expect(screen.toasts().at(-1)).toBe('发布成功,请耐心等待审核')
-  // Who gives the form up publishes another video with the next one.
-  await write('森林')
+  // Giving up the form and writing the same again publishes another video.
+  await fillForm('森林')
   await screen.back()
   await screen.tap('离开')
-  await write('森林')
+  await fillForm('森林')
   await screen.tap('发布')
   const videoUrl = expect.stringMatching(/^\/uploads\/.+mp4$/)
-  expect(own()).toEqual([
+  expect(ownVideos()).toEqual([
     ...before,
     ...[['雪山', 0], ['湖边的早晨', 0], ['森林', 3], ['森林', 0]].map(([title, status]) => expect.objectContaining({ title, status, videoUrl })),
   ]) // prettier-ignore
   expect(screen.sent.to('/live/video/file/upload/*').map(({ body }) => body.url)).toHaveLength(3)
 })
 
-test('a refused video stays as it was when the reply to its next try gets lost', async () => {
+test('a refused video stays unchanged when the reply to the next attempt is lost', async () => {
   const platform = createPlatform()
   const { id, ...like } = platform.db(videos).list({ userId: demoUser.buyer })[0]!
   const timing = '2099-01-02 08:30:00'
@@ -159,9 +159,9 @@ test('a refused video stays as it was when the reply to its next try gets lost',
   ])
 })
 
-test('a file that is refused can be sent again after its record; a lost reply is no failure', async () => {
+test('a refused file can be uploaded again, and a lost reply does not count as a failure', async () => {
   const screen = await openPage('/pagesA/live/publish/publish')
-  nav.push(FORM, { videoUrl: 'blob:http://localhost/1' }, { handed: new File(['film'], 'film.mp4', { type: 'video/mp4' }) })
+  nav.push(FORM, { videoUrl: 'blob:http://localhost/1' }, { payload: new File(['film'], 'film.mp4', { type: 'video/mp4' }) })
   await screen.settle()
   await screen.tap('选封面')
   await screen.pick(makePicture('cover'))
@@ -175,7 +175,7 @@ test('a file that is refused can be sent again after its record; a lost reply is
   await screen.tap('重新上传')
   await screen.gone('视频没有上传成功')
   await vi.waitFor(() => expect(screen.toasts().at(-1)).toBe('视频已上传，请耐心等待审核'))
-  const own = screen.platform.db(videos).list({ userId: demoUser.buyer, title: '雪山' })
-  expect(own).toMatchObject([{ status: 0, videoUrl: expect.stringMatching(/^\/uploads\/.+mp4$/) }])
+  const ownVideos = screen.platform.db(videos).list({ userId: demoUser.buyer, title: '雪山' })
+  expect(ownVideos).toMatchObject([{ status: 0, videoUrl: expect.stringMatching(/^\/uploads\/.+mp4$/) }])
   expect(screen.sent.to(FILE)).toHaveLength(2)
 })

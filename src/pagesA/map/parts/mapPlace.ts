@@ -13,62 +13,62 @@ type Progress = 'loading' | 'ready' | 'failed'
 
 const REASON = '用于在地图上显示您周围的地址'
 
-/** Where the person is. Only who taps for it, `isWanted`, is led to the settings after a refusal. */
-async function findDevice(isWanted: boolean): Promise<Position | undefined> {
+/** Finds the device's position. After a refusal, only a user who has asked for it (`isRequested`) is led to the settings. */
+async function locateDevice(isRequested: boolean): Promise<Position | undefined> {
   const find = () => getLocation().catch(() => undefined)
-  if (isWanted) return (await askPermission('location', { message: REASON })) ? find() : undefined
-  const isNew = (await permissionState('location')) === 'denied'
-  return isNew ? explainWhile(REASON, find()) : find()
+  if (isRequested) return (await askPermission('location', { message: REASON })) ? find() : undefined
+  const willPrompt = (await permissionState('location')) === 'denied'
+  return willPrompt ? explainWhile(REASON, find()) : find()
 }
 
-/** The middle of the map, the address there and the shops around it. Answers for an earlier middle are dropped. */
+/** The centre of the map, its address, and the shops nearby. Replies for an earlier centre are ignored. */
 export function useMapPlace() {
   const center = shallowRef<Position>()
   const place = shallowRef<MapPlace>()
   const placeProgress = ref<Progress>('loading')
   const nearby = shallowRef<MapPlace[]>([])
   const nearbyProgress = ref<Progress>('loading')
-  let device: Position | undefined
-  const begin = latestOnly()
-  let isLatest = begin()
+  let devicePosition: Position | undefined
+  const startRequest = latestOnly()
+  let isLatest = startRequest()
 
-  async function take<Found>(question: Promise<Found | undefined>, target: Ref<Found | undefined>, progress: Ref<Progress>) {
-    const stillCounts = isLatest
+  async function loadInto<Found>(request: Promise<Found | undefined>, target: Ref<Found | undefined>, progress: Ref<Progress>) {
+    const isCurrent = isLatest
     progress.value = 'loading'
-    const found = await question.catch(() => undefined)
-    if (!stillCounts()) return
+    const found = await request.catch(() => undefined)
+    if (!isCurrent()) return
     if (found) target.value = found
     progress.value = found ? 'ready' : 'failed'
   }
 
-  function lookUp(position: Position) {
-    isLatest = begin()
+  function loadAround(position: Position) {
+    isLatest = startRequest()
     globalStore.locationData = { ...position }
     nearby.value = []
-    void take(findNearbyPlaces(position), nearby as Ref<MapPlace[] | undefined>, nearbyProgress)
-    void take(reverseGeocode(position), place, placeProgress)
+    void loadInto(findNearbyPlaces(position), nearby as Ref<MapPlace[] | undefined>, nearbyProgress)
+    void loadInto(reverseGeocode(position), place, placeProgress)
   }
-  watch(center, (position) => position && lookUp(position))
-  onBeforeUnmount(begin)
+  watch(center, (position) => position && loadAround(position))
+  onBeforeUnmount(startRequest)
 
-  /** Goes to where the person is. */
-  async function locate(isWanted = false) {
-    const stillCounts = isLatest
-    device ??= await findDevice(isWanted)
-    if (!stillCounts()) return
-    if (device) {
+  /** Moves the map to the user's position. */
+  async function locate(isRequested = false) {
+    const isCurrent = isLatest
+    devicePosition ??= await locateDevice(isRequested)
+    if (!isCurrent()) return
+    if (devicePosition) {
       storage.set('locationAccept', 1)
-      center.value = { ...device }
+      center.value = { ...devicePosition }
     } else if (center.value) toast('无法获取当前位置')
     else placeProgress.value = 'failed'
   }
 
-  /** Goes to a region. */
+  /** Moves the map to a region. */
   async function goTo(path: RegionNode[]) {
-    const stillCounts = (isLatest = begin())
+    const isCurrent = (isLatest = startRequest())
     placeProgress.value = 'loading'
     const position = await geocode(regionText(path)).catch(() => undefined)
-    if (!stillCounts()) return
+    if (!isCurrent()) return
     if (position) center.value = position
     else {
       toast('暂时无法定位到该地区')
@@ -77,7 +77,7 @@ export function useMapPlace() {
   }
 
   function retry() {
-    if (center.value) lookUp(center.value)
+    if (center.value) loadAround(center.value)
     else void locate(true)
   }
 

@@ -19,7 +19,7 @@ beforeEach(() => {
 
 const info = (screen: Screen) => screen.query<HTMLTextAreaElement>('textarea')?.value
 
-test('the middle of the map fills in its address, a place from the list also its name', async () => {
+test('fills in the address at the centre of the map, and for a place from the list also its name', async () => {
   const screen = await openPage(EDITOR)
   await screen.tap('地图')
   await screen.tap('使用此地址')
@@ -33,7 +33,7 @@ test('the middle of the map fills in its address, a place from the list also its
   expect(info(screen)).toBe(`${address!.replace('西湖区', '')}${name}`)
 })
 
-test('a picked place brings its own region along', async () => {
+test('a chosen place replaces the region of the form', async () => {
   const screen = await openPage(EDITOR)
   await screen.type('请输入收件人', '许知远')
   await screen.type('请输入手机号', '13912345678')
@@ -52,7 +52,7 @@ test('a picked place brings its own region along', async () => {
   })
 })
 
-test.each(['map', 'search'])('a page that asks for a place gets the one from the %s', async (from) => {
+test.each(['map', 'search'])('returns the place from the %s to the page that asked for it', async (from) => {
   const screen = await openPage('/pages/mine/index')
   const answer = nav.ask<MapPlace>('/pagesA/map/app')
   await screen.settle()
@@ -66,7 +66,7 @@ test.each(['map', 'search'])('a page that asks for a place gets the one from the
   expect(screen.route().path).toBe('/pages/mine/index')
 })
 
-test('without a position the person chooses a city', async () => {
+test('lets the user choose a city when the position is unknown', async () => {
   device = undefined
   const screen = await openPage(PICKER)
   await screen.see('无法获取当前位置')
@@ -76,7 +76,7 @@ test('without a position the person chooses a city', async () => {
   await screen.see(/当前地址\n上海市徐汇区/)
 })
 
-test('answers for an earlier middle of the map are dropped', async () => {
+test('ignores replies for an earlier centre of the map', async () => {
   let arrive = () => {}
   const screen = await openPage(PICKER, {
     before({ hold }) {
@@ -91,14 +91,14 @@ test('answers for an earlier middle of the map are dropped', async () => {
   expect(screen.text()).not.toContain('迟到')
 })
 
-test('a failed address can be asked for again, and is not used before', async () => {
+test("a failed address can be requested again, and can't be used before", async () => {
   const screen = await openPage(PICKER, { before: ({ fail }) => fail('/map/geocoder', { once: true }) })
   await expect(screen.tap('使用此地址')).rejects.toThrow('disabled')
   await screen.tap('地址获取失败，点击重试')
   await screen.see(/当前地址\n浙江省杭州市/)
 })
 
-test('a search waits for the position of its city, and its words are remembered', async () => {
+test('searches once the position of the city is known, and remembers the words', async () => {
   vi.useFakeTimers()
   const city = { location: { lon: 121.55, lat: 29.87 } }
   let arrive = () => {}
@@ -119,7 +119,7 @@ test('a search waits for the position of its city, and its words are remembered'
   expect(screen.toasts()).toContain('清除历史记录成功')
 })
 
-test('a late answer does not replace that of a newer search', async () => {
+test('a late reply does not replace the results of a newer search', async () => {
   vi.useFakeTimers()
   const screen = await openPage(SEARCH)
   const place = { name: '迟到的地点', address: '', lonlat: '120,30' }

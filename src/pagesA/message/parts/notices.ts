@@ -1,4 +1,4 @@
-/** What the notices of the message centre say, and which page each opens. */
+/** The texts of the notices in the message centre, and the page that each one opens. */
 import { nav } from '@/kit/nav'
 import type { LogisticsTrace } from '@/api/afterSales'
 import { listChatMessages, type ChatMessage, type SystemNotice } from '@/api/messages'
@@ -7,7 +7,7 @@ import { needReply, type Id } from '@/core/reply'
 
 export interface ParcelNotice {
   store?: { storePic: string; storeName: string }
-  /** A parcel that no courier has seen yet has no trace. */
+  /** Has no trace until a courier has collected the parcel. */
   trans?: { lastResult?: LogisticsTrace | null }
   products?: { orderId: Id; orderChildId: Id; address: string; skuPic: string }[]
 }
@@ -19,7 +19,7 @@ export interface AfterSaleNotice {
   serveSchedule: unknown
 }
 
-/** A notice with its content read; null when that is damaged, which spoils this notice only. */
+/** A message with its parsed content. Null if that is damaged, which only affects this notice. */
 export type Notice<Content> = ChatMessage & { notice: Content | null }
 
 function readContent<Content>(message: ChatMessage): Notice<Content> {
@@ -38,7 +38,7 @@ export const listNotices =
     return { rows: (rows ?? []).map((message) => readContent<Content>(message)), total }
   }
 
-/** What the card of a parcel shows. */
+/** The `NoticeCard` props for a parcel. */
 export function describeParcel({ store, trans, products }: ParcelNotice, createTime: string) {
   const trace = trans?.lastResult
   const first = products?.[0]
@@ -54,10 +54,10 @@ export function describeParcel({ store, trans, products }: ParcelNotice, createT
 
 const steps: Record<string, string> = { 1: '提交申请', 2: '商家审核', 3: '商家收货', 4: '商家处理', 5: '完成' }
 
-/** The step comes as text; a number is none. */
+/** The server sends the step as a string. Anything else counts as cancelled. */
 export const afterSaleStepText = (step: unknown) => (typeof step === 'string' && Object.hasOwn(steps, step) ? steps[step]! : '取消')
 
-/** What the card of an after-sales case shows. */
+/** The `NoticeCard` props for an after-sales case. */
 export const describeCase = ({ refund, goodsInfo, serveSchedule }: AfterSaleNotice, { createTime, msg }: ChatMessage) => ({
   from: refund,
   fromPicture: '/static/icon/msg_insurance.png',
@@ -70,7 +70,7 @@ export const describeCase = ({ refund, goodsInfo, serveSchedule }: AfterSaleNoti
 interface NoticeKind {
   icon: 'like' | 'comment' | 'share' | 'collect' | 'describe'
   text: string
-  /** What stands below: the video's or post's title, or the user's own comment. */
+  /** The text below: the title of the video or post, or the user's own comment. */
   about?: 'videoTitle' | 'oldContent'
   opens: 'video' | 'post' | 'user'
 }

@@ -19,7 +19,7 @@ async function fill(screen: Screen, changes: { phone?: string; consignee?: strin
   for (const name of ['浙江省', '杭州市', '西湖区']) await screen.tap(name)
 }
 
-test('an address is added, made the default one, changed and deleted', async () => {
+test('an address can be added, made the default, changed and deleted', async () => {
   const screen = await openPage(LIST)
   await screen.tap('新增收货地址')
   await fill(screen)
@@ -46,7 +46,7 @@ test('an address is added, made the default one, changed and deleted', async () 
   expect(screen.toasts()).toContain('删除成功')
 })
 
-test('a removal that takes its time closes no other question', async () => {
+test('a slow deletion does not close the question about another address', async () => {
   const screen = await openPage(LIST)
   const count = () => screen.platform.db(userAddresses).count({ userId: demoUser.buyer })
   const before = count()
@@ -55,7 +55,7 @@ test('a removal that takes its time closes no other question', async () => {
   await screen.tap('确定')
   await screen.back()
   await screen.tap('删除', { near: '枫林花园' })
-  // What has gone is gone at once, however long the new list takes.
+  // A deleted address disappears at once, even if the new list takes a while.
   screen.hold('/user/getAddress')
   await arrive()
   await screen.gone('星河科技园')
@@ -65,7 +65,7 @@ test('a removal that takes its time closes no other question', async () => {
   expect(count()).toBe(before - 2)
 })
 
-test('an address that is edited and then made the default one stays as it was edited, however long the new list takes', async () => {
+test('making an edited address the default keeps the edit, even if the list has not reloaded yet', async () => {
   const screen = await openPage(LIST)
   await screen.tap('修改', { near: '公司' })
   await screen.type('详细地址', '江南大道1300号')
@@ -77,7 +77,7 @@ test('an address that is edited and then made the default one stays as it was ed
   expect(saved).toMatchObject({ info: '江南大道1300号', isDefault: true })
 })
 
-test('on a line that hangs the back key is the way out from under the mask', async () => {
+test('the back key leaves the page while a request hangs', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/mine/accountSet')
   nav.push(LIST)
@@ -93,7 +93,7 @@ test('on a line that hangs the back key is the way out from under the mask', asy
   expect([screen.route().path, isCovered()]).toEqual(['/pagesA/mine/accountSet', false])
 })
 
-test('an address that is changed keeps all else', async () => {
+test('editing one field of an address keeps the others', async () => {
   const platform = createPlatform()
   const row = platform.db(userAddresses).find({ userId: demoUser.buyer, title: '公司' })!
   Object.assign(row, { areaCode: '+852', phone: '85251234567', consignee: '沈青', isDefault: true })
@@ -108,7 +108,7 @@ test('an address that is changed keeps all else', async () => {
   expect(row).toEqual({ ...before, info: '东风路7号', longitude, latitude })
 })
 
-test('a number of Hong Kong is saved with its code, as the row asks and phones fill it in', async () => {
+test('saves a Hong Kong number with its country code, also when the phone fills it in', async () => {
   const screen = await openPage(EDITOR)
   await screen.tap('国家或地区 +86')
   await screen.tap('中国香港')
@@ -119,10 +119,10 @@ test('a number of Hong Kong is saved with its code, as the row asks and phones f
 })
 
 test.each([
-  ['a wrong number, before anything else', { phone: '12812345678', region: false }, '请填写正确的手机号', '手机号'],
-  ['no region', { region: false }, '请填写所在地区', '所在地区'],
-  ['no name', { consignee: ' ' }, '收件人不能为空', '收件人'],
-  ['no street', { info: '' }, '详细地址不能为空', '详细地址'],
+  ['an invalid phone number and no region', { phone: '12812345678', region: false }, '请填写正确的手机号', '手机号'],
+  ['a missing region', { region: false }, '请填写所在地区', '所在地区'],
+  ['a missing name', { consignee: ' ' }, '收件人不能为空', '收件人'],
+  ['a missing street', { info: '' }, '详细地址不能为空', '详细地址'],
 ])('an address is not saved with %s', async (_, changes, message, field) => {
   const screen = await openPage(EDITOR)
   await fill(screen, changes)
@@ -145,7 +145,7 @@ test.each([900, 500])('an address refused with code %i stays in the editor', asy
   expect(screen.route().path).toBe(EDITOR)
 })
 
-test('the first address is the default one, whatever is tapped', async () => {
+test('the first address always becomes the default', async () => {
   const screen = await openPage(LIST, { as: 'new' })
   await screen.see('暂无收货地址，请新增收货地址')
   await screen.tap('新增收货地址')
@@ -156,7 +156,7 @@ test('the first address is the default one, whatever is tapped', async () => {
   await screen.see('已设为默认')
 })
 
-test('an order page takes the new address in before the editor closes', async () => {
+test('the editor closes once an order page has loaded the new address', async () => {
   const screen = await openPage(LIST)
   const heard: unknown[] = []
   const events = [
@@ -180,7 +180,7 @@ test('an order page takes the new address in before the editor closes', async ()
 test.each([
   ['takeout/address/index', 2],
   ['lifeServices/address/search', 3],
-])('a new address leads from %s back over %i pages', async (fromPage, pages) => {
+])('a new address for %s leads back %i pages', async (fromPage, pages) => {
   const screen = await openPage(LIST)
   let isTold = false
   bus.once('addNewAddress', () => (isTold = true))

@@ -16,7 +16,6 @@ export const emptyAddress = (): AddressForm => ({
   address: toAddressRegion(),
 })
 
-/** The address that a list hands over in the query. */
 export const readAddressQuery = (query: PageQuery): AddressForm => ({
   id: Number(query.id),
   consignee: query.consignee ?? '',
@@ -30,7 +29,10 @@ export const readAddressQuery = (query: PageQuery): AddressForm => ({
 
 const ORDER_PAGE_TIME = 10_000
 
-/** Tells the order pages of a saved address, and goes back once one of them shows it. */
+/**
+ * Tells the order pages about a saved address, and goes back once one of them has loaded it. Returns a function that stops
+ * waiting.
+ */
 function followOrderPage(id: Id): () => void {
   const mask = openMask('地址正在更新中...')
   const stop = () => {
@@ -42,7 +44,7 @@ function followOrderPage(id: Id): () => void {
     stop()
     nav.back()
   }
-  // A page that cannot reload its addresses must not hold the person here.
+  // Goes back anyway if the order page can't reload its addresses.
   const timer = setTimeout(finish, ORDER_PAGE_TIME)
   bus.on('addressChoosePopupUpdateFinish', finish)
   for (const event of [
@@ -54,7 +56,7 @@ function followOrderPage(id: Id): () => void {
   return stop
 }
 
-/** How many pages lie between the editor and the page that uses a new address. */
+/** How many pages to go back from the editor to the page that uses the new address. */
 const pagesBack: Record<string, number> = {
   'takeout/address/index': 2,
   'lifeServices/address/index': 2,
@@ -62,7 +64,7 @@ const pagesBack: Record<string, number> = {
   'lifeServices/address/search': 3,
 }
 
-/** Leaves the editor after a save. The returned function ends what may still be waiting. */
+/** Leaves the editor after saving. Returns a function that stops waiting for an order page. */
 export function leaveEditor(fromPage: string | undefined, id: Id, isNew: boolean): () => void {
   if (fromPage === 'takeoutAddressChoosePopup') return followOrderPage(id)
   const pages = isNew && pagesBack[fromPage ?? '']

@@ -5,32 +5,32 @@ import { geocode, searchPlaces, type MapPlace } from '@/core/mapService'
 import { debounce } from '@/core/timing'
 import type { Position } from '@/kit/device'
 
-const PAUSE = 500
+const TYPING_PAUSE_MS = 500
 
-/** Searches places around a city. Of several searches, the latest fills the list. */
+/** Searches for places around a city. Only the results of the latest search are shown. */
 export function usePlaceSearch() {
   const places = shallowRef<MapPlace[]>([])
   const progress = ref<'idle' | 'loading' | 'none' | 'failed'>('idle')
-  /** The words that were searched last. */
+  /** The words of the latest search. */
   const searched = ref('')
   let region = ''
   let center = Promise.resolve<Position | undefined>(undefined)
-  const begin = latestOnly()
+  const startRequest = latestOnly()
 
-  /** The region around which to search. One that the map service does not find leaves the former one. */
+  /** Sets the region to search around. If the map service doesn't find it, the previous one stays. */
   function searchAround(name: string) {
     if (!name) return
     region = name
-    const before = center
+    const previous = center
     center = geocode(name).then(
-      (found) => found ?? before,
-      () => before,
+      (found) => found ?? previous,
+      () => previous,
     )
     if (progress.value === 'failed') void run(searched.value)
   }
 
   async function run(keywords: string) {
-    const isLatest = begin()
+    const isLatest = startRequest()
     searched.value = keywords
     if (!keywords) {
       places.value = []
@@ -38,20 +38,23 @@ export function usePlaceSearch() {
       return
     }
     progress.value = 'loading'
-    const question = center.then((position) => position && searchPlaces(keywords, position))
-    const found = await question.catch(() => undefined)
+    const request = center.then((position) => position && searchPlaces(keywords, position))
+    const found = await request.catch(() => undefined)
     if (!isLatest()) return
     if (found?.length) places.value = found
     progress.value = !found ? 'failed' : found.length ? 'idle' : 'none'
   }
 
-  /** Searches once the person pauses. Typed words are remembered, those of the search key or the history are not. */
+  /**
+   * Searches when the user pauses typing. Only typed words are added to the history, not those sent with the search key or taken
+   * from the history.
+   */
   const search = debounce((text: string, { isTyped = false } = {}) => {
     const keywords = text.trim()
-    // The search works without its history.
+    // The search also works if its history can't be saved.
     if (isTyped && keywords) addAddressSearchHistory({ keywords }).catch(() => {})
     void run(keywords)
-  }, PAUSE)
+  }, TYPING_PAUSE_MS)
 
   const retry = () => searchAround(region)
 

@@ -1,4 +1,4 @@
-/** What the privacy policy says, in short. */
+/** The main points of the privacy policy. */
 export interface Point {
   title: string
   memo: string

@@ -1,4 +1,4 @@
-/** What the platform publishes as pictures, on its file host. */
+/** Documents that the platform publishes as pictures on its file host. */
 import { appSettings } from '@/core/settings'
 
 const { documentPictures } = appSettings

@@ -1,8 +1,8 @@
 import { isIdNumber, type FormRule } from '@/components/form/formCheck'
 import { isPhoneNumber } from '@/core/format'
 
-/** Fewer points buy no shares. */
-export const LEAST_POINTS = 10_000
+/** The minimum number of points for an application. */
+export const MIN_POINTS = 10_000
 
 export interface ShareForm {
   points: string
@@ -13,11 +13,11 @@ export interface ShareForm {
 
 const fields = ['points', 'realName', 'idCard', 'phone'] as const
 
-export const isFilled = (form: ShareForm) => fields.every((field) => form[field])
+export const isComplete = (form: ShareForm) => fields.every((field) => form[field])
 
 export const shareRules: FormRule<ShareForm>[] = [
   ...fields.map((field) => [field, '请将信息填写完整'] as const),
-  ['points', '行权配股额度不能小于1万', (points) => Number(points) >= LEAST_POINTS],
+  ['points', '行权配股额度不能小于1万', (points) => Number(points) >= MIN_POINTS],
   ['idCard', '请输入正确的身份证号', isIdNumber],
   ['phone', '请输入正确的手机号', isPhoneNumber],
 ]

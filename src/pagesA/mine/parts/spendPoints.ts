@@ -1,26 +1,28 @@
 import { getUserPoints } from '@/api/user'
-import { isRefusal, isTaken, needReply, type ApiResponse } from '@/core/request'
+import { isRefusal, succeeds, needReply, type ApiResponse } from '@/core/request'
 
-export const countPoints = async () => Number((await needReply(getUserPoints(), { tells: true })).data) || 0
+export const loadPoints = async () => Number((await needReply(getUserPoints(), { showErrors: true })).data) || 0
 
-/** Points go once: when a reply was lost, or has yet to come, the next try first looks whether they have gone. */
-export function useSpending() {
-  /** What is left when points have gone without a reply. */
-  let left: number | undefined
-  const count = () => countPoints().catch(() => undefined)
+/**
+ * Spends points only once: if a reply was lost or is still missing, the next attempt first checks whether the points are gone.
+ */
+export function usePointSpending() {
+  /** The balance that shows that an unanswered request has gone through. */
+  let expectedBalance: number | undefined
+  const loadBalance = () => loadPoints().catch(() => undefined)
 
-  /** Resolves with whether they have gone, now or by an earlier try. If not, the person knows why. */
+  /** Resolves with true if the points were spent, now or by an earlier attempt. Otherwise the user has been told why. */
   async function spend(points: number, send: () => Promise<ApiResponse>): Promise<boolean> {
-    const held = await count()
-    if (held === undefined) return false
-    if (held === left) return true
+    const balance = await loadBalance()
+    if (balance === undefined) return false
+    if (balance === expectedBalance) return true
     const sending = send()
-    // An answer tells of this try alone: the points of an earlier one may still go.
-    const earlier = left
-    left = held - points
-    const forget = () => (left = earlier)
-    sending.then(forget, (reason: unknown) => isRefusal(reason) && forget())
-    return (await isTaken(sending)) || (left !== undefined && (await count()) === left)
+    // A reply only settles this attempt. An earlier one may still go through.
+    const earlier = expectedBalance
+    expectedBalance = balance - points
+    const restoreExpected = () => (expectedBalance = earlier)
+    sending.then(restoreExpected, (reason: unknown) => isRefusal(reason) && restoreExpected())
+    return (await succeeds(sending)) || (expectedBalance !== undefined && (await loadBalance()) === expectedBalance)
   }
-  return { spend, haveGone: (held: number) => held === left }
+  return { spend, wereSpent: (balance: number) => balance === expectedBalance }
 }

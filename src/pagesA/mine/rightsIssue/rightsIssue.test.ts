@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { appSettings } from '@/core/settings'
 import { openPage } from '~test/page'
 
-test('the address of the outside application can be taken along', async () => {
+test('copies the link to the external app', async () => {
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   const screen = await openPage('/pagesA/mine/rightsIssue/rightsIssue')
   await screen.tap('复制链接')

@@ -2,12 +2,12 @@ import { delBrowsingHistory, type BrowsingHistoryEntry } from '@/api/user'
 import type { ManagedKind } from '@/components/list/managed/useManagedList'
 
 export interface HistoryDayGroup {
-  /** The day, as it stands before the time; empty for visits without one. */
+  /** The date without the time. Empty for visits without one. */
   visitTime: string
   children: BrowsingHistoryEntry[]
 }
 
-/** The visits by their day, in the order in which the days come first. */
+/** Groups the visits by day, in the order in which the days first appear. */
 export function groupHistoryByDay(entries: readonly BrowsingHistoryEntry[]): HistoryDayGroup[] {
   const days = new Map<string, BrowsingHistoryEntry[]>()
   for (const entry of entries) {
@@ -22,10 +22,10 @@ export function groupHistoryByDay(entries: readonly BrowsingHistoryEntry[]): His
 export const visitsKind: ManagedKind<BrowsingHistoryEntry> = {
   unit: '件宝贝',
   action: '删除',
-  missing: '请勾选的商品',
-  done: '删除成功',
+  missingText: '请勾选的商品',
+  doneText: '删除成功',
   idOf: ({ id }) => id,
   remove: delBrowsingHistory,
-  hasAll: true,
+  canSelectAll: true,
   keepsHidden: true,
 }

@@ -9,17 +9,17 @@ import { readLineIds } from './receiver'
 interface Parcel {
   goods: OrderGoodsInfo[]
   receivers: Partial<OrderReceiverInfo>[]
-  /** The parcels in which each of these lines has left already. */
+  /** For each line, the parcels that have already been sent. */
   parcels: OrderParcel[][]
 }
 
-/** The lines of an order that go into one parcel, and who gets them: nobody where the server does not tell. */
+/** The order lines that go into one parcel, and their receivers. All empty if the server doesn't find the order. */
 export async function loadParcel(lineIds: string, orderId: Id | undefined): Promise<Parcel> {
   const ids = readLineIds(lineIds)
   if (!ids.length) return { goods: [], receivers: [], parcels: [] }
-  // After a reload only the lines are known. Not every server finds their order.
-  const asked = orderId ? getStoreOrderDetail(orderId) : getStoreServeOrderInfo({ orderId: ids[0]! })
-  const order = await needData(asked).catch((reason: unknown) => {
+  // After a reload only the lines are known, and some servers can't find their order.
+  const request = orderId ? getStoreOrderDetail(orderId) : getStoreServeOrderInfo({ orderId: ids[0]! })
+  const order = await needData(request).catch((reason: unknown) => {
     if (!isRefusal(reason)) throw reason
   })
   const lines = order ? readConsoleOrder(order).childOrderList.filter((line) => ids.some((id) => isSameId(id, line.id))) : []
@@ -30,7 +30,9 @@ export async function loadParcel(lineIds: string, orderId: Id | undefined): Prom
   }
 }
 
-/** What the buyer wants in exchange; by default the same again. The page of the case says where it goes. */
+/**
+ * The goods that the buyer wants in exchange, which are the same ones by default. The receiver is shown on the page of the case.
+ */
 export async function loadExchange(serveId: Id): Promise<Parcel> {
   const { replaceGoodsInfo, goodsInfo } = await needData(getStoreServeOrder(serveId))
   return { goods: [readGoods(replaceGoodsInfo || goodsInfo)], receivers: [], parcels: [] }

@@ -2,7 +2,7 @@ import type { RegionNode } from '@/api/addresses'
 import type { ReceiverChange } from '@/api/storeOrders'
 import { regionText } from '@/components/address/region'
 
-/** The goods lines that an address names, joined with ",": none when it names none. */
+/** Reads the ids of goods lines from a query, such as "7,8". */
 export const readLineIds = (text = ''): number[] => text.split(',').filter(Boolean).map(Number).filter(Number.isFinite)
 
 export interface ReceiverForm {
@@ -13,7 +13,7 @@ export interface ReceiverForm {
   info: string
 }
 
-/** The address holds the names of the region down to the district; couriers need no street apart from it. */
+/** The address starts with the names of province, city and district. Couriers don't need the street as a separate level. */
 export function toReceiver({ consignee, phone, region, info }: ReceiverForm): ReceiverChange['receiverInfo'] {
   const [province, city, area] = region
   return {

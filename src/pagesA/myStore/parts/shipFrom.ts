@@ -31,7 +31,7 @@ export const shipFromRules: readonly FormRule<ShipFromForm>[] = [
   ['address', '详细地址不能为空'],
 ]
 
-/** The first three levels of a chosen path. A street from before does not belong to them. */
+/** The first three levels of a chosen region. Clears the street, which belonged to the previous one. */
 export const regionOf = ([province, city, area]: readonly RegionNode[]) => ({
   provinceId: province?.id ?? '',
   provinceName: province?.name ?? '',

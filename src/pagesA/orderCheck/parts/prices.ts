@@ -1,31 +1,31 @@
-/** Where the goods of a checkout go and with which coupon, and what they cost so. */
+/** The address and the coupon of a checkout, and the resulting prices. */
 import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { Coupon } from '@/api/coupons'
 import { submitOrder, type BuyRequest, type OrderReceiverInfo } from '@/api/orders'
-import { regionNames, type ReadAddress } from '@/components/address/region'
+import { addressRegionText, type ParsedAddress } from '@/components/address/region'
 import type { ShopGroup } from '@/components/orders/checkout/shopGroups'
 import { latestOnly } from '@/core/latest'
 import { addDecimal, multiplyDecimal } from '@/core/money'
 import { dataOf, isSameId } from '@/core/request'
-import type { MadeOrders } from './madeOrders'
+import type { PlacedOrders } from './placedOrders'
 
-/** Where an order goes: it keeps that as it was, whatever happens to the address later. */
-const receiverOf = (address?: ReadAddress) =>
-  address && [address.id, address.consignee, address.phone, regionNames(address.address), address.info].join('\n')
+/** An order keeps a copy of its address, so an edited address counts as a different one. */
+const receiverOf = (address?: ParsedAddress) =>
+  address && [address.id, address.consignee, address.phone, addressRegionText(address.address), address.info].join('\n')
 
-const QUIET_AFTER_CHANGE = 500
+const DEBOUNCE_MS = 500
 
-export function usePrices(productList: ShopGroup[], orders: MadeOrders) {
+export function usePrices(productList: ShopGroup[], orders: PlacedOrders) {
   const entries = computed(() => productList.flatMap(({ list }) => list))
 
-  const address = shallowRef<ReadAddress>()
+  const address = shallowRef<ParsedAddress>()
   const coupon = shallowRef<Coupon>()
   const usableCoupons = shallowRef<Coupon[]>([])
   const actualPay = ref<number | string>(0)
   const discount = ref<number | string>(0)
-  /** There has been a whole quote. */
+  /** The total has been loaded at least once. */
   const hasTotal = ref(false)
-  /** The whole quote for what is shown has come back. */
+  /** The loaded prices match what the page shows. */
   const isPriceBack = ref(false)
   const isPricing = ref(false)
 
@@ -33,76 +33,77 @@ export function usePrices(productList: ShopGroup[], orders: MadeOrders) {
     entries.value.reduce((sum, { sku, basketCount }) => addDecimal(sum, multiplyDecimal(sku?.price ?? 0, basketCount)), 0),
   )
 
-  const begin = latestOnly()
+  const startRequest = latestOnly()
   let timer: ReturnType<typeof setTimeout> | undefined
   onBeforeUnmount(() => {
     clearTimeout(timer)
-    begin()
+    startRequest()
   })
 
-  const ask = (body: Omit<BuyRequest, 'receiverInfo'>, receiverInfo: OrderReceiverInfo) => dataOf(submitOrder({ receiverInfo, ...body }))
+  const requestQuote = (body: Omit<BuyRequest, 'receiverInfo'>, receiverInfo: OrderReceiverInfo) =>
+    dataOf(submitOrder({ receiverInfo, ...body }))
 
-  /** Asks for each shop's freight, then for the whole. False when the server did not say. */
-  async function askPrices(isLatest: () => boolean, receiver: OrderReceiverInfo): Promise<boolean> {
-    if (!(await orders.areGone()) || !isLatest()) return false
+  /** Loads the delivery fee of each shop, and then the total. Resolves with false without a usable reply. */
+  async function requestPrices(isLatest: () => boolean, receiver: OrderReceiverInfo): Promise<boolean> {
+    if (!(await orders.cancelEarlierOrders()) || !isLatest()) return false
     for (const group of productList) {
       const buyList = group.list.map(({ skuId, basketCount }) => ({ skuId, num: basketCount, liveId: '' }))
-      const quote = await ask({ buyList, couponId: '', submit: 0 }, receiver)
+      const quote = await requestQuote({ buyList, couponId: '', submit: 0 }, receiver)
       if (!isLatest() || !quote) return false
       group.fee = quote.freight ?? 0
     }
 
     if (coupon.value && Number(coupon.value.fullUsable) > goodsTotal.value) coupon.value = undefined
     const buyList = entries.value.map(({ skuId, basketCount }) => ({ skuId, num: basketCount }))
-    const quote = await ask({ buyList, couponId: coupon.value?.id ?? '', submit: 0 }, receiver)
+    const quote = await requestQuote({ buyList, couponId: coupon.value?.id ?? '', submit: 0 }, receiver)
     if (!isLatest() || !quote) return false
     usableCoupons.value = quote.usableCoupon ?? []
     actualPay.value = quote.actualPay
     discount.value = quote.discount ?? 0
     hasTotal.value = true
-    // A coupon that another order holds takes nothing off, and would have the order refused.
+    // A coupon reserved by another order gives no discount, and the server would refuse an order with it.
     const isOffered = usableCoupons.value.some(({ id }) => isSameId(id, coupon.value?.id))
     if (!isOffered && !Number(discount.value)) coupon.value = undefined
     return true
   }
 
   async function loadPrices() {
-    // An order that was made keeps its price: its goods and its coupon are not on offer any more.
+    // The price of an order is final. Its goods and its coupon are reserved, so they can't be priced again.
     if (!address.value || !entries.value.length || orders.orderNumber.value) return
-    const isLatest = begin()
+    const isLatest = startRequest()
     isPriceBack.value = false
     isPricing.value = true
-    const isPriced = await askPrices(isLatest, { confirm_id: address.value.id })
+    const isPriced = await requestPrices(isLatest, { confirm_id: address.value.id })
     if (!isLatest()) return
     isPricing.value = false
     isPriceBack.value = isPriced
   }
 
-  /** What is shown is not what was priced or ordered any more. */
-  function forgetPrice() {
+  /** Called when the page no longer matches the prices or the order. */
+  function invalidatePrice() {
     clearTimeout(timer)
-    begin()
+    startRequest()
     isPricing.value = false
     isPriceBack.value = false
-    orders.outdate()
+    orders.markOutdated()
   }
 
-  /** Quick changes ask for one price. */
-  function priceSoon() {
-    forgetPrice()
+  /** Loads the price only once for several quick changes. */
+  function schedulePricing() {
+    invalidatePrice()
     isPricing.value = !!address.value
-    timer = setTimeout(loadPrices, QUIET_AFTER_CHANGE)
+    timer = setTimeout(loadPrices, DEBOUNCE_MS)
   }
 
-  function chooseAddress(chosen: ReadAddress | undefined) {
-    if (receiverOf(chosen) !== receiverOf(address.value)) forgetPrice()
+  function chooseAddress(chosen: ParsedAddress | undefined) {
+    if (receiverOf(chosen) !== receiverOf(address.value)) invalidatePrice()
     address.value = chosen
     return loadPrices()
   }
 
-  /** The chosen coupon, chosen again, is laid aside. */
+  /** Choosing the same coupon again removes it. */
   function chooseCoupon(chosen: Coupon) {
-    forgetPrice()
+    invalidatePrice()
     coupon.value = isSameId(chosen.id, coupon.value?.id) ? undefined : chosen
     return loadPrices()
   }
@@ -118,7 +119,7 @@ export function usePrices(productList: ShopGroup[], orders: MadeOrders) {
     isPriceBack,
     isPricing,
     loadPrices,
-    priceSoon,
+    schedulePricing,
     chooseAddress,
     chooseCoupon,
   }

@@ -1,51 +1,50 @@
-/** Turns what is to be bought into one order. */
+/** Places one order for all goods of a checkout. */
 import { onBeforeUnmount, reactive, watch } from 'vue'
 import { toast } from '@/kit/feedback'
 import { submitOrder } from '@/api/orders'
-import type { ReadAddress } from '@/components/address/region'
+import type { ParsedAddress } from '@/components/address/region'
 import { groupByShop, stockOf } from '@/components/orders/checkout/shopGroups'
-import { tellIfDearer } from '@/components/pay/dearer'
+import { warnIfPriceRose } from '@/components/pay/warnIfPriceRose'
 import { useBusy } from '@/core/busy'
 import { readOrderDraft, removeOrderDraft, saveOrderDraft, type CreatOrderItem } from '@/core/orderDraft'
 import { isOk, isRefusal } from '@/core/request'
-import { useMadeOrders } from './madeOrders'
+import { usePlacedOrders } from './placedOrders'
 import { usePrices } from './prices'
 
 /**
- * `lookAgain` is called when the server has refused the order: what is shown is not true any more, such as a coupon
- * that another order has taken, or an address that is gone. `showPaid` is called when an order turns out to be paid
- * that was to be changed.
+ * `onRefused` is called when the server refuses the order, because the page may be outdated: another order may have used the
+ * coupon, or the address may be gone. `onAlreadyPaid` is called if an order that should be replaced is already paid.
  */
-export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; showPaid: () => void }) {
+export function useCheckout({ onRefused, onAlreadyPaid }: { onRefused: () => void; onAlreadyPaid: () => void }) {
   const productList = reactive(groupByShop(readOrderDraft()))
 
-  /** The draft is that of other goods then. */
-  let isLeft = false
-  onBeforeUnmount(() => (isLeft = true))
+  /** After this page has closed, the draft may belong to other goods. */
+  let isClosed = false
+  onBeforeUnmount(() => (isClosed = true))
 
-  const orders = useMadeOrders({
-    showPaid: () => isLeft || showPaid(),
-    // The goods are on their way to an order again.
-    free: () => isLeft || saveOrderDraft(productList.flatMap(({ list }) => list)),
+  const orders = usePlacedOrders({
+    onAlreadyPaid: () => isClosed || onAlreadyPaid(),
+    // The goods are no longer ordered, so they become a draft again.
+    onReleased: () => isClosed || saveOrderDraft(productList.flatMap(({ list }) => list)),
   })
   const { orderNumber } = orders
-  const { priceSoon, ...prices } = usePrices(productList, orders)
+  const { schedulePricing, ...prices } = usePrices(productList, orders)
   const { address, coupon, actualPay, isPriceBack, isPricing } = prices
 
   function changeCount(item: CreatOrderItem, by: 1 | -1) {
     const count = item.basketCount + by
     if (count < 1 || (by > 0 && count > stockOf(item))) return
     item.basketCount = count
-    priceSoon()
+    schedulePricing()
   }
 
-  // An order that was made does not hear of a later remark.
+  // An order that was already placed has to be replaced to get the new remark.
   watch(
     () => productList.map(({ remark }) => remark).join('\n'),
-    () => (orderNumber.value || orders.isLost()) && priceSoon(),
+    () => (orderNumber.value || orders.hasUnanswered()) && schedulePricing(),
   )
 
-  async function createOrder({ id, consignee, phone, address: region }: ReadAddress) {
+  async function createOrder({ id, consignee, phone, address: region }: ParsedAddress) {
     const buyList = productList.flatMap(({ list, remark }) =>
       list.map(({ skuId, basketCount, showcaseId, shortVideoUserId, liveId }) => ({
         skuId,
@@ -68,20 +67,20 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
     }
     const sentAt = Date.now()
     const reply = await submitOrder({ buyList, couponId: coupon.value?.id ?? '', submit: 1, receiverInfo }).catch((failure: unknown) => {
-      // A failure with a text of its own has been shown.
+      // Other failures have already shown their own message.
       if (typeof failure === 'number') toast('创建订单失败')
-      if (isRefusal(failure)) lookAgain()
-      else orders.lose({ buyList, receiverInfo, sentAt })
+      if (isRefusal(failure)) onRefused()
+      else orders.rememberUnanswered({ buyList, receiverInfo, sentAt })
       return null
     })
     if (!reply) return
     if (!isOk(reply) || !reply.data?.orderNumber) return toast((!isOk(reply) && reply.msg) || '创建订单失败')
     orderNumber.value = reply.data.orderNumber
-    // A phone may end the app while a pay app is in front: the goods must not be offered, and paid, a second time.
-    if (!isLeft) removeOrderDraft()
-    const due = reply.data.actualPay ?? actualPay.value
-    tellIfDearer(actualPay.value, due)
-    actualPay.value = due
+    // A phone may end the app while a payment app is open. The goods must not be offered, and paid, a second time.
+    if (!isClosed) removeOrderDraft()
+    const newPrice = reply.data.actualPay ?? actualPay.value
+    warnIfPriceRose(actualPay.value, newPrice)
+    actualPay.value = newPrice
   }
 
   /** Resolves with true when there is an order to pay. */
@@ -91,12 +90,12 @@ export function useCheckout({ lookAgain, showPaid }: { lookAgain: () => void; sh
       return false
     }
     if (!isPriceBack.value) {
-      // After a failed quote the tap tries again.
+      // If the price failed to load, the tap tries again.
       if (!isPricing.value) await prices.loadPrices()
       return false
     }
-    // Something may have been changed while the earlier order was taken back.
-    if (!orderNumber.value && (await orders.areGone()) && isPriceBack.value) await createOrder(address.value)
+    // The page may have changed while the earlier order was being cancelled.
+    if (!orderNumber.value && (await orders.cancelEarlierOrders()) && isPriceBack.value) await createOrder(address.value)
     return !!orderNumber.value
   })
 

@@ -4,12 +4,12 @@ import type { OrderLine } from '@/components/orders/orderRecord'
 
 export interface ReviewDraft {
   line: OrderLine
-  /** Stars from 1 to 5; 0 until they are given. */
+  /** 1 to 5 stars, or 0 before they are chosen. */
   describeScore: number
   logisticsScore: number
   businessScore: number
   content: string
-  /** Addresses of what has been uploaded. */
+  /** The URLs of uploaded pictures. */
   imageList: readonly string[]
   video: string
 }
@@ -24,7 +24,7 @@ export const startReview = (line: OrderLine): ReviewDraft => ({
   video: '',
 })
 
-/** Goods that were sent back, or that have a review already, are left out: the server takes all reviews of an order or none. */
+/** Leaves out returned goods and those with a review, because the server takes all reviews of an order or none. */
 export const canReview = ({ orderStatus, isComment }: OrderLine) =>
   Number(isComment) !== 1 && ![1, 2, 4, 5, 6, 7].includes(Number(orderStatus))
 

@@ -1,9 +1,9 @@
-/** An order as its own page shows it. */
+/** An order as its detail page shows it. */
 import type { MallOrder, OrderReceiverInfo } from '@/api/orders'
-import { regionNames } from '@/components/address/region'
+import { addressRegionText } from '@/components/address/region'
 import type { OrderButton } from '@/components/orders/orderButtons'
 import { readOrder, type OrderLine, type OrderRecord } from '@/components/orders/orderRecord'
-import { detailStatusOf, servedLineStatus } from '@/components/orders/orderStatus'
+import { detailStatusOf, deriveLineStatus } from '@/components/orders/orderStatus'
 import type { Fact } from '@/components/page/FoldedFacts.vue'
 import { formatPrice } from '@/core/format'
 import { readJsonText } from '@/core/jsonText'
@@ -12,28 +12,28 @@ import { addDecimal } from '@/core/money'
 export interface DetailOrder extends OrderRecord {
   /** All goods have arrived, and none is reviewed. */
   waitComment: boolean
-  /** Of all goods together. */
+  /** The sum for all goods. */
   couponValue: number
-  /** The seller may have been asked to send a part of the goods elsewhere. */
+  /** There may be several, because the seller can be asked to send some goods elsewhere. */
   receivers: OrderReceiverInfo[]
 }
 
 const receiverText = (receiver: OrderReceiverInfo) =>
-  [regionNames(receiver), receiver.address, receiver.confirm_person, receiver.confirm_phone].join(' ')
+  [addressRegionText(receiver), receiver.address, receiver.confirm_person, receiver.confirm_phone].join(' ')
 
 const isUnreviewed = ({ orderStatus, isComment }: OrderLine) => Number(orderStatus) === 3 && !Number(isComment)
 
 export function readDetailOrder(order: MallOrder): DetailOrder {
-  const read = readOrder('mall', order)
-  const sent = read.orderChildList
-  const receivers = sent.flatMap(({ receiverInfo }) => readJsonText<OrderReceiverInfo>(receiverInfo) ?? [])
-  const orderChildList = sent.map((line) => ({ ...line, orderStatus: servedLineStatus(line) }))
+  const record = readOrder('mall', order)
+  const lines = record.orderChildList
+  const receivers = lines.flatMap(({ receiverInfo }) => readJsonText<OrderReceiverInfo>(receiverInfo) ?? [])
+  const orderChildList = lines.map((line) => ({ ...line, orderStatus: deriveLineStatus(line) }))
   return {
-    ...read,
+    ...record,
     orderChildList,
-    orderStatus: detailStatusOf(read.orderStatus, orderChildList),
-    waitComment: sent.length > 0 && sent.every(isUnreviewed),
-    couponValue: sent.reduce((sum, { couponValue }) => addDecimal(sum, couponValue || 0), 0),
+    orderStatus: detailStatusOf(record.orderStatus, orderChildList),
+    waitComment: lines.length > 0 && lines.every(isUnreviewed),
+    couponValue: lines.reduce((sum, { couponValue }) => addDecimal(sum, couponValue || 0), 0),
     receivers: [...new Map(receivers.map((receiver) => [receiverText(receiver), receiver])).values()],
   }
 }
@@ -58,25 +58,25 @@ export function detailStatusText({ orderStatus, orderChildList }: DetailOrder): 
   return statusTexts[status === 3 && orderChildList.some(isUnreviewed) ? 8 : status] ?? ''
 }
 
-/** One address is for all goods: it stays once a part of them is on its way. */
+/** All goods share one address, so it can't be changed once some of them have been shipped. */
 export const canChangeAddress = ({ orderStatus, orderChildList }: DetailOrder) =>
   [6, 1].includes(Number(orderStatus)) && orderChildList.every(({ transList }) => !transList?.length)
 
-/** The buttons at the foot of the page. */
+/** The buttons at the bottom of the page. */
 export function orderDetailButtons({ orderStatus, orderChildList, waitComment }: DetailOrder): OrderButton[] {
   const status = Number(orderStatus)
-  const ifAlone = (button: OrderButton) => (orderChildList.length === 1 ? [button] : [])
+  const ifSingleLine = (button: OrderButton) => (orderChildList.length === 1 ? [button] : [])
   if (status === 6) return ['取消订单', '联系商家', '支付']
   if (status === 1) return ['联系商家', '催发货']
-  if (status === 2) return [...ifAlone('查看物流'), '确认收货']
-  if (status === 4 || status === 5) return ['删除订单', ...ifAlone('再买一单')]
+  if (status === 2) return [...ifSingleLine('查看物流'), '确认收货']
+  if (status === 4 || status === 5) return ['删除订单', ...ifSingleLine('再买一单')]
   if (status === 9 && orderChildList.some(isUnreviewed)) return ['去评价']
   if (status !== 3 && status !== 8 && !waitComment) return []
   const canReview = status === 8 || waitComment || orderChildList.some(isUnreviewed)
-  return [...ifAlone('查看物流'), ...(canReview ? (['去评价'] as const) : []), ...ifAlone('再买一单')]
+  return [...ifSingleLine('查看物流'), ...(canReview ? (['去评价'] as const) : []), ...ifSingleLine('再买一单')]
 }
 
-/** Those below one of its goods. */
+/** The buttons below one of the goods. */
 export function lineButtons({ orderStatus }: DetailOrder, line: OrderLine): OrderButton[] {
   const status = Number(orderStatus)
   const lineStatus = Number(line.orderStatus)
@@ -84,12 +84,12 @@ export function lineButtons({ orderStatus }: DetailOrder, line: OrderLine): Orde
   const buttons: OrderButton[] = lineStatus === 2 || lineStatus === 3 ? ['查看物流', '再买一单'] : ['再买一单']
   if (status === 4 || status === 999 || lineStatus === 6 || lineStatus === 7) return buttons
   if (line.serveStatus) buttons.push('售后详情')
-  // After a refusal, and for the rest after a part has come back, the buyer can apply again.
+  // The buyer can apply again after a refusal, or for the rest after a partial refund.
   if ([1, 2, 3, 8].includes(lineStatus)) buttons.push('申请售后')
   return buttons
 }
 
-/** What was paid, how it came about, and the order's own data. */
+/** The amount paid, how it was calculated, and the order's own data. */
 export function orderFacts({ totalPrice, transportFee, couponValue, actualPay, price, ...order }: DetailOrder): Fact[][] {
   return [
     [

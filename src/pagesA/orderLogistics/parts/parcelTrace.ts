@@ -1,4 +1,4 @@
-/** What the trace page shows of one parcel, whichever kind of order it belongs to. */
+/** The data of a parcel for the tracking page, whichever kind of order it belongs to. */
 import type { LogisticsTraceEntry } from '@/api/afterSales'
 import { getDealerOrderDetail } from '@/api/dealer'
 import { getMainOrder, getOrderById, type MallOrder, type OrderGoodsInfo, type OrderReceiverInfo } from '@/api/orders'
@@ -14,7 +14,7 @@ export interface TracedParcel {
   entries: LogisticsTraceEntry[]
   receiver?: OrderReceiverInfo
   goods?: OrderGoodsInfo
-  /** Its id is empty where the server has left it out. */
+  /** The id is empty if the server leaves it out. */
   shop: Pick<MallOrder, 'storeId' | 'storeName' | 'storePic'>
   /** Absent for agency orders. */
   order?: MallOrder
@@ -22,14 +22,17 @@ export interface TracedParcel {
 }
 
 export interface TraceQuery {
-  /** The order; agency orders go by their number too. After-sales cases know only the goods line, and notices nothing. */
+  /**
+   * The id of the order, or its number for agency orders. After-sales cases pass the id of the goods line instead, and notices
+   * may pass nothing.
+   */
   id?: string
-  /** The goods line. */
+  /** The id of the goods line. */
   childId?: string
-  /** One parcel of several. */
+  /** The id of the parcel, if there are several. */
   transId?: string
   isAgent?: string
-  /** Names one parcel of several for who knows nothing else of it. */
+  /** The tracking number, for callers that don't know the parcel's id. */
   logisticsNo?: string
 }
 
@@ -50,7 +53,7 @@ async function loadParcelOfOrder({ id, childId = '', transId, logisticsNo }: Tra
     : (parcels.find((one) => logisticsNo && one.logisticsNo === logisticsNo) ?? line)
   if (!order || !line || !parcel) return undefined
   return {
-    // Only the goods of cloud warehouses are picked up somewhere.
+    // Only orders of cloud warehouses have a pick-up point.
     kind: order.longitude ? 'warehouse' : 'mall',
     deliveryCode: parcel.deliveryCode,
     logisticsNo: parcel.logisticsNo,
@@ -88,7 +91,7 @@ export interface TraceGroup {
   detailList: LogisticsTraceEntry[]
 }
 
-/** Puts neighbouring entries of one state together. */
+/** Groups neighbouring entries with the same state. */
 export function groupTrace(entries: readonly LogisticsTraceEntry[]): TraceGroup[] {
   const groups: TraceGroup[] = []
   for (const entry of entries) {

@@ -14,7 +14,7 @@ const CHECK = '/pagesA/takeout/car/orderCheck'
 const SHOP = { noodles: 2, milkTea: 7, pharmacy: 9, fruit: 12 }
 const names = { [SHOP.noodles]: '老街片儿川面馆', [SHOP.milkTea]: '青柠奶茶铺', [SHOP.pharmacy]: '安心大药房', [SHOP.fruit]: '鲜果集' }
 
-/** A platform on which the buyer's baskets hold these goods, named by their shop and their place in its menu. */
+/** Creates a platform with goods in the buyer's baskets. Goods are given by their shop and their position in its menu. */
 function fillBaskets(...rows: [shopId: number, place: number, count: number][]) {
   // Three in the afternoon: the shops are open.
   const platform = createPlatform({ now: new Date(2026, 4, 1, 15).getTime() })
@@ -26,25 +26,25 @@ function fillBaskets(...rows: [shopId: number, place: number, count: number][]) 
   })
   return { platform, rows: added }
 }
-/** The first medicine with a prescription. */
+/** Menu position of the pharmacy's first prescription medicine. */
 const PRESCRIBED = 5
 
 const quotes = (screen: Screen) => screen.sent.to('/takeout/order/buy').map(({ body }) => body)
-const settleButton = (screen: Screen) => screen.queryAll('footer button').at(-1)!
-const isLit = (screen: Screen) => !settleButton(screen).classList.contains('grey')
+const checkoutButton = (screen: Screen) => screen.queryAll('footer button').at(-1)!
+const isCheckoutEnabled = (screen: Screen) => !checkoutButton(screen).classList.contains('grey')
 
-test('the cart opens with nothing chosen, prices each choice, and hands all of it on', async () => {
+test('the cart starts with nothing chosen, prices each choice, and passes the selection to the checkout', async () => {
   const { platform, rows } = fillBaskets([SHOP.fruit, 1, 2], [SHOP.noodles, 0, 2], [SHOP.noodles, 3, 1])
   platform.db(takeoutShops).need(SHOP.noodles, '').moq = 20
   const screen = await openPage(CART, { platform })
   expect(quotes(screen)).toEqual([{ buyList: [], receiverInfo: { confirm_id: '' }, submit: 0 }])
-  expect(isLit(screen)).toBe(false)
+  expect(isCheckoutEnabled(screen)).toBe(false)
   await screen.tap('一键结算')
   expect(screen.route().path).toBe(CART)
 
   await screen.tap(`选择${rows[2]!.name}`)
   await screen.see(/差￥3(\.00)?起送/)
-  await screen.tap(settleButton(screen))
+  await screen.tap(checkoutButton(screen))
   expect(screen.route().path).toBe(CART)
   await screen.tap(`选择${rows[1]!.name}`)
   await screen.tap(`选择${names[SHOP.fruit]}`)
@@ -55,13 +55,13 @@ test('the cart opens with nothing chosen, prices each choice, and hands all of i
     { skuId: rows[0]!.skuId, num: 2 },
   ])
   await screen.tap(`选择${names[SHOP.noodles]}`)
-  expect(isLit(screen)).toBe(true)
+  expect(isCheckoutEnabled(screen)).toBe(true)
   await screen.tap('一键结算')
   expect(screen.route().path).toBe(CHECK)
   expect(JSON.parse(screen.route().query.selectObj!)).toEqual({ [SHOP.noodles]: [], [SHOP.fruit]: [rows[0]!.id] })
 })
 
-test('quick taps on plus all count; the last one of a row asks; what is gone elsewhere is not chosen any more', async () => {
+test('counts every quick tap on plus, confirms before removing a row, and deselects goods that were removed elsewhere', async () => {
   const { platform, rows } = fillBaskets([SHOP.noodles, 0, 1], [SHOP.noodles, 3, 1])
   const screen = await openPage(CART, { platform })
   await screen.tap('全选')
@@ -95,7 +95,7 @@ test('quick taps on plus all count; the last one of a row asks; what is gone els
   expect(screen.query('footer')).toBeNull()
 })
 
-test('what is taken out goes at once, and closes no other question, however long the cart takes to come anew', async () => {
+test('removes a row without waiting for the cart to reload, and keeps a newly opened confirmation', async () => {
   const { platform, rows } = fillBaskets([SHOP.noodles, 0, 1], [SHOP.noodles, 3, 1], [SHOP.fruit, 0, 2])
   const screen = await openPage(CART, { platform })
   await screen.tap('全选')
@@ -120,7 +120,7 @@ test('what is taken out goes at once, and closes no other question, however long
   ).toEqual([rows[2]!.id])
 })
 
-test('prescription medicine is settled alone, and its order goes on to the prescription', async () => {
+test('checks out prescription medicine on its own, and continues to the prescription form', async () => {
   const { platform, rows } = fillBaskets([SHOP.noodles, 0, 2], [SHOP.pharmacy, PRESCRIBED, 1])
   const screen = await openPage(CART, { platform })
   await screen.tap('全选')
@@ -136,7 +136,7 @@ test('prescription medicine is settled alone, and its order goes on to the presc
   expect(JSON.parse(query.orderBuyInfo!)).toMatchObject({ orderNumber: order!.orderNumber })
   expect(order!.lines[0]!.skuId).toBe(rows[1]!.skuId)
 
-  // Who comes back goes on with the same order.
+  // Going back and paying again continues with the same order.
   await screen.back()
   await screen.tap('确认退出')
   await screen.tap('立即支付')
@@ -144,12 +144,12 @@ test('prescription medicine is settled alone, and its order goes on to the presc
   expect(platform.db(takeoutOrders).list({ userId: demoUser.buyer, pay: 'open' })).toHaveLength(1)
 })
 
-const checkOf = ({ rows }: ReturnType<typeof fillBaskets>, ...shops: number[]) =>
+const checkoutUrl = ({ rows }: ReturnType<typeof fillBaskets>, ...shops: number[]) =>
   `${CHECK}?selectObj=${encodeURIComponent(JSON.stringify(Object.fromEntries(shops.map((shopId, index) => [shopId, [rows[index]!.id]]))))}`
 
-test('three shops are ordered once and paid as one, each with its own wishes', async () => {
+test('orders from three shops with one payment, each with its own options', async () => {
   const filled = fillBaskets([SHOP.noodles, 0, 2], [SHOP.milkTea, 0, 2], [SHOP.fruit, 1, 2])
-  const screen = await openPage(checkOf(filled, SHOP.noodles, SHOP.milkTea, SHOP.fruit), { platform: filled.platform })
+  const screen = await openPage(checkoutUrl(filled, SHOP.noodles, SHOP.milkTea, SHOP.fruit), { platform: filled.platform })
   const infos = () => screen.sent.last('/takeout/order/buyV2')!.body.buyInfos
   const confirm_id = infos()[0].receiverInfo.confirm_id
   expect(infos()).toEqual(
@@ -167,14 +167,14 @@ test('three shops are ordered once and paid as one, each with its own wishes', a
   await screen.tap('口味、偏好等要求', { near: names[SHOP.fruit] })
   await screen.type('备注', '要熟一点的')
   await screen.tap('确定保存')
-  const wishes = infos()
-  expect(wishes.map(({ reserveDeliveryTime }: { reserveDeliveryTime?: string }) => reserveDeliveryTime)).toEqual([
+  const buyInfos = infos()
+  expect(buyInfos.map(({ reserveDeliveryTime }: { reserveDeliveryTime?: string }) => reserveDeliveryTime)).toEqual([
     undefined,
     slot,
     undefined,
   ])
-  expect(wishes.map(({ couponId }: { couponId?: number }) => !!couponId)).toEqual([true, false, false])
-  expect(wishes[2].remark).toBe('要熟一点的')
+  expect(buyInfos.map(({ couponId }: { couponId?: number }) => !!couponId)).toEqual([true, false, false])
+  expect(buyInfos[2].remark).toBe('要熟一点的')
 
   // A refused order can be tried again.
   screen.reply('/takeout/order/buyV2', { code: 900, msg: '店铺繁忙' }, { once: true })
@@ -196,9 +196,9 @@ test('three shops are ordered once and paid as one, each with its own wishes', a
   expect(screen.toasts()).toContain('支付成功')
 })
 
-test('a coupon that has gone while the order stood open can be laid aside', async () => {
+test('lets the buyer deselect a coupon that became invalid during the checkout', async () => {
   const filled = fillBaskets([SHOP.noodles, 0, 2])
-  const screen = await openPage(checkOf(filled, SHOP.noodles), { platform: filled.platform })
+  const screen = await openPage(checkoutUrl(filled, SHOP.noodles), { platform: filled.platform })
   await screen.tap('有可用优惠券')
   await screen.tap('确定')
   for (const coupon of filled.platform.db(localCoupons).list()) coupon.isUsed = true
@@ -210,7 +210,7 @@ test('a coupon that has gone while the order stood open can be laid aside', asyn
   await screen.see('可用余额')
 })
 
-test('what lies in the cart of a shop that has closed does not keep the rest from being ordered', async () => {
+test('orders the rest of the cart when one of its shops no longer exists', async () => {
   const filled = fillBaskets([SHOP.noodles, 0, 2])
   const screen = await openPage(CART, {
     platform: filled.platform,
@@ -226,19 +226,19 @@ test('what lies in the cart of a shop that has closed does not keep the rest fro
   expect(screen.sent.last('/takeout/order/buyV2')!.body.buyInfos).toMatchObject([{ buyList: [{ skuId: filled.rows[0]!.skuId, num: 2 }] }])
 })
 
-test('a price that rises while the checkout stands open is told', async () => {
+test('reports a price that rose while the checkout was open', async () => {
   const filled = fillBaskets([SHOP.noodles, 0, 2])
-  const screen = await openPage(checkOf(filled, SHOP.noodles), { platform: filled.platform })
+  const screen = await openPage(checkoutUrl(filled, SHOP.noodles), { platform: filled.platform })
   for (const sku of filled.platform.db(takeoutGoods).list({ shopId: SHOP.noodles })[0]!.skuList) sku.price = 100
   await screen.tap('立即支付')
   await screen.see('可用余额')
   expect(screen.toasts()).toEqual([expect.stringMatching(/^价格有变动：原￥\d\d\.\d\d，现￥2\d\d\.\d\d$/)])
 })
 
-test('a booked time stays until it has passed; then its buyer hears of it, and finds the next ones', async () => {
+test('keeps a booked delivery time until it has passed, then tells the buyer and offers new times', async () => {
   const filled = fillBaskets([SHOP.noodles, 0, 2], [SHOP.fruit, 1, 2])
   const { schedule } = filled.platform
-  const screen = await openPage(checkOf(filled, SHOP.noodles, SHOP.fruit), { platform: filled.platform })
+  const screen = await openPage(checkoutUrl(filled, SHOP.noodles, SHOP.fruit), { platform: filled.platform })
   const times = () =>
     screen.sent.last('/takeout/order/buyV2')!.body.buyInfos.map((info: { reserveDeliveryTime?: string }) => info.reserveDeliveryTime)
   async function writeRemark(remark: string) {
@@ -262,9 +262,9 @@ test('a booked time stays until it has passed; then its buyer hears of it, and f
   expect(times()).toEqual([undefined, '5月2日 17:00-17:30'])
 })
 
-test('an order whose reply got lost makes room for the one with a remark', async () => {
+test('adding a remark replaces the order whose reply was lost', async () => {
   const filled = fillBaskets([SHOP.noodles, 0, 2])
-  const screen = await openPage(checkOf(filled, SHOP.noodles), { platform: filled.platform })
+  const screen = await openPage(checkoutUrl(filled, SHOP.noodles), { platform: filled.platform })
   const open = () => filled.platform.db(takeoutOrders).list({ userId: demoUser.buyer, pay: 'open', shopId: SHOP.noodles })
   screen.loseReply('/takeout/order/buyV2')
   await screen.tap('立即支付')
@@ -277,13 +277,13 @@ test('an order whose reply got lost makes room for the one with a remark', async
   expect(open().map(({ remark }) => remark)).toEqual(['少油'])
 })
 
-test('another address has other times; without one in reach nothing is ordered', async () => {
+test('resets the delivery time for another address, and orders nothing without an address within range', async () => {
   const filled = fillBaskets([SHOP.noodles, 0, 2])
-  const screen = await openPage(checkOf(filled, SHOP.noodles), { platform: filled.platform })
+  const screen = await openPage(checkoutUrl(filled, SHOP.noodles), { platform: filled.platform })
   await screen.tap('配送时间')
   await screen.tap(screen.queryAll('[role=radio]')[2]!)
   await screen.see('预计')
-  // The editor opens from the sheet.
+  // The address editor is opened from the address sheet.
   await screen.tap(screen.query('.address')!)
   const finished = vi.fn()
   bus.on('addressChoosePopupUpdateFinish', finished)

@@ -3,11 +3,11 @@ import { takeoutOrders, type TakeoutOrder } from '~platform/domains/takeout/reco
 import { openPage, type Screen } from '~test/page'
 
 const MINUTE = 60_000
-/** The buyer's order 3, on its way again. */
+/** Changes the buyer's order 3, which is on its way again. */
 const change = ({ platform }: Pick<Screen, 'platform'>, changes: Partial<TakeoutOrder>) =>
   Object.assign(platform.db(takeoutOrders).get(3)!, { transType: 1, arrivedAt: 0, expectAt: Date.now() + 9 * MINUTE, ...changes })
 
-test('a card leads to the map with the rider, who can be urged; a new look finds the order complete', async () => {
+test("opens the map with the rider from an order's card, urges the rider, and shows the completed order after a refresh", async () => {
   const screen = await openPage('/pagesA/takeout/order/index', { before: (network) => change(network, { status: 4, leftAt: Date.now() }) })
   await screen.tap('共3件', { near: '安心大药房' })
   expect(screen.route()).toEqual({ path: '/pagesA/takeout/map/map', query: { orderId: '3' } })

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { openPage } from '~test/page'
 
-test('the way to a shop, once the person can be located', async () => {
+test('shows the route to a shop once the user can be located', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const position = { longitude: 120.13, latitude: 30.28 }
   const getCurrentPosition = vi

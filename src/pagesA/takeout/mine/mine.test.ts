@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openPage } from '~test/page'
 
-test('the centre names the person and leads to what is theirs; back goes to the home of takeout', async () => {
+test("shows the user's name, opens their addresses, and goes back to the home page of takeout", async () => {
   const screen = await openPage('/pagesA/takeout/mine/index')
   await screen.see('陈默')
   await screen.tap('地址管理')

@@ -3,14 +3,14 @@ import { formatDateTime } from '@/core/dates'
 import { demoUser } from '~platform/domains/people/records'
 import { localBaskets } from '~platform/domains/localShops/records'
 import { takeoutGoods } from '~platform/domains/takeout/records/goods'
-import { takeoutOrders, type ServeCase, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
+import { takeoutOrders, type AfterSalesCase, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
 import { openPage, type Screen } from '~test/page'
 
 const LIST = '/pagesA/takeout/order/index'
 const DETAIL = '/pagesA/takeout/order/detail'
 const UNPAID = '/pagesA/takeout/order/detailWaitPay/index'
 
-/** The buyer's latest order, of a pharmacy, in another state. */
+/** Changes the buyer's latest order, which is from a pharmacy. */
 const changeLatest = (screen: Pick<Screen, 'platform'>, changes: Partial<TakeoutOrder>) =>
   Object.assign(
     screen.platform
@@ -33,7 +33,7 @@ const makeOrder = (id: number, more: object = {}) => ({
   qmOrderInfo: { transType: '2', orderStatus: 2 },
   ...more,
 })
-const refusedCase: Omit<ServeCase, 'id' | 'kind' | 'lines'> = {
+const refusedCase: Omit<AfterSalesCase, 'id' | 'kind' | 'lines'> = {
   step: 'refused', amount: 100, reason: '不想要了', supplement: '', supplementPic: '', rejectReason: '已经做好了', rejectPic: '',
   appliedAt: 1, reviewedAt: 1, answeredAt: 1, paidAt: 0,
 } // prettier-ignore
@@ -41,7 +41,7 @@ const refusedCase: Omit<ServeCase, 'id' | 'kind' | 'lines'> = {
 const reply = (...rows: object[]) => ({ code: 200, rows, total: 99 })
 const cards = (screen: Screen) => screen.queryAll('article').map((card) => card.textContent!.match(/店铺\d+/)?.[0])
 
-test('a tab chosen during a load shows its own rows, and a page that is not full ends the list', async () => {
+test('shows the rows of the tab chosen last, and ends the list after a page that is not full', async () => {
   const screen = await openPage(`${LIST}?orderStatus=4`, { before: ({ reply: answer }) => answer('/takeout/order/list', reply()) })
   expect(screen.sent.last('/takeout/order/list')!.body).toEqual({ pageSize: 10, pageNum: 1, orderStatus: '4' })
   expect(screen.query('[aria-selected=true]')!.textContent).toBe('退款')
@@ -61,7 +61,7 @@ test('a tab chosen during a load shows its own rows, and a page that is not full
   expect(screen.sent).toHaveLength(length)
 })
 
-test('the buttons of a card: urging, and the pages that they open', async () => {
+test("urges the shop from an order's card, and opens the pages of its other buttons", async () => {
   const rows = [
     makeOrder(1, { orderStatus: 2 }),
     makeOrder(2, { orderStatus: 2, qmOrderInfo: { orderStatus: '1' } }),
@@ -88,7 +88,7 @@ test('the buttons of a card: urging, and the pages that they open', async () => 
   expect(screen.route()).toEqual({ path: DETAIL, query: { orderId: '3' } })
 })
 
-test('a card tells how its order stands, and offers what can be done', async () => {
+test('shows the state of each order and the actions it allows', async () => {
   const expectAt = new Date(2026, 4, 1, 12, 30).getTime()
   const cases: [pay: TakeoutOrder['pay'], status: TakeoutOrder['status'], text: string, changes?: Partial<TakeoutOrder>][] = [
     ['open', 1, '老街片儿川面馆待付款￥50.00共2件立即支付'],
@@ -113,7 +113,7 @@ test('a card tells how its order stands, and offers what can be done', async () 
   expect(screen.queryAll('article').map(({ textContent }) => textContent)).toEqual(cases.map(([, , text]) => text))
 })
 
-test('an order is made again with what is still sold, and the buyer reads what is not', async () => {
+test('reorders the goods that are still sold, and names those that are not', async () => {
   const screen = await openPage(LIST, { before: (network) => void changeLatest(network, { status: 6 }) })
   const { shopId, lines } = changeLatest(screen, {})
   const [kept, gone] = lines
@@ -129,7 +129,7 @@ test('an order is made again with what is still sold, and the buyer reads what i
   ])
 })
 
-test('after a refused cancellation the code to collect an order shows again, and the refusal too', async () => {
+test("shows the pick-up code again after a refused cancellation, with the shop's reason", async () => {
   const screen = await openPage(LIST, {
     before(network) {
       const order = changeLatest(network, { status: 23, transType: 3, pickCode: '183920', receiver: undefined })
@@ -150,7 +150,7 @@ test('after a refused cancellation the code to collect an order shows again, and
   await screen.see('商家拒绝原因：已经做好了')
 })
 
-test('an order is paid from the list; medicine first needs its prescription', async () => {
+test('pays an order from the list, but asks for the prescription of medicine first', async () => {
   const screen = await openPage(LIST, { before: (before) => void changeLatest(before, { pay: 'open', status: 1 }) })
   screen.reply('/takeout/order/disease/update', { code: 200, data: [{ flag: true }, { flag: false }] }, { once: true })
   await screen.tap('立即支付')
@@ -171,9 +171,9 @@ test('an order is paid from the list; medicine first needs its prescription', as
   expect(screen.route().path).toBe('/pagesA/takeout/index')
 })
 
-test('a pick-up shows its code, also right after a reload; a delivery asks for none', async () => {
-  const before = (isCollected: boolean) => (network: Pick<Screen, 'platform'>) =>
-    void changeLatest(network, { status: 1, transType: isCollected ? 3 : 2, pickCode: isCollected ? '183920' : '', selfTakeTime: '18:30' })
+test('shows the code of a pick-up, retries it after a failure, and requests none for a delivery', async () => {
+  const before = (isPickup: boolean) => (network: Pick<Screen, 'platform'>) =>
+    void changeLatest(network, { status: 1, transType: isPickup ? 3 : 2, pickCode: isPickup ? '183920' : '', selfTakeTime: '18:30' })
   const screen = await openPage(`${DETAIL}?orderId=3`, { before: before(true) })
   await screen.see('183920')
   const lost = await openPage(`${DETAIL}?orderId=3`, {
@@ -195,7 +195,7 @@ test('a pick-up shows its code, also right after a reload; a delivery asks for n
   expect(path).toBe('/pagesA/message/chatPage')
   expect(query).toMatchObject({ receiver: '9', receiverType: '5', isNormalOrder: 'true', isAgentOrder: 'false', isTakeoutStore: 'true' })
   expect(JSON.parse(query.orderList!)).toHaveLength(2)
-  // What has changed meanwhile shows on return.
+  // Changes made in the meantime show on return.
   Object.assign(delivered.platform.db(takeoutOrders).get(3)!.receiver!, { address: '江南大道1288号' })
   await delivered.back()
   await delivered.see('江南大道1288号')
@@ -208,7 +208,7 @@ test('a pick-up shows its code, also right after a reload; a delivery asks for n
 test.each<[string, TakeoutOrder['status'], boolean]>([
   ['waits to be collected', 23, true],
   ['has been collected', 6, false],
-])('a refused pick-up code of an order that %s', async (_, status, canTryAgain) => {
+])('reports a refused pick-up code only while it is needed: the order %s', async (_, status, canTryAgain) => {
   const screen = await openPage(`${DETAIL}?orderId=3`, {
     before(network) {
       changeLatest(network, { status, transType: 3, pickCode: '183920' })
@@ -239,7 +239,7 @@ test('an unpaid order can be paid or cancelled until its time is up', async () =
 test.each([
   ['a delivery', { transType: 2 }, /文苑路7号\s*何晴[^]*16600001111/],
   ['a pick-up', { transType: 3, receiver: undefined }, /自取时间 12:05\s*预留电话 16600002222/],
-] as const)('before %s is paid it says where it goes, and when', async (_, changes, text) => {
+] as const)('shows the address or time of %s before it is paid', async (_, changes, text) => {
   const screen = await openPage(`${UNPAID}?orderId=3`, {
     before(network) {
       const { receiver } = changeLatest(network, { pay: 'open', createdAt: Date.now() })
@@ -250,12 +250,12 @@ test.each([
   await screen.see(text)
 })
 
-test('an order that was paid elsewhere is not offered for payment', async () => {
+test('opens the details instead of the payment when an order was paid elsewhere', async () => {
   const screen = await openPage(`${UNPAID}?orderId=3`)
   expect(screen.route()).toEqual({ path: DETAIL, query: { orderId: '3' } })
 })
 
-test('an order that does not load can be asked for again', async () => {
+test('retries an order that failed to load', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const screen = await openPage(`${DETAIL}?orderId=3`, { before: ({ fail }) => fail('/takeout/order/get/3', { once: true }) })
   await screen.tap('加载失败，点击重试')

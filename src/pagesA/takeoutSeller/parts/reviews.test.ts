@@ -6,7 +6,7 @@ import { openPage } from '~test/page'
 
 const COMMENTS = '/wmstore/takeout/comm'
 
-test('a review is answered once, and then what its writer has added', async () => {
+test('replies once to a review, and once to its follow-up', async () => {
   const screen = await openPage('/pagesA/takeoutSeller/evaluate', {
     as: 'seller',
     before({ platform }) {
@@ -45,7 +45,7 @@ test('a review is answered once, and then what its writer has added', async () =
   expect(card().querySelector('footer')).toBeNull()
 })
 
-test('what was written of one dish alone is read by its writer, by other customers and by the shop', async () => {
+test('shows a comment on a single dish to its writer, to other customers and to the shop', async () => {
   const platform = createPlatform()
   const [latest] = platform.db(takeoutReviews).list({ shopId: 1 })
   const dish = { id: 1, goodsId: 1000, score: 3, content: '', pics: [], likedBy: [] }
@@ -71,7 +71,7 @@ test('what was written of one dish alone is read by its writer, by other custome
     expect([url, card.querySelectorAll('img[src*="logo.png"]').length]).toEqual([url, 1])
   }
 
-  // Without words the stars speak.
+  // A review without text shows its stars.
   const screen = await openPage('/pagesA/takeout/dish/index?shopId=1&prodId=1000', { platform })
   await screen.see('满意度')
   expect(screen.queryAll('article .score')).toHaveLength(1)

@@ -14,7 +14,7 @@ const pageOf = ({ id, carId }: { id: number; carId: number }) => `/pagesA/usedCa
 const buttonsIn = (element: Element | null) =>
   [...(element?.querySelectorAll('button') ?? [])].map(({ textContent }) => textContent!.trim())
 
-test('each state is told in the list and on the page of a visit, with what can be done', async () => {
+test('the list and the details page show the state of a visit with its possible actions', async () => {
   const platform = createPlatform()
   const screen = await openPage(LIST, { platform })
   const rows = screen.queryAll('.visit').map((row) => [row.querySelector('b')!.textContent, ...buttonsIn(row.querySelector('footer'))])
@@ -44,7 +44,7 @@ test('each state is told in the list and on the page of a visit, with what can b
   }
 })
 
-test('a cancelled visit reads so at once, and leaves a tab where it no longer belongs', async () => {
+test('a cancelled visit is shown as cancelled at once, and disappears from tabs for other states', async () => {
   const platform = createPlatform()
   const screen = await openPage(LIST, { platform })
   const [fresh, accepted] = [visitIn(platform, 0), visitIn(platform, 1)]
@@ -68,7 +68,7 @@ test('a cancelled visit reads so at once, and leaves a tab where it no longer be
   expect([fresh.status, accepted.status, platform.db(reservations).count({ status: 3 })]).toEqual([3, 3, others + 2])
 })
 
-test('a visit that the store has accepted meanwhile can only be cancelled, and then be booked again', async () => {
+test('a visit that the store has accepted in the meantime can only be cancelled, and then booked again', async () => {
   const platform = createPlatform()
   const screen = await openPage(LIST, { platform })
   visitIn(platform, 0).status = 1
@@ -80,7 +80,7 @@ test('a visit that the store has accepted meanwhile can only be cancelled, and t
   expect(screen.button('重新预约')).toBeTruthy()
 })
 
-/** The first hour of the day after tomorrow, or of the next one if the store rests. */
+/** Chooses the first slot of the day after tomorrow, or of the next day on which the store is open. */
 async function chooseTime(screen: Screen, storeId: number) {
   const { schedule } = screen.platform
   const day = listViewingDays(storeId, schedule.now()).findIndex(({ data }, index) => index > 1 && data)
@@ -90,7 +90,7 @@ async function chooseTime(screen: Screen, storeId: number) {
   return listViewingDays(storeId, schedule.now())[day]!.date
 }
 
-test('another time begins at the present one', async () => {
+test('changing the time of a visit starts at its current time', async () => {
   const platform = createPlatform()
   const visit = visitIn(platform, 0)
   const days = listViewingDays(visit.storeId, platform.schedule.now()).filter(({ data }, index) => index && data)
@@ -107,7 +107,7 @@ test('another time begins at the present one', async () => {
   }
 })
 
-test('the list leads straight to another time', async () => {
+test('the time of a visit can be changed directly from the list', async () => {
   const platform = createPlatform()
   const visit = visitIn(platform, 0)
   const screen = await openPage(LIST, { platform })
@@ -121,12 +121,12 @@ test('the list leads straight to another time', async () => {
   expect(screen.query('[role=dialog]')).toBeNull()
 })
 
-test.each([true, false])('a refused visit is booked anew and leads on; the server tells more of it: %s', async (isTold) => {
+test.each([true, false])('a refused visit can be booked again, and links to the new one (details loaded: %s)', async (hasDetails) => {
   const platform = createPlatform()
   const refused = visitIn(platform, 4)
   const screen = await openPage(pageOf(refused), { platform })
   await screen.see(`商家拒绝原因：${refused.refuse}`)
-  if (!isTold) screen.fail('/car/osa/get')
+  if (!hasDetails) screen.fail('/car/osa/get')
   await screen.tap('重新预约')
   const date = await chooseTime(screen, refused.storeId)
   expect(screen.toasts()).toContain('重新预约成功')
@@ -136,20 +136,20 @@ test.each([true, false])('a refused visit is booked anew and leads on; the serve
   expect(refused.status).toBe(4)
   await screen.tap('查看新预约')
   expect(screen.route()).toEqual(
-    isTold
+    hasDetails
       ? { path: '/pagesA/usedCar/mine/reservationDetail', query: { prodId: `${carId}`, id: `${fresh!.id}` } }
       : { path: LIST, query: {} },
   )
 })
 
-test('the store is called, and not the buyer', async () => {
+test("calls the store, not the buyer's own number", async () => {
   const platform = createPlatform()
   const screen = await openPage(LIST, { platform })
   await screen.tap('联系商家', { near: '已完成' })
   await screen.see(`+86-${platform.db(stores).get(visitIn(platform, 2).storeId)!.phone}`)
 })
 
-test('a visit is reviewed once, and the review is found again', async () => {
+test("a visit can be reviewed once, and the review appears in the user's list", async () => {
   const platform = createPlatform()
   const visit = visitIn(platform, 2)
   const screen = await openPage(pageOf(visit), { platform })
@@ -174,7 +174,7 @@ test('a visit is reviewed once, and the review is found again', async () => {
   for (const text of ['匿名', '车况和照片一样', '商家回复：欢迎再来']) expect(latest!.textContent).toContain(text)
 })
 
-test('a review shows its car though the store has closed since', async () => {
+test('the review form shows the car even if the store has closed since', async () => {
   const platform = createPlatform()
   const { id, carId, storeId } = visitIn(platform, 2)
   platform.db(stores).get(storeId)!.state = 2
@@ -182,19 +182,19 @@ test('a review shows its car though the store has closed since', async () => {
   await screen.see(platform.db(cars).get(carId)!.series)
 })
 
-test('a complaint reaches the platform with its pictures, and can be taken back until it is handled', async () => {
+test('a complaint is submitted with its pictures, and can be withdrawn until it is handled', async () => {
   const platform = createPlatform()
   const visit = visitIn(platform, 2)
   const screen = await openPage(pageOf(visit), { platform })
-  const told = () => screen.toasts().at(-1)
+  const lastToast = () => screen.toasts().at(-1)
   await screen.tap('投诉')
   await screen.type('请输入手机号', '12000000000')
   await screen.tap('提交')
-  expect(told()).toBe('请填写正确的手机号')
+  expect(lastToast()).toBe('请填写正确的手机号')
   await screen.type('手机号', '13912345678')
   await screen.type('请描述您要投诉的内容…', '价格和说好的不一样')
   await screen.tap('提交')
-  expect(told()).toBe('请上传图片')
+  expect(lastToast()).toBe('请上传图片')
   await screen.tap('添加图片')
   await screen.tap('相册')
   await screen.pick(makePicture('a'), makePicture('b'))

@@ -1,4 +1,4 @@
-/** The keys that a car's parameters may have, each with its label. */
+/** The parameters that a car may have: label and key. */
 import type { UsedCarParameters } from '@/api/cars'
 
 const rows = [
@@ -20,7 +20,7 @@ export interface ParameterGroup {
   rows: { key: string; label: string; value: string }[]
 }
 
-/** The groups that a car has, in the server's order. A key that nobody knows has no label. */
+/** The parameter groups of a car, in the server's order. Unknown keys get an empty label. */
 export const toParameterGroups = (reply: UsedCarParameters): ParameterGroup[] =>
   reply.flatMap((record) =>
     Object.entries(record)

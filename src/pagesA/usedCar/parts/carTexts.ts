@@ -1,4 +1,4 @@
-/** How pages write what they know of a car and its store. */
+/** Texts about a car and its store. */
 import type { CarSummary } from '@/api/cars'
 import type { UsedCarStore } from '@/api/carStores'
 import type { Amount } from '@/api/values'
@@ -9,17 +9,17 @@ export const yearOf = (date: string | null | undefined) => (date ?? '').split(/[
 export const carMileage = (mileage: Amount | undefined) => (mileage == null ? '' : `${mileage}万公里`)
 
 /** "2021年/3.2万公里/杭州市" */
-export const carLine = ({ firstRegist, mileage, registEare }: CarSummary) =>
+export const carSubtitle = ({ firstRegist, mileage, registEare }: CarSummary) =>
   [`${yearOf(firstRegist)}年`, carMileage(mileage), registEare].filter(Boolean).join('/')
 
 /** "12.5万" */
 export const carPrice = (price: Amount) => `${Number(price) || 0}万`
 
-/** "¥12.50万", as dealers read it. */
-export const shelfPrice = (price: Amount | null | undefined) => `¥${Number(price) ? Number(price).toFixed(2) : ''}万`
+/** "¥12.50万", as shown to dealers. */
+export const listingPrice = (price: Amount | null | undefined) => `¥${Number(price) ? Number(price).toFixed(2) : ''}万`
 
-/** Where a store stands. Region and street may each hold the region already: it is written once. */
-export function storePlace({
+/** Address of a store. `areaName` and `street` may repeat the city or region, which then appears only once. */
+export function storeAddress({
   areaName = '',
   cityName = '',
   street = '',

@@ -1,6 +1,6 @@
-/** What a viewing reservation is called in each state, and what can be done with it: for its buyer, and for the store. */
+/** Texts and actions for each state of a viewing reservation, for the buyer and for the store. */
 import type { CarReservation, CarReservationStatus } from '@/api/carReservations'
-import { inChina } from '@/core/dates'
+import { toChinaTime } from '@/core/dates'
 
 export type BuyerAction = 'cancel' | 'change' | 'rebook' | 'call' | 'complain' | 'review'
 
@@ -13,26 +13,26 @@ export const buyerActionTexts: Record<BuyerAction, string> = {
   review: '评价',
 }
 
-interface Side {
-  /** In lists. */
+interface StateTexts {
+  /** Shown in lists. */
   text: string
-  /** On the page of one reservation. */
+  /** Shown on the details page. */
   title: string
   tip: string
   icon: string
 }
 
 interface ReservationState {
-  /** It is still to come. */
+  /** The visit is requested or accepted, and has not taken place yet. */
   isOpen: boolean
-  buyer: Side & { listActions: BuyerAction[]; actions: BuyerAction[] }
-  store: Side
+  buyer: StateTexts & { listActions: BuyerAction[]; actions: BuyerAction[] }
+  store: StateTexts
 }
 
 const icon = (name: string) => `/static/usedCar/${name}.png`
 const clock = icon('time-circle-filled')
 const greyClock = icon('time-circle-filled-black')
-const seeBelow = (done: string) => `此订单已${done}服务，详情可在下方查看`
+const closedTip = (done: string) => `此订单已${done}服务，详情可在下方查看`
 
 const states: Record<CarReservationStatus, ReservationState> = {
   0: {
@@ -64,24 +64,24 @@ const states: Record<CarReservationStatus, ReservationState> = {
     buyer: {
       text: '已完成',
       title: '订单已完成',
-      tip: seeBelow('完成'),
+      tip: closedTip('完成'),
       icon: greyClock,
       listActions: ['call'],
       actions: ['complain', 'review'],
     },
-    store: { text: '已完成', title: '订单已完成', tip: seeBelow('完成'), icon: greyClock },
+    store: { text: '已完成', title: '订单已完成', tip: closedTip('完成'), icon: greyClock },
   },
   3: {
     isOpen: false,
     buyer: {
       text: '已取消',
       title: '预约已取消',
-      tip: seeBelow('取消'),
+      tip: closedTip('取消'),
       icon: greyClock,
       listActions: ['rebook'],
       actions: ['rebook'],
     },
-    store: { text: '已取消', title: '预约已取消', tip: seeBelow('取消'), icon: greyClock },
+    store: { text: '已取消', title: '预约已取消', tip: closedTip('取消'), icon: greyClock },
   },
   4: {
     isOpen: false,
@@ -97,15 +97,15 @@ const states: Record<CarReservationStatus, ReservationState> = {
   },
   5: {
     isOpen: false,
-    buyer: { text: '已评价', title: '订单已评价', tip: seeBelow('评价'), icon: greyClock, listActions: ['call'], actions: [] },
-    store: { text: '已评价', title: '订单已评价', tip: seeBelow('评价'), icon: greyClock },
+    buyer: { text: '已评价', title: '订单已评价', tip: closedTip('评价'), icon: greyClock, listActions: ['call'], actions: [] },
+    store: { text: '已评价', title: '订单已评价', tip: closedTip('评价'), icon: greyClock },
   },
 }
 
 const none = { text: '', title: '', tip: '', icon: greyClock }
 const unknown: ReservationState = { isOpen: false, buyer: { ...none, listActions: [], actions: [] }, store: none }
 
-/** A code that nobody knows shows no text and offers nothing. */
+/** An unknown status has no text and no actions. */
 export const reservationState = ({ status }: Pick<CarReservation, 'status'>): ReservationState =>
   states[Number(status ?? 0) as CarReservationStatus] ?? unknown
 
@@ -133,19 +133,21 @@ export const storeTabs: Tab[] = [
 
 const HALF_A_YEAR = 183 * 24 * 3600_000
 
-/** Whether a buyer's reservation, whose date has no year ("05-01"), is still to come: then the car can't be booked again. */
-export function isToCome(reservation: Pick<CarReservation, 'status' | 'date' | 'timeRange'>, now = new Date()): boolean {
+/**
+ * Whether a buyer's reservation is still to come, in which case the car cannot be booked again. Its date has no year ("05-01").
+ */
+export function isUpcoming(reservation: Pick<CarReservation, 'status' | 'date' | 'timeRange'>, now = new Date()): boolean {
   if (!reservationState(reservation).isOpen) return false
   const [month = 0, day = 0] = reservation.date.split('-').slice(-2).map(Number)
   const [hour = 24, minute = 0] = (reservation.timeRange?.split('-')[1] ?? '').split(':').map(Number)
-  const clock = inChina(now)
-  const distance = inChina(`${clock.year()}-${month}-${day} ${hour}:${minute}`).diff(clock)
-  // Around New Year it is the nearer one.
+  const clock = toChinaTime(now)
+  const distance = toChinaTime(`${clock.year()}-${month}-${day} ${hour}:${minute}`).diff(clock)
+  // The year is missing, so the nearest possible date counts.
   return (distance > 0 && distance < HALF_A_YEAR) || distance < -HALF_A_YEAR
 }
 
-/** Whether the time of a store's reservation ("2026-05-01", "09:00-10:00") is over: then it can't be accepted any more. */
+/** Whether the time of a store's reservation ("2026-05-01", "09:00-10:00") has passed, so that it can no longer be accepted. */
 export function isTimeOver({ date, timeRange }: Pick<CarReservation, 'date' | 'timeRange'>, now = new Date()): boolean {
   const end = timeRange?.split('-')[1] ?? ''
-  return `${date} ${end}` <= inChina(now).format('YYYY-MM-DD HH:mm')
+  return `${date} ${end}` <= toChinaTime(now).format('YYYY-MM-DD HH:mm')
 }

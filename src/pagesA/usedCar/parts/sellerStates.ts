@@ -1,4 +1,4 @@
-/** What a person may do in the market, and how a car of theirs stands. */
+/** The roles of a user in the market, and the states of the cars they sell. */
 import type { UsedCar } from '@/api/cars'
 import type { UsedCarUser } from '@/api/carStores'
 import { buildUrl } from '@/kit/nav'
@@ -16,7 +16,7 @@ const icon = (name: string) => `/static/usedCar/${name}.png`
 export const isVerified = (user: UsedCarUser | undefined) => Number(user?.isReal) === 1
 export const isDealer = (user: UsedCarUser | undefined) => Number(user?.businessCertification) === 1
 
-/** A dealer without a verified name has two. */
+/** A dealer without a verified name has two badges. */
 export function badgesOf(user: UsedCarUser | undefined): Badge[] {
   if (!user) return []
   const badges: Badge[] = []
@@ -27,7 +27,7 @@ export function badgesOf(user: UsedCarUser | undefined): Badge[] {
   return badges
 }
 
-/** What a verified person sees who wants to open a store: the form, how its review stands, or what has been approved. */
+/** The page behind "我要入驻" for a verified user: application form, approved data, or review status. */
 export function applicationPage({ businessCertification, businessId }: UsedCarUser): string | undefined {
   return [
     '/pagesA/usedCar/creatShop/applyStore',
@@ -37,21 +37,21 @@ export function applicationPage({ businessCertification, businessId }: UsedCarUs
   ][Number(businessCertification ?? 0)]
 }
 
-export type ShelfAction = 'view' | 'edit' | 'launch' | 'withdraw' | 'recall' | 'remove'
+export type ListingAction = 'view' | 'edit' | 'launch' | 'withdraw' | 'recall' | 'remove'
 
-interface ShelfState {
+interface ListingState {
   text: string
   color: string
-  actions: ShelfAction[]
+  actions: ListingAction[]
 }
 
-/** By the car's status. */
-const shelfStates: ShelfState[] = [
+/** By the `status` of the car. */
+const listingStates: ListingState[] = [
   { text: '已下架', color: 'var(--text-light)', actions: ['remove', 'edit', 'launch'] },
   { text: '已上架', color: 'var(--link)', actions: ['view', 'withdraw'] },
   { text: '审核中', color: 'var(--warning)', actions: ['view', 'recall'] },
   { text: '审核失败', color: 'var(--alert)', actions: ['view', 'remove', 'edit'] },
 ]
 
-export const shelfState = ({ status }: Pick<UsedCar, 'status'>): ShelfState =>
-  shelfStates[Number(status ?? 0)] ?? { text: '', color: '', actions: [] }
+export const listingState = ({ status }: Pick<UsedCar, 'status'>): ListingState =>
+  listingStates[Number(status ?? 0)] ?? { text: '', color: '', actions: [] }

@@ -2,18 +2,18 @@ import { expect, test } from 'vitest'
 import type { CarReservationStatus } from '@/api/carReservations'
 import type { UsedCarParameters } from '@/api/cars'
 import { toParameterGroups } from './carParameters'
-import { carLine, carPrice, shelfPrice, storePlace } from './carTexts'
-import { isTimeOver, isToCome, reservationState } from './reservationStates'
+import { carSubtitle, carPrice, listingPrice, storeAddress } from './carTexts'
+import { isTimeOver, isUpcoming, reservationState } from './reservationStates'
 import { badgesOf } from './sellerStates'
 import { firstOpenSlot, isPastTimeOfDay, prepareViewingDays, todayLabel } from './viewingDays'
 
 /** Half past ten on the first of May. */
 const NOW = new Date(2026, 4, 1, 10, 30)
 
-test('a car in a line, and its price', () => {
+test('formats the data of a car as one line, and its price', () => {
   const car = { carPic: '', series: '', firstRegist: '2021-05-18', mileage: 3.2, registEare: '杭州市', price: '12.50' }
-  expect([carLine(car), carLine({ ...car, firstRegist: '', registEare: '' })]).toEqual(['2021年/3.2万公里/杭州市', '年/3.2万公里'])
-  expect([carPrice('12.50'), shelfPrice(12.5), shelfPrice(0)]).toEqual(['12.5万', '¥12.50万', '¥万'])
+  expect([carSubtitle(car), carSubtitle({ ...car, firstRegist: '', registEare: '' })]).toEqual(['2021年/3.2万公里/杭州市', '年/3.2万公里'])
+  expect([carPrice('12.50'), listingPrice(12.5), listingPrice(0)]).toEqual(['12.5万', '¥12.50万', '¥万'])
 })
 
 test.each([
@@ -22,8 +22,8 @@ test.each([
   ['浙江省杭州市', '杭州市', '杭州市西湖区文三路1号', '浙江省杭州市西湖区文三路1号'],
   ['西湖区', '杭州市', '文三路1号', '杭州市西湖区文三路1号'],
   ['北京市', '北京市', '北京市东城区1号', '北京市东城区1号'],
-])('a store in %s, %s, at "%s" names its region once', (areaName, cityName, street, place) => {
-  expect(storePlace({ areaName, cityName, street })).toBe(place)
+])('a store in %s, %s, at "%s" shows its region only once', (areaName, cityName, street, place) => {
+  expect(storeAddress({ areaName, cityName, street })).toBe(place)
 })
 
 test('parameters have labels, and groups without values are left out', () => {
@@ -37,7 +37,7 @@ test('parameters have labels, and groups without values are left out', () => {
   ])
 })
 
-test('each state of a reservation offers what is possible then', () => {
+test('each state of a reservation offers its own actions', () => {
   const offered = [0, 1, 2, 3, 4, 5, 9].map((status) => {
     const { buyer, store, isOpen } = reservationState({ status: status as CarReservationStatus })
     return [isOpen, buyer.text, buyer.actions.join(' '), store.text]
@@ -69,11 +69,11 @@ test.each([
   [3, '05-02', '09:00-10:00', NOW, false],
   [1, '01-02', '09:00-10:00', new Date(2026, 11, 30), true],
   [0, '12-30', '09:00-10:00', new Date(2027, 0, 2), false],
-] as const)('a visit in state %i on %s at %s, on %s, is to come: %s', (status, date, timeRange, now, isComing) => {
-  expect(isToCome({ status, date, timeRange }, now)).toBe(isComing)
+] as const)('a visit in state %i on %s at %s, seen on %s, is still to come: %s', (status, date, timeRange, now, isComing) => {
+  expect(isUpcoming({ status, date, timeRange }, now)).toBe(isComing)
 })
 
-test('today offers what is still to come, later days everything', () => {
+test('today offers only future slots, later days all of them', () => {
   const slots = ['09:00', '10:30', '10:31', '11:00'].map((start) => ({ start, end: '' }))
   const days = prepareViewingDays([
     { dateStr: '05-01(周五)', localDate: '05-01', data: slots },
@@ -95,7 +95,7 @@ test.each([
   ['1', '2', ['已认证']],
   ['0', '1', ['未进行认证', '已认证']],
   ['1', '1', ['已认证']],
-] as const)('with a real name "%s" and an application "%s" a person has %o', (isReal, businessCertification, texts) => {
+] as const)('with `isReal` "%s" and `businessCertification` "%s" a user has the badges %o', (isReal, businessCertification, texts) => {
   const badges = badgesOf({ id: 1, userName: '', pic: '', isReal, businessCertification })
   expect(badges.map(({ text }) => text)).toEqual(texts)
 })

@@ -1,5 +1,5 @@
-/** The days and hours at which a car can be seen. */
-import { inChina } from '@/core/dates'
+/** Days and time slots at which a car can be viewed. */
+import { toChinaTime } from '@/core/dates'
 import type { CarViewingDay, CarViewingSlot } from '@/api/carReservations'
 
 export interface ViewingDay {
@@ -16,21 +16,21 @@ export const prepareViewingDays = (days: CarViewingDay[]): ViewingDay[] =>
     return { localDate, dateText, weekday: rest.slice(0, -1), slots: data ?? [] }
   })
 
-/** The current minute has passed too. What is no time of day never has. */
+/** The current minute counts as past, an invalid time never does. */
 export function isPastTimeOfDay(start: string, now = new Date()): boolean {
-  return /^([01]?\d|2[0-3]):[0-5]\d$/.test(start) && start.padStart(5, '0') <= inChina(now).format('HH:mm')
+  return /^([01]?\d|2[0-3]):[0-5]\d$/.test(start) && start.padStart(5, '0') <= toChinaTime(now).format('HH:mm')
 }
 
-/** Only the first of the days is today. */
+/** Only the first day in the list is today. */
 export const isSlotPast = (day: number, { start }: CarViewingSlot, now = new Date()) => day === 0 && isPastTimeOfDay(start, now)
 
-/** The slot that a newly chosen day begins with; -1 when none is left. */
+/** Index of the slot that is selected first on a day; -1 if none is left. */
 export const firstOpenSlot = (days: ViewingDay[], day: number, now = new Date()) =>
   days[day]?.slots.findIndex((slot) => !isSlotPast(day, slot, now)) ?? -1
 
 export const toTimeRange = ({ start, end }: CarViewingSlot) => `${start}-${end}`
 
-/** "今天" for today's month and day; any other text stands as it is. */
+/** "今天" if `date` ("05-01") is today, `otherwise` if not. */
 export function todayLabel(date: string, otherwise = date, now = new Date()): string {
-  return date.replace(/\b0/g, '') === inChina(now).format('M-D') ? '今天' : otherwise
+  return date.replace(/\b0/g, '') === toChinaTime(now).format('M-D') ? '今天' : otherwise
 }

@@ -29,12 +29,12 @@ test.each([
     { isNew: false, canAssign: false },
   ],
   [{ status: 3 }, { isNew: false, canAssign: false }],
-])('a booking with %o', (change, actions) => {
+])('offers the right actions for a booking with %o', (change, actions) => {
   const booking = { date: '2026-05-01', timeRange: '10:00-11:00', businessUserId: null, ...change } as CarStoreReservation
   expect(actionsOf(booking, new Date(2026, 4, 1, 10, 30))).toEqual(actions)
 })
 
-test('a booking is accepted for an employee of the second page, and another one refused with pictures', async () => {
+test('accepts a booking for an employee from the second page, and refuses another one with pictures', async () => {
   const screen = await openPage(ORDERS, { as: 'seller' })
   await screen.tap('新订单')
   const fresh = listOf(screen, { status: 0 })
@@ -71,7 +71,7 @@ test('a booking is accepted for an employee of the second page, and another one 
   expect(cards(screen)).toHaveLength(fresh.length - 2)
 })
 
-test('a visit that the buyer has moved is accepted for its new time, or not at all', async () => {
+test('a visit whose time the buyer has changed is accepted only with its new time', async () => {
   const screen = await openPage(ORDERS, { as: 'seller' })
   await screen.tap('新订单')
   const [visit] = listOf(screen, { status: 0 })
@@ -97,7 +97,7 @@ test('a visit that the buyer has moved is accepted for its new time, or not at a
   await screen.gone(series)
 })
 
-test('each tab holds its own bookings, words narrow them, and the calendar shows a day', async () => {
+test('filters bookings by tab, keyword and calendar day', async () => {
   const screen = await openPage(ORDERS, { as: 'seller' })
   for (const [tab, status, state = tab] of [
     ['已完成', 2],
@@ -124,7 +124,7 @@ test('each tab holds its own bookings, words narrow them, and the calendar shows
   expect(cards(screen)).toHaveLength(accepted.length)
 })
 
-test('the dealer names the store and calls and answers a buyer; an employee sees the same bookings and changes nothing else', async () => {
+test('a dealer renames the store, and calls and answers a buyer; an employee sees the bookings, but cannot edit the store', async () => {
   const screen = await openPage('/pagesA/usedCar/store/index', { as: 'seller' })
   const store = () => screen.platform.db(stores).get(DEMO_STORE)!
   const { logoPic } = store()
@@ -149,7 +149,7 @@ test('the dealer names the store and calls and answers a buyer; an employee sees
   expect(detail.button('回复')).toBeUndefined()
   expect(reviewed.review!.reply).toBe('欢迎再来')
 
-  // Who has applied for a store of their own still works here.
+  // An employee who has applied for a store of their own still works for this one.
   screen.platform.db(stores).add({ ...store(), id: 99, ownerId: demoUser.buyer, businessName: '自己的店', state: 2 })
   const staff = await openPage('/pagesA/usedCar/staff/index', { as: 'buyer', platform: screen.platform })
   expect(staff.text()).toContain('林夏精选车行')
@@ -160,7 +160,7 @@ test('the dealer names the store and calls and answers a buyer; an employee sees
   expect(staff.route().path).toBe('/pagesA/usedCar/staff/order/orderList')
 })
 
-test('bookings can be handled while the store itself does not load', async () => {
+test('bookings can be handled even if the store fails to load', async () => {
   const screen = await openPage('/pagesA/usedCar/store/index', {
     as: 'seller',
     before: ({ reply }) => reply('/car/business/*', { code: 500, msg: '系统维护中' }),
@@ -170,9 +170,9 @@ test('bookings can be handled while the store itself does not load', async () =>
   expect(cards(screen)).toHaveLength(10)
 })
 
-test('cars leave the shelf, come back, and are deleted; each state offers its own', async () => {
+test('cars can be withdrawn, put up again and deleted, and each state offers its own actions', async () => {
   const screen = await openPage('/pagesA/usedCar/store/prod/prodList', { as: 'seller' })
-  /** How a car stands, and what can be done with it. */
+  /** State of a car, followed by the texts of its buttons. */
   const stateOf = (series: string) =>
     [
       ...cards(screen)
@@ -180,44 +180,44 @@ test('cars leave the shelf, come back, and are deleted; each state offers its ow
         .querySelectorAll('.picture > i, footer button'),
     ].map(({ textContent }) => textContent!.trim())
   while (!screen.text().includes('没有更多了')) await screen.scrollToEnd()
-  const of = (id: number) => screen.platform.db(cars).get(id)!
-  expect([13, 1, 25, 37].map((id) => stateOf(of(id).series))).toEqual([
+  const carById = (id: number) => screen.platform.db(cars).get(id)!
+  expect([13, 1, 25, 37].map((id) => stateOf(carById(id).series))).toEqual([
     ['已下架', '删除', '编辑', '上架'],
     ['已上架', '查看', '下架'],
     ['审核中', '查看', '撤回'],
     ['审核失败', '查看', '删除', '重新编辑'],
   ])
-  expect(screen.text()).toContain(`¥${Number(of(1).price).toFixed(2)}万`)
+  expect(screen.text()).toContain(`¥${Number(carById(1).price).toFixed(2)}万`)
 
-  await screen.tap('撤回', { near: of(25).series })
+  await screen.tap('撤回', { near: carById(25).series })
   await screen.see('是否确定要撤销上架此商品内容')
   await screen.tap('取消')
-  await screen.tap('下架', { near: of(1).series })
+  await screen.tap('下架', { near: carById(1).series })
   await screen.tap('确定')
-  expect([of(1).status, stateOf(of(1).series)]).toEqual([0, ['已下架', '删除', '编辑', '上架']])
-  await screen.tap('编辑', { near: of(1).series })
+  expect([carById(1).status, stateOf(carById(1).series)]).toEqual([0, ['已下架', '删除', '编辑', '上架']])
+  await screen.tap('编辑', { near: carById(1).series })
   expect(screen.route()).toEqual({ path: '/pagesA/usedCar/store/saleCar', query: { prodId: '1' } })
   await screen.back()
-  await screen.tap('上架', { near: of(1).series })
+  await screen.tap('上架', { near: carById(1).series })
   await screen.tap('确定')
-  expect(of(1).status).toBe(1)
-  await screen.tap('删除', { near: of(13).series })
+  expect(carById(1).status).toBe(1)
+  await screen.tap('删除', { near: carById(13).series })
   await screen.tap('取消')
-  expect(of(13).isDeleted).toBeFalsy()
+  expect(carById(13).isDeleted).toBeFalsy()
 
   await screen.tap('审核失败')
-  await screen.tap('查看', { near: of(37).series })
-  expect(screen.text()).toContain(of(37).vin)
+  await screen.tap('查看', { near: carById(37).series })
+  expect(screen.text()).toContain(carById(37).vin)
   await screen.tap('删除')
   await screen.tap('确定')
-  expect(of(37).isDeleted).toBe(true)
+  expect(carById(37).isDeleted).toBe(true)
   await screen.see('暂无车辆')
   await screen.tap('全部')
-  await screen.type('搜索店铺内的汽车信息', of(1).series, { enter: true })
-  expect(cards(screen).map(({ textContent }) => textContent)).toEqual([expect.stringContaining(of(1).series)])
+  await screen.type('搜索店铺内的汽车信息', carById(1).series, { enter: true })
+  expect(cards(screen).map(({ textContent }) => textContent)).toEqual([expect.stringContaining(carById(1).series)])
 })
 
-test('on a slow line a car that was deleted or withdrawn does not offer that again', async () => {
+test('on a slow connection, a deleted or withdrawn car does not offer the same action again', async () => {
   const screen = await openPage('/pagesA/usedCar/store/prod/prodList', { as: 'seller' })
   while (!screen.text().includes('没有更多了')) await screen.scrollToEnd()
   const [gone, withdrawn] = [13, 1].map((id) => screen.platform.db(cars).get(id)!.series)
@@ -230,7 +230,7 @@ test('on a slow line a car that was deleted or withdrawn does not offer that aga
   expect(cards(screen).find(({ textContent }) => textContent!.includes(withdrawn!))!.textContent).toMatch(/已下架.*上架$/)
 })
 
-test('who sells in private finds the car again, and why it was refused', async () => {
+test('a private seller finds their car again, and sees that it was rejected', async () => {
   const screen = await openPage('/pagesA/usedCar/mine/index', { as: 'buyer' })
   const { id: _, ...refused } = screen.platform.db(cars).get(37)!
   screen.platform.db(cars).add({ ...refused, userId: demoUser.buyer, businessId: 0 })

@@ -1,27 +1,27 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { findFault } from '@/components/form/formCheck'
+import { findError } from '@/components/form/formCheck'
 import { globalStore } from '@/core/store'
 import { pickVideo, videoPoster } from '@/kit/device'
 import { shrinkVideo } from '@/kit/device/shrinkVideo'
 import { nav } from '@/kit/nav'
 import { cars } from '~platform/domains/cars/records/cars'
 import { demoUser, users } from '~platform/domains/people/records'
-import { makePicture, placeDevice } from '~test/device'
+import { makePicture, setDevicePosition } from '~test/device'
 import { openPage, type Screen } from '~test/page'
-import { tickAccident } from '../parts/selling/accidents'
+import { toggleAccident } from '../parts/selling/accidents'
 import { newCar, type CarDraft } from '../parts/selling/draft'
 import { basicRules, historyRules, mediaRules, priceRules } from '../parts/selling/rules'
 
 vi.mock('@/kit/device', async (load) => ({
   ...(await load<object>()),
   pickVideo: vi.fn(),
-  videoPoster: vi.fn(() => Promise.reject(new Error('none'))),
+  videoPoster: vi.fn(() => Promise.reject(new Error('No poster'))),
 }))
 vi.mock('@/kit/device/shrinkVideo', () => ({ shrinkVideo: vi.fn() }))
 beforeEach(() => void vi.mocked(shrinkVideo).mockReset())
 
 const START = '/pagesA/usedCar/store/saleCar'
-const whole: CarDraft = {
+const completeCar: CarDraft = {
   ...newCar(),
   vin: 'LOV1', carNumber: '浙A1', brandName: '云骋', brandId: 2, carId: 201, series: '云骋S3', year: '2022款', color: '白', seats: 5, transmission: '自动挡',
   fuelType: '汽油', structure: '轿车', firstRegist: '2022-06-01', registEare: '杭州市', mileage: 0, mileageImg: '/km.png', transfers: 0,
@@ -51,28 +51,28 @@ test.each([
   [{ price: 0 }, '请输入车辆价格'],
   [{ price: '-1' }, '车辆价格格式不正确'],
   [{ price: '12万' }, '车辆价格格式不正确'],
-])('a car with %o', (change, message) => {
-  const car = { ...whole, ...change }
-  expect(findFault(car, [...basicRules, ...historyRules(car), ...mediaRules, ...priceRules])?.message).toBe(message)
+])('checks a car with %o', (change, message) => {
+  const car = { ...completeCar, ...change }
+  expect(findError(car, [...basicRules, ...historyRules(car), ...mediaRules, ...priceRules])?.message).toBe(message)
 })
 
-test('a car without accidents has no other ones', () => {
+test('selecting "无" clears all accidents, and selecting an accident clears "无"', () => {
   const taps = ['剐蹭', '换件', '剐蹭', '无', '无', '泡水']
   const states = taps.map(
     (
       (ticked: string[]) => (kind) =>
-        (ticked = tickAccident(ticked, kind)).join(',')
+        (ticked = toggleAccident(ticked, kind)).join(',')
     )([]),
   )
   expect(states).toEqual(['剐蹭', '剐蹭,换件', '换件', '无', '无', '泡水'])
 })
 
-async function give(screen: Screen, tile: string, ...names: string[]) {
+async function uploadPictures(screen: Screen, tile: string, ...names: string[]) {
   await screen.tap(tile)
   await screen.tap('相册')
   await screen.pick(...names.map(makePicture))
 }
-const film = (duration: number, size = 1000) => {
+const mockVideo = (duration: number, size = 1000) => {
   const file = new File(['film'], 'film.mp4', { type: 'video/mp4' })
   Object.defineProperty(file, 'size', { value: size })
   vi.mocked(pickVideo).mockResolvedValueOnce({ file, url: 'blob:film', size, type: file.type, duration, width: 1920, height: 1080 })
@@ -101,7 +101,7 @@ async function fillFirst(screen: Screen) {
   }
 }
 
-test('a car is written on four pages, with trips back and forth, and stands in the dealer’s list', async () => {
+test("a car is entered on four pages, with steps back in between, and appears in the dealer's list", async () => {
   const screen = await openPage('/pagesA/usedCar/store/prod/prodList', { as: 'seller' })
   await screen.tap('添加商品')
   await fillFirst(screen)
@@ -112,7 +112,7 @@ test('a car is written on four pages, with trips back and forth, and stands in t
   await screen.tap('浙江省')
   await screen.tap('宁波市')
   await screen.type('请输入当前里程(万公里)', '4.25')
-  await give(screen, '请上传当前里程图', 'km')
+  await uploadPictures(screen, '请上传当前里程图', 'km')
   await screen.tap('请输入过户次数')
   await screen.tap('2')
   await screen.type('上次过户', '2025-06-07')
@@ -139,14 +139,14 @@ test('a car is written on four pages, with trips back and forth, and stands in t
     await screen.tap('相册')
     await screen.pick(...names.map(makePicture))
   }
-  film(59)
+  mockVideo(59)
   await screen.tap('上传视频')
   await screen.tap('摄影')
   expect(screen.toasts().at(-1)).toBe('视频时长不得少于1分钟')
-  film(60)
+  mockVideo(60)
   await screen.tap('上传视频')
   await screen.tap('摄影')
-  await give(screen, '上传视频封面', 'cover')
+  await uploadPictures(screen, '上传视频封面', 'cover')
   await screen.tap('上一步')
   await screen.tap('下一步')
   await screen.tap('下一步')
@@ -179,13 +179,13 @@ test('a car is written on four pages, with trips back and forth, and stands in t
   expect([pictures.length, made.carPic]).toEqual([2, pictures[0]])
   expect(new Set([...pictures, made.mileageImg, made.maintenanceImg, made.insuranceImg, made.carCover, made.carVideo]).size).toBe(7)
 
-  // Nothing of it is left for the next car, nor on the browser's way forward.
+  // The draft is cleared, so that the next car starts with an empty form.
   expect(globalStore.usedCarSeller.usedCarSellerCarInfo).toBeNull()
   await screen.tap('添加商品')
   expect(screen.query<HTMLInputElement>('[placeholder=请输入VIN码]')!.value).toBe('')
 })
 
-test('another brand takes the model away, the same one keeps it, and a refused car goes back as it is', async () => {
+test('another series clears the model, the same series keeps it, and a rejected car can be submitted again', async () => {
   const screen = await openPage('/pagesA/usedCar/store/releaseCarStatus?prodId=37', { as: 'seller' })
   const stored = { ...screen.platform.db(cars).get(37)! }
   await screen.see('您提交的申请中车辆照片与所填颜色不一致的地方审核未通过')
@@ -221,47 +221,47 @@ test('another brand takes the model away, the same one keeps it, and a refused c
   expect(screen.route()).toEqual({ path: '/pagesA/usedCar/carDetail', query: { carId: '37' } })
 })
 
-test('a large video is made smaller while the person goes on, and can be given up', async () => {
+test('compresses a large video while the user goes on, and can be cancelled', async () => {
   const screen = await openPage(`${START}?prodId=1`, { as: 'seller' })
   const next = () => screen.tap('下一步')
   await next()
   await next()
   await screen.tap('删除视频')
-  const asked: Parameters<typeof shrinkVideo>[1][] = []
-  const answers: ((shrunk: Awaited<ReturnType<typeof shrinkVideo>>) => void)[] = []
-  vi.mocked(shrinkVideo).mockImplementation((_, wishes) => {
-    asked.push(wishes)
-    return new Promise((answer) => answers.push(answer))
+  const calls: Parameters<typeof shrinkVideo>[1][] = []
+  const resolvers: ((shrunk: Awaited<ReturnType<typeof shrinkVideo>>) => void)[] = []
+  vi.mocked(shrinkVideo).mockImplementation((_, options) => {
+    calls.push(options)
+    return new Promise((resolve) => resolvers.push(resolve))
   })
   const add = async () => {
-    film(300, 90e6)
+    mockVideo(300, 90e6)
     await screen.tap('上传视频')
     await screen.tap('摄影')
-    await vi.waitFor(() => expect(asked).toHaveLength(answers.length))
+    await vi.waitFor(() => expect(calls).toHaveLength(resolvers.length))
     await screen.see('压缩中')
   }
 
   await add()
-  asked[0]!.signal!.addEventListener('abort', () => answers[0]!({ failure: 'canceled' }))
+  calls[0]!.signal!.addEventListener('abort', () => resolvers[0]!({ failure: 'canceled' }))
   await screen.tap('取消')
   await screen.see('上传视频')
   expect(screen.toasts()).toEqual([])
 
   await add()
-  answers[1]!({ failure: 'codec' })
+  resolvers[1]!({ failure: 'codec' })
   await screen.see('请用手机相册或剪辑软件把视频压缩到10MB以内')
   await screen.tap('知道了')
 
   await add()
-  asked[2]!.onProgress!(0.426)
+  calls[2]!.onProgress!(0.426)
   await screen.see('42%')
   await next()
   expect(screen.toasts().at(-1)).toBe('请等待视频上传完成')
   await screen.tap('上一步')
-  // Who has chosen no cover gets a picture of the video.
+  // Without a chosen cover, a picture from the video is used.
   vi.mocked(videoPoster).mockResolvedValueOnce('/poster.jpg')
   screen.reply('/poster.jpg', new Response('picture'))
-  answers[2]!({ video: new Blob(['small'], { type: 'video/mp4' }), seconds: 300 })
+  resolvers[2]!({ video: new Blob(['small'], { type: 'video/mp4' }), seconds: 300 })
   await screen.settle()
   await next()
   await vi.waitFor(() => expect(screen.query('[aria-label=播放视频]')).toBeTruthy())
@@ -270,7 +270,7 @@ test('a large video is made smaller while the person goes on, and can be given u
   expect(screen.route().path).toBe('/pagesA/usedCar/store/saleCarThird')
 })
 
-test('who opens a later page without a car begins with the first, and is asked before words are lost', async () => {
+test('opening a later page without a draft leads to the first one, and leaving a form with input asks for confirmation', async () => {
   const screen = await openPage('/pagesA/usedCar/store/saleCarThird', { as: 'seller' })
   expect(screen.route().path).toBe(START)
   await screen.type('请输入VIN码', 'LOV9')
@@ -282,10 +282,10 @@ test('who opens a later page without a car begins with the first, and is asked b
   expect(screen.route().path).not.toBe(START)
 })
 
-test('who has no verified name is told at the start, and verifies it at the end without losing the car', async () => {
+test('a user without a verified name is told at the start, and can verify it at the end without losing the draft', async () => {
   const screen = await openPage(START, { as: 'new' })
   await screen.tap('稍后认证')
-  globalStore.usedCarSeller.setCarInfo({ ...whole })
+  globalStore.usedCarSeller.setCarInfo({ ...completeCar })
   await nav.push('/pagesA/usedCar/store/saleCarThird')
   await screen.tap('提交')
   await screen.tap('去认证')
@@ -293,7 +293,7 @@ test('who has no verified name is told at the start, and verifies it at the end 
   screen.platform.db(users).get(demoUser.newcomer)!.realName = { trueName: '新', card: '', phone: '', pictures: [] }
   await screen.back()
 
-  // Who goes back while it is being sent could send it twice.
+  // Going back is blocked while the car is being submitted, so that it is not submitted twice.
   const arrive = screen.hold('POST /car', { code: 500, msg: '系统维护中' })
   await screen.tap('提交')
   await screen.back()
@@ -306,11 +306,11 @@ test('who has no verified name is told at the start, and verifies it at the end 
   expect(screen.platform.db(cars).find({ userId: demoUser.newcomer })).toMatchObject({ vin: 'LOV1', price: 0, status: 2 })
 })
 
-test('a car whose reply was lost stands in the list once, with the price that was typed last', async () => {
+test('after a lost reply, a car is published only once, with the latest price', async () => {
   const screen = await openPage(START, { as: 'seller' })
   const made = () => screen.platform.db(cars).list({ carPic: '/own.png' })
   const publish = async (times: number) => {
-    globalStore.usedCarSeller.setCarInfo({ ...whole, carImg: '/own.png', price: '6.5' })
+    globalStore.usedCarSeller.setCarInfo({ ...completeCar, carImg: '/own.png', price: '6.5' })
     await nav.push('/pagesA/usedCar/store/saleCarThird')
     for (let tap = 0; tap < times; tap++) await screen.tap('提交')
   }
@@ -327,13 +327,13 @@ test('a car whose reply was lost stands in the list once, with the price that wa
   expect(made()).toMatchObject([{ price: 7.2, status: 2 }])
 })
 
-test('after a lost reply the wizard’s own car changes, also its picture, and no other one', async () => {
+test('after a lost reply, submitting again updates the same car, even with another picture, and no other car', async () => {
   const screen = await openPage(START, { as: 'seller' })
   const own = () => screen.platform.db(cars).list({ userId: demoUser.seller })
   const before = structuredClone(own())
   const changePicture = (picture: string) => ((globalStore.usedCarSeller.usedCarSellerCarInfo as CarDraft).carImg = picture)
   const begin = async (vin: string) => {
-    globalStore.usedCarSeller.setCarInfo({ ...whole, vin, carImg: '/own.png', price: '6.5' })
+    globalStore.usedCarSeller.setCarInfo({ ...completeCar, vin, carImg: '/own.png', price: '6.5' })
     await nav.push('/pagesA/usedCar/store/saleCarThird')
     screen.loseReply('POST /car')
     await screen.tap('提交')
@@ -349,7 +349,7 @@ test('after a lost reply the wizard’s own car changes, also its picture, and n
   await nav.relaunch(START)
   await begin('LOV4')
   changePicture('/third.png')
-  // This change does not arrive.
+  // This change never reaches the server.
   screen.fail('PUT /car', { once: true })
   await screen.tap('提交')
   await screen.tap('提交')
@@ -357,8 +357,8 @@ test('after a lost reply the wizard’s own car changes, also its picture, and n
   expect(own()).toEqual([...before, ...made.map(([vin, carPic]) => expect.objectContaining({ vin, carPic }))])
 })
 
-test('a car can be registered in a municipality, or where the phone is', async () => {
-  placeDevice()
+test("the place of registration can be a municipality or the phone's location", async () => {
+  setDevicePosition()
   const screen = await openPage(`${START}?prodId=1`, { as: 'seller' })
   await screen.tap('下一步')
   await screen.tap('上牌地')

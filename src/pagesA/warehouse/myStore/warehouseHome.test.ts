@@ -4,7 +4,7 @@ import { globalStore } from '@/core/store'
 import { getWarehouseStoreToken, saveWarehouseStoreToken } from '@/core/tokens'
 import { openPage } from '~test/page'
 
-test('the chosen warehouse is the one whose console opens', async () => {
+test('opens the console of the chosen warehouse', async () => {
   const screen = await openPage('/pagesA/warehouse/myStore/advance', { as: 'seller' })
   await screen.tap('滨江自云仓')
   await screen.see('滨江自云仓')
@@ -13,7 +13,7 @@ test('the chosen warehouse is the one whose console opens', async () => {
   )
 })
 
-test('another tab of the browser may open another warehouse: this one keeps to its own', async () => {
+test('keeps its own warehouse when another browser tab opens a different one', async () => {
   const screen = await openPage('/pagesA/warehouse/myStore/index', { as: 'seller' })
   const runs = async (token: string) => {
     localStorage.setItem('warehouseStoreToken', '"of-the-other-one"')
@@ -26,7 +26,7 @@ test('another tab of the browser may open another warehouse: this one keeps to i
   await runs(globalStore.shop.warehouseStoreToken)
 })
 
-test('a reload keeps the console open; without a token only goods can be added', async () => {
+test('the console survives a reload, but without a token only goods can be added', async () => {
   const screen = await openPage('/pagesA/warehouse/myStore/index', { as: 'seller' })
   expect(globalStore.shop.warehouseStoreToken).toBe('')
   await screen.tap('待付款')
@@ -39,7 +39,7 @@ test('a reload keeps the console open; without a token only goods can be added',
   expect(screen.route().path).toBe('/pagesA/warehouse/myStore/editProd')
 })
 
-test('who has no warehouse keeps no token', async () => {
+test('stores no token for a user without a warehouse', async () => {
   const screen = await openPage('/pagesA/warehouse/myStore/advance', {
     as: 'seller',
     before: ({ reply }) => reply('/warehouse/token', { code: 200, data: '' }),

@@ -1,4 +1,4 @@
-/** The application for cloud warehouses as its form holds it, its checks, and what goes to the server. */
+/** The form of the application for cloud warehouses: its fields, its checks, and the request body. */
 import type { RegionNode } from '@/api/addresses'
 import type { WarehouseApplication, WarehouseApplyItem } from '@/api/warehouse'
 import { toAddressRegion } from '@/components/address/region'
@@ -7,7 +7,7 @@ import type { FormRule } from '@/components/form/formCheck'
 type Pictures = 'ownership' | 'storeBannerId' | 'images'
 
 export interface WarehouseItemForm extends Omit<WarehouseApplyItem, Pictures>, Record<Pictures, string[]> {
-  /** Its number in the form. */
+  /** The number of the warehouse in the form. */
   index: number
 }
 
@@ -32,7 +32,7 @@ function regionOf(path: readonly RegionNode[] = []) {
   return region
 }
 
-/** Numbers go on from the last one, also when others have been deleted. */
+/** Continues after the last number, even if others have been deleted. */
 export const newWarehouse = (warehouses: readonly WarehouseItemForm[]): WarehouseItemForm => ({
   index: (warehouses.at(-1)?.index ?? 0) + 1,
   businessName: '',
@@ -49,20 +49,20 @@ export const newWarehouse = (warehouses: readonly WarehouseItemForm[]): Warehous
 const regionIdAt = ({ province_id, city_id, area_id }: WarehouseItemForm['addressInfo'], level: number) =>
   [province_id, city_id, area_id][level] || undefined
 
-/** The region to which the warehouse belongs: 0 its province, 1 its city, 2 its district. */
+/** Chooses the region that the warehouse belongs to: 0 is its province, 1 its city, 2 its district. */
 export function chooseLevel(item: WarehouseItemForm, level: number) {
   item.regionSelectIndex = level
   item.regionId = regionIdAt(item.addressInfo, level)
 }
 
-/** A new address takes the street and the region's id along. */
+/** Also replaces the street and the id of the region. */
 export function changeRegion(item: WarehouseItemForm, path: readonly RegionNode[]) {
   item.addressInfo = { ...regionOf(path), info: item.addressInfo.info }
   item.regionId = regionIdAt(item.addressInfo, item.regionSelectIndex)
 }
 
-/** What every warehouse has to say, in the order of its card. */
-export const readWhole = ({ businessName, area, addressInfo, regionId, ownership, storeBannerId, images }: WarehouseItemForm) => ({
+/** The required fields of a warehouse, in the order of its card. */
+export const toRequiredFields = ({ businessName, area, addressInfo, regionId, ownership, storeBannerId, images }: WarehouseItemForm) => ({
   businessName,
   area,
   region: addressInfo.province_id,
@@ -72,8 +72,8 @@ export const readWhole = ({ businessName, area, addressInfo, regionId, ownership
   storeBannerId,
   images,
 })
-const wholeFields = ['businessName', 'area', 'region', 'info', 'regionId', 'ownership', 'storeBannerId', 'images'] as const
-export const warehouseItemRules = wholeFields.map((field) => [field, '请将必填内容填写完整'] as const)
+const requiredFields = ['businessName', 'area', 'region', 'info', 'regionId', 'ownership', 'storeBannerId', 'images'] as const
+export const warehouseItemRules = requiredFields.map((field) => [field, '请将必填内容填写完整'] as const)
 
 const WRONG_MOBILE = '手机号格式错误'
 

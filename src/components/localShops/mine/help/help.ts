@@ -1,22 +1,22 @@
-/** Where each area keeps its questions with their answers, and takes what its users tell. */
+/** The endpoints for each area's help questions and for feedback. */
 import * as life from '@/api/lifeServicesAccount'
-import type { FaqVerdict, HelpFeedback, HelpQuestion, HelpTopic } from '@/api/localShops'
+import type { FaqRating, HelpFeedback, HelpQuestion, HelpTopic } from '@/api/localShops'
 import * as takeout from '@/api/takeoutAccount'
 import type { ApiResponse, Id } from '@/core/request'
 import type { ShopArea } from '../../nearby/shopPlace'
 
 export type ListTopics = () => Promise<ApiResponse<HelpTopic[]>>
 
-interface HelpDesk {
+interface HelpEndpoints {
   listTopics: ListTopics
   listAnswers: (topicId: Id) => Promise<ApiResponse<HelpQuestion[]>>
-  rate: (verdict: FaqVerdict) => Promise<ApiResponse>
+  rate: (verdict: FaqRating) => Promise<ApiResponse>
   listFeedbackTopics: ListTopics
   listFeedbackTypes: () => Promise<ApiResponse<{ id: Id; name: string }[]>>
   sendFeedback: (feedback: HelpFeedback) => Promise<ApiResponse>
 }
 
-export const helpDesks: Record<ShopArea, HelpDesk> = {
+export const helpEndpoints: Record<ShopArea, HelpEndpoints> = {
   takeout: {
     listTopics: takeout.listTakeoutFaqTopics,
     listAnswers: takeout.listTakeoutFaqAnswers,

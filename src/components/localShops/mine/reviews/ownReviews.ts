@@ -1,4 +1,4 @@
-/** The reviews that the person has written, and what can still be done with them. */
+/** The endpoints for the reviews that the user has written. */
 import * as life from '@/api/lifeServicesAccount'
 import type { NewFollowUp } from '@/api/localShops'
 import type { CommentFollowUp } from '@/api/takeout'
@@ -9,7 +9,7 @@ import type { ShopArea } from '../../nearby/shopPlace'
 export type OwnReview = Omit<takeout.OwnTakeoutComment, 'isAnonymous' | 'qmProdCommAppend'> &
   Partial<Pick<takeout.OwnTakeoutComment, 'isAnonymous'>> & { qmProdCommAppend?: CommentFollowUp | null }
 
-interface ReviewDesk {
+interface ReviewSource {
   list: (pageNum: number, pageSize: number) => Promise<ApiRows<OwnReview>>
   get: (id: Id) => Promise<ApiResponse<OwnReview>>
   hideName: (id: Id) => Promise<ApiResponse>
@@ -17,13 +17,13 @@ interface ReviewDesk {
   append: (followUp: NewFollowUp) => Promise<ApiResponse>
   emptyText: string
   emptyPicture: string
-  /** The cards tell which reviews hide the name. */
+  /** Whether the cards show that a name is hidden. */
   marksAnonymous: boolean
-  /** Of a follow-up. */
+  /** For a follow-up. */
   maxPictures: number
 }
 
-export const reviewDesks: Record<ShopArea, ReviewDesk> = {
+export const reviewSources: Record<ShopArea, ReviewSource> = {
   takeout: {
     list: takeout.listTakeoutUserComments,
     get: takeout.getTakeoutComment,
@@ -48,8 +48,8 @@ export const reviewDesks: Record<ShopArea, ReviewDesk> = {
   },
 }
 
-/** Who has hidden nothing is shown by name, as the shop sees it. */
+/** Without a value, the name is visible. */
 export const isAnonymous = ({ isAnonymous }: Pick<OwnReview, 'isAnonymous'>) => Number(isAnonymous ?? 0) !== 0
 
-/** Tells the list below which review has got a follow-up. */
+/** The event that tells the list below which review has a new follow-up. */
 export const FOLLOWED_UP = 'appendCommentSuccessProdCommId'

@@ -5,17 +5,17 @@ import { closeOnBack } from '@/components/popup/closeOnBack'
 import type { ApiResponse, Id } from '@/core/request'
 import type { ShopArea } from '../../nearby/shopPlace'
 
-interface Following {
+interface FollowEndpoints {
   follow: (shop: { businessId: Id }) => Promise<ApiResponse>
   unfollow: (shopId: Id) => Promise<ApiResponse>
 }
 
-export const followings: Record<ShopArea, Following> = {
+export const followEndpoints: Record<ShopArea, FollowEndpoints> = {
   takeout: { follow: followTakeoutShop, unfollow: unfollowTakeoutShop },
   lifeServices: { follow: followCityShop, unfollow: unfollowCityShop },
 }
 
-/** Tells lists below the page of a shop that the person has followed or left it there. */
+/** The event that tells the lists below a shop's page that the shop was followed or unfollowed there. */
 export const followEvent = (area: ShopArea) => `${area}ShopFollowed` as const
 export interface FollowChange {
   shopId: Id

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { RefundReason } from '@/api/afterSales'
 import type { MallOrder } from '@/api/orders'
-import { findWarehouseFault } from './warehouse'
-import { findFault, narrow, readSubject, type ApplicationForm } from './application'
+import { findWarehouseError } from './warehouse'
+import { findError, filterByType, readSubject, type ApplicationForm } from './application'
 
 const child = (id: number, skuPrice: number | string, skuNum: number) => ({
   id,
@@ -14,23 +14,23 @@ const child = (id: number, skuPrice: number | string, skuNum: number) => ({
 const order = { id: 7, actualPay: '20.5', orderChildList: [child(5, 10.5, 2), child(6, '0.1', 3), child(8, 3, 1)] } as MallOrder
 
 test.each([
-  ['some of the lines, as they are named', ['6', '5'], [6, 5], 21.3],
-  ['all of them, as they were ordered', ['8', '6', '5'], [5, 6, 8], '20.5'],
-  ['as many as the order has, one of them another order’s', ['5', '6', '9'], [5, 6], 21.3],
-  ['none of them', ['9'], [], 0],
-])('the most that can be paid back for %s', (_, ids, covered, limit) => {
+  ['some of the lines, in the given order', ['6', '5'], [6, 5], 21.3],
+  ['all lines, in the order of the purchase', ['8', '6', '5'], [5, 6, 8], '20.5'],
+  ['as many lines as the order has, one of them from another order', ['5', '6', '9'], [5, 6], 21.3],
+  ['only a line from another order', ['9'], [], 0],
+])('finds the goods and the refund limit for %s', (_, ids, covered, limit) => {
   const subject = readSubject(order, ids)
   expect([subject.lines.map(({ id }) => id), subject.limit]).toEqual([covered, limit])
 })
 
-test('entries of another type go, but not the chosen one', () => {
+test('hides entries of another type, except the chosen one', () => {
   const [all, refund, exchange]: RefundReason[] = [
     { id: 1, content: '' },
     { id: 2, content: '', returnType: 1 },
     { id: 3, content: '', returnType: '3' },
   ]
-  expect(narrow([all!, refund!, exchange!], '1')).toEqual([all, refund])
-  expect(narrow([all!, refund!, exchange!], '1', exchange)).toEqual([all, refund, exchange])
+  expect(filterByType([all!, refund!, exchange!], '1')).toEqual([all, refund])
+  expect(filterByType([all!, refund!, exchange!], '1', exchange)).toEqual([all, refund, exchange])
 })
 
 const reason = { id: 1, content: '破损' }
@@ -51,8 +51,8 @@ test.each<[Partial<ApplicationForm>, string]>([
   [{ type: '3', price: '' }, ''],
   [{ type: '3', reason: undefined }, '请选择换货原因'],
   [{ type: '3', supplement: '' }, '请补充换货描述'],
-])('a form with %o: "%s"', (changes, fault) => {
-  expect(findFault({ ...filled, ...changes }, '20.5')).toBe(fault)
+])('reports the first problem of a form with %o: "%s"', (changes, message) => {
+  expect(findError({ ...filled, ...changes }, '20.5')).toBe(message)
 })
 
 test.each([
@@ -64,6 +64,6 @@ test.each([
   [{ type: '1', price: '' }, ''],
   [{ type: '2', price: '', supplement: '' }, '请补充退款描述'],
   [{ pictures: [] }, '请上传至少1张图片'],
-])('a form for goods of a warehouse with %o: "%s"', (changes, fault) => {
-  expect(findWarehouseFault({ ...filled, type: '3', ...changes }, '20.50')).toBe(fault)
+])('reports the first problem of a cloud-warehouse form with %o: "%s"', (changes, message) => {
+  expect(findWarehouseError({ ...filled, type: '3', ...changes }, '20.50')).toBe(message)
 })

@@ -1,20 +1,20 @@
-/** The rules of an after-sales application: what it covers, what it asks for, and what is sent. */
+/** The rules of an after-sales application: which goods it covers, what the buyer has to fill in, and what is sent. */
 import type { OrderShippingInfo, RefundReason, ServeApplyItem } from '@/api/afterSales'
 import type { MallOrder, MallOrderChild, OrderGoodsInfo, OrderReceiverInfo } from '@/api/orders'
 import type { Amount } from '@/api/values'
 import { readJsonText } from '@/core/jsonText'
 import { addDecimal, multiplyDecimal, subtractDecimal } from '@/core/money'
 import { isSameId, needList, type ApiRows, type Id } from '@/core/reply'
-import type { ReadAddress } from '@/components/address/region'
+import type { ParsedAddress } from '@/components/address/region'
 
-/** 1 refund only, 2 return and refund, 3 exchange; as it stands in the address. */
+/** 1 refund only, 2 return and refund, 3 exchange. A string, because it comes from the page's query. */
 export type ApplicationType = '1' | '2' | '3'
 
-/** A goods line of the order, with its JSON texts read. */
+/** A goods line of the order, with its JSON fields parsed. */
 export interface ApplicationLine {
   id: Id
   goodsInfo: OrderGoodsInfo
-  /** The goods wanted in exchange; the same ones until the buyer chooses others. */
+  /** The replacement in an exchange. Equals `goodsInfo` until the buyer chooses something else. */
   replaceGoods: OrderGoodsInfo
   shippingInfo?: OrderShippingInfo
   receiverInfo?: OrderReceiverInfo
@@ -22,7 +22,7 @@ export interface ApplicationLine {
 
 export interface ApplicationSubject {
   lines: ApplicationLine[]
-  /** The most that can be paid back. */
+  /** The highest amount that can be refunded. */
   limit: Amount
 }
 
@@ -40,39 +40,42 @@ function readLine({ id, goodsInfo, shippingInfo, receiverInfo }: MallOrderChild)
   ]
 }
 
-/** What was paid for an order, and has not come back yet. */
-export const leftOf = ({ actualPay, price }: Pick<MallOrder, 'actualPay' | 'price'>): Amount =>
+/** The part of an order's payment that has not been refunded yet. */
+export const refundableAmount = ({ actualPay, price }: Pick<MallOrder, 'actualPay' | 'price'>): Amount =>
   Number(price) ? subtractDecimal(actualPay, price) : (actualPay ?? 0)
 
-/** The wanted goods lines of an order: in its own sequence when they are all of them, or else in that of the ids. */
+/**
+ * Picks the goods lines of an application, and computes the refund limit. All lines of an order keep its sequence; a selection
+ * has the sequence of `childIds`.
+ */
 export function readSubject(order: MallOrder | undefined, childIds: readonly string[]): ApplicationSubject {
   const children = order?.orderChildList ?? []
-  const isWhole = children.every(({ id }) => childIds.includes(String(id)))
-  const wanted = isWhole ? children : childIds.flatMap((wantedId) => children.filter(({ id }) => isSameId(id, wantedId)))
+  const coversWholeOrder = children.every(({ id }) => childIds.includes(String(id)))
+  const wanted = coversWholeOrder ? children : childIds.flatMap((wantedId) => children.filter(({ id }) => isSameId(id, wantedId)))
   const lines = wanted.flatMap(readLine)
   const limit = lines.reduce((sum, { goodsInfo }) => addDecimal(sum, multiplyDecimal(goodsInfo.skuPrice, goodsInfo.skuNum)), 0)
-  return { lines, limit: isWhole && order?.actualPay ? leftOf(order) : limit }
+  return { lines, limit: coversWholeOrder && order?.actualPay ? refundableAmount(order) : limit }
 }
 
-/** The goods lines that the address names by their ids, joined with ",". */
-export async function loadSubject(asked: Promise<ApiRows<MallOrder>>, childIds = ''): Promise<ApplicationSubject> {
-  const [order] = await needList(asked)
+/** `childIds` comes from the page's query: ids joined with ",". */
+export async function loadSubject(request: Promise<ApiRows<MallOrder>>, childIds = ''): Promise<ApplicationSubject> {
+  const [order] = await needList(request)
   return readSubject(order, childIds.split(',').filter(Boolean))
 }
 
-/** The entries that fit the type. One that has been chosen stays, so that its mark does not vanish. */
-export const narrow = (entries: readonly RefundReason[], type: ApplicationType, chosen?: RefundReason) =>
+/** The entries that fit the type. The chosen entry always stays, so that it is still shown as chosen. */
+export const filterByType = (entries: readonly RefundReason[], type: ApplicationType, chosen?: RefundReason) =>
   entries.filter((entry) => !entry.returnType || String(entry.returnType) === type || entry === chosen)
 
 export interface ApplicationForm {
   type: ApplicationType
-  /** The states that the goods can be in, as the buyer sees them. */
+  /** The options for the state of the goods, as they are shown: the index of the chosen one is sent. */
   packageStates: readonly RefundReason[]
   packageState?: RefundReason
   reason?: RefundReason
   /** As typed. */
   price: string
-  /** The one way of returning goods has been chosen. */
+  /** Whether "自行寄回" is chosen, the only way to return goods. */
   isSentByBuyer: boolean
   supplement: string
   pictures: readonly string[]
@@ -80,25 +83,25 @@ export interface ApplicationForm {
   receiver?: OrderReceiverInfo
 }
 
-export function findAmountFault(price: string, limit: Amount, complaint = '填写金额不能高于'): string {
+export function findAmountError(price: string, limit: Amount, tooHighText = '填写金额不能高于'): string {
   if (!/^\d+(\.\d+)?$/.test(price) || Number(price) === 0) return '请输入有效的金额'
-  return Number(price) > Number(limit) ? `${complaint}${limit}` : ''
+  return Number(price) > Number(limit) ? `${tooHighText}${limit}` : ''
 }
 
-/** What keeps the form from being sent, in words for the person; an empty text when nothing does. */
-export function findFault(form: ApplicationForm, limit: Amount): string {
+/** The message for the first missing or invalid field. Empty if the form can be sent. */
+export function findError(form: ApplicationForm, limit: Amount): string {
   const isExchange = form.type === '3'
   const noun = isExchange ? '换货' : '退款'
   if (form.type === '1' && !form.packageState) return '请选择货物状态'
   if (!form.reason) return `请选择${noun}原因`
-  const amountFault = isExchange ? '' : findAmountFault(form.price, limit)
-  if (amountFault) return amountFault
+  const amountError = isExchange ? '' : findAmountError(form.price, limit)
+  if (amountError) return amountError
   if (form.type !== '1' && !form.isSentByBuyer) return '请选择退货方式'
   if (!form.supplement) return `请补充${noun}描述`
   return form.pictures.length ? '' : '请上传至少1张图片'
 }
 
-/** One item for each goods line. Each carries the whole amount. */
+/** One item per goods line. Each contains the whole amount, not a share of it. */
 export const toItems = (form: ApplicationForm, lines: readonly ApplicationLine[]): ServeApplyItem[] =>
   lines.map((line) => ({
     orderId: line.id,
@@ -114,8 +117,8 @@ export const toItems = (form: ApplicationForm, lines: readonly ApplicationLine[]
     ...(form.type === '3' && { receiverInfoDto: form.receiver, replaceGoods: line.replaceGoods }),
   }))
 
-/** An address of the buyer's book as orders keep it. */
-export const toReceiver = ({ id, user_id, consignee, phone, info, address }: ReadAddress): OrderReceiverInfo => ({
+/** Converts an address from the buyer's address book to the format of orders. */
+export const toReceiver = ({ id, user_id, consignee, phone, info, address }: ParsedAddress): OrderReceiverInfo => ({
   confirm_id: id,
   user_id,
   confirm_person: consignee,

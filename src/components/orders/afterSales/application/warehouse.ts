@@ -1,4 +1,4 @@
-/** After-sales applications for goods that are picked up at a cloud warehouse, one goods line at a time. */
+/** After-sales applications for cloud-warehouse orders. Each covers one goods line. */
 import type { RefundReason } from '@/api/afterSales'
 import type { MallOrder } from '@/api/orders'
 import type { Amount } from '@/api/values'
@@ -7,12 +7,12 @@ import { readOrder, type OrderLine } from '@/components/orders/orderRecord'
 import { formatPrice } from '@/core/format'
 import { iconAftersalesReturn } from '@/core/pictures'
 import { isSameId, needList, type ApiRows } from '@/core/reply'
-import { findAmountFault, leftOf } from './application'
+import { findAmountError, refundableAmount } from './application'
 import type { TypeOption } from './TypeChoice.vue'
 
 const iconRefund = '/static/icon/iaftersalesRefund.png'
 
-/** The goods have been picked up (1), or not (2). */
+/** 1 picked up, 2 not picked up. */
 type GoodStatus = 1 | 2
 
 export const warehouseTypes: readonly (TypeOption & { goodStatus: GoodStatus })[] = [
@@ -40,38 +40,38 @@ export const warehouseTypes: readonly (TypeOption & { goodStatus: GoodStatus })[
 ]
 
 export interface WarehouseSubject {
-  /** The goods line, or none. */
+  /** The one goods line; empty if it was not found. */
   lines: OrderLine[]
-  /** The most that can be paid back. */
+  /** The highest amount that can be refunded. */
   limit: Amount
 }
 
-export async function loadWarehouseSubject(asked: Promise<ApiRows<MallOrder>>, childId: string): Promise<WarehouseSubject> {
-  const [order] = await needList(asked)
+export async function loadWarehouseSubject(request: Promise<ApiRows<MallOrder>>, childId: string): Promise<WarehouseSubject> {
+  const [order] = await needList(request)
   const all = order ? readOrder('warehouse', order).orderChildList : []
   const lines = all.filter(({ id }) => isSameId(id, childId))
-  const left = all.length > 1 ? lines[0]?.totalPrice : order && leftOf(order)
-  return { lines, limit: formatPrice(left ?? 0) }
+  const refundable = all.length > 1 ? lines[0]?.totalPrice : order && refundableAmount(order)
+  return { lines, limit: formatPrice(refundable ?? 0) }
 }
 
 export interface WarehouseForm {
-  /** As it stands in the address. */
+  /** From the page's query: one of the types in `warehouseTypes`. */
   type: string
   reason?: RefundReason
-  /** As typed; only goods that never came are paid back in part. */
+  /** As typed. Only used for type 3, goods that never arrived: the others are refunded in full. */
   price: string
   supplement: string
   pictures: readonly string[]
 }
 
-export const hasOwnAmount = ({ type }: Pick<WarehouseForm, 'type'>) => type === '3'
+export const hasEditableAmount = ({ type }: Pick<WarehouseForm, 'type'>) => type === '3'
 
-/** What keeps the form from being sent, in words for the person; an empty text when nothing does. */
-export function findWarehouseFault(form: WarehouseForm, limit: Amount): string {
+/** The message for the first missing or invalid field. Empty if the form can be sent. */
+export function findWarehouseError(form: WarehouseForm, limit: Amount): string {
   if (!form.reason) return '请选择退款原因'
-  if (hasOwnAmount(form)) {
-    const fault = form.price ? findAmountFault(form.price, limit, '退款金额不能超过') : '请填写退款金额'
-    if (fault) return fault
+  if (hasEditableAmount(form)) {
+    const error = form.price ? findAmountError(form.price, limit, '退款金额不能超过') : '请填写退款金额'
+    if (error) return error
   }
   if (!form.supplement) return '请补充退款描述'
   return form.pictures.length ? '' : '请上传至少1张图片'
@@ -85,6 +85,6 @@ export const toWarehouseItems = (form: WarehouseForm, lines: readonly OrderLine[
     applyReason: form.reason!.content,
     supplement: form.supplement,
     goodStatus: warehouseTypes.find(({ type }) => String(type) === form.type)!.goodStatus,
-    price: Number(hasOwnAmount(form) ? form.price : totalPrice),
+    price: Number(hasEditableAmount(form) ? form.price : totalPrice),
     orderId: id,
   }))

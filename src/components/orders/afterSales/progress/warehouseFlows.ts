@@ -1,40 +1,40 @@
-/** The after-sales cases of cloud-warehouse orders. */
+/** The after-sales flows of cloud-warehouse orders. */
 import { delWarehouseServeOrder, getWarehouseServeOrderDetail } from '@/api/warehouse'
 import { callShop } from '@/components/orders/contactShop'
 import type { ServeRecord } from '../serveRecord'
 import { formatDateChinese } from '@/core/dates'
 import { nav } from '@/kit/nav'
 import {
-  refunding,
-  refused,
-  returning,
+  isRefundAt,
+  refusedNotice,
+  isReturnAt,
   returnNotices,
   returnSteps,
-  status,
-  waiting,
-  withdrawn,
+  hasStatus,
+  waitingNotice,
+  withdrawnNotice,
   type AfterSalesFlow,
   type Condition,
   type Notice,
 } from './flows'
 
-/** The pick-up point takes the goods back. */
-function placeOf({ shippingInfo }: ServeRecord): string {
+/** The pick-up point that takes the goods back, as the end of a sentence. */
+function describeReturnPlace({ shippingInfo }: ServeRecord): string {
   if (!shippingInfo) return ''
   const { provinceName, cityName, areaName, address, deliveryPerson, deliveryPhone } = shippingInfo
   const place = [provinceName, cityName, areaName, address].filter(Boolean).join('')
   return `。退回地点：${[deliveryPerson, place, deliveryPhone].filter(Boolean).join('，')}`
 }
-const bringBack: Notice = {
-  when: returning(2),
-  mood: 'todo',
+const returnGoodsNotice: Notice = {
+  when: isReturnAt(2),
+  state: 'todo',
   title: '请寄回商品',
-  text: (record) => `商家已同意退货，请把商品退回自提点${placeOf(record)}`,
+  text: (record) => `商家已同意退货，请把商品退回自提点${describeReturnPlace(record)}`,
 }
 
 const warehouse = { getRecord: getWarehouseServeOrderDetail, withdraw: delWarehouseServeOrder }
 
-/** Returns of cloud-warehouse goods that the buyer had picked up. No waybill is entered for them. */
+/** Returns of goods that the buyer has picked up. They go back to the pick-up point, without a waybill. */
 export const warehouseReturnFlow: AfterSalesFlow = {
   ...warehouse,
   contactSeller: ({ storePhone }) => callShop(storePhone),
@@ -42,48 +42,48 @@ export const warehouseReturnFlow: AfterSalesFlow = {
   noun: '退货',
   request: '退款',
   steps: returnSteps,
-  hidesSteps: returning(7),
+  hidesSteps: isReturnAt(7),
   notices: [
-    waiting(returning(1), '退款'),
-    { when: returning(20), mood: 'waiting', title: '等待商家退款', text: '您已提交退款申请，请耐心等待商家退款' },
-    refused(status(4), '退款'),
-    ...returnNotices.map((notice) => (notice.title === '请寄回商品' ? bringBack : notice)),
+    waitingNotice(isReturnAt(1), '退款'),
+    { when: isReturnAt(20), state: 'waiting', title: '等待商家退款', text: '您已提交退款申请，请耐心等待商家退款' },
+    refusedNotice(hasStatus(4), '退款'),
+    ...returnNotices.map((notice) => (notice.title === '请寄回商品' ? returnGoodsNotice : notice)),
   ],
-  canWithdraw: returning(1, 2, 6),
-  leaveWithdrawn: () => nav.back(),
-  followsReturn: returning(3),
-  isRefunded: returning(5),
-  tracksRefunded: true,
-  showsGuarantee: status(1, 4, 5),
+  canWithdraw: isReturnAt(1, 2, 6),
+  leaveAfterWithdrawal: () => nav.back(),
+  showsReturnParcel: isReturnAt(3),
+  isRefunded: isReturnAt(5),
+  showsTraceAfterRefund: true,
+  showsGuarantee: hasStatus(1, 4, 5),
   facts: ['数量', '金额'],
   pricesAsWritten: true,
   alwaysRecommends: true,
 }
 
-/** Until the refund is paid, the merchant's consent changes nothing for the buyer. */
-const awaitsRefund: Condition = (record) => status(1)(record) || returning(20)(record) || refunding(20)(record)
+/** Includes the time after the merchant has agreed, because the buyer still has to wait for the refund. */
+const awaitsRefund: Condition = (record) => hasStatus(1)(record) || isReturnAt(20)(record) || isRefundAt(20)(record)
 
-/** A refund; returns are told of here too, where an order's page leads to its latest case. */
+/** Refunds. Also shows returns, because links without a `serveType` open this page for every type. */
 export const warehouseRefundFlow: AfterSalesFlow = {
   ...warehouse,
   title: '售后详情',
   noun: '退款',
   request: '退款',
   notices: [
-    waiting(awaitsRefund, '退款'),
+    waitingNotice(awaitsRefund, '退款'),
     {
-      when: (record) => status(2)(record) && returning(2)(record),
-      mood: 'todo',
+      when: (record) => hasStatus(2)(record) && isReturnAt(2)(record),
+      state: 'todo',
       title: '商家已同意退货',
-      text: (record) => `您提交的退货退款申请商家已同意，请把商品退回给商家${placeOf(record)}`,
+      text: (record) => `您提交的退货退款申请商家已同意，请把商品退回给商家${describeReturnPlace(record)}`,
     },
-    refused(status(4), '退款'),
-    withdrawn(status(5), '退款'),
+    refusedNotice(hasStatus(4), '退款'),
+    withdrawnNotice(hasStatus(5), '退款'),
   ],
-  canWithdraw: status(1),
-  leaveWithdrawn: () => nav.redirect('/pagesA/orderList/index', { kind: 'warehouse' }),
-  isRefunded: status(3),
-  writeRefundTime: formatDateChinese,
+  canWithdraw: hasStatus(1),
+  leaveAfterWithdrawal: () => nav.redirect('/pagesA/orderList/index', { kind: 'warehouse' }),
+  isRefunded: hasStatus(3),
+  formatRefundTime: formatDateChinese,
   showsGuarantee: () => true,
   facts: ['金额'],
   alwaysRecommends: true,

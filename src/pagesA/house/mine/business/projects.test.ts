@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findFault } from '@/components/form/formCheck'
+import { findError } from '@/components/form/formCheck'
 import { globalStore } from '@/core/store'
 import { makePicture } from '~test/device'
 import { openPage, type Screen } from '~test/page'
@@ -7,7 +7,7 @@ import { toDate } from '../../parts/projects/dates'
 import { checkCompanyProjects, companyProjectValues, newProject, type CompanyProject } from '../../parts/projects/projects'
 
 const FIRST = '/pagesA/house/mine/business/company/add/index'
-/** The projects that the pages work on. */
+/** The list of projects that all pages share. */
 const shared = () => globalStore.house.companyAddBuildingInfoList as CompanyProject[]
 const uploaded = expect.stringContaining('/uploads/')
 
@@ -16,18 +16,18 @@ const choose = (screen: Screen, row: string, option: string) =>
 const fill = async (screen: Screen, fields: Record<string, string>) => {
   for (const [label, text] of Object.entries(fields)) await screen.type(label, text)
 }
-/** The tile of the row that adds a file. */
+/** Uploads a picture in the row with this label. */
 async function upload(screen: Screen, row: string) {
   const found = screen.queryAll('.field').find(({ textContent }) => textContent!.startsWith(row))!
   await screen.tap(found.querySelector('[aria-label="添加文件"]')!)
   await screen.pick(makePicture(row))
 }
 
-test('a company describes a new building with its phases and layouts', async () => {
+test('a company fills in a new building with its phases and layouts', async () => {
   const screen = await openPage(FIRST, { as: 'seller' })
   await fill(screen, { 楼盘名称: '晴川里', 街道填写: '桂花路' })
   for (const step of ['城市选择', '浙江省', '宁波市']) await screen.tap(step)
-  // No video can be read here.
+  // The test environment cannot read videos.
   shared()[0]!.videosUrl = ['/film.mp4']
   await upload(screen, '楼盘区位图')
 
@@ -99,7 +99,7 @@ test('a company describes a new building with its phases and layouts', async () 
   ])
 })
 
-test('a layout changes only when the change is confirmed, at its place', async () => {
+test('changes to a layout apply only after confirmation, and keep its position in the list', async () => {
   const screen = await openPage(FIRST, { as: 'seller' })
   const [project] = shared()
   const type = (id: number, area: string) => ({
@@ -130,7 +130,7 @@ test('a layout changes only when the change is confirmed, at its place', async (
   await screen.see('户型1 | 户型1 2室1厅1卫 东 82')
 })
 
-test('buildings are added and removed; one with words in it only after a question', async () => {
+test('removes an empty building at once, and a filled-in one only after confirmation', async () => {
   const screen = await openPage(FIRST, { as: 'seller' })
   const known = () => shared().map(({ id, buildingName }) => `${id} ${buildingName ?? ''}`)
   await screen.tap('添加楼盘')
@@ -147,7 +147,7 @@ test('buildings are added and removed; one with words in it only after a questio
   expect(known()).toEqual(['3 ', '4 '])
 })
 
-test('a page of a building that is no longer there gives way to the first one', async () => {
+test('the page of a building that no longer exists leads back to the first page', async () => {
   const screen = await openPage('/pagesA/house/mine/business/company/add/houseTypeInfo?bulidingIndex=0&buildingInfoIndex=0')
   await screen.see('楼盘名称')
   expect(screen.route().path).toBe(FIRST)
@@ -170,12 +170,12 @@ test.each([
   [{}, { street: '', videosUrl: [] }, '请填写 楼盘2 街道名称'],
   [{}, { videosUrl: [], areaPhotosUrl: [] }, '请上传 楼盘2 视频'],
   [{}, { areaPhotosUrl: [], buildingPhotosUrl: [] }, '请上传 楼盘2 区位图'],
-])('Two buildings with %j and %j: %s', (first, second, message) => {
+])('two buildings with %j and %j give the message: %s', (first, second, message) => {
   const projects = [
     { ...complete, ...first },
     { ...complete, ...second },
   ]
-  expect(findFault(companyProjectValues(projects), checkCompanyProjects(projects))?.message).toBe(message)
+  expect(findError(companyProjectValues(projects), checkCompanyProjects(projects))?.message).toBe(message)
 })
 
 test.each([
@@ -184,4 +184,4 @@ test.each([
   ['2027', '', '5', undefined],
   ['27', '5', '1', undefined],
   ['2027', '0', '1', undefined],
-])('The date %s, %s, %s is %s', (year, month, day, date) => expect(toDate({ year, month, day })).toBe(date))
+])('year %s, month %s and day %s give the date %s', (year, month, day, date) => expect(toDate({ year, month, day })).toBe(date))

@@ -1,4 +1,4 @@
-/** The forms by which a development company and an agency are certified. */
+/** Certification forms of development companies and agencies. */
 import {
   getHouseBusinessStatus,
   getHouseIntermediaryBusinessStatus,
@@ -10,7 +10,7 @@ import {
 import type { FormRule } from '@/components/form/formCheck'
 import type { ApiResponse } from '@/core/request'
 
-/** The fields of both. Each sends its own. */
+/** The fields of both forms. Each form submits only its own. */
 export type BusinessPapers = Omit<HouseCompanyRegistration, 'type'> & Omit<HouseAgencyRegistration, 'type'>
 
 type PictureField = Exclude<keyof BusinessPapers, 'identityType' | 'licenseCName' | 'licenseLegalName' | 'bankCAccount' | 'certOrg'>
@@ -18,21 +18,21 @@ type PictureField = Exclude<keyof BusinessPapers, 'identityType' | 'licenseCName
 interface Paper {
   field: PictureField
   text: string
-  /** A picture of what is wanted, by its number. */
+  /** Number of the sample picture. */
   sample: string
-  /** Told when it is missing; others may be left out. */
+  /** Message when the document is missing. Left out for documents that are not always required. */
   missing?: string
 }
 
 interface BusinessForm {
-  /** As the server counts them when they register. */
+  /** Server code of the registration. The `type` in `certificationKinds` uses different codes. */
   type: HouseBusinessRegistration['type']
   title: string
-  /** What its name is called. */
+  /** Label of the name field. */
   name: string
-  ask: () => Promise<ApiResponse<HouseCertification<HouseBusinessRegistration>>>
+  getCertification: () => Promise<ApiResponse<HouseCertification<HouseBusinessRegistration>>>
   papers: readonly Paper[]
-  /** Whether the applicant may be somebody else than the legal representative. */
+  /** Whether someone other than the legal representative may apply. */
   hasIdentity: boolean
 }
 
@@ -47,7 +47,7 @@ export const businessForms = {
     type: 2,
     title: '企业认证',
     name: '企业名称',
-    ask: getHouseBusinessStatus,
+    getCertification: getHouseBusinessStatus,
     papers: [
       ...identityCard,
       { field: 'authorization', text: '销售委托书', sample: '03' },
@@ -63,7 +63,7 @@ export const businessForms = {
     type: 1,
     title: '中介机构认证',
     name: '机构名称',
-    ask: getHouseIntermediaryBusinessStatus,
+    getCertification: getHouseIntermediaryBusinessStatus,
     papers: [
       ...identityCard,
       licence,

@@ -1,4 +1,4 @@
-/** What a user of housing can be certified as, and where each leads. */
+/** The kinds of housing certification, each with its form and back office. */
 import {
   getHouseBusinessStatus,
   getHouseIntermediaryBusinessStatus,
@@ -11,13 +11,13 @@ const office = (name: string) => `/pagesA/house/mine/business/${name}/index`
 
 export const certificationKinds = [
   {
-    /** As the result page reads it in its address. */
+    /** Identifies the kind in the URL of the result page. */
     type: 1,
     title: '企业认证',
     note: '发布全新楼盘，获取海量买家咨询',
     form: form('company'),
     office: { name: '企业端页面', page: office('company') },
-    ask: getHouseBusinessStatus,
+    getCertification: getHouseBusinessStatus,
   },
   {
     type: 2,
@@ -25,7 +25,7 @@ export const certificationKinds = [
     note: '认证公司资质，获取平台精准客源',
     form: form('agency'),
     office: { name: '中介机构端页面', page: office('intermediary') },
-    ask: getHouseIntermediaryBusinessStatus,
+    getCertification: getHouseIntermediaryBusinessStatus,
   },
   {
     type: 3,
@@ -33,7 +33,7 @@ export const certificationKinds = [
     note: '认证个人身份，赢得更多客户委托',
     form: form('person'),
     office: { name: '中介人员端页面', page: office('intermediary') },
-    ask: getHouseIntermediaryStatus,
+    getCertification: getHouseIntermediaryStatus,
   },
 ] as const
 

@@ -4,19 +4,19 @@ import { useRetriedLoad } from '@/core/loaded'
 import { dataOf } from '@/core/request'
 import { certificationKinds, certificationStatus, type CertificationKind } from './kinds'
 
-/** How the user's certifications stand, in the order of their kinds. */
+/** The user's certifications, in the order of `certificationKinds`. */
 export function useCertifications() {
   const records = ref<HouseCertification<unknown>[]>(certificationKinds.map(() => ({})))
   const statusOf = (kind: CertificationKind) => records.value[certificationKinds.indexOf(kind)]!.status
 
   const areKnown = computed(() => records.value.every(({ status }) => status))
-  /** Asks for those that are not known yet, and for those on which the operator may have decided since. */
+  /** Loads the certifications whose status is unknown or was still in review. */
   const { state, load } = useRetriedLoad(async () => {
     const isOpen = (kind: CertificationKind) => !statusOf(kind) || statusOf(kind) === certificationStatus.inReview
     await Promise.all(
       certificationKinds.filter(isOpen).map(async (kind) => {
-        const record = await dataOf<HouseCertification<unknown>>(kind.ask())
-        // Who has never applied may have no record, or one without a status.
+        const record = await dataOf<HouseCertification<unknown>>(kind.getCertification())
+        // Users who have never applied may have no record, or one without a status.
         if (record !== undefined)
           records.value[certificationKinds.indexOf(kind)] = {
             ...record,

@@ -1,4 +1,4 @@
-/** Premises, in words. */
+/** Texts about commercial premises. */
 import type { HouseProperty } from '@/api/houseListings'
 import { divideDecimal } from '@/core/money'
 import {
@@ -8,14 +8,14 @@ import {
   houseDailyRentPerSquareMetre,
   houseDecorationLabel,
   houseSubTypeLabel,
-  measured,
+  withUnit,
 } from '../listing/texts'
 import type { Fact } from './FactRows.vue'
 
 const isToLet = ({ ilk }: HouseProperty) => ilk === 'rent'
 
 /** "(押1付3)" */
-export const rentInAdvance = ({ propertiesRent }: HouseProperty) =>
+export const paymentTerms = ({ propertiesRent }: HouseProperty) =>
   `(押${Number(propertiesRent?.depositMonth) || 1}付${Number(propertiesRent?.payMonth) || 1})`
 
 function unitPrice(house: HouseProperty): string {
@@ -51,7 +51,7 @@ function officeRows(house: HouseProperty): Fact[][] {
       ['楼层', [Number(floor), Number(totalFloor) && `(总楼层${totalFloor})`].filter(Boolean).join('')],
       ['装修', houseDecorationLabel(decoration)],
     ],
-    [['得房率', measured(efficiencyRate, '%')]],
+    [['得房率', withUnit(efficiencyRate, '%')]],
     [
       ['注册', Number(register) === 1 ? '可注册' : '不可注册'],
       ['分割', Number(split) === 1 ? '可分割' : '不可分割'],
@@ -60,7 +60,7 @@ function officeRows(house: HouseProperty): Fact[][] {
   ]
 }
 
-/** Shops and offices have facts of their own; of other premises the head tells all. */
+/** Only shops and offices have such rows. For other premises, the head of the page already shows everything. */
 export function premisesRows(house: HouseProperty): Fact[][] {
   const rows = { 6: shopRows, 7: officeRows }[Number(house.propertyType)]
   return rows?.(house) ?? []

@@ -1,27 +1,27 @@
-/** A home to let, in words. */
+/** Texts about homes for rent. */
 import type { HouseProperty } from '@/api/houseListings'
-import { formatHouseLayout, measured } from '../listing/texts'
+import { formatHouseLayout, withUnit } from '../listing/texts'
 
-const rhythms = ['月', '季', '年']
+const paymentPeriods = ['月', '季', '年']
 
 export function rentFacts({ propertiesRent, propertiesLayout = {}, floor }: HouseProperty) {
   const { areaSize, orientation } = propertiesLayout
   return {
     [Number(propertiesRent?.rentalType) === 1 ? '整租' : '合租']: formatHouseLayout(propertiesLayout),
-    面积: measured(areaSize, '㎡'),
+    面积: withUnit(areaSize, '㎡'),
     朝向: orientation,
-    楼层: measured(floor, '层'),
+    楼层: withUnit(floor, '层'),
   }
 }
 
-/** What the tenant pays, and when it can begin. */
+/** Payment terms, and when the tenant can move in. */
 export function rentTerms({ propertiesRent = {}, price, managementFee, moveInDate, viewHouseTimeText }: HouseProperty) {
   const { paymentCycle, payMonth, deposit, waterBill, electricityBill, leaseTerm } = propertiesRent
-  // Not every rhythm has a word.
-  const rhythm = rhythms[Number(paymentCycle) - 1] ?? measured(payMonth, '个月')
+  // Payment periods other than month, quarter and year are given in months.
+  const paymentPeriod = paymentPeriods[Number(paymentCycle) - 1] ?? withUnit(payMonth, '个月')
   const bills = [waterBill != null && `${waterBill}元/吨`, electricityBill != null && `${electricityBill}元/度`]
   return {
-    付款方式: `${rhythm}付`,
+    付款方式: `${paymentPeriod}付`,
     租金: price,
     押金: deposit,
     物业费: `${managementFee ?? 0}/季`,

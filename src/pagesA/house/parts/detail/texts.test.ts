@@ -7,7 +7,7 @@ import { saleRows } from './saleTexts'
 const house = (fields: Partial<HouseProperty>): HouseProperty => ({ id: 7, ilk: 'rent', ...fields })
 const read = (rows: ReturnType<typeof premisesRows>) => rows.flat().map((fact) => fact.join(' '))
 
-test('What a publisher has left open is not told, and a zero is', () => {
+test('leaves out missing values, but shows zeros', () => {
   expect(read(premisesRows(house({ propertyType: 6, propertiesRent: { depositMonth: 0, payMonth: 6, waterBill: 0 } })))).toEqual([
     '楼层 ',
     '支付 押0付6',

@@ -2,11 +2,11 @@ import { getHousePropertyDetail, type HouseIlk } from '@/api/houseListings'
 import { useLoaded } from '@/core/loaded'
 import { needData } from '@/core/request'
 import { usePage } from '@/kit/page'
-import { withIlk } from '../listing/ilk'
+import { addIlk } from '../listing/ilk'
 
-/** The listing that the page's address names. */
-export function useListing(usualType: HouseIlk) {
-  const { id = '', type = usualType } = usePage().query
+/** Loads the listing from the `id` and `type` in the page's URL. */
+export function useListing(defaultType: HouseIlk) {
+  const { id = '', type = defaultType } = usePage().query
   const ilk = type as HouseIlk
-  return useLoaded(async () => withIlk(await needData(getHousePropertyDetail({ id, type: ilk })), ilk))
+  return useLoaded(async () => addIlk(await needData(getHousePropertyDetail({ id, type: ilk })), ilk))
 }

@@ -1,11 +1,11 @@
 import type { HouseIlk, HouseProperty } from '@/api/houseListings'
 import type { ApiRows } from '@/core/request'
 
-/** A listing of which only the question tells whether it is to let or for sale: some servers don't repeat it. */
-export const withIlk = (house: HouseProperty, ilk: HouseIlk): HouseProperty => ({ ...house, ilk: house.ilk ?? ilk })
+/** Adds the `ilk` of the request to a listing, because some servers leave it out of the reply. */
+export const addIlk = (house: HouseProperty, ilk: HouseIlk): HouseProperty => ({ ...house, ilk: house.ilk ?? ilk })
 
-/** The same for a list that holds only one of both. */
-export async function allOf(ilk: HouseIlk, question: Promise<ApiRows<HouseProperty>>): Promise<ApiRows<HouseProperty>> {
-  const reply = await question
-  return { ...reply, rows: reply.rows?.map((house) => withIlk(house, ilk)) }
+/** Adds `ilk` to all listings of a reply that holds only homes for rent or only homes for sale. */
+export async function addIlkToRows(ilk: HouseIlk, request: Promise<ApiRows<HouseProperty>>): Promise<ApiRows<HouseProperty>> {
+  const reply = await request
+  return { ...reply, rows: reply.rows?.map((house) => addIlk(house, ilk)) }
 }

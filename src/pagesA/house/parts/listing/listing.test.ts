@@ -40,11 +40,11 @@ test.each([
   [texts.houseListingSummary(house({ ilk: 'sale', propertyType: 7, propertiesExt: { areaSize: 96 } })), '出售 | 96㎡ | 写字楼'],
   [texts.houseTips({ houseTipList: '["近地铁"' }).join(), ''],
   [texts.houseState({ status: '0' }).text + texts.houseState({}).text, '审核失败'],
-])('A listing reads %j', (text, expected) => {
+])('formats a text about a listing as %j', (text, expected) => {
   expect(text).toBe(expected)
 })
 
-test('A listing opens on the page of its kind, a new building on none', () => {
+test('opens a listing on the page for its type, and a new building on none', () => {
   const push = vi.spyOn(nav, 'push').mockReturnValue(true)
   const toast = vi.spyOn(feedback, 'toast').mockReturnValue(undefined)
   const kinds: Partial<HouseProperty>[] = [

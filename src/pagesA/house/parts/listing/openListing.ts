@@ -3,7 +3,7 @@ import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { isHome } from './texts'
 
-/** The page that fits a listing. Undefined for one that has none, such as a listing without a type. */
+/** The details page for a listing. Undefined if it has none, for example without a property type. */
 function detailOf(house: HouseProperty): [page: string, query: { id: HouseProperty['id']; type?: string }] | undefined {
   const { id, ilk, propertyType } = house
   if (!propertyType || (ilk !== 'rent' && ilk !== 'sale')) return undefined
@@ -11,7 +11,6 @@ function detailOf(house: HouseProperty): [page: string, query: { id: HouseProper
   return ilk === 'rent' ? ['/pagesA/house/categoryPage/rent/detail', { id }] : ['/pagesA/house/categoryPage/used/detail', { id, type: ilk }]
 }
 
-/** Opens a listing from any list. */
 export function openHousePropertyDetail(house: HouseProperty) {
   if (Number(house.primary) === 1) return toast('新房页面开发中...')
   const detail = detailOf(house)

@@ -1,4 +1,4 @@
-/** The words in which a listing is shown, wherever it is. */
+/** Texts about listings, shared by lists, details pages and forms. */
 import type { HouseLayout, HouseListingKey, HouseProperty } from '@/api/houseListings'
 import type { Amount } from '@/api/values'
 import { readJsonList } from '@/core/jsonText'
@@ -11,13 +11,13 @@ const UNKNOWN = '未知类型'
 export const propertyTypes = ['普通住宅', '公寓', '别墅', '平房', '商住楼', '商铺', '写字楼', '厂房', '仓库', '车位', '土地'] as const
 const decorations = ['精装', '简装', '毛坯'] as const
 
-/** "76.5㎡"; nothing for a figure that is 0 or missing. */
-export const measured = (figure: Code, unit: string) => (Number(figure) ? `${figure}${unit}` : '')
+/** "76.5㎡", or an empty text if the figure is 0 or missing. */
+export const withUnit = (figure: Code, unit: string) => (Number(figure) ? `${figure}${unit}` : '')
 
-/** Codes count from 1. */
+/** Codes start at 1. */
 const nameOf = (names: readonly string[], code: Code) => names[Number(code) - 1]
 
-/** Types up to this are homes, those above premises. */
+/** Property types up to this code are homes, all others commercial premises. */
 const LAST_HOME = 5
 export const isHome = ({ propertyType }: Pick<HouseProperty, 'propertyType'>) => Number(propertyType ?? 0) <= LAST_HOME
 
@@ -33,7 +33,7 @@ export const premisesTypes = {
   landType: ['农业用地', '住宅用地', '商业用地', '工业用地', '其他'],
 } as const
 
-/** What kind of shop, office and so on it is; empty for homes and plants. */
+/** Type of shop, office and so on. Empty for homes and factories. */
 export function houseSubTypeLabel({ propertiesExt }: Pick<HouseProperty, 'propertiesExt'>): string {
   const fields = Object.keys(premisesTypes) as (keyof typeof premisesTypes)[]
   const field = fields.find((name) => propertiesExt?.[name] && Number(propertiesExt[name]) !== 0)
@@ -42,31 +42,30 @@ export function houseSubTypeLabel({ propertiesExt }: Pick<HouseProperty, 'proper
 
 type Rooms = Pick<HouseLayout, 'room' | 'living' | 'bath'>
 
-/** "3室2厅1卫", without what the home does not have. */
+/** "3室2厅1卫", without parts that are 0 or missing. */
 export const formatHouseLayout = ({ room, living, bath }: Rooms) =>
   [`${room}室`, `${living}厅`, `${bath}卫`].filter((part) => parseFloat(part) > 0).join('')
 
-/** The same in a form. */
+/** The same for forms: "3房2厅1卫", or "请选择" if nothing is chosen. */
 export const formatHouseLayoutChoice = ({ room, living, bath }: Rooms) =>
   Number(room) > 0 ? `${room}房${living || 0}厅${bath || 0}卫` : '请选择'
 
 /** Yuan as "150万". */
 export const formatHousePriceWan = (amount: Code) => `${multiplyDecimal(amount, 0.0001, 4)}万`
 
-/** The second line of a card. What the server has not told is left out. */
+/** Second line of a card. Missing values are left out. */
 export function houseListingSummary(house: HouseProperty): string {
   const { ilk, propertyType, propertiesLayout, propertiesExt } = house
   const parts = isHome(house)
-    ? [propertiesLayout && formatHouseLayout(propertiesLayout), measured(propertiesLayout?.areaSize, '㎡'), propertiesLayout?.orientation]
-    : [ilk === 'sale' ? '出售' : '出租', measured(propertiesExt?.areaSize, '㎡'), housePropertyTypeName(propertyType)]
+    ? [propertiesLayout && formatHouseLayout(propertiesLayout), withUnit(propertiesLayout?.areaSize, '㎡'), propertiesLayout?.orientation]
+    : [ilk === 'sale' ? '出售' : '出租', withUnit(propertiesExt?.areaSize, '㎡'), housePropertyTypeName(propertyType)]
   return parts.filter(Boolean).join(' | ')
 }
 
-/** What a listing costs, as cards show it. */
 export const housePrice = ({ ilk, price }: Pick<HouseProperty, 'ilk' | 'price'>) =>
   ilk === 'sale' ? { amount: formatHousePriceWan(price), unit: '元' } : { amount: `${price ?? ''}`, unit: '元/月' }
 
-/** Yuan a square metre and day, with two decimals. */
+/** Yuan per square metre and day, with two decimals. */
 export const houseDailyRentPerSquareMetre = ({ price, propertiesExt }: HouseProperty) =>
   multiplyDecimal(divideDecimal(divideDecimal(price, 30), propertiesExt?.areaSize), 1, 2).toFixed(2)
 
@@ -78,7 +77,7 @@ export function formatHouseUtilityPrices({ propertiesRent }: HouseProperty): str
   return [electricityBill !== '' && `电费${electricityBill}元/度`, waterBill !== '' && `水费${waterBill}元/吨`].filter(Boolean).join(' , ')
 }
 
-/** Each measure keeps its place, also when another is missing. */
+/** A missing measure leaves its place empty. */
 export function formatHouseShopDimensions({ propertiesExt = {} }: HouseProperty): string {
   const measures = { 面宽: propertiesExt.frontage, 层高: propertiesExt.floorHeight, 进深: propertiesExt.depth }
   return Object.entries(measures)
@@ -88,10 +87,10 @@ export function formatHouseShopDimensions({ propertiesExt = {} }: HouseProperty)
 
 export const houseTips = ({ houseTipList }: Pick<HouseProperty, 'houseTipList'>) => readJsonList<string>(houseTipList)
 
-/** A home to let and one for sale may have the same id. */
+/** A home for rent and one for sale may have the same id. */
 export const houseKey = ({ id, ilk }: HouseListingKey) => `${ilk} ${id}`
 
-/** How a publisher's listing stands, by its `status`. */
+/** Texts for a listing's `status`, by code. */
 const states = [
   { text: '审核失败', color: 'var(--alert)' },
   { text: '待审核', color: 'var(--warning)' },

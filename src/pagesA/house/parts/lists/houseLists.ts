@@ -1,4 +1,4 @@
-/** The lists of one kind each: where they come from, and what their cards show. */
+/** The lists of each kind: where they load from, and what their cards show. */
 import {
   listHousePrimaryProperties,
   listHouseRentProperties,
@@ -8,27 +8,27 @@ import {
 } from '@/api/houseListings'
 import type { Amount } from '@/api/values'
 import { readJsonList } from '@/core/jsonText'
-import type { HouseLook } from '../listing/HouseCard.vue'
-import { allOf } from '../listing/ilk'
-import { housePropertyTypeName, houseTips, measured } from '../listing/texts'
+import type { HouseCardContent } from '../listing/HouseCard.vue'
+import { addIlkToRows } from '../listing/ilk'
+import { housePropertyTypeName, houseTips, withUnit } from '../listing/texts'
 
 const homes = [1, 2, 3, 4, 5]
 const premises = [6, 7, 8, 9, 10, 11]
 
-const withTips = (house: HouseProperty): HouseLook => ({ chips: houseTips(house) })
+const withTips = (house: HouseProperty): HouseCardContent => ({ chips: houseTips(house) })
 
-export const withKind = ({ propertyType, facilities }: HouseProperty): HouseLook => ({
+export const withKind = ({ propertyType, facilities }: HouseProperty): HouseCardContent => ({
   kind: housePropertyTypeName(propertyType),
   chips: facilities ?? [],
 })
 
-const forSale = ({ facilities, propertiesLayout }: HouseProperty): HouseLook => ({
+const forSale = ({ facilities, propertiesLayout }: HouseProperty): HouseCardContent => ({
   chips: facilities ?? [],
-  note: measured(propertiesLayout?.avgPrice, ' 元/m²'),
+  note: withUnit(propertiesLayout?.avgPrice, ' 元/m²'),
 })
 
-/** A new building shows the sizes of its layouts, and what the first of them costs. */
-function newBuildingLook({ communityName, propertiesPrimaryLayoutList, propertiesPrimaryPhase }: HouseProperty): HouseLook {
+/** A new building shows the sizes of its layouts and the price of the first one. */
+function describeNewBuilding({ communityName, propertiesPrimaryLayoutList, propertiesPrimaryPhase }: HouseProperty): HouseCardContent {
   const layouts = (propertiesPrimaryLayoutList ?? []).flatMap((group) => group.propertiesLayoutList?.[0] ?? [])
   const areas = layouts
     .map(({ areaSize }) => Number(areaSize))
@@ -45,15 +45,14 @@ function newBuildingLook({ communityName, propertiesPrimaryLayoutList, propertie
 
 export interface HouseListKind {
   load: typeof listHouseRentProperties
-  /** The types of property that it asks for. */
   propertyTypes?: number[]
-  look: (house: HouseProperty) => HouseLook
+  describe: (house: HouseProperty) => HouseCardContent
   placeholder?: string
 }
 
 export const houseLists = {
-  rent: { load: (...question) => allOf('rent', listHouseRentProperties(...question)), propertyTypes: homes, look: withTips },
-  used: { load: (...question) => allOf('sale', listHouseSaleProperties(...question)), propertyTypes: homes, look: forSale },
-  office: { load: listHouseTypeProperties, propertyTypes: premises, look: withTips, placeholder: '输入商圈/写字楼/厂房仓库/土地车位' },
-  new: { load: listHousePrimaryProperties, look: newBuildingLook },
+  rent: { load: (...args) => addIlkToRows('rent', listHouseRentProperties(...args)), propertyTypes: homes, describe: withTips },
+  used: { load: (...args) => addIlkToRows('sale', listHouseSaleProperties(...args)), propertyTypes: homes, describe: forSale },
+  office: { load: listHouseTypeProperties, propertyTypes: premises, describe: withTips, placeholder: '输入商圈/写字楼/厂房仓库/土地车位' },
+  new: { load: listHousePrimaryProperties, describe: describeNewBuilding },
 } satisfies Record<string, HouseListKind>

@@ -1,5 +1,5 @@
-/** What is told of a phase below its sale and its layouts. */
-import { named } from '../publish/form/choices'
+/** Form rows of a phase for planning and property management. */
+import { textOptions } from '../publish/form/choices'
 import type { ListingRow } from '../publish/form/fields'
 import type { CompanyProjectPhase } from './projects'
 
@@ -13,12 +13,17 @@ const amount = (name: Row['name'], label: string, unit?: string): Row => ({
   unit,
   placeholder: '请输入',
 })
-const options = (name: Row['name'], label: string, texts: readonly string[]): Row => ({ as: 'options', name, label, options: named(texts) })
+const options = (name: Row['name'], label: string, texts: readonly string[]): Row => ({
+  as: 'options',
+  name,
+  label,
+  options: textOptions(texts),
+})
 const wheel = (name: Row['name'], label: string, texts: readonly string[]): Row => ({
   as: 'wheel',
   name,
   label,
-  list: { title: `请选择${label}`, button: '确定', options: named(texts) },
+  list: { title: `请选择${label}`, button: '确定', options: textOptions(texts) },
 })
 
 export const phaseCards: readonly { title: string; rows: readonly Row[] }[] = [

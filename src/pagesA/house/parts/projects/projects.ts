@@ -1,15 +1,15 @@
 /**
- * The new buildings that a development company describes: one list, on which the pages work together. What arrives late,
- * such as a picture, is in it for whichever page is shown.
+ * The new buildings that a development company enters. All pages share one list, so a late change such as a finished upload
+ * appears on whichever page is open.
  */
 import { reactive } from 'vue'
 import type { FormRule } from '@/components/form/formCheck'
-import { giveWay } from '@/components/form/giveWay'
+import { returnToForm } from '@/components/form/returnToForm'
 import { toChineseNumber } from '@/core/format'
 import { globalStore } from '@/core/store'
 import { onPageReturn } from '@/kit/page'
 
-/** Typed numbers are texts, and whatever has not been filled in is absent. Pictures and videos are their addresses. */
+/** Typed numbers are strings, and empty fields are absent. Pictures and videos are URLs. */
 export interface CompanyHouseType {
   id: number
   room: number
@@ -17,7 +17,7 @@ export interface CompanyHouseType {
   bath: number
   orientation?: string
   area?: string
-  /** Yuan a square metre. */
+  /** Yuan per square metre. */
   price?: string
   photos: readonly string[]
 }
@@ -50,7 +50,7 @@ export interface CompanyProject {
   buildingName?: string
   city?: string
   street?: string
-  /** Its box for pictures and videos is unfolded. */
+  /** Whether its section for pictures and videos is expanded. */
   showPhotosList: boolean
   videosUrl: readonly string[]
   areaPhotosUrl: readonly string[]
@@ -91,12 +91,12 @@ export const houseTypeRowTitle = (type: CompanyHouseType, at: number) =>
 const media = ['videosUrl', 'areaPhotosUrl', 'buildingPhotosUrl'] as const
 export const lacksMedia = (project: CompanyProject) => media.some((field) => !project[field].length)
 
-/** Whether anything would be lost with it. */
+/** Whether deleting the project would lose any input. */
 export const isFilledIn = (project: CompanyProject) =>
   !!(project.buildingName || project.city || project.street || project.buildingInfoList.length) ||
   media.some((field) => project[field].length)
 
-const needed = {
+const requiredFields = {
   buildingName: ['请填写', '名称'],
   city: ['请选择', '城市'],
   street: ['请填写', '街道名称'],
@@ -104,29 +104,29 @@ const needed = {
   areaPhotosUrl: ['请上传', '区位图'],
   buildingPhotosUrl: ['请上传', '图片'],
 } as const
-type Needed = keyof typeof needed
-const fields = Object.keys(needed) as Needed[]
+type RequiredField = keyof typeof requiredFields
+const fields = Object.keys(requiredFields) as RequiredField[]
 
-/** Names a field of one of the projects for the check of all. */
-export const fieldOf = (at: number, field: Needed) => `${field} ${at}`
+/** Name of a project's field in the form check for all projects. */
+export const fieldOf = (at: number, field: RequiredField) => `${field} ${at}`
 
-/** The form of all projects, and its rules: one project after the other. */
+/** Values and rules of all projects, for one common form check. */
 export const companyProjectValues = (projects: readonly CompanyProject[]) =>
   Object.fromEntries(projects.flatMap((project, at) => fields.map((field) => [fieldOf(at, field), project[field]])))
 export const checkCompanyProjects = (projects: readonly CompanyProject[]) =>
   projects.flatMap((_, at) =>
     fields.map((field): FormRule<Record<string, unknown>> => {
-      const [ask, what] = needed[field]
+      const [ask, what] = requiredFields[field]
       return [fieldOf(at, field), `${ask} 楼盘${at + 1} ${what}`]
     }),
   )
 
-/** For the page that begins them: an empty one to start with, shared with the pages on top. */
-export function startProjects(): CompanyProject[] {
+/** For the first page: creates the list with one empty project and shares it with the pages opened from there. */
+export function useCompanyProjects(): CompanyProject[] {
   const projects = reactive([newProject([])])
   const share = () => globalStore.house.setCompanyAddBuildingInfoList(projects)
   share()
-  // Another such page may have shared its own in the meantime.
+  // Another instance of the page may have shared its own list in the meantime.
   onPageReturn(share)
   return projects
 }
@@ -134,11 +134,11 @@ export function startProjects(): CompanyProject[] {
 const FIRST_PAGE = '/pagesA/house/mine/business/company/add/index'
 
 /**
- * For a page on top of that one: what it shows of them. After a reload there is nothing, and the page gives way to the
- * first one: show nothing then.
+ * For pages opened from the first one: returns what `find` picks from the shared list. After a reload the list is gone; then this
+ * returns undefined and leads back to the first page, so render nothing.
  */
 export function useProjects<Found>(find: (projects: CompanyProject[]) => Found | undefined): Found | undefined {
   const found = find(globalStore.house.companyAddBuildingInfoList as CompanyProject[])
-  if (!found) giveWay('请重新填写楼盘信息', [FIRST_PAGE], FIRST_PAGE)
+  if (!found) returnToForm('请重新填写楼盘信息', [FIRST_PAGE], FIRST_PAGE)
   return found
 }

@@ -7,7 +7,7 @@ import { mount } from '~test/mountComponent'
 import { newRentDraft, useListingDraft, useListingForm, type ListingDraft } from './listingDraft'
 import { houseTipTable, tickedNames, toTagGroups } from './options'
 
-test('A form and the page on top of it share one record, in both directions', async () => {
+test('a form and the page opened from it share one draft', async () => {
   let form!: ListingDraft
   let part: ListingDraft | undefined
   const shown = mount({
@@ -19,7 +19,7 @@ test('A form and the page on top of it share one record, in both directions', as
   mount({ setup: () => void (part = useListingDraft()), render: () => null })
   part!.houseTipList = toTagGroups(houseTipTable[1], ['近地铁'])
   part!.houseTipList[0]!.list[3]!.select = true
-  // A picture arrives while the other page is shown.
+  // An upload finishes while the other page is open.
   form.houseImgList = ['/a.png']
   await nextTick()
   expect([shown.element.textContent, part!.houseImgList]).toEqual(['可做饭,近地铁', ['/a.png']])
@@ -28,7 +28,7 @@ test('A form and the page on top of it share one record, in both directions', as
 test.each([
   [['/pages/index/index', '/pagesA/house/add/rent/index', '/pagesA/house/add/houseCertify/index', '/x'], 'back', 2],
   [['/pagesA/house/add/houseTip/index'], 'redirect', '/pagesA/house/add/index'],
-] as const)('After a reload a part of %j gives way to the form', (paths, way, where) => {
+] as const)('after a reload, a page opened from the form leads back to it (history: %j)', (paths, way, where) => {
   globalStore.house.$reset()
   vi.spyOn(feedback, 'toast').mockReturnValue(undefined)
   vi.spyOn(nav, 'pages').mockReturnValue(paths.map((path) => ({ path, url: path, query: {} })))

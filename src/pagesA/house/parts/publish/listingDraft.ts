@@ -1,29 +1,29 @@
 /**
- * A listing while it is being published: one record, on which the form and all pages that it opens work together. What
- * arrives late, such as a picture, is in it for whichever page is shown.
+ * The draft of a listing that is being published. The form and all pages opened from it share one record, so a late change such
+ * as a finished upload appears on whichever page is open.
  */
 import { reactive } from 'vue'
 import type { ListingTagGroup } from '@/api/houseListings'
 import type { HouseOwnerPapers } from '@/api/houseReleases'
 import type { Code } from '@/api/values'
-import { giveWay } from '@/components/form/giveWay'
+import { returnToForm } from '@/components/form/returnToForm'
 import type { Id } from '@/core/reply'
 import { globalStore } from '@/core/store'
 import { onPageReturn } from '@/kit/page'
 
-/** What the person has not touched is absent. Typed numbers stay texts until the listing is sent. */
+/** Fields that the user has not touched are absent. Typed numbers stay strings until the listing is submitted. */
 interface CommonDraft {
-  /** Of the own listing that is changed, and how it was published. */
+  /** `id` and `publishType` are only set when an existing listing is edited. */
   id?: Id
   publishType?: Code<1 | 2>
-  /** They stay when the person goes back to the form. */
+  /** Kept when the user goes back to the form. */
   papers: OwnerPapers
   title?: string
   areaSize?: string
   describe?: string
-  /** Addresses of what has arrived. */
+  /** URLs of the uploaded pictures. */
   houseImgList: readonly string[]
-  /** All tags and facilities with their ticks; empty before the person has been on their page. */
+  /** All tags and facilities, with the chosen ones marked. Empty until the user has confirmed a choice. */
   houseTipList: ListingTagGroup[]
   houseFacilityList: ListingTagGroup[]
 }
@@ -33,7 +33,7 @@ export interface OwnerPapers extends HouseOwnerPapers {
 }
 
 interface Region {
-  /** Province, city and district: their names and their ids. */
+  /** Names and ids of province, city and district. */
   areaString: string[]
   areaIds: Id[]
 }
@@ -55,7 +55,7 @@ interface Home extends Region, Floors {
   viewHouseTimeText: string
 }
 
-/** Yuan, and months. */
+/** `rent` is in yuan, the others are in months. */
 interface Rent {
   rent?: string
   depositMonth?: string
@@ -88,7 +88,7 @@ export interface ViewingTimeTemplate {
   dayTypeList: {
     id: number
     name: string
-    /** Slots of the person's own, then the whole day. */
+    /** Custom slots, then the whole day. */
     timeTypeList: { id: number; name: string; timeRangeList?: ViewingSlot[] }[]
     timeTypeIndex: 0 | 1
   }[]
@@ -97,9 +97,9 @@ export interface ViewingTimeTemplate {
 
 export interface RentDraft extends CommonDraft, Home, Rent {
   type: 'rent'
-  /** 1 at any time, 2 from the day in `time` on: "2026-05-01". */
+  /** 1: at any time. 2: from the date in `time` on, such as "2026-05-01". */
   moveInTime?: { id: 1 } | { id: 2; time: string }
-  /** Yuan a quarter, a ton and a kilowatt-hour. */
+  /** Yuan per quarter, per ton of water, and per kilowatt-hour. */
   managementFee?: string
   waterBill?: string
   electricityBill?: string
@@ -124,11 +124,11 @@ export interface SellDraft extends CommonDraft, Home {
   exteriorImgList: readonly string[]
 }
 
-/** Shops and offices. What only one of them has stays when the person looks at the other. */
+/** Shops and offices. The fields of one kind are kept when the user switches to the other. */
 export interface BuildingDraft extends CommonDraft, Region, Rent, Lease {
   type: 'rentShop' | 'sellShop' | 'rentoffice' | 'selloffice'
   address?: string
-  /** Prices and fees are in 10,000 yuan. */
+  /** `price` and `transferFee` are in units of 10,000 yuan. */
   storeInfo: Floors &
     Dimensions & {
       storeType?: number
@@ -155,7 +155,7 @@ export interface BuildingDraft extends CommonDraft, Region, Rent, Lease {
 export const isShop = ({ type }: Pick<BuildingDraft, 'type'>) => type.endsWith('Shop')
 export const isForRent = ({ type }: Pick<ListingDraft, 'type'>) => type.startsWith('rent')
 
-/** A business that changes hands. */
+/** Transfer of a shop business. */
 export interface TransferDraft extends CommonDraft, Floors, Rent, Lease, Dimensions {
   type: 'businessTransfer'
   address?: string
@@ -168,16 +168,16 @@ export interface TransferDraft extends CommonDraft, Floors, Rent, Lease, Dimensi
   phone?: string
 }
 
-/** A room of a home that several people share. */
+/** A room in a shared home. */
 export interface RoomDraft extends CommonDraft, Rent {
   type: 'room'
-  /** 1 to let, 2 let already. */
+  /** 1 available, 2 already rented out. */
   rentStatus: 1 | 2
   orientation?: string
   roomType?: string
   moveInTime?: RentDraft['moveInTime']
   minRentTime?: number
-  /** Whom the others would like to live with. */
+  /** Preferences for new flatmates. */
   sex?: number
   job?: number
   age?: string
@@ -213,12 +213,12 @@ export const newTransferDraft = (): TransferDraft => ({ type: 'businessTransfer'
 
 export const newRoomDraft = (): RoomDraft => ({ type: 'room', rentStatus: 1, ...common() })
 
-/** For a form: its record, which the pages on top of it find with `useListingDraft`. */
+/** For a form: shares its draft, which the pages opened from the form read with `useListingDraft`. */
 export function useListingForm<Draft extends ListingDraft>(start: Draft): Draft {
   const draft = reactive(start) as Draft
   const share = () => globalStore.house.setPrivateAddBuildingInfo(draft)
   share()
-  // Another form may have left its own in the meantime.
+  // Another form may have shared its own draft in the meantime.
   onPageReturn(share)
   return draft
 }
@@ -228,12 +228,12 @@ const forms = ['rent/index', 'rent/roomInfo/index', 'sell/usedHouse', 'building/
 )
 
 /**
- * For a page that a form has opened: the form's own record. After a reload there is none, and the page gives way to the
- * form: show nothing then.
+ * For pages opened from a form: returns the draft of that form. After a reload there is none; then this returns undefined and
+ * leads back to the form, so render nothing.
  */
 export function useListingDraft(): ListingDraft | undefined {
   const draft = globalStore.house.privateAddBuildingInfo as Partial<ListingDraft>
   if (draft.type) return draft as ListingDraft
-  giveWay('请重新填写房源信息', forms, '/pagesA/house/add/index')
+  returnToForm('请重新填写房源信息', forms, '/pagesA/house/add/index')
   return undefined
 }

@@ -1,7 +1,7 @@
-/** What a publisher can tick on a listing: tags and facilities, by the kind of property. */
+/** Tags and facilities that publishers can choose, by kind of property. */
 import type { ListingTagGroup } from '@/api/houseListings'
 
-/** Headings with their texts, parted by blanks. */
+/** Group names with their options, separated by spaces. */
 type Groups = Record<string, string>
 
 const rooms = '家电齐全 拎包入住 独立卫浴 可做饭 带阳台 新装修 成套家具 有空调 南北通透 燃气灶 WIFI 沙发 油烟机 暖气'
@@ -37,7 +37,10 @@ export const houseFacilityTable: Record<number, Groups> = {
   6: { 基础设施: '高标仓 恒温恒湿 冷藏/冷冻 卸货平台 升降平台 货梯 24小时出入 安防监控 甲级防火 货架系统 分拣区域' },
 }
 
-/** Groups to choose from. The ticked texts are those of an earlier choice; an unknown kind has no groups. */
+/**
+ * Converts a table entry to groups of options, with the options that were chosen earlier already selected. An unknown kind has no
+ * groups.
+ */
 export const toTagGroups = (groups: Groups = {}, ticked: readonly string[] = []): ListingTagGroup[] =>
   Object.entries(groups).map(([name, texts], at) => ({
     id: at + 1,
@@ -45,6 +48,6 @@ export const toTagGroups = (groups: Groups = {}, ticked: readonly string[] = [])
     list: texts.split(' ').map((text, place) => ({ id: place + 1, name: text, select: ticked.includes(text) })),
   }))
 
-/** What is ticked, in the order of the groups. */
+/** Names of the chosen options, in the order of the groups. */
 export const tickedNames = (groups: readonly ListingTagGroup[]) =>
   groups.flatMap(({ list }) => list.filter(({ select }) => select).map(({ name }) => name))

@@ -6,7 +6,7 @@ import { demoUser } from '~platform/domains/people/records'
 import { listingsOf } from '~platform/domains/housing/records/listings'
 import { makePicture } from '~test/device'
 import { openPage, type Screen } from '~test/page'
-import { listOwnHouses } from '../own/ownLists'
+import { listOwnHouses } from '../own/listOwnHouses'
 import type { SellDraft } from './listingDraft'
 import { tickedNames } from './options'
 import { toDraft } from './release'
@@ -14,7 +14,7 @@ import { toDraft } from './release'
 const flats = ({ platform }: Pick<Screen, 'platform'>) =>
   platform.db(listingsOf.rent).list(({ ownerId, release }) => ownerId === demoUser.seller && release.properties.propertyType === 1)
 
-/** A listing of the seller as a form shows it. */
+/** One of the seller's listings, as a form shows it. */
 function readFlat({ id, release }: ReturnType<typeof flats>[number]) {
   const { houseTipList, houseFacilityList, ...draft } = toDraft({ ...release, ilk: 'rent', properties: { ...release.properties, id } })
   return { ...draft, tags: tickedNames(houseTipList), facilities: tickedNames(houseFacilityList) }
@@ -28,7 +28,7 @@ async function upload(screen: Screen, box: string, ...names: string[]) {
   await screen.pick(...names.map(makePicture))
 }
 
-test('A flat to let is published with all that its form asks for', async () => {
+test('publishes a flat for rent with every field of its form', async () => {
   const screen = await openPage('/pagesA/house/add/index', { as: 'seller' })
   await screen.tap('我要出租')
   await screen.type('房源标题', '桂花树下的两居室')
@@ -104,14 +104,14 @@ test('A flat to let is published with all that its form asks for', async () => {
 test.each([
   [false, '梧桐树下'],
   [true, '银杏树下'],
-])('A home whose reply was lost is published once (by a business: %s), as it is corrected: %s', async (isBusiness, corrected) => {
+])('after a lost reply, publishes a home only once (as a business: %s), with its corrected title: %s', async (isBusiness, corrected) => {
   const platform = createPlatform()
   const screen = await openPage('/pagesA/house/add/sell/usedHouse', { as: 'seller', platform })
   const sales = () => platform.db(listingsOf.sale).list({ ownerId: demoUser.seller })
   const own = sales().find(({ release }) => release.properties.propertyType === 1)!
   const before = sales().length
   const draft = toDraft({ ...own.release, ilk: 'sale' }) as SellDraft
-  // The first request gets the login to this server.
+  // The first request signs in to the housing server.
   await listOwnHouses(1, 'sale', [], 1, 1)
   const submit = async (title: string) => {
     globalStore.house.setPrivateAddBuildingInfo({
@@ -128,7 +128,7 @@ test.each([
     expect(screen.route().path).toBe('/pagesA/house/add/houseCertify/index')
   }
   await submit('桂花树下')
-  // Whoever begins anew publishes another home.
+  // Starting again publishes another home.
   await submit('梧桐树下')
   Object.assign(globalStore.house.privateAddBuildingInfo!, { title: corrected })
   await screen.tap('提交')
@@ -139,7 +139,7 @@ test.each([
 
 const openForm = '/pagesA/house/add/rent/index'
 
-test('An own flat opens filled in; a change leaves the rest as it was, and goes into review', async () => {
+test('editing a listing keeps its other fields, and submits it for review again', async () => {
   const platform = createPlatform()
   const own = flats({ platform }).find(({ status }) => status === 2)!
   const before = readFlat(own)
@@ -151,7 +151,7 @@ test('An own flat opens filled in; a change leaves the rest as it was, and goes 
   expect([readFlat(own), own.status]).toEqual([{ ...before, title: '换了新沙发' }, 1])
 })
 
-test('A business shows who the owner is; papers of the kinds that are hidden go along', async () => {
+test('a business has to prove who the owner is, and documents in hidden boxes are submitted too', async () => {
   const platform = createPlatform()
   const own = flats({ platform }).find(({ status }) => status === 2)!
   const { houseBookIndexPageImg, houseBookInfoPageImg, otherInfoImg, ...properties } = own.release.properties
@@ -165,13 +165,13 @@ test('A business shows who the owner is; papers of the kinds that are hidden go 
   await upload(screen, '拍摄护照个人信息页', 'passport')
   await screen.tap('提交')
   await upload(screen, '房本原件首页', 'deed')
-  // One that was a mistake does not go along.
+  // A document that was removed is not submitted.
   await upload(screen, '房本原件信息页', 'slip')
   await screen.tap(screen.queryAll('[aria-label="删除图片"]').at(-1)!)
   await screen.tap('其他认证材料')
   await screen.tap('提交')
   await upload(screen, '上传加盖银行公章的房本复印件\\银行抵押合同\\其他材料', 'copy')
-  // What has been uploaded outlives a look at the form.
+  // Uploaded documents are kept when the user goes back to the form.
   await screen.back()
   await screen.tap('下一步')
   await screen.tap('提交')
@@ -192,7 +192,7 @@ test('A business shows who the owner is; papers of the kinds that are hidden go 
   })
 })
 
-test('A paper on its way arrives though the person is back at the form', async () => {
+test('finishes the upload of a document after the user has gone back to the form', async () => {
   const platform = createPlatform()
   const own = flats({ platform }).find(({ status }) => status === 2)!
   const { houseBookInfoPageImg, ...properties } = own.release.properties
@@ -213,7 +213,7 @@ test('A paper on its way arrives though the person is back at the form', async (
   expect(readFlat(own).papers.houseBookInfoPageImg).toBe('/uploads/late.png')
 })
 
-test('Whoever has only looked at the viewing times leaves without a question', async () => {
+test('looking at the viewing times without a change does not trigger the question on leaving', async () => {
   const screen = await openPage(openForm)
   await screen.tap('看房时间')
   await screen.see('模板1')
@@ -222,7 +222,7 @@ test('Whoever has only looked at the viewing times leaves without a question', a
   expect(screen.route()?.path).not.toBe(openForm)
 })
 
-test('The form says when the home can be seen, as the marked template has it', async () => {
+test('the form shows the viewing times of the selected template', async () => {
   const screen = await openPage(openForm)
   await screen.tap('看房时间')
   await screen.tap('添加模板')
@@ -238,14 +238,14 @@ test('The form says when the home can be seen, as the marked template has it', a
   await screen.see('周末节假日 全天')
   await screen.tap('看房时间')
   await screen.see(/模板1\n+模板2\n+只在周末/)
-  // The copy has slots of its own.
+  // Changes to the copy have not affected the original.
   for (const step of ['模板2', '工作日']) await screen.tap(step)
   await screen.see('预约时间段2')
   for (const step of ['删除', '确定', '保存']) await screen.tap(step)
   await screen.see('随时看房')
 })
 
-test('What a home does not have is left out of its number', async () => {
+test('leaves missing parts out of the building number', async () => {
   const screen = await openPage(openForm)
   await screen.tap('楼栋号')
   await screen.type('楼栋', '3')
@@ -256,7 +256,7 @@ test('What a home does not have is left out of its number', async () => {
   await screen.see('3栋502室')
 })
 
-test('Four tags at most; they stay when the person goes back, once some have been chosen', async () => {
+test('allows four tags at most, and needs no confirmation for changes after the first choice', async () => {
   const screen = await openPage(openForm)
   await screen.tap('+ 添加房源标签')
   await screen.tap('可做饭')

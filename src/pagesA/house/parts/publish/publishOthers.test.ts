@@ -8,7 +8,7 @@ import { openPage, type Screen } from '~test/page'
 import { tickedNames } from './options'
 import { toDraft } from './release'
 
-/** Taps, and what is typed into named fields. */
+/** Labels to tap, and texts to type by field. */
 type Steps = (string | Record<string, string>)[]
 
 async function fill(screen: Screen, steps: Steps) {
@@ -17,7 +17,7 @@ async function fill(screen: Screen, steps: Steps) {
     else for (const [label, text] of Object.entries(step)) await screen.type(label, text)
 }
 
-/** In rows of which others have the same options. */
+/** Chooses options by row, because several rows have the same options. */
 async function choose(screen: Screen, options: Record<string, string>) {
   for (const [row, option] of Object.entries(options))
     await screen.tap(
@@ -44,7 +44,7 @@ function readNewest({ platform }: Screen, ilk: HouseIlk) {
   return { ...draft, tags: tickedNames(houseTipList), facilities: tickedNames(houseFacilityList) }
 }
 
-/** Their page: what stands before the publisher, without spaces and lines. */
+/** Texts of the listing's cards above the facilities, without white space, and the facilities it has. */
 async function readDetail(screen: Screen, page: string, ilk: HouseIlk) {
   nav.push(`/pagesA/house/categoryPage/${page}/detail`, { id: readNewest(screen, ilk).id, type: ilk })
   await screen.see('查看周边设施')
@@ -69,7 +69,7 @@ const common = {
   areaIds: [330000, 330100, 330106],
 }
 
-test('A second-hand home is published with all that its form asks for', async () => {
+test('publishes a second-hand home with every field of its form', async () => {
   const screen = await openPage('/pagesA/house/add/index', { as: 'seller' })
   await fill(screen, [
     '二手房售卖',
@@ -132,7 +132,7 @@ test('A second-hand home is published with all that its form asks for', async ()
   ])
 })
 
-test('A shop to let is published with its transfer', async () => {
+test('publishes a shop for rent with its transfer fee', async () => {
   const screen = await openPage('/pagesA/house/add/index', { as: 'seller' })
   await fill(screen, ['发布商铺/写字楼', '确认'])
   await screen.see('商铺/写字楼出租')
@@ -188,14 +188,14 @@ test('A shop to let is published with its transfer', async () => {
   ])
 })
 
-test('Each figure of a shop keeps to its own limit', async () => {
+test('each dimension of a shop has its own limit', async () => {
   const screen = await openPage('/pagesA/house/add/building/index?id=1', { as: 'seller' })
   const tooMuch = ['1', '2', '3', '4']
   await fill(screen, ['面宽/层高/进深', '面宽', ...tooMuch, '层高', ...tooMuch, '进深', ...tooMuch, '确认'])
   await screen.see('999m/99m/999m')
 })
 
-test('Whoever turns from a shop to an office keeps what both have, and ticks the facilities anew', async () => {
+test('switching from shop to office keeps the common fields, and clears the facilities', async () => {
   const screen = await openPage('/pagesA/house/add/building/index?id=2', { as: 'seller' })
   await fill(screen, [
     { 房源标题: '江景办公室' },
@@ -240,7 +240,7 @@ test('Whoever turns from a shop to an office keeps what both have, and ticks the
   ])
 })
 
-test('A business that changes hands is checked, and its owner is told what can be published', async () => {
+test('checks the form for a business transfer, then offers to publish the shop instead', async () => {
   const screen = await openPage('/pagesA/house/add/building/businessTransfer?label=生意转让', { as: 'seller' })
   expect(screen.query('h1')?.textContent).toBe('生意转让')
   await fill(screen, [

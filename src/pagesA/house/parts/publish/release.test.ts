@@ -98,7 +98,7 @@ const papers = { houseBookIndexPageImg: '/7.png', houseBookInfoPageImg: '/8.png'
 let platform: Platform
 afterEach(() => platform?.close())
 
-test.each(drafts)('A listing of kind $type opens as it was filled in, after the server has had it', async (draft) => {
+test.each(drafts)('a $type draft is unchanged after it was published and opened again', async (draft) => {
   platform = createPlatform({ now: Date.UTC(2026, 4, 1) })
   const call = testCaller(platform)
   const { data: session } = await call('POST /house/user/login', undefined, await signIn(platform, '13800000001'))
@@ -113,13 +113,13 @@ test.each(drafts)('A listing of kind $type opens as it was filled in, after the 
 })
 
 test.each([
-  ['a fee that was typed before "no" counts for nothing', { isTransferId: 2 as const, transferFee: '8.5' }, 0],
-  ['10,000 yuan are exact', { isTransferId: 1 as const, transferFee: '2.01' }, 20_100],
-])('The transfer of a shop: %s', (_, storeInfo, fee) => {
+  ['a fee typed before choosing "no" is ignored', { isTransferId: 2 as const, transferFee: '8.5' }, 0],
+  ['the amount is converted to yuan exactly', { isTransferId: 1 as const, transferFee: '2.01' }, 20_100],
+])('transfer fee of a shop: %s', (_, storeInfo, fee) => {
   expect(toRelease(building('sellShop', { storeInfo }), 1, {}).properties.transferFee).toBe(fee)
 })
 
-test('What was typed and deleted is sent empty, what was never touched is not sent', () => {
+test('sends cleared fields as empty, and leaves out untouched ones', () => {
   const sent = JSON.parse(JSON.stringify(toRelease({ ...newRentDraft(), floor: '' }, 1, {}).properties))
   expect([sent.floor, 'totalFloor' in sent, 'moveInDate' in sent]).toEqual(['', false, false])
 })

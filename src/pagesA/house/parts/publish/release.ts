@@ -1,4 +1,4 @@
-/** A finished draft as the server takes it, and an own listing as the draft from which it was made. */
+/** Converts a finished draft to the server's format, and an existing listing back to a draft. */
 import type { ListingTagGroup } from '@/api/houseListings'
 import * as api from '@/api/houseReleases'
 import type { Amount, Code } from '@/api/values'
@@ -19,18 +19,18 @@ import {
 } from './listingDraft'
 import { houseTipTable, tickedNames, toTagGroups } from './options'
 
-/** Business transfers and single rooms have no place on the server yet. */
+/** Business transfers and single rooms cannot be published yet. */
 export type ReleasableDraft = RentDraft | SellDraft | BuildingDraft
 
 type Properties = Omit<api.ReleasedHouse, 'publishType' | 'primary' | 'status' | 'agentRate' | 'area' | 'areaStr' | 'houseTipList'>
 
-/** Prices typed in 10,000 yuan. */
+/** Converts a price typed in 10,000 yuan. */
 const toYuan = (wan?: string) => multiplyDecimal(wan, 10_000)
-const toWan = (yuan?: Amount) => toTyped(divideDecimal(yuan, 10_000) || undefined)
-const toTyped = (value?: Amount) => (value === undefined ? undefined : `${value}`)
+const toWan = (yuan?: Amount) => toText(divideDecimal(yuan, 10_000) || undefined)
+const toText = (value?: Amount) => (value === undefined ? undefined : `${value}`)
 const toNumber = (value?: Amount) => (value === undefined ? undefined : Number(value))
 
-/** How often one pays, where there is a word for it. */
+/** Server code of the payment cycle by number of months. Other periods have no code. */
 const cycles: Record<string, 1 | 2 | 3> = { 1: 1, 3: 2, 12: 3 }
 
 const rentTerms = ({ rent, depositMonth, payMonth, houseFacilityList }: RentDraft | BuildingDraft) => ({
@@ -41,7 +41,7 @@ const rentTerms = ({ rent, depositMonth, payMonth, houseFacilityList }: RentDraf
   facilities: JSON.stringify(houseFacilityList),
 })
 
-/** What both kinds of homes have. */
+/** Fields that homes for rent and homes for sale share. */
 const homeOf = (draft: RentDraft | SellDraft): Properties => ({
   communityName: draft.communityName,
   address: draft.communityName,
@@ -63,7 +63,7 @@ const layoutOf = (draft: RentDraft | SellDraft) => ({
 const rentedHome = (draft: RentDraft): Properties => ({
   ...homeOf(draft),
   sitePlan: draft.houseImgList[0],
-  // The form does not ask; a listing that is changed stays what it is.
+  // The form has no field for this. An edited listing keeps its type.
   propertyType: draft.propertyType ?? 1,
   price: draft.rent,
   managementFee: draft.managementFee,
@@ -118,7 +118,7 @@ function premises(draft: BuildingDraft): Properties {
       : { propertiesSale: { facilities: JSON.stringify(draft.houseFacilityList) } }),
     ...(isShop(draft)
       ? {
-          // Whoever takes "no" after having typed a fee asks for none.
+          // A fee that was typed before the user chose "no" does not count.
           transferFee: storeInfo.isTransferId === 1 ? toYuan(storeInfo.transferFee) : 0,
           propertiesExt: {
             areaSize,
@@ -143,14 +143,14 @@ function premises(draft: BuildingDraft): Properties {
 }
 
 export function toRelease(draft: ReleasableDraft, publishType: Code<1 | 2>, papers: OwnerPapers): api.HouseRelease {
-  const own = draft.type === 'rent' ? rentedHome(draft) : draft.type === 'sell' ? soldHome(draft) : premises(draft)
+  const typeProperties = draft.type === 'rent' ? rentedHome(draft) : draft.type === 'sell' ? soldHome(draft) : premises(draft)
   return {
     ...(draft.type === 'rent' && { propertiesLayoutList: [{ ...layoutOf(draft), layoutImage: draft.houseImgList[0], price: draft.rent }] }),
     ...(draft.type === 'sell' && {
       propertiesLayoutList: [{ ...layoutOf(draft), layoutImage: [...draft.houseTypeImgList], price: draft.price }],
     }),
     properties: {
-      ...own,
+      ...typeProperties,
       ...papers,
       id: draft.id,
       publishType: draft.publishType ?? publishType,
@@ -161,7 +161,7 @@ export function toRelease(draft: ReleasableDraft, publishType: Code<1 | 2>, pape
       describe: draft.describe,
       area: JSON.stringify(draft.areaIds),
       areaStr: JSON.stringify(draft.areaString),
-      isTopFloor: own.floor === own.totalFloor ? 1 : 0,
+      isTopFloor: typeProperties.floor === typeProperties.totalFloor ? 1 : 0,
       houseTipList: tickedNames(draft.houseTipList),
     },
   }
@@ -181,7 +181,7 @@ export const isReleasable = (draft: ListingDraft): draft is ReleasableDraft => d
 export const releaseDraft = (draft: ReleasableDraft, publishType: 1 | 2, papers: OwnerPapers) =>
   releases[draft.type](toRelease(draft, publishType, papers))
 
-/** The kind of draft from which an own listing was made, and of its tags. */
+/** Type of draft for an existing listing, and the key of its tags in `houseTipTable`. */
 function kindOf({ ilk, properties: { propertyType } }: api.OwnHouse): [type: ReleasableDraft['type'], tips: number] {
   const isRent = ilk === 'rent'
   if (Number(propertyType ?? 0) <= 5) return isRent ? ['rent', 1] : ['sell', 3]
@@ -189,7 +189,7 @@ function kindOf({ ilk, properties: { propertyType } }: api.OwnHouse): [type: Rel
   return [isRent ? 'rentoffice' : 'selloffice', 4]
 }
 
-/** An own listing in its form again. */
+/** Converts an existing listing back to a draft for its form. */
 export function toDraft(house: api.OwnHouse): ReleasableDraft {
   const { properties, propertiesLayoutList: [layout = {}] = [] } = house
   const { propertiesRent: rent = {}, propertiesSale: sale = {}, propertiesExt: ext = {} } = properties
@@ -204,14 +204,14 @@ export function toDraft(house: api.OwnHouse): ReleasableDraft {
     }, // prettier-ignore
     title: properties.title,
     describe: properties.describe,
-    areaSize: toTyped(layout.areaSize ?? ext.areaSize),
+    areaSize: toText(layout.areaSize ?? ext.areaSize),
     areaIds: readJsonList<number>(properties.area),
     areaString: readJsonList<string>(properties.areaStr),
     houseImgList: properties.houseImgList ?? [],
     houseTipList: toTagGroups(houseTipTable[tips], properties.houseTipList),
     houseFacilityList: readJsonList<ListingTagGroup>(rent.facilities ?? sale.facilities),
   }
-  const floors = { floor: toTyped(properties.floor), totalFloor: toTyped(properties.totalFloor) }
+  const floors = { floor: toText(properties.floor), totalFloor: toText(properties.totalFloor) }
   const home = {
     ...floors,
     propertyType: toNumber(properties.propertyType),
@@ -224,8 +224,8 @@ export function toDraft(house: api.OwnHouse): ReleasableDraft {
     viewHouseTimeText: properties.viewHouseTimeText ?? '随时看房',
     viewHouseTimeTemplate: readJsonList<ViewingTimeTemplate>(properties.viewHouseTimeTemplate),
   }
-  const terms = { rent: toTyped(properties.price), depositMonth: toTyped(rent.depositMonth), payMonth: toTyped(rent.payMonth) }
-  const bills = { waterBill: toTyped(rent.waterBill), electricityBill: toTyped(rent.electricityBill) }
+  const terms = { rent: toText(properties.price), depositMonth: toText(rent.depositMonth), payMonth: toText(rent.payMonth) }
+  const bills = { waterBill: toText(rent.waterBill), electricityBill: toText(rent.electricityBill) }
 
   if (type === 'rent')
     return {
@@ -235,7 +235,7 @@ export function toDraft(house: api.OwnHouse): ReleasableDraft {
       ...terms,
       ...bills,
       moveInTime: properties.moveInDate ? { id: 2, time: properties.moveInDate } : { id: 1 },
-      managementFee: toTyped(properties.managementFee),
+      managementFee: toText(properties.managementFee),
       minRentTime: toNumber(rent.leaseTerm),
     }
   if (type === 'sell')
@@ -244,12 +244,12 @@ export function toDraft(house: api.OwnHouse): ReleasableDraft {
       ...common,
       ...home,
       decoration: properties.decoration,
-      propertyAge: toTyped(sale.ownershipTerm),
+      propertyAge: toText(sale.ownershipTerm),
       isFullFiveUnique: sale.fiveYearsOnly,
       schoolZone: sale.schoolDistrictQuota,
       ownerType: properties.ownerType,
       propertyStatus: properties.propertyStatus,
-      price: toTyped(properties.price),
+      price: toText(properties.price),
       houseDetailImgList: properties.houseDetailImgList ?? [],
       houseTypeImgList: [layout.layoutImage ?? []].flat(),
       exteriorImgList: properties.exteriorImgList ?? [],
@@ -282,7 +282,7 @@ export function toDraft(house: api.OwnHouse): ReleasableDraft {
       price,
       officeType: toNumber(ext.officeType),
       decoration: properties.decoration,
-      efficiencyRate: toTyped(ext.efficiencyRate),
+      efficiencyRate: toText(ext.efficiencyRate),
       isSplit: ext.split,
       isRegister: ext.register,
       isIncludePropertyFee: ext.isIncludePropertyFee,

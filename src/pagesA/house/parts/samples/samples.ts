@@ -1,8 +1,8 @@
-/** What the pages show for which there are no records yet. */
+/** Sample data for pages without any records yet. */
 import type { HouseProperty } from '@/api/houseListings'
 import { toast } from '@/kit/feedback'
 
-export const tellSample = () => toast('这是示例内容')
+export const showSampleToast = () => toast('这是示例内容')
 
 /** Nobody has this number. */
 export const samplePhone = '000-60000000'

@@ -1,15 +1,15 @@
-/** Why a visit does not take place. */
+/** Reasons for cancelling or declining a viewing. */
 export interface ReasonQuestion {
   title: string
-  /** The last one is followed by words of one's own. */
+  /** The last one is "other" and needs a text. */
   reasons: readonly string[]
   placeholder: string
-  /** Told when nothing has been chosen, and when the words are missing. */
+  /** Messages when no reason is chosen, and when the text is missing. */
   missing: string
   missingWords: string
 }
 
-/** From who wanted to see the home. */
+/** For the person who wanted to see the home. */
 export const cancelQuestion: ReasonQuestion = {
   title: '请选择取消原因',
   reasons: ['时间不合适', '房源不符合需求', '已找到其他房源', '房东未回复/联系不上房东', '预算问题', '其他原因'],
@@ -18,7 +18,7 @@ export const cancelQuestion: ReasonQuestion = {
   missingWords: '请输入其他原因',
 }
 
-/** From who has published it. */
+/** For the publisher of the home. */
 export const refuseQuestion: ReasonQuestion = {
   title: '请选择拒绝原因',
   reasons: ['时间冲突', '房源已租出', '租客信息不全/不实', '近期无法看房', '房屋维护中', '看房人数超限', '其他原因'],

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { nextDays } from './appointmentDays'
 
-test('two weeks of days, over the end of a year', () => {
+test('lists two weeks of days across the turn of the year', () => {
   const days = nextDays('2026-12-30')
   expect(days).toHaveLength(14)
   expect(days.slice(0, 4)).toEqual([

@@ -10,7 +10,7 @@ export interface ChosenSlot {
 const BOOKABLE_DAYS = 14
 const nearDays = ['今天', '明天', '后天']
 
-/** The days on which appointments can be made, with their names. */
+/** The days that can be booked, with their names. */
 export function nextDays(today: string) {
   return Array.from({ length: BOOKABLE_DAYS }, (_, index) => {
     const day = dayjs(today).add(index, 'day')

@@ -1,16 +1,16 @@
-/** Whom the staff of a shop visit, and where: as the ticket has it, or at an address that was chosen for it. */
+/** The contact for a home visit: the one on the ticket, or an address that the buyer chose instead. */
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
 import type { UserAddress } from '@/api/addresses'
 import { getCityRangeAddresses } from '@/api/lifeServices'
 import type { CityOrder, ServiceTicket } from '@/api/lifeServicesOrders'
 import type { Amount } from '@/api/values'
-import { readRegion, regionNames } from '@/components/address/region'
+import { readRegion, addressRegionText } from '@/components/address/region'
 import { hasId, useRangeAddresses } from '@/components/localShops/checkout/addressChoice'
 import type { Id } from '@/core/request'
 import { bus, useBus } from '@/kit/bus'
 
 interface Contact {
-  /** In one line. */
+  /** Region and street in one text. */
   address?: string
   userName?: string
   userPhone?: string
@@ -18,22 +18,22 @@ interface Contact {
 }
 
 const toContact = ({ address, info = '', consignee, phone, distance }: UserAddress): Contact => ({
-  address: regionNames(readRegion(address)) + info,
+  address: addressRegionText(readRegion(address)) + info,
   userName: consignee,
   userPhone: phone,
   distance,
 })
 
 export function useContact(booked: () => { order: CityOrder; ticket: ServiceTicket } | undefined) {
-  const { addresses, loaded, know, renew } = useRangeAddresses(() => getCityRangeAddresses({ shopIds: booked()!.order.storeId }))
-  watch(booked, () => void know(), { once: true })
+  const { addresses, loaded, ensureLoaded, reload } = useRangeAddresses(() => getCityRangeAddresses({ shopIds: booked()!.order.storeId }))
+  watch(booked, () => void ensureLoaded(), { once: true })
   const isChoosing = ref(false)
-  /** Marked when the sheet opens. */
-  const first = shallowRef<UserAddress>()
+  /** The address marked as chosen when the sheet opens. */
+  const markedAddress = shallowRef<UserAddress>()
 
   const addressId = ref<Id>()
   const contact = computed((): Contact => {
-    // It may have been edited since, also out of the shop's reach.
+    // The address may have been edited since, and may now be out of the shop's range.
     const address = addresses.value.Y.find(hasId(addressId.value))
     if (address) return toContact(address)
     const { order, ticket } = booked() ?? {}
@@ -41,8 +41,8 @@ export function useContact(booked: () => { order: CityOrder; ticket: ServiceTick
   })
 
   async function markFirst() {
-    await know()
-    first.value = addresses.value.Y[0]
+    await ensureLoaded()
+    markedAddress.value = addresses.value.Y[0]
   }
   function open() {
     isChoosing.value = true
@@ -50,7 +50,7 @@ export function useContact(booked: () => { order: CityOrder; ticket: ServiceTick
   }
   function close() {
     isChoosing.value = false
-    first.value = undefined
+    markedAddress.value = undefined
   }
   function choose(address?: UserAddress) {
     if (address && addresses.value.Y.includes(address)) addressId.value = address.id
@@ -59,9 +59,9 @@ export function useContact(booked: () => { order: CityOrder; ticket: ServiceTick
 
   useBus('addressChoosePopupUpdateAddress', async () => {
     if (!isChoosing.value) return
-    await renew()
+    await reload()
     bus.emit('addressChoosePopupUpdateFinish')
   })
 
-  return reactive({ contact, addresses, loaded: markRaw({ ...loaded, load: markFirst }), first, isChoosing, open, close, choose })
+  return reactive({ contact, addresses, loaded: markRaw({ ...loaded, load: markFirst }), markedAddress, isChoosing, open, close, choose })
 }

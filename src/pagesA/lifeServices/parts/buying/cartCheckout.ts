@@ -1,4 +1,4 @@
-/** Ordering what lies in the basket of one shop: the services of both kinds, where, with which coupon and remark. */
+/** The checkout of one shop's basket: home visits and services at the shop, with address, coupon and remark. */
 import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
 import { getCityProductDetail, getCityRangeAddresses, listCityBasket, type CityBasketItem } from '@/api/lifeServices'
 import { toBuyList } from '@/components/localShops/cart/basket'
@@ -10,78 +10,78 @@ import { useBus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { useServiceCheckout } from './serviceCheckout'
 
-const isForDoor = ({ product }: CityBasketItem) => Number(product?.serviceType) === 2
+const isHomeVisit = ({ product }: CityBasketItem) => Number(product?.serviceType) === 2
 
-const USUAL_RULE = '未预约且未消费可随时申请退款、过期未消费自动退。'
+const DEFAULT_RULE = '未预约且未消费可随时申请退款、过期未消费自动退。'
 
-/** Services with the same rule share a line; where there are several, it says whose it is. */
+/** Services with the same refund rule share a line. If there are several rules, each line names its services. */
 function toRefundRules(services: readonly { prodName: string; refundPolicy?: string }[]): string[] {
   const names = new Map<string, string[]>()
   for (const { prodName, refundPolicy } of services) {
-    const rule = refundPolicy || USUAL_RULE
+    const rule = refundPolicy || DEFAULT_RULE
     names.set(rule, [...(names.get(rule) ?? []), prodName])
   }
-  if (names.size < 2) return [names.keys().next().value ?? USUAL_RULE]
-  return [...names].map(([rule, own]) => `${own.join('、')}：${rule}`)
+  if (names.size < 2) return [names.keys().next().value ?? DEFAULT_RULE]
+  return [...names].map(([rule, serviceNames]) => `${serviceNames.join('、')}：${rule}`)
 }
 
 /** `chosenIds` are the rows that were chosen in a cart; without them the whole basket is bought. */
 export function useCartCheckout(shopId: Id, chosenIds?: Id[]) {
   const rows = shallowRef<CityBasketItem[]>([])
-  const atDoor = computed(() => rows.value.filter(isForDoor))
-  const atShop = computed(() => rows.value.filter((row) => !isForDoor(row)))
+  const homeVisits = computed(() => rows.value.filter(isHomeVisit))
+  const shopServices = computed(() => rows.value.filter((row) => !isHomeVisit(row)))
   const remark = ref('')
 
   const refundRules = shallowRef<string[]>([])
   const rules = useRetriedLoad(async () => {
     const ids = [...new Set(rows.value.map(({ prodId }) => prodId))]
     const services = await Promise.all(ids.map((id) => dataOf(getCityProductDetail(id), { quiet: true })))
-    const isWhole = !services.includes(undefined)
-    refundRules.value = isWhole ? toRefundRules(services.flatMap((service) => service ?? [])) : []
-    return isWhole
+    const isComplete = !services.includes(undefined)
+    refundRules.value = isComplete ? toRefundRules(services.flatMap((service) => service ?? [])) : []
+    return isComplete
   })
 
-  const places = useAddressChoice(
+  const addressChoice = useAddressChoice(
     () => getCityRangeAddresses({ shopIds: shopId }),
     'carAddressChoosePopupUpdateAddress',
-    () => void price(),
+    () => void updatePrice(),
   )
   const checkout = useServiceCheckout({
-    toOrder: (submit) => ({ buyList: toBuyList(submit ? [...atShop.value, ...atDoor.value] : rows.value), remark: remark.value }),
-    isAtDoor: () => atDoor.value.length > 0,
-    address: places.chosen,
+    toOrder: (submit) => ({ buyList: toBuyList(submit ? [...shopServices.value, ...homeVisits.value] : rows.value), remark: remark.value }),
+    isHomeVisit: () => homeVisits.value.length > 0,
+    address: addressChoice.chosen,
   })
 
-  /** Whether there is a price; at the door there is none before there is an address. */
-  async function price(): Promise<boolean> {
-    if (!atDoor.value.length || places.chosen.value) return checkout.requote()
-    checkout.forget()
+  /** Resolves with false when the quote fails. Home visits are not priced before an address is chosen. */
+  async function updatePrice(): Promise<boolean> {
+    if (!homeVisits.value.length || addressChoice.chosen.value) return checkout.requote()
+    checkout.discardQuote()
     checkout.quote.value = {}
     return true
   }
 
-  const isThis = (id: Id | undefined) => isSameId(id, shopId)
+  const isThisShop = (id: Id | undefined) => isSameId(id, shopId)
   const loaded = useLoaded(async () => {
     const { longitude, latitude } = globalStore.lifeServices.addressInfo
     const groups = await needList(listCityBasket({ shopId, longitude, latitude }))
-    const group = groups.find(({ shop }) => isThis(shop?.id))
+    const group = groups.find(({ shop }) => isThisShop(shop?.id))
     rows.value = group?.baskets.filter(({ basketId }) => !chosenIds || chosenIds.some((id) => isSameId(id, basketId))) ?? []
     if (!rows.value.length) return undefined
-    if (atDoor.value.length && !(await places.prepare())) throw new Error('The addresses are missing.')
+    if (homeVisits.value.length && !(await addressChoice.prepare())) throw new Error('The addresses could not be loaded')
     void rules.load()
-    if (!(await price())) throw new Error('There is no price.')
+    if (!(await updatePrice())) throw new Error('The price could not be loaded')
     return group?.shop
   })
 
   useBus('carChangeCoupon', ({ shopId: id, selectCouponInfo }) => {
-    if (!isThis(id)) return
+    if (!isThisShop(id)) return
     checkout.coupon.value = selectCouponInfo
-    void price()
+    void updatePrice()
   })
   useBus('carPayNotesChange', ({ shopId: id, notes }) => {
-    if (!isThis(id)) return
+    if (!isThisShop(id)) return
     remark.value = notes
-    void price()
+    void updatePrice()
   })
 
   return reactive({
@@ -89,9 +89,9 @@ export function useCartCheckout(shopId: Id, chosenIds?: Id[]) {
     /** For `LoadState`. */
     loaded: markRaw(loaded),
     shop: loaded.data,
-    atDoor,
-    atShop,
-    places: reactive(places),
+    homeVisits,
+    shopServices,
+    addressChoice: reactive(addressChoice),
     refundRules,
     /** For `TryAgain`. */
     rules: markRaw(rules),

@@ -5,9 +5,9 @@ import { useLoaded } from '@/core/loaded'
 import { dataOf, isSameId, needData } from '@/core/request'
 import { nav } from '@/kit/nav'
 import { ORDER_DETAIL } from '../orders/orderPages'
-import { offered } from '../orders/tickets'
+import { allowedActions } from '../orders/tickets'
 
-/** An order that has just been paid: the way to it, and whether somebody waits there for an appointment. */
+/** An order that was just paid: opens it, and tells whether an appointment is still needed. */
 export function usePaidOrder(orderNumber: () => string | undefined) {
   const loaded = useLoaded(async () => {
     const number = orderNumber()
@@ -16,12 +16,14 @@ export function usePaidOrder(orderNumber: () => string | undefined) {
     return needData(getCityOrderDetail(id))
   })
   watch(orderNumber, loaded.load)
-  /** Until it is there, that of an earlier purchase may be. */
+  /** Until the new order has loaded, `data` may hold the order of an earlier purchase. */
   const order = computed(() => (isSameId(loaded.data.value?.orderNumber, orderNumber()) ? loaded.data.value : undefined))
 
-  /** Tickets come once the payment has. So it is also said to who may not need it, rather than to nobody. */
+  /**
+   * The server creates the tickets after the payment. While they are missing, show the hint to everybody rather than to nobody.
+   */
   const needsBooking = computed(
-    () => !order.value?.qmOrderOsa?.length || order.value.qmOrderOsa.some((ticket) => offered(ticket, '预约上门时间').length),
+    () => !order.value?.qmOrderOsa?.length || order.value.qmOrderOsa.some((ticket) => allowedActions(ticket, '预约上门时间').length),
   )
   const [openOrder, isOpening] = useBusy(async () => {
     const found = order.value ?? (await dataOf(getCityOrderByNumber(orderNumber() ?? '')))

@@ -1,4 +1,4 @@
-/** Buying one service at once: how many, where, with which coupon, what it costs, and the order that comes of it. */
+/** Buys a single service: count, address, coupon, price, and the resulting order. */
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { OrderTotals } from '@/api/basket'
 import { getCityRangeAddresses, type CityProductDetail } from '@/api/lifeServices'
@@ -18,36 +18,36 @@ export type Purchase = ReturnType<typeof usePurchase>
 export function usePurchase(shopId: Id, service: () => CityProductDetail | undefined) {
   const isOpen = ref(false)
   const count = ref(1)
-  const places = useAddressChoice(
+  const addressChoice = useAddressChoice(
     () => getCityRangeAddresses({ shopIds: shopId }),
     'addressChoosePopupUpdateAddress',
     () => isOpen.value && requote(),
   )
-  void places.prepare()
+  void addressChoice.prepare()
 
   const sku = computed(() => service()?.skuList?.[0])
-  const isAtDoor = computed(() => Number(service()?.serviceType) === 2)
+  const isHomeVisit = computed(() => Number(service()?.serviceType) === 2)
   const notes = computed(() => findRemark(globalStore.lifeServices.payNotes, shopId)?.notes)
 
   const checkout = useServiceCheckout({
     toOrder: (submit) => ({ buyList: [{ skuId: sku.value!.id, num: count.value }], remark: (submit && notes.value) || undefined }),
-    isAtDoor: () => isAtDoor.value,
-    address: places.chosen,
+    isHomeVisit: () => isHomeVisit.value,
+    address: addressChoice.chosen,
     count,
   })
-  const { coupon, made, requote } = checkout
+  const { coupon, placedOrder, requote } = checkout
 
   const [start, isStarting] = useBusy(async () => {
     if (!sku.value) return
-    await places.prepare()
+    await addressChoice.prepare()
     count.value = 1
-    checkout.forget()
+    checkout.discardQuote()
     isOpen.value = await requote()
   })
 
   function close() {
     if (checkout.isSubmitting.value) return
-    checkout.forget()
+    checkout.discardQuote()
     isOpen.value = false
   }
 
@@ -57,25 +57,25 @@ export function usePurchase(shopId: Id, service: () => CityProductDetail | undef
     void requote()
   }
 
-  /** Of several pages with an open purchase, the one that has sent the person to the coupons hears of the choice. */
-  let asksForCoupon = false
+  /** Several pages may have an open purchase. Only the one that opened the coupon page takes the chosen coupon. */
+  let hasOpenedCoupons = false
   function openCoupons() {
-    asksForCoupon = true
+    hasOpenedCoupons = true
     checkout.openCoupons()
   }
   useBus('changeCoupon', (chosen) => {
-    if (!asksForCoupon) return
+    if (!hasOpenedCoupons) return
     coupon.value = chosen
     void requote()
   })
-  onPageReturn(() => (asksForCoupon = false))
+  onPageReturn(() => (hasOpenedCoupons = false))
 
-  const paid = shallowRef<OrderTotals>()
+  const paidOrder = shallowRef<OrderTotals>()
   function finish() {
-    paid.value = made.value
-    made.value = undefined
+    paidOrder.value = placedOrder.value
+    placedOrder.value = undefined
     isOpen.value = false
-    // It has gone into the order.
+    // The order has used the coupon.
     coupon.value = noCoupon()
   }
 
@@ -83,19 +83,19 @@ export function usePurchase(shopId: Id, service: () => CityProductDetail | undef
     shopId,
     service,
     sku,
-    isAtDoor,
+    isHomeVisit,
     isOpen,
     count,
     notes,
     ...checkout,
-    places: reactive(places),
+    addressChoice: reactive(addressChoice),
     start,
     isStarting,
     close,
     changeCount,
     openCoupons,
     finish,
-    paid,
-    closePaid: () => (paid.value = undefined),
+    paidOrder,
+    closePaidSheet: () => (paidOrder.value = undefined),
   })
 }

@@ -1,4 +1,4 @@
-/** From what a buyer wishes to its price, and to the order that comes of it. */
+/** Quotes a price for the buyer's choices, and creates the order. */
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { UserAddress } from '@/api/addresses'
 import type { OrderTotals } from '@/api/basket'
@@ -11,67 +11,67 @@ import { latestOnly } from '@/core/latest'
 import { dataOf, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
-interface Wishes {
-  /** What is bought; the remark too, where it belongs to the request. */
+interface CheckoutInput {
+  /** The goods to buy, and the remark if this request needs it. */
   toOrder: (submit: 0 | 1) => Pick<LocalBuyRequest, 'buyList' | 'remark'>
-  isAtDoor: () => boolean
+  isHomeVisit: () => boolean
   address: Ref<UserAddress | undefined>
-  /** For one of them. */
+  /** The count of a single service, which is restored when a quote fails. */
   count?: Ref<number>
 }
 
-export function useServiceCheckout({ toOrder, isAtDoor, address, count = ref(1) }: Wishes) {
+export function useServiceCheckout({ toOrder, isHomeVisit, address, count = ref(1) }: CheckoutInput) {
   const coupon = shallowRef<ChosenCoupon>(noCoupon())
   const quote = shallowRef<Partial<LocalBuyQuote>>({})
-  /** Takes back what has been chosen since the last quote. */
-  let undo = () => {}
-  const begin = latestOnly()
-  /** The quote under way: whether it was given. */
+  /** Restores the choices of the last successful quote. */
+  let restoreChoices = () => {}
+  const beginQuote = latestOnly()
+  /** The quote in progress. Resolves with true if it succeeds. */
   const quoting = shallowRef<Promise<boolean>>()
 
   function send(submit: 0 | 1) {
-    const place = submit && !isAtDoor() ? undefined : address.value
-    return buyCityOrder({ ...toOrder(submit), receiverInfo: { confirm_id: place?.id ?? '' }, submit, couponId: coupon.value.id })
+    const visitAddress = submit && !isHomeVisit() ? undefined : address.value
+    return buyCityOrder({ ...toOrder(submit), receiverInfo: { confirm_id: visitAddress?.id ?? '' }, submit, couponId: coupon.value.id })
   }
 
-  async function ask(): Promise<boolean> {
-    const isLatest = begin()
-    const wished = { count: count.value, coupon: coupon.value, address: address.value }
+  async function requestQuote(): Promise<boolean> {
+    const isLatest = beginQuote()
+    const choices = { count: count.value, coupon: coupon.value, address: address.value }
     const answer = await dataOf(send(0))
-    // Of several quotes, the newest counts.
+    // Only the newest quote counts.
     if (!isLatest()) return quoting.value ?? false
     quoting.value = undefined
     if (!answer) {
-      undo()
+      restoreChoices()
       return false
     }
     quote.value = answer
-    coupon.value = wished.coupon = keepCoupon(wished.coupon, answer)
-    undo = () => {
-      count.value = wished.count
-      coupon.value = wished.coupon
-      address.value = wished.address
+    coupon.value = choices.coupon = keepCoupon(choices.coupon, answer)
+    restoreChoices = () => {
+      count.value = choices.count
+      coupon.value = choices.coupon
+      address.value = choices.address
     }
     return true
   }
-  const requote = () => (quoting.value = ask())
+  const requote = () => (quoting.value = requestQuote())
 
-  /** What was chosen before does not come back, and a quote under way counts no more. */
-  function forget() {
-    begin()
+  /** Ignores the quote in progress, and forgets the choices that a failed quote would restore. */
+  function discardQuote() {
+    beginQuote()
     quoting.value = undefined
-    undo = () => {}
+    restoreChoices = () => {}
   }
 
-  /** The order, from its creation to the end of its payment. */
-  const made = shallowRef<OrderTotals>()
+  /** The created order, until its payment ends. */
+  const placedOrder = shallowRef<OrderTotals>()
 
   const [submit, isSubmitting] = useBusy(async () => {
-    if (made.value) return
-    if (isAtDoor() && !address.value) return toast('请填写收货地址')
-    // Nobody pays for what they have not seen the price of.
+    if (placedOrder.value) return
+    if (isHomeVisit() && !address.value) return toast('请填写收货地址')
+    // Nobody should order before the price is known.
     if (!(await (quoting.value ?? (quote.value.actualPay !== undefined || requote())))) return
-    made.value = await placeOrder(send(1), quote.value.actualPay)
+    placedOrder.value = await placeOrder(send(1), quote.value.actualPay)
   })
 
   return {
@@ -79,9 +79,9 @@ export function useServiceCheckout({ toOrder, isAtDoor, address, count = ref(1) 
     quote,
     isQuoting: computed(() => !!quoting.value),
     requote,
-    forget,
+    discardQuote,
     openCoupons: (fromCarShopId?: Id) => openCoupons('lifeServices', coupon.value, quote.value, fromCarShopId),
-    made,
+    placedOrder,
     submit,
     isSubmitting,
   }

@@ -1,7 +1,7 @@
 import type { NearbyFilter } from '@/api/localShops'
 
-/** Shops of the life services are only narrowed by their category and by words. */
-export const wholeArea = (): Pick<NearbyFilter, 'dis' | 'avg' | 'trans1' | 'trans2' | 'trans3'> => ({
+/** Life-services shops are filtered only by category and keywords. The other filters keep these defaults. */
+export const getDefaultFilter = (): Pick<NearbyFilter, 'dis' | 'avg' | 'trans1' | 'trans2' | 'trans3'> => ({
   dis: '5km',
   avg: [],
   trans1: 0,

@@ -5,13 +5,13 @@ import { regionText } from '@/components/address/region'
 import { useShopPlace } from '@/components/localShops/nearby/shopPlace'
 import { latestOnly } from '@/core/latest'
 import { useLoaded } from '@/core/loaded'
-import { knownPosition, reverseGeocode } from '@/core/mapService'
+import { toPosition, reverseGeocode } from '@/core/mapService'
 import { dataOf, needList, type Id } from '@/core/request'
 import { debounce } from '@/core/timing'
 import type { Position } from '@/kit/device'
 import { toast } from '@/kit/feedback'
 
-/** Where the tickets of an order can be used, in the city of the person's place or in a chosen one. */
+/** Lists the shops where an order's tickets can be used, in the user's city or in a chosen one. */
 export function useUsableShops(orderId: Id) {
   const keyword = ref('')
   const city = ref('')
@@ -23,10 +23,10 @@ export function useUsableShops(orderId: Id) {
     debounce(() => void shops.load(), 300),
   )
 
-  const begin = latestOnly()
-  /** False when the map service does not know the city there. */
+  const startRequest = latestOnly()
+  /** Resolves with false if the map service finds no city at the position. */
   async function showCityAt(position: Position): Promise<boolean> {
-    const isLatest = begin()
+    const isLatest = startRequest()
     const found = (await reverseGeocode(position).catch(() => undefined))?.city
     if (!isLatest()) return true
     if (found) {
@@ -36,18 +36,18 @@ export function useUsableShops(orderId: Id) {
     return !!found
   }
 
-  const { info } = useShopPlace('lifeServices', { isShy: true })
+  const { info } = useShopPlace('lifeServices', { onlyIfPermitted: true })
   watch(
     info,
     ({ longitude, latitude }) => {
-      const position = knownPosition(longitude, latitude)
+      const position = toPosition(longitude, latitude)
       if (position) void showCityAt(position)
     },
     { immediate: true },
   )
 
   async function showRegion(path: RegionNode[]) {
-    const isLatest = begin()
+    const isLatest = startRequest()
     const found = await dataOf(geocodeCityAddress({ address: regionText(path) }))
     if (!found || !isLatest()) return
     if (!(await showCityAt({ longitude: found.lon, latitude: found.lat }))) toast('暂时无法定位到该地区')

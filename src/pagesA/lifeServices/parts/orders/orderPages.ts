@@ -1,18 +1,18 @@
-/** Where the pages of a life-services order lead. */
+/** Navigation from a life-services order. */
 import { reorderCityOrder, type CityOrder } from '@/api/lifeServicesOrders'
 import type { LocalOrder } from '@/api/localOrders'
 import { lifeBaskets } from '@/components/localShops/cart/basket'
-import { putAgain } from '@/components/localShops/orders/orderAgain'
-import { isServed } from '@/components/localShops/orders/orderTexts'
+import { reorder } from '@/components/localShops/orders/reorder'
+import { hasAfterSales } from '@/components/localShops/orders/orderTexts'
 import { nav } from '@/kit/nav'
 
 export const ORDER_DETAIL = '/pagesA/lifeServices/order/detail'
 export const ORDER_UNPAID = '/pagesA/lifeServices/order/detailWaitPay/index'
 
-/** The page that fits an order, if there is one. */
+/** The page that shows an order in its current state, if any. */
 export function orderPage(order: LocalOrder): string | undefined {
   const payStatus = Number(order.payStatus)
-  if (isServed(order) || (payStatus === 2 && Number(order.orderStatus ?? 0) <= 3)) return ORDER_DETAIL
+  if (hasAfterSales(order) || (payStatus === 2 && Number(order.orderStatus ?? 0) <= 3)) return ORDER_DETAIL
   return [1, 3, 5].includes(payStatus) ? ORDER_UNPAID : undefined
 }
 
@@ -23,5 +23,4 @@ export function openLifeOrder(order: CityOrder) {
 
 export const openStore = ({ storeId }: LocalOrder) => nav.push('/pagesA/lifeServices/store/index', { shopId: storeId })
 
-export const orderAgain = (order: CityOrder) =>
-  putAgain(order, reorderCityOrder({ orderId: order.id }), lifeBaskets, () => openStore(order))
+export const orderAgain = (order: CityOrder) => reorder(order, reorderCityOrder({ orderId: order.id }), lifeBaskets, () => openStore(order))

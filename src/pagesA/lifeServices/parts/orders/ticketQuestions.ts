@@ -1,8 +1,8 @@
-/** What the buyer is asked before something is done about a ticket, and told when an appointment stands. */
+/** Asks for confirmation before a ticket is changed, and explains why an appointment cannot be cancelled. */
 import { cancelCityAppointment, confirmCityServiceDone, type ServiceTicket } from '@/api/lifeServicesOrders'
-import { useQuestion } from '@/components/orders/useQuestion'
+import { useAsyncPopup } from '@/components/orders/useAsyncPopup'
 import { useBusy } from '@/core/busy'
-import { isOk, isRefusal, isTaken } from '@/core/request'
+import { isOk, isRefusal, succeeds } from '@/core/request'
 
 interface Question {
   title: string
@@ -25,23 +25,23 @@ const cancellation: Question = {
   confirm: '取消预约',
 }
 
-export function useTicketQuestions(lookAgain: () => unknown) {
-  const question = useQuestion<Question, true>()
+export function useTicketQuestions(reload: () => unknown) {
+  const question = useAsyncPopup<Question, true>()
 
   const [complete] = useBusy(async ({ id }: ServiceTicket) => {
-    if (!(await question.ask(completion))) return
-    if (await isTaken(confirmCityServiceDone({ osaId: id }))) await lookAgain()
+    if (!(await question.open(completion))) return
+    if (await succeeds(confirmCityServiceDone({ osaId: id }))) await reload()
   })
 
   const [cancelAppointment] = useBusy(async ({ id }: ServiceTicket) => {
-    if (!(await question.ask(cancellation))) return
-    // What the server refuses comes as its reply, in either way.
+    if (!(await question.open(cancellation))) return
+    // A refusal resolves (code 900) or rejects (code 500), with a message to show in both cases.
     const reply = await cancelCityAppointment({ orderOsaId: id }).catch((reason: unknown) => ({
       code: 500,
       ...(isRefusal(reason) && (reason as { msg?: string })),
     }))
-    if (isOk(reply)) await lookAgain()
-    else void question.ask({ title: '无法取消预约', text: reply.msg ?? '', cancel: '', confirm: '我知道了' })
+    if (isOk(reply)) await reload()
+    else void question.open({ title: '无法取消预约', text: reply.msg ?? '', cancel: '', confirm: '我知道了' })
   })
 
   return { question, complete, cancelAppointment }

@@ -2,12 +2,12 @@ import { expect, test } from 'vitest'
 import type { CityOrder, ServiceTicket } from '@/api/lifeServicesOrders'
 import { orderPage } from './orderPages'
 import { cardOf } from './orderTexts'
-import { canEvaluate, isSpent, isUsable, offered, osaStatusText, osaStatusTextByType, validUntil, type TicketAction } from './tickets'
+import { canReview, isSpent, isUsable, allowedActions, osaStatusText, osaStatusTextByType, validUntil, type TicketAction } from './tickets'
 import { appointmentActions, appointmentLine, stateActions, ticketState } from './ticketStates'
 
 type Way = 'shop' | 'door'
 
-/** Codes come as numbers or as texts. */
+/** The server sends codes as numbers or as strings. */
 const makeTicket = (way: Way, status: unknown, more: object = {}) =>
   ({ id: 1, status, serviceType: way === 'shop' ? '1' : 2, isServe: '0', endTime: '2027-01-21', ...more }) as ServiceTicket
 
@@ -31,28 +31,28 @@ test.each<[way: Way, status: unknown, more: object, inList: string, alone: strin
   ['shop', 4, { isServe: 1, serveStatus: 3 }, '退款完成', '退款完成', '退款成功', '预约已取消，商品已退款', '售后详情'],
   ['shop', 4, { isServe: '1', serveStatus: 4 }, '退款失败', '退款失败', '退款失败', '', '售后详情'],
   ['shop', 4, { isServe: '1', serveStatus: 5 }, '', '', '', '', '售后详情'],
-])('a ticket for the %s at %s %j', (way, status, more, inList, alone, state, line, actions) => {
+])('shows the texts and actions of a %s ticket in state %s with %j', (way, status, more, inList, alone, state, line, actions) => {
   const ticket = makeTicket(way, status, more)
   expect([osaStatusText(ticket), osaStatusTextByType(ticket), ticketState(ticket)?.text ?? '']).toEqual([inList, alone, state])
   if (way === 'door') expect(appointmentLine(ticket)).toBe(line)
-  const shown = [...stateActions(ticket), ...(way === 'door' ? appointmentActions(ticket) : []), ...offered(ticket, ...links)]
+  const shown = [...stateActions(ticket), ...(way === 'door' ? appointmentActions(ticket) : []), ...allowedActions(ticket, ...links)]
   expect(shown.join(' ')).toBe(actions)
 })
 
-test('what a ticket is still worth', () => {
-  const worth = (ticket: ServiceTicket) => [isUsable(ticket), isSpent(ticket), validUntil(ticket)]
-  expect(worth(makeTicket('shop', 3))).toEqual([true, false, '2027-01-21'])
+test('tells whether a ticket can be used, is spent, and until when it is valid', () => {
+  const validityOf = (ticket: ServiceTicket) => [isUsable(ticket), isSpent(ticket), validUntil(ticket)]
+  expect(validityOf(makeTicket('shop', 3))).toEqual([true, false, '2027-01-21'])
   // The end of a cancelled appointment is not the end of the ticket.
-  expect(worth(makeTicket('door', 2, { endTime: '10:30', validUntil: '2027-01-21' }))).toEqual([true, false, '2027-01-21'])
-  expect(worth(makeTicket('door', 1))).toEqual([false, false, ''])
-  expect(worth(makeTicket('door', 7))).toEqual([false, true, ''])
-  expect(worth(makeTicket('shop', 3, { isServe: '1', serveStatus: 1 }))).toEqual([false, true, '2027-01-21'])
+  expect(validityOf(makeTicket('door', 2, { endTime: '10:30', validUntil: '2027-01-21' }))).toEqual([true, false, '2027-01-21'])
+  expect(validityOf(makeTicket('door', 1))).toEqual([false, false, ''])
+  expect(validityOf(makeTicket('door', 7))).toEqual([false, true, ''])
+  expect(validityOf(makeTicket('shop', 3, { isServe: '1', serveStatus: 1 }))).toEqual([false, true, '2027-01-21'])
 })
 
-test('an order is reviewed once all its tickets are over, and one of them was used', () => {
+test('offers a review once all tickets are closed and at least one was used', () => {
   const complete = makeTicket('door', '4')
   const refunded = makeTicket('shop', 3, { isServe: '1', serveStatus: '3' })
-  const isOffered = (isComment: unknown, ...qmOrderOsa: ServiceTicket[]) => canEvaluate({ isComment, qmOrderOsa } as CityOrder)
+  const isOffered = (isComment: unknown, ...qmOrderOsa: ServiceTicket[]) => canReview({ isComment, qmOrderOsa } as CityOrder)
   expect(isOffered('0', complete, refunded)).toBe(true)
   expect(isOffered(1, complete, refunded)).toBe(false)
   expect(isOffered(0, complete, makeTicket('shop', 5))).toBe(false)
@@ -62,8 +62,8 @@ test('an order is reviewed once all its tickets are over, and one of them was us
 
 const detail = '/pagesA/lifeServices/order/detail'
 const unpaid = '/pagesA/lifeServices/order/detailWaitPay/index'
-/** For one of two tickets a refund was asked. */
-const halfServed = (serveStatus: number | undefined, status: number) => ({
+/** An order with two tickets, one of them with a refund request. */
+const partlyRefunded = (serveStatus: number | undefined, status: number) => ({
   payStatus: 2,
   orderStatus: status === 4 ? 3 : 1,
   isServe: '1',
@@ -81,12 +81,12 @@ test.each<[order: object, head: string | undefined, buttons: string, page: strin
   [{ payStatus: 4, orderStatus: 3 }, undefined, '', undefined],
   [{ payStatus: 4, isServe: '1', qmServeOrderList: [{ serveStatus: '4' }, { serveStatus: 3 }] }, '售后驳回', '再来一单', detail],
   [{ payStatus: 1, isServe: 1, qmServeOrderList: [{ serveStatus: 5 }] }, '售后已取消', '再来一单', detail],
-  [halfServed(2, 3), '售后处理中', '查看券码 再来一单', detail],
-  [halfServed(3, 3), '待使用', '查看券码 再来一单', detail],
-  [halfServed(undefined, 3), '待使用', '查看券码 再来一单', detail],
-  [halfServed(3, 4), '售后完成', '再来一单', detail],
-])('the card of an order with %j', (fields, head, buttons, page) => {
+  [partlyRefunded(2, 3), '售后处理中', '查看券码 再来一单', detail],
+  [partlyRefunded(3, 3), '待使用', '查看券码 再来一单', detail],
+  [partlyRefunded(undefined, 3), '待使用', '查看券码 再来一单', detail],
+  [partlyRefunded(3, 4), '售后完成', '再来一单', detail],
+])('shows the state, buttons and page of an order with %j', (fields, head, buttons, page) => {
   const order = { isServe: '0', ...fields } as CityOrder
   const card = cardOf(order)
-  expect([card.head?.text, card.buttons.join(' '), orderPage(order)]).toEqual([head, buttons, page])
+  expect([card.header?.text, card.buttons.join(' '), orderPage(order)]).toEqual([head, buttons, page])
 })

@@ -19,12 +19,12 @@ test.each([
   ['1', ['等待平台审核|预计12小时完成', '退款到账|预计1—3个工作日到账 …']],
   ['2', ['平台审核通过|10:00', '申请受理完成，等待退款到账|预计1—3个工作日到账 …']],
   ['4', ['平台审核通过|10:00', '退款到账成功|10:00']],
-])('a refund at %s', (code, steps) => {
+])('shows the steps of a refund at stage %s', (code, steps) => {
   expect(write(refundSteps({ ...base, onlyReturnSchedule: code as never }))).toEqual(['提交申请|10:00', ...steps])
 })
 
 const money = '退款到账|预计1-3个工作日到账'
-test('a refund that was refused is not under way', () => {
+test('shows a refused refund as failed, not as in progress', () => {
   const record = { ...base, serveStatus: 4, onlyReturnSchedule: 3, rejectReason: '券已使用' } as const
   expect([refundText(record), ...write(refundSteps(record))]).toEqual(['退款失败', '提交申请|10:00', '退款失败|券已使用'])
 })
@@ -44,7 +44,7 @@ test.each<[string | undefined, Partial<TicketServeOrder>, string[]]>([
     { isInterfere: 1, interfereStatus: 1, interfereTime: '12:00' },
     ['商家审核通过|预计12小时内完成', '平台已同意您的申请|12:00', money],
   ],
-])('an after-sale at %s with %o', (code, changes, steps) => {
+])('shows the steps of an after-sales case at stage %s with %o', (code, changes, steps) => {
   expect(write(afterSaleSteps({ ...base, ...changes, onlyReturnSchedule: code as never }))).toEqual([
     '提交申请|10:00',
     '平台审核|10:01',

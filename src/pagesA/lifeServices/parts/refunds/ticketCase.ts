@@ -1,18 +1,18 @@
 import { getCityOrderDetail } from '@/api/lifeServicesOrders'
-import { onSeenAgain } from '@/kit/inSight'
+import { onVisibleAgain } from '@/kit/visibility'
 import { useLoaded } from '@/core/loaded'
 import { needData } from '@/core/request'
 import { usePage } from '@/kit/page'
-import { serveOrderOf } from '../orders/tickets'
+import { afterSalesCaseOf } from '../orders/tickets'
 
-/** What the buyer has applied for with the ticket of this page. */
+/** The latest refund or after-sales request for the ticket in the page's address. */
 export function useTicketCase() {
   const { orderId = '', osaIndex = '' } = usePage().query
   const loaded = useLoaded(async () => {
     const order = await needData(getCityOrderDetail(orderId))
     const ticket = order.qmOrderOsa[Number(osaIndex)]
-    return ticket && serveOrderOf(order, ticket)
+    return ticket && afterSalesCaseOf(order, ticket)
   })
-  onSeenAgain(loaded.load)
+  onVisibleAgain(loaded.load)
   return loaded
 }

@@ -6,16 +6,16 @@ import { usePage } from '@/kit/page'
 
 export const blueTick = '/static/lifeServices/carCheckbox_check_blue.png'
 
-/** The tickets of an order that a buyer can apply for. The one that the page was opened for is chosen. */
+/** The tickets of an order for which the buyer can request a refund. The ticket in the page's address is preselected. */
 export function useTicketChoice(isListed: (ticket: ServiceTicket) => boolean) {
   const { orderId = '', osaIndex = '' } = usePage().query
   const chosenIds = ref<Id[]>([])
-  let isFirstLook = true
+  let isFirstLoad = true
   const loaded = useLoaded(async () => {
     const { storeName, qmOrderOsa } = await needData(getCityOrderDetail(orderId))
-    if (isFirstLook)
+    if (isFirstLoad)
       chosenIds.value = qmOrderOsa.filter((ticket, index) => String(index) === osaIndex && isListed(ticket)).map(({ id }) => id)
-    isFirstLook = false
+    isFirstLoad = false
     return { storeName, tickets: qmOrderOsa.filter(isListed) }
   })
   /** In the order of the list. */

@@ -7,20 +7,20 @@ import {
 } from '@/api/lifeStoreGoods'
 import type { GoodsDraft } from '@/components/localConsole/editor/goodsDraft'
 import { needLifeStore } from '@/components/ownShops/ownStore'
-import { isTaken, needData, needList, type Id } from '@/core/request'
+import { succeeds, needData, needList, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 
 const findProperty = async () => (await needList(listLifeStoreProdProps())).find(({ prodPropValueList }) => prodPropValueList?.length)
 
-/** A service comes in one unit, made of the shop's first property. A shop without any gets one. */
+/** A service has a single SKU, built from the shop's first property. Creates a property if the shop has none. */
 async function makeDefaultSku(shopId: Id): Promise<LifeStoreSku> {
   let property = await findProperty()
   if (!property) {
     const prodPropValueList = [{ propValue: '默认', pic: '', sort: '' }]
-    const isAdded = await isTaken(addLifeStoreProdProp({ propName: '默认', shopId, isColor: 0, remarkName: '', prodPropValueList }))
+    const isAdded = await succeeds(addLifeStoreProdProp({ propName: '默认', shopId, isColor: 0, remarkName: '', prodPropValueList }))
     property = isAdded ? await findProperty() : undefined
   }
-  if (!property) throw new Error('The shop has no property to make units of')
+  if (!property) throw new Error('The shop has no property to create a SKU from')
   const { propId, prodPropValueList } = property
   return {
     skuId: '',
@@ -41,7 +41,7 @@ async function makeDefaultSku(shopId: Id): Promise<LifeStoreSku> {
 }
 
 const blankService = (shopId: Id, sku: LifeStoreSku): LifeStoreProduct => ({
-  // The server knows the field by this name.
+  // The server misspells this field.
   pordId: null,
   shopId,
   prodName: '',
@@ -73,7 +73,7 @@ const blankService = (shopId: Id, sku: LifeStoreSku): LifeStoreProduct => ({
   employeeNum: 1,
 })
 
-/** The service in the making: the editor and the pages of its parts hand it to each other. */
+/** The service being edited, shared by the editor and the pages for its parts. */
 export const serviceDraft: GoodsDraft<LifeStoreProduct> = {
   get goods() {
     return (globalStore.lifeServicesSeller.lifeServicesSellerProdInfo || null) as LifeStoreProduct | null
@@ -91,5 +91,5 @@ export const serviceDraft: GoodsDraft<LifeStoreProduct> = {
   },
 }
 
-/** What a page for a part has filled in; the editor takes it back. */
+/** Stores what a page for one part has changed, for the editor to pick up. */
 export const changeService = (changes: Partial<LifeStoreProduct>) => Object.assign(serviceDraft.goods!, changes)

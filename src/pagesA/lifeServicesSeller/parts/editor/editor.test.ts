@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { getLifeStoreProduct, type LifeStoreProduct } from '@/api/lifeStoreGoods'
-import { findFault } from '@/components/form/formCheck'
+import { findError } from '@/components/form/formCheck'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 import { bookingTemplates } from '~platform/domains/life/records/hours'
@@ -16,7 +16,7 @@ const FOLDER = '/pagesA/lifeServicesSeller/'
 const GOODS = '/city-store/prod'
 const rowsShown = (screen: Screen) => screen.queryAll<HTMLTextAreaElement>('[aria-label="请输入标题"]').map(({ value }) => value)
 
-test('without a category of the shop, the way to make one leads back to what was typed', async () => {
+test("keeps the entered service while the shop's first category is created", async () => {
   const platform = createPlatform({ now: Date.now() })
   platform.db(lifeCategories).removeAll({ shopId: 1 })
   const screen = await openPage(`${FOLDER}editProd`, { as: 'seller', platform })
@@ -33,7 +33,7 @@ test('without a category of the shop, the way to make one leads back to what was
   expect([screen.query<HTMLTextAreaElement>('textarea')!.value, screen.text()]).toEqual(['玻璃清洗', expect.stringContaining('高空作业')])
 })
 
-test('a new service is put together on several pages, and sent once', async () => {
+test('edits a new service on several pages, and sends it once', async () => {
   const platform = createPlatform()
   platform.db(lifeProps).removeAll({ shopId: 1 })
   const template = platform.db(bookingTemplates).find({ shopId: 1 })!
@@ -91,7 +91,7 @@ test('a new service is put together on several pages, and sent once', async () =
   screen.reply(`POST ${GOODS}`, { code: 500, msg: '服务器繁忙' }, { once: true })
   await screen.tap('保存')
   await screen.tap('保存')
-  await screen.tap('保存') // Too late: the page is about to go.
+  await screen.tap('保存') // Ignored: the page is about to close.
   expect(screen.toasts().slice(-2)).toEqual(['服务器繁忙', '添加成功，请等待审核'])
   const sent = screen.sent.to(`POST ${GOODS}`)
   expect(sent).toHaveLength(2)
@@ -123,14 +123,14 @@ test('a new service is put together on several pages, and sent once', async () =
     skuList: [{ id: saved.id * 1000, properties: skuList[0]!.properties, skuName: '默认', price: 88.5, pic, actualStocks: 60 }],
   }) // prettier-ignore
 
-  // What the merchant has filled in, buyers see.
+  // Buyers see what the merchant has entered.
   saved.status = 1
   const buyer = await openPage(`/pagesA/lifeServices/dish/index?shopId=1&prodId=${saved.id}`, { platform })
   for (const text of ['玻璃清洗', '20平米', '请预留车位', '随时退 | 过期退 | 准时上门 | 意外保障', '30天内有效']) await buyer.see(text)
   expect(brief).toContain(buyer.query<HTMLImageElement>('[alt=详情图1]')!.getAttribute('src'))
 })
 
-test('a new service whose reply was lost is offered once', async () => {
+test('creates a new service only once when the first reply was lost', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/index', { as: 'seller' })
   const own = () => screen.platform.db(lifeServices).list({ pic: '/own.png' })
   const { id } = screen.platform.db(lifeServices).find({ shopId: 1 })!
@@ -147,7 +147,7 @@ test('a new service whose reply was lost is offered once', async () => {
   expect(own()).toMatchObject([{ prodName: '玻璃清洗', price: 66 }])
 })
 
-test('a service opens by its address, keeps what was typed, and goes back whole', async () => {
+test('loads a service by its address, keeps what was typed, and sends all of its fields', async () => {
   const platform = createPlatform()
   const service = platform.db(lifeServices).find({ shopId: 1 })!
   const screen = await openPage(`${FOLDER}editProd?prodId=${service.id}`, {
@@ -159,7 +159,7 @@ test('a service opens by its address, keeps what was typed, and goes back whole'
   await screen.tap('点击重试')
   await screen.type('商品价格', '120')
 
-  // The table is the server's, and is saved there at once. Its pictures wait for the service.
+  // The table is saved at once, by its own request. The pictures are saved with the service.
   const titles = service.details.map(({ title }) => title)
   await screen.tap('商品详情')
   expect(rowsShown(screen)).toEqual(titles)
@@ -184,7 +184,7 @@ test('a service opens by its address, keeps what was typed, and goes back whole'
   await screen.pick(makePicture('c'))
   await screen.tap('保存')
 
-  // Rows that the service has change with the typing, whichever way the page is left.
+  // Edited rows of "购买须知" change the service at once, even if the merchant goes back without saving.
   await screen.tap('购买须知')
   await screen.tap('删除第1行')
   await screen.back()
@@ -206,13 +206,13 @@ test('a service opens by its address, keeps what was typed, and goes back whole'
   expect(service).toMatchObject({ status: 3, price: 120, validDay: 45, notes: [{ title: '温馨提示' }] })
 })
 
-test('a service whose editor has gone is not there in the next one', async () => {
+test('does not open the service of a closed editor in the next one', async () => {
   const { id, prodName } = createPlatform().db(lifeServices).find({ shopId: 1 })!
   const screen = await openPage(`${FOLDER}editProd?prodId=${id}`, { as: 'seller' })
   await screen.tap('购买须知')
-  // As after a reload: the editor below is not built yet, and this page has fetched the service.
+  // As after a reload: the editor below is not mounted yet, and this page has loaded the service itself.
   const service = serviceDraft.goods
-  nav.forgetCovered()
+  nav.resetCoveredPages()
   await screen.settle()
   serviceDraft.goods = service
   nav.relaunch(`${FOLDER}shopManageList`)
@@ -223,7 +223,7 @@ test('a service whose editor has gone is not there in the next one', async () =>
   expect(screen.query<HTMLTextAreaElement>('textarea')!.value).not.toBe(prodName)
 })
 
-test('the preview shows a service as buyers see it, and nothing to do with it', async () => {
+test('previews a service as buyers see it, without buttons to buy or share it', async () => {
   const { id } = createPlatform().db(lifeServices).find({ shopId: 1 })!
   const screen = await openPage(`${FOLDER}prodDetail?prodId=${id}`, { as: 'seller' })
   await screen.see(/在线预约 \| .+可用 \| 30天内有效/)
@@ -251,11 +251,11 @@ test.each([
   [{ employeeNum: '' }, '请设置正确的服务所需人数'],
   [{ employeeNum: 1000000001 }, '服务所需人数只能在0-1000000000之间'],
   [{ buyDescriptionDTOList: [], storeAppointmentId: '' }, '请设置商品预约时间'],
-])('a service with %o: %s', (changes, message) => {
+])('checks a service with %o: %s', (changes, message) => {
   const row = { title: '面积', description: '' }
   const service = {
     prodName: '玻璃清洗', imgs: '/a.png', categoryId: 1, shopCategoryIds: 100, serviceType: 2, brief: '<ul></ul>', qmProdDetailsDescriptionList: [row],
     price: '1', totalStocks: '1', validDay: '1', storeAppointmentId: '1', employeeNum: 1, buyDescriptionDTOList: [row], ...changes,
   } // prettier-ignore
-  expect(findFault(service as unknown as LifeStoreProduct, serviceRules)?.message).toBe(message)
+  expect(findError(service as unknown as LifeStoreProduct, serviceRules)?.message).toBe(message)
 })

@@ -2,20 +2,20 @@ import { expect, test, vi } from 'vitest'
 import type { BusinessTimeRule } from '@/api/lifeStoreTimes'
 import { bookingTemplates, openingHours } from '~platform/domains/life/records/hours'
 import { openPage, type Screen } from '~test/page'
-import { readBookableHours } from './week'
+import { validateBookableHours } from './week'
 
 const HOURS = '/city-store/business/addOrUpdateBusinessTimeRules'
 const TEMPLATE = '/city-store/storeAppointment/addOrUpdate'
 const sent = (screen: Screen, path: string) => screen.sent.to(path).map(({ body }) => body as never)
 
-/** Turns a wheel: 0 and 2 are the hours of start and end. */
+/** Turns a wheel. 0 is the hour of the start, 2 the hour of the end. */
 const turn = (screen: Screen, wheel: number, text: string) =>
   screen.tap([...screen.queryAll('.van-picker-column')[wheel]!.querySelectorAll('li')].find(({ textContent }) => textContent === text)!)
-/** The last chip or button that begins with this text. */
+/** Taps the last chip or button whose text starts with `text`. */
 const tapLast = (screen: Screen, text: string) =>
   screen.tap(screen.queryAll('button').findLast(({ textContent }) => textContent!.trim().startsWith(text))!)
 
-test('opening hours are changed, and saved once with what the wheels show', async () => {
+test('saves changed opening hours once, with the times shown on the wheels', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/businessHours', {
     as: 'seller',
     before: ({ reply }) => reply('/city-store//business/businessTime', { code: 500, msg: '加载失败' }, { once: true }),
@@ -62,7 +62,7 @@ test('opening hours are changed, and saved once with what the wheels show', asyn
   ).toEqual([1, 2])
 })
 
-test.each([null, 'texts'])('a shop can set its hours where the server writes %s', async (odd) => {
+test.each([null, 'texts'])('a shop can set its opening hours when the server sends %s', async (odd) => {
   const day = { id: 1, week: '1', allDay: '1', appointmentTimeDTOList: null }
   const screen = await openPage('/pagesA/lifeServicesSeller/businessHours', {
     as: 'seller',
@@ -73,7 +73,7 @@ test.each([null, 'texts'])('a shop can set its hours where the server writes %s'
   expect(screen.sent.last(HOURS)!.body.map(({ week }: BusinessTimeRule) => week)).toEqual(odd ? [1, 2] : [2])
 })
 
-test('a template is added, filled and becomes that of the service', async () => {
+test('adds a template, fills it, and assigns it to the service', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/editProd?prodId=1000', { as: 'seller' })
   await screen.tap('商品预约')
   await screen.tap('仅工作日')
@@ -109,7 +109,7 @@ test('a template is added, filled and becomes that of the service', async () => 
   })
 })
 
-test('a shop without opening hours is led to them from its booking times', async () => {
+test('links from the bookable hours to the opening hours when the shop has none', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/appointmentManage', {
     as: 'seller',
     before: ({ platform }) => platform.db(openingHours).remove(1),
@@ -122,7 +122,7 @@ test('a shop without opening hours is led to them from its booking times', async
   await screen.see('请选择营业时间段')
 })
 
-test('a refused deletion or copy leaves the template as it is', async () => {
+test('keeps a template when the server refuses to delete or copy it', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/appointmentManage', { as: 'seller' })
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('请选择预约模板')
@@ -146,7 +146,7 @@ test('a refused deletion or copy leaves the template as it is', async () => {
   ).toEqual(['标准预约', '工作日'])
 })
 
-test('until the list has come anew, the page takes no tap that would go unheard', async () => {
+test('blocks taps until the list of templates has reloaded', async () => {
   vi.useFakeTimers()
   const screen = await openPage('/pagesA/lifeServicesSeller/appointmentManage', { as: 'seller' })
   await screen.tap('仅工作日')
@@ -159,7 +159,7 @@ test('until the list has come anew, the page takes no tap that would go unheard'
   await screen.gone('加载中')
 })
 
-test('a template that is chosen while another one is copied stays chosen, with its dialog', async () => {
+test('a template opened while another one is being copied stays open, with its dialog', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/appointmentManage', { as: 'seller' })
   await screen.tap('仅工作日')
   await screen.tap('复制')
@@ -198,7 +198,7 @@ test.each<[BusinessTimeRule, string | number]>([
   [day(2, ['00:00', '23:00']), 1],
   // The shop no longer opens on that day.
   [day(3, ['09:00', '10:00']), 0],
-])('bookable hours %#', (rule, expected) => {
-  const read = readBookableHours([rule], [day(1, ['09:00', '12:00'], ['14:00', '18:00']), day(2)])
+])('checks bookable hours against the opening hours (case %#)', (rule, expected) => {
+  const read = validateBookableHours([rule], [day(1, ['09:00', '12:00'], ['14:00', '18:00']), day(2)])
   expect(typeof read === 'string' ? read : read.length).toBe(expected)
 })

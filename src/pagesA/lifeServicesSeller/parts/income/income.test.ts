@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openPage } from '~test/page'
 import { shortTime } from './month'
-import { writeOffText } from './writeOffs'
+import { redemptionText } from './redemptions'
 
 const SALES = '/city-store/order/saleList'
 const FIGURES = '/city-store/order/saleStatistics'
@@ -13,17 +13,17 @@ test.each([
   [[5, 9], ''],
   [[7], '已退款'],
   [[2], ''],
-])('an item whose tickets have the states %j: "%s"', (states, text) => {
+])('shows an item whose tickets have the states %j as "%s"', (states, text) => {
   const others = { childOrderId: 6, status: 4 }
   const qmOrderOsaList = [...states.map((status) => ({ childOrderId: '5', status })), others] as never
-  expect(writeOffText({ qmOrderOsaList }, { id: 5 })).toBe(text)
+  expect(redemptionText({ qmOrderOsaList }, { id: 5 })).toBe(text)
 })
 
-test('an order time without its time of day says nothing', () => {
+test('shows no order time if its time of day is missing', () => {
   expect(['2026-05-01 08:30:59', '2026-05-01', '', undefined].map(shortTime)).toEqual(['05-01 08:30', '', '', ''])
 })
 
-test('another month never shows the figures of the one before', async () => {
+test("does not show the previous month's figures when those of another month fail to load", async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/sale', { as: 'seller' })
   const earned = () =>
     screen
@@ -41,7 +41,7 @@ test('another month never shows the figures of the one before', async () => {
   expect(earned()).toEqual([ever, ''])
 })
 
-test('a shop that has sold nothing reads so, also where the server has no record of it', async () => {
+test('shows an income of 0 for a shop without sales, even if the server has no record of it', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/sale', {
     as: 'seller',
     before: ({ reply }) => reply(FIGURES, { code: 200, data: null }),
@@ -50,7 +50,7 @@ test('a shop that has sold nothing reads so, also where the server has no record
   expect(screen.text()).not.toContain('加载失败')
 })
 
-test('the tickets of a sale: one that waits for its appointment cannot be chosen', async () => {
+test('does not select a sold ticket that has no appointment yet', async () => {
   const osaUser = JSON.stringify({ address: '古墩路56号', distance: 2.2 })
   const ticket = (id: number, status: number) => ({
     id,

@@ -1,4 +1,4 @@
-/** A merchant's order or refund application with its texts read, and the appointment that its card is about. */
+/** A merchant's order or refund application with its JSON texts parsed, and the appointment that its card shows. */
 import type { OrderedService, Person, StoreOrder, StoreRefund, StoreTicket } from '@/api/lifeStoreOrders'
 import { latestArrival } from '@/components/localConsole/bookings/clock'
 import { readContact, readGoods } from '@/components/localConsole/bookings/records'
@@ -9,7 +9,7 @@ export interface Appointment extends Pick<StoreTicket, 'id' | 'code' | 'date' | 
   isInShop: boolean
   contact: ReturnType<typeof readContact>
   reports: StoreTicket['employeeAppointmentList']
-  /** 0 asked, 1 won, 2 lost; absent before the merchant has asked. */
+  /** 0 requested, 1 won, 2 lost. Undefined until the merchant asks for arbitration. */
   arbitration?: number
   child?: { id: Id; prodName: string; staffNeeded: number; staff: Person[]; service?: OrderedService }
 }
@@ -17,13 +17,13 @@ export interface Appointment extends Pick<StoreTicket, 'id' | 'code' | 'date' | 
 export interface DeskOrder extends Pick<StoreOrder, 'id' | 'createTime' | 'orderNumber' | 'refundTime' | 'refundPrice'> {
   /** An application has an `id` of its own. */
   orderId: Id
-  /** Absent for an application. */
+  /** Undefined for a refund application. */
   payStatus?: number
   remark: string
   customer: { consignee: string; phone: string }
   userIndex: Person
   appointments: Appointment[]
-  /** The place of the one that the card is about; -1 for none. */
+  /** Index of the appointment that the card shows, or -1. */
   active: number
   /** 2 waits for the shop, 3 refunded, 4 refused. */
   serveStatus?: number
@@ -52,7 +52,6 @@ function readAppointments(tickets: StoreOrder['qmOrderOsaList'], children: Store
 
 const findActive = (appointments: Appointment[]) => appointments.findIndex(({ isInShop, status }) => isInShop || ![2, 3].includes(status))
 
-/** Any order's tickets. */
 export function readTickets({
   qmOrderOsaList,
   childOrderList,
@@ -92,14 +91,14 @@ export function readRefund(refund: StoreRefund): DeskOrder {
 export const activeOf = ({ appointments, active }: Pick<DeskOrder, 'appointments' | 'active'>): Appointment | undefined =>
   appointments[active]
 
-/** Whether a tap on an appointment makes the card be about it. */
-export const canChoose = ({ isInShop, status }: Appointment) => isInShop || status !== 3
+/** Whether a tap can select the appointment. Home visits that are not booked yet cannot be selected. */
+export const isSelectable = ({ isInShop, status }: Appointment) => isInShop || status !== 3
 
-/** When somebody comes, and to whom; undefined for a service in the shop, and before it is booked. */
+/** The time and contact of a home visit. Undefined for a service at the shop, and before the visit is booked. */
 export const visitOf = ({ isInShop, date, onSiteAppointment, contact }: Appointment) =>
   isInShop || !onSiteAppointment ? undefined : { date, start: onSiteAppointment.start, contact }
 
-/** The time of the day by which somebody is to come, or to be done. */
+/** The time of day by which staff must arrive, or finish their work. */
 export function dueTime({ onSiteAppointment, status, reports }: Appointment): string | undefined {
   if (!onSiteAppointment) return undefined
   const { start, end } = onSiteAppointment

@@ -1,4 +1,4 @@
-/** What the buttons of an order's card do. */
+/** Handles the buttons of the order cards. */
 import { markLifeStoreMessagesRead } from '@/api/lifeStoreMessages'
 import {
   agreeLifeStoreRefund,
@@ -10,18 +10,18 @@ import {
 import { assignLifeStoreEmployees, type LifeStoreEmployee } from '@/api/lifeStoreStaff'
 import { encodeAddress } from '@/components/chat/chatQuery'
 import { useChanges } from '@/components/localConsole/bookings/changes'
-import type { Place } from '@/components/localConsole/bookings/desk'
+import type { DeskPage } from '@/components/localConsole/bookings/desk'
 import { askForEvidence } from '@/components/localConsole/bookings/popups'
 import { dayOf } from '@/components/localConsole/bookings/records'
 import { useBusy } from '@/core/busy'
-import { tellFailure } from '@/core/request'
+import { showFailure } from '@/core/request'
 import { confirmDialog, maskWhile } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { askForStaff } from '../staff/askForStaff'
 import { activeOf, type Appointment, type DeskOrder } from './deskOrder'
 import type { CardButton } from './orderCard'
 
-export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
+export function useOrderActions(page: DeskPage, reload: () => Promise<unknown>) {
   const { change, isStale } = useChanges(reload)
 
   function assignStaff({ orderId }: DeskOrder, { id: orderOsaId, date, onSiteAppointment, child }: Appointment) {
@@ -36,7 +36,7 @@ export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
     })
     return askForStaff({ ...time, staffNeeded: child?.staffNeeded ?? 1 }, async (staff) => {
       const isAssigned = await change(() => assignLifeStoreEmployees(staff.map(toAssignment)), '分配成功')
-      // The customer may have moved the visit: the card then shows its new time.
+      // The customer may have moved the visit, so reload to show its new time.
       if (!isAssigned) void reload()
       return isAssigned
     })
@@ -52,9 +52,9 @@ export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
       title: '拒绝退款原因：',
       placeholder: '拒绝退款原因描述，有助于平台更好的处理售后问题',
       missingText: '请输入拒绝退款原因',
-      // Elsewhere a refused refund keeps its buttons until the list is loaded for another reason.
+      // Only the desk reloads after a refusal. Elsewhere, the buttons stay until the list is reloaded for another reason.
       send: ({ text: reason, pictures: pic }) =>
-        change(() => refuseLifeStoreRefund({ serveOrderId, reason, pic }), '操作成功', { changesRows: place === 'desk' }),
+        change(() => refuseLifeStoreRefund({ serveOrderId, reason, pic }), '操作成功', { needsReload: page === 'desk' }),
     })
 
   const actions: Record<CardButton, (order: DeskOrder, active: Appointment) => unknown> = {
@@ -69,13 +69,13 @@ export function useOrderActions(place: Place, reload: () => Promise<unknown>) {
   }
 }
 
-/** The chat opens once the person's messages are marked read. */
+/** Marks the person's messages as read before it opens the chat. */
 export async function openChat({ id, nickName, avatar }: Person) {
-  const isStillHere = nav.here()
+  const isStillHere = nav.rememberPage()
   try {
     await maskWhile(markLifeStoreMessagesRead({ userId: id }))
   } catch (reason) {
-    return tellFailure(reason)
+    return showFailure(reason)
   }
   if (!isStillHere()) return
   nav.push('/pagesA/lifeServicesSeller/message/chatPage', {

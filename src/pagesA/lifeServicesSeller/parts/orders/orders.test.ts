@@ -43,7 +43,7 @@ const reply = (count: number, more?: object) => ({
 })
 const cards = (screen: Screen) => screen.queryAll('article').map((card) => card.textContent!.match(/#\d+/)?.[0])
 
-test('the desk: a late reply of another tab is dropped, and booked orders are ten', async () => {
+test('drops a late reply for another tab, and lists at most ten booked orders', async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller' })
   expect(screen.sent.last(LIST)!.query).toEqual({ pageSize: '10', pageNum: '1' })
   const arrive = screen.hold('/city-store/order/inProgressList', reply(3))
@@ -59,14 +59,14 @@ test('the desk: a late reply of another tab is dropped, and booked orders are te
   expect(screen.route().path).toBe('/pages/mine/index')
 })
 
-test('of new orders the next visit comes first, and what has no time yet last', async () => {
+test('sorts new orders by the time of their visit, those without a time last', async () => {
   const platform = createPlatform({ now: new Date().setHours(9, 0, 0, 0) })
   const screen = await openPage(`${HOME}/index`, { as: 'seller', platform })
   const starts = screen.queryAll('article').map((card) => /^(\S+ \d\d:\d\d)-/.exec(card.textContent!.trim())?.[1])
   expect(starts).toEqual(['今天 17:00', '明天 08:00', expect.stringMatching(/^\d\d-\d\d /), undefined, undefined])
 })
 
-test('who takes up the phone in the morning reads at once that the visit is today', async () => {
+test("shows a visit as today's when the phone wakes up the next morning", async () => {
   vi.useFakeTimers({ now: new Date(2026, 4, 1, 21), toFake: ['Date'] })
   const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
   await screen.see('明天 09:00-10:30')
@@ -75,7 +75,7 @@ test('who takes up the phone in the morning reads at once that the visit is toda
   expect(screen.text()).toContain('今天 09:00-10:30')
 })
 
-test('a service for two gets two people, sent in the order of their employment', async () => {
+test('assigns two people to a service that needs two, sorted by employee id', async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
   const free = [9, 3, 6].map((id) => ({ id, userId: id * 10, userIndex: { nickName: `员工${id}`, userName: `名${id}` } }))
   screen.reply('/city-store/employee/availableEmployeeList', { code: 200, rows: free })
@@ -103,7 +103,7 @@ test('a service for two gets two people, sent in the order of their employment',
   expect([screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual(['分配成功', 3])
 })
 
-test('nobody is sent to a visit at a time that the customer has given up', async () => {
+test('does not assign staff for a time that the customer has changed', async () => {
   const platform = createPlatform({ now: new Date().setHours(9, 0, 0, 0) })
   const screen = await openPage(`${HOME}/index`, { as: 'seller', platform })
   const [found] = listTickets(platform.db, 1, ({ status, staffNeeded }) => status === 1 && staffNeeded === 1)
@@ -122,7 +122,7 @@ test('nobody is sent to a visit at a time that the customer has given up', async
   expect(ticket.status).toBe(6)
 })
 
-test('a double tap cancels once; after a warning the button is free again', async () => {
+test('cancels once on a double tap, and allows another try after a warning', async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
   screen.reply(CANCEL, { code: 900, msg: '服务已经开始' })
   const button = screen.button('取消订单')!
@@ -140,24 +140,24 @@ test('a double tap cancels once; after a warning the button is free again', asyn
   expect([screen.sent.to(CANCEL).length, screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual([2, '操作成功', 2])
 })
 
-test('an order that is handled while the list still loads after another one has its own load', async () => {
+test('reloads the list again when a second order is handled during a reload', async () => {
   const platform = createPlatform({ now: new Date().setHours(9, 0, 0, 0) })
   const screen = await openPage(`${HOME}/index`, { as: 'seller', platform })
-  const takeCancel = screen.hold(CANCEL)
+  const releaseCancel = screen.hold(CANCEL)
   await screen.tap('取消订单', { near: '#106' })
   await screen.tap('取消订单', { near: '取消后费用将退还顾客' })
   await screen.tap('处理', { near: '#102' })
   const arrive = screen.hold(LIST, reply(1))
-  await takeCancel()
+  await releaseCancel()
   await screen.tap(screen.query('.people button')!)
   await screen.tap('分配')
   await arrive()
   expect(screen.toasts()).toEqual(['操作成功', '分配成功'])
-  // The list of before the second change would offer its buttons once more.
+  // The earlier reply would still offer buttons for the second order.
   expect(cards(screen)).toEqual(['#105', '#108', '#107'])
 })
 
-test('a customer who calls off a visit too late finds the shop able to do it', async () => {
+test('the shop can cancel a visit when it is too late for the customer to do so', async () => {
   const platform = createPlatform({ now: new Date().setHours(12, 0, 0, 0) })
   const [found] = listTickets(platform.db, 1, ({ status, serviceType }) => status === 6 && serviceType === 2)
   const { order, ticket } = found!
@@ -182,7 +182,7 @@ test('a customer who calls off a visit too late finds the shop able to do it', a
   await inbox.see(/取消了您.+ 12:30的预约，￥148.00将原路退回/)
 })
 
-test('whoever has handled an order far down the list keeps their place', async () => {
+test('reloads every loaded page after an order is handled, so that the merchant keeps their place', async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(10)) })
   await screen.scrollToEnd()
   const seen = screen.sent.to(LIST).map(({ query }) => query.pageNum)
@@ -201,7 +201,7 @@ test('whoever has handled an order far down the list keeps their place', async (
 test.each([
   ['index', LIST],
   ['todayReservationDetail?date=2026-05-02', BOOKED],
-])('whoever takes the phone out again finds %s as it is now, and the chosen appointment', async (page, address) => {
+])('reloads %s when the phone wakes up, and keeps the selected appointment', async (page, address) => {
   const [ticket] = makeOrder(1).qmOrderOsaList
   const tickets = { qmOrderOsaList: [ticket, { ...ticket, id: 51, code: 'K51' }] }
   const screen = await openPage(`${HOME}/${page}`, { as: 'seller', before: ({ reply: answer }) => void answer(address, reply(2, tickets)) })
@@ -214,14 +214,14 @@ test.each([
   expect(chosen()).toEqual(['K51'])
 })
 
-test("the chat with a customer opens under the customer's own name, also after a warning", async () => {
+test("opens the chat under the customer's own name, even after a warning", async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
   screen.reply('/city-store/message/userReadMessage', { code: 900, msg: '没有未读消息' })
   await screen.tap('发消息')
   expect(screen.route()).toMatchObject({ path: `${HOME}/message/chatPage`, query: { receiver: '12', senderType: '6', name: '唐&果' } })
 })
 
-test('a refused refund of a day keeps its buttons until the list is loaded for another reason', async () => {
+test("keeps the buttons of a refused refund on a day's page until the list is reloaded", async () => {
   const screen = await openPage(`${HOME}/todayReservationDetail?date=2026-05-02`, {
     as: 'seller',
     before: ({ reply: answer }) => void answer(BOOKED, reply(4, { serveStatus: 2 })),
@@ -243,7 +243,7 @@ test('a refused refund of a day keeps its buttons until the list is loaded for a
   expect([!!screen.button('拒绝退款'), screen.sent.to(BOOKED).length]).toEqual([true, 1])
 })
 
-test('the results of a search keep their words in every tab, and wait for them', async () => {
+test('applies the search keywords to every tab, and loads nothing without them', async () => {
   const screen = await openPage(RESULTS, { as: 'seller' })
   expect(screen.sent.to(LIST)).toHaveLength(0)
   await screen.see('暂无订单')
@@ -257,7 +257,7 @@ test('the results of a search keep their words in every tab, and wait for them',
   expect(screen.sent.to(LIST)).toHaveLength(1)
 })
 
-test('the calendar shows the appointments of a day, and leads to its orders', async () => {
+test("shows the appointments of a day in the calendar, and opens that day's orders", async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller' })
   await screen.tap('已预约')
   await screen.tap('日历展示')
@@ -277,7 +277,7 @@ test('the calendar shows the appointments of a day, and leads to its orders', as
   expect(screen.route()).toEqual({ path: `${HOME}/todayReservationDetail`, query: { date: day } })
 })
 
-test('a visit that was cancelled while the calendar was open has left the list', async () => {
+test('removes a visit from the list that was cancelled while the calendar was open', async () => {
   const screen = await openPage(`${HOME}/index`, { as: 'seller', before: (network) => network.reply(BOOKED, reply(2)) })
   await screen.tap('已预约')
   expect(cards(screen)).toEqual(['#1', '#2'])
@@ -287,7 +287,7 @@ test('a visit that was cancelled while the calendar was open has left the list',
   expect(cards(screen)).toEqual(['#1'])
 })
 
-test('the appointments of a day outlast a sleep without a signal, and not the choice of another day', async () => {
+test('keeps the appointments of a day when a reload fails, and clears them when another day is chosen', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const DAY = '/city-store/order/calendarOsaDayList'
   const screen = await openPage(`${HOME}/index`, { as: 'seller' })
@@ -296,11 +296,11 @@ test('the appointments of a day outlast a sleep without a signal, and not the ch
   const appointments = () => screen.queryAll('article').length
   const count = appointments()
   expect(count).toBeGreaterThan(0)
-  const mend = screen.cut()
+  const reconnect = screen.cut()
   await sleepAndWake()
   await screen.see('最新预约加载失败')
   expect(appointments()).toBe(count)
-  mend()
+  reconnect()
 
   let arrive = screen.hold(DAY, { code: 200, data: [{ id: 7 }] })
   await screen.tap('最新预约加载失败，点击重试')

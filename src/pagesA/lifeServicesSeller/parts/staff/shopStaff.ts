@@ -6,7 +6,6 @@ import { needList } from '@/core/request'
 import { useToday } from '@/core/today'
 import { weekdays } from '../hours/week'
 
-/** Everybody who works in the shop. */
 export const useShopStaff = () => useLoaded(() => needList(listLifeStoreEmployees({ name: '', pageNum: 1, pageSize: 2000 })))
 
 const listPlannedDays = (today: string) =>
@@ -19,11 +18,11 @@ const listPlannedDays = (today: string) =>
 
 export type PlannedDay = ReturnType<typeof listPlannedDays>[number]
 
-/** The two weeks that can be planned, from today on, and the chosen day: today, unless it is another one of them. */
-export function usePlannedDays(first?: string) {
+/** The next two weeks, starting today, and the chosen day. Falls back to today if the chosen day is not among them. */
+export function usePlannedDays(initialDate?: string) {
   const today = useToday()
   const days = computed(() => listPlannedDays(today.value))
-  const chosen = ref(first)
+  const chosen = ref(initialDate)
   const day = computed({
     get: () => days.value.find(({ date }) => date === chosen.value) ?? days.value[0]!,
     set: ({ date }) => (chosen.value = date),

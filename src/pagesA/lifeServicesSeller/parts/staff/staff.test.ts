@@ -31,7 +31,7 @@ const providers = (...states: (number | undefined)[]) => ({
   list: states.map((status, index) => ({ ...person(index), id: index + 1, status, userIndex: person(50 + index) })),
 })
 
-test('the staff list ends with a short page, and leads to a person by the encoded name', async () => {
+test('ends the staff list after a short page, and opens an employee by name', async () => {
   const screen = await openPage(`${HOME}/staffManage`, { as: 'seller', before: ({ reply }) => void reply(STAFF, staffPage(1, 10)) })
   expect(screen.sent.last(STAFF)!.query).toEqual({ name: '', pageNum: '1', pageSize: '10' })
   screen.reply(STAFF, staffPage(11, 0))
@@ -40,20 +40,20 @@ test('the staff list ends with a short page, and leads to a person by the encode
   expect(screen.sent.last(STAFF)!.query.pageNum).toBe('2')
   await screen.tap('名103')
   expect(screen.route()).toEqual({ path: `${HOME}/staffReservation`, query: { name: '名103', id: '103' } })
-  // Meanwhile somebody else has come.
+  // The staff has changed in the meantime.
   screen.reply(STAFF, staffPage(21, 1))
   await screen.back()
   await screen.see('名121')
   await screen.gone('名103')
 })
 
-test('without staff there is no schedule', async () => {
+test('does not open the schedule of a shop without staff', async () => {
   const screen = await openPage(`${HOME}/staffManage`, { as: 'seller', before: ({ reply }) => void reply(STAFF, staffPage(1, 0)) })
   await screen.tap('排班表')
   expect([screen.toasts(), screen.route().path]).toEqual([['请先添加员工'], `${HOME}/staffManage`])
 })
 
-test('a double tap invites once, and the row says so; after a warning the button is free again', async () => {
+test('invites once on a double tap and updates the row; allows another try after a warning', async () => {
   const screen = await openPage(`${HOME}/addStaff`, {
     as: 'seller',
     before: ({ reply }) => void reply(PROVIDERS, providers(0, undefined, 3, 1, 2, 4, 5)),
@@ -73,7 +73,7 @@ test('a double tap invites once, and the row says so; after a warning the button
   expect(screen.toasts()).toEqual(['今天不能再邀请', '邀请成功'])
 })
 
-test('somebody with a new account is found by name, and answers for themselves', async () => {
+test('finds a newly registered user by name, and leaves it to them to accept the invitation', async () => {
   const platform = createPlatform({ now: Date.now() })
   const { id, ...newcomer } = platform.db(users).need(demoUser.newcomer, '')
   const friend = platform.db(users).add({ ...newcomer, phone: '13900000077', nickName: '阿楠' })
@@ -84,7 +84,7 @@ test('somebody with a new account is found by name, and answers for themselves',
   expect(platform.db(employees).find({ userId: friend.id })).toMatchObject({ shopId: 1, status: 1 })
 })
 
-test('a search for providers needs words, and shows who has been invited', async () => {
+test('a search for providers needs keywords, and shows who has been invited', async () => {
   const screen = await openPage(`${HOME}/searchPage/addStaffSearchPage`, {
     as: 'seller',
     before: ({ reply }) => void reply(PROVIDERS, providers(0, 5)),
@@ -105,7 +105,7 @@ test('a search for providers needs words, and shows who has been invited', async
   await screen.see('邀请中')
 })
 
-test('the calendar of another employee keeps month and day, and shows nothing of the earlier one', async () => {
+test("keeps the month and day when another employee is chosen, but not the previous employee's appointments", async () => {
   const screen = await openPage(`${HOME}/staffReservation?id=2&name=阿&方`, {
     as: 'seller',
     before: ({ reply }) => void reply(STAFF, staffPage(1, 2)),
@@ -128,7 +128,7 @@ test('the calendar of another employee keeps month and day, and shows nothing of
   await screen.see('名102的预约详情')
 })
 
-test('leave is set for a whole slot and taken back; a refusal leaves the question open', async () => {
+test('sets and cancels leave for a whole slot, and keeps the dialog open after a refusal', async () => {
   const screen = await openPage(`${HOME}/scheduling`, { as: 'seller' })
   const SET = '/city-store/employee/scheduling'
   await screen.tap(screen.queryAll('button[aria-pressed]').at(-1)!)
@@ -154,7 +154,7 @@ test('leave is set for a whole slot and taken back; a refusal leaves the questio
   await screen.gone('取消休假')
   expect(screen.sent.last('/city-store/employee/cancelScheduling')!.body).toMatchObject([{ userId, date }])
 
-  // A slot that may have changed offers nothing.
+  // A slot that may have changed offers no buttons.
   screen.fail(SCHEDULE, { once: true })
   await screen.tap('设置休假')
   await screen.tap('确定')
@@ -163,7 +163,7 @@ test('leave is set for a whole slot and taken back; a refusal leaves the questio
 })
 
 test.each(['scheduling', 'schedulingDetail?id=106&employeeId=6&date=2026-05-01&weekNum=5'])(
-  'past midnight the new day is planned: %s',
+  'switches to the new day after midnight: %s',
   async (page) => {
     vi.useFakeTimers({ now: new Date(2026, 4, 1, 23, 59), toFake: ['Date', 'setInterval', 'clearInterval'] })
     onTestFinished(() => void vi.useRealTimers())
@@ -196,7 +196,7 @@ const appointment = {
 }
 const free = { code: 200, rows: [55, 56].map((id) => ({ id: id + 100, userId: id, userIndex: person(id) })) }
 
-test('an appointment goes over to one other person', async () => {
+test('reassigns an appointment to one other person', async () => {
   const screen = await openPage(`${HOME}/schedulingDetail?name=林&id=106&employeeId=6&date=2020-01-01&weekNum=3`, {
     as: 'seller',
     before: ({ reply }) => void reply(SCHEDULE, { code: 200, data: { employeeAppointmentList: [appointment] } }),
@@ -239,18 +239,18 @@ test('an appointment goes over to one other person', async () => {
   expect(lastDay.textContent).toContain(date.slice(5).replace('-', '.'))
 })
 
-test('a schedule outlasts a sleep without a signal; one that is out of date hands nothing over', async () => {
+test('keeps the schedule when a reload fails, and reassigns nothing while it is out of date', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const plan = { employeeAppointmentList: [appointment, { ...appointment, id: 22 }] }
   const screen = await openPage(`${HOME}/schedulingDetail?name=林&id=106&employeeId=6&weekNum=3`, {
     as: 'seller',
     before: ({ reply }) => void reply(SCHEDULE, { code: 200, data: plan }),
   })
-  const mend = screen.cut()
+  const reconnect = screen.cut()
   await sleepAndWake()
   await screen.see('最新预约加载失败')
   await screen.see('已约2时段')
-  mend()
+  reconnect()
 
   screen.reply('/city-store/employee/availableEmployeeList', free)
   screen.reply(ASSIGN, { code: 200 })

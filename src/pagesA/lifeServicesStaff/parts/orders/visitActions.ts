@@ -1,4 +1,4 @@
-/** What an employee does about an appointment: each step needs words and pictures. */
+/** The steps an employee reports during an appointment. Each needs a text and pictures. */
 import { endStaffService, reportStaffServiceAbnormal, startStaffService } from '@/api/lifeStaff'
 import type { Person } from '@/api/lifeStoreOrders'
 import { encodeAddress } from '@/components/chat/chatQuery'
@@ -40,6 +40,6 @@ export function useVisitActions(reload: () => Promise<unknown>) {
   }
 }
 
-/** Staff write to customers as the users that they are. */
+/** Staff write to customers with their own user accounts. */
 export const openChat = ({ id: receiver, nickName: name, avatar }: Person) =>
   nav.push('/pagesA/message/chatPage', { msgType: 1, senderType: 1, receiver, receiverType: 1, name, avatar: encodeAddress(avatar) })

@@ -14,7 +14,7 @@ async function giveEvidence(screen: Screen, placeholder: string) {
   await screen.pick(makePicture('a'), makePicture('b'))
 }
 
-test('a day of work, from the arrival to the end', async () => {
+test('reports a home visit from arrival to completion', async () => {
   const screen = await openPage(`${HOME}/index`)
   await screen.tap('进行中')
   await screen.tap('确定服务')
@@ -46,7 +46,7 @@ test('a day of work, from the arrival to the end', async () => {
   expect(screen.route().path).toBe('/pages/mine/index')
 })
 
-test('an appointment that went wrong moves to the abnormal ones', async () => {
+test('moves an appointment that is reported as abnormal to its own tab', async () => {
   const screen = await openPage(`${HOME}/index`)
   const count = screen.queryAll('article').length
   await screen.tap('上报异常')
@@ -58,7 +58,7 @@ test('an appointment that went wrong moves to the abnormal ones', async () => {
   await screen.see('异常原因: 已到达')
 })
 
-test('the chat with a customer opens under the name as it is', async () => {
+test("passes a customer's name with special characters to the chat", async () => {
   const order = { remark: '', userIndex: { id: 12, nickName: '唐&果 100%', avatar: '/a.png' } }
   const rows = [{ id: 1, date: '2026-05-01', startHour: '09:00:00', endHour: '10:00:00', order, orderOsa: { status: 6 }, childOrder: {} }]
   const screen = await openPage(`${HOME}/index`, { before: ({ reply }) => void reply(`${API}/employeeOsaList`, { code: 200, rows }) })
@@ -70,7 +70,7 @@ test('the chat with a customer opens under the name as it is', async () => {
   })
 })
 
-test('a day comes whole, and a search in it takes its words along', async () => {
+test('loads a whole day at once, and sends the keywords of a search within it', async () => {
   const data = Array.from({ length: 12 }, (_, id) => ({ id, date: '2026-05-02', orderOsa: { status: 4 } }))
   const screen = await openPage(`${HOME}/todayReservationDetail?date=2026-05-02`, {
     before: ({ reply }) => void reply(DAY, { code: 200, data }),
@@ -84,7 +84,7 @@ test('a day comes whole, and a search in it takes its words along', async () => 
   expect(screen.sent.last(DAY)!.query).toEqual({ date: '2026-05-02', keyword: '100%&玻璃' })
 })
 
-test('whoever is invited while the phone is away, and accepts, begins to work', async () => {
+test('an employee can start after accepting an invitation that arrived while the phone was asleep', async () => {
   const screen = await openPage(`${HOME}/index`, {
     as: 'new',
     before: ({ reply }) => reply(`${API}/inviteList`, { code: 200, rows: [] }, { once: true }),
@@ -98,7 +98,7 @@ test('whoever is invited while the phone is away, and accepts, begins to work', 
 })
 
 test.each(['index', 'mine', 'scanByHand', 'todayReservationDetail'])(
-  '%s tells whoever works for no shop so, and asks for no login',
+  '%s tells users that they work for no shop, and asks for no login',
   async (page) => {
     const screen = await openPage(`${HOME}/${page}`, {
       as: 'new',

@@ -1,7 +1,7 @@
-import type { LiveDayStats, LiveEndStats } from '@/api/myLives'
-import { inChina } from '@/core/dates'
+import type { LiveDayStats, LiveEndStats } from '@/api/myLiveStreams'
+import { toChinaTime } from '@/core/dates'
 
-/** What is told of a live, or of a day of lives. */
+/** Names of the figures for a live stream, or for all live streams of a day. */
 export const liveFigures = {
   viewerCount: '观看人数',
   viewerFansCount: '观看粉丝',
@@ -14,9 +14,9 @@ export const liveFigures = {
   money: '预计销售额',
 } as const satisfies Record<keyof LiveDayStats, string>
 
-/** When a live ran, and its length and pauses in minutes. Times that can't be read leave zeros. */
-export function readCourse({ startTime, endTime, pauseTime }: Partial<LiveEndStats['live']> = {}) {
-  const [start, end] = [inChina(startTime ?? null), inChina(endTime ?? null)]
+/** Start and end of a live stream, with its length and its pauses in minutes. All zero if the times can't be read. */
+export function readStreamTimes({ startTime, endTime, pauseTime }: Partial<LiveEndStats['live']> = {}) {
+  const [start, end] = [toChinaTime(startTime ?? null), toChinaTime(endTime ?? null)]
   if (!start.isValid() || !end.isValid()) return { start: '0', end: '0', minutes: 0, paused: 0 }
   const pattern = 'MM-DD HH:mm'
   return { start: start.format(pattern), end: end.format(pattern), minutes: Math.round(end.diff(start) / 60_000), paused: pauseTime ?? 0 }

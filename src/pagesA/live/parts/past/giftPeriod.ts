@@ -1,11 +1,11 @@
 import type { GiftPeriod, GiftSummaryRow } from '@/api/liveGifts'
-import { formatDate, inChina } from '@/core/dates'
+import { formatDate, toChinaTime } from '@/core/dates'
 import { addDecimal, multiplyDecimal } from '@/core/money'
 
 /** The last seven days and today. */
-export const lastWeek = (): GiftPeriod => ({ start: inChina().subtract(7, 'day').format('YYYY-MM-DD'), end: formatDate(Date.now()) })
+export const lastWeek = (): GiftPeriod => ({ start: toChinaTime().subtract(7, 'day').format('YYYY-MM-DD'), end: formatDate(Date.now()) })
 
-/** With another first or last day. The other end follows where it would lie on the wrong side. */
+/** Changes the first or the last day. If they are then in the wrong order, the other one moves along. */
 export function withDay({ start, end }: GiftPeriod, side: keyof GiftPeriod, day: string): GiftPeriod {
   return side === 'start' ? { start: day, end: day > end ? day : end } : { start: day < start ? day : start, end: day }
 }

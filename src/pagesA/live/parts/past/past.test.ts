@@ -3,17 +3,17 @@ import type { ReceivedGift } from '@/api/liveGifts'
 import { formatDate } from '@/core/dates'
 import { createPlatform } from '~platform/index'
 import { formatTime } from '~platform/times'
-import { liveRooms } from '~platform/domains/live/records/lives'
-import { givenGifts } from '~platform/domains/live/records/roomTalk'
+import { liveRooms } from '~platform/domains/live/records/liveRooms'
+import { givenGifts } from '~platform/domains/live/records/roomActivity'
 import { demoUser } from '~platform/domains/people/records'
 import { openPage } from '~test/page'
-import { readCourse } from './figures'
+import { readStreamTimes } from './figures'
 import { withDay } from './giftPeriod'
 
 const DAY = 24 * 3600_000
 const daysAgo = (count: number) => formatDate(Date.now() - count * DAY)
 
-test('a gift stands in the records of both sides, with its worth', async () => {
+test('a gift appears in the records of giver and receiver, with its value', async () => {
   const platform = createPlatform()
   platform.db(givenGifts).removeAll(() => true)
   const give = (giftId: number, number: number, days: number) =>
@@ -52,7 +52,7 @@ const gifts = (count: number, name: string) =>
     senderUserImg: '',
   }))
 
-test('other days begin anew: what was asked for the earlier ones no longer counts, and a failed page comes again', async () => {
+test('changing the dates drops replies for the earlier ones, and a failed page can be retried', async () => {
   const records = '/live/present/receive/*/20'
   const screen = await openPage('/pagesA/live/publish/summary', {
     as: 'seller',
@@ -79,14 +79,14 @@ test('other days begin anew: what was asked for the earlier ones no longer count
   expect(screen.text()).not.toMatch(/火箭 x|皇冠 x|玫瑰 x/)
 })
 
-test('a day beyond the other end takes it along', () => {
+test('moves the other date along when the two would be in the wrong order', () => {
   const march = { start: '2024-03-01', end: '2024-03-08' }
   expect(withDay(march, 'start', '2024-03-05')).toEqual({ start: '2024-03-05', end: '2024-03-08' })
   expect(withDay(march, 'start', '2024-04-01')).toEqual({ start: '2024-04-01', end: '2024-04-01' })
   expect(withDay(march, 'end', '2024-02-01')).toEqual({ start: '2024-02-01', end: '2024-02-01' })
 })
 
-test('past lives of a week, a month and ever lead to what was said there', async () => {
+test('lists the live streams of a week, a month and all time, and opens their chat', async () => {
   const screen = await openPage('/pagesA/live/publish/chatHistory', { as: 'seller' })
   const lives = '/live/getMyLive/*/10'
   await screen.tap('近30日')
@@ -94,7 +94,7 @@ test('past lives of a week, a month and ever lead to what was said there', async
   await screen.tap('近7日')
   expect(screen.sent.to(lives).map(({ body }) => body)).toEqual([{ time: 7 }, { time: 30 }, {}])
 
-  // Each list keeps the place where the reader was.
+  // Each list keeps its scroll position.
   const scroller = screen.query('.is-top .page-scroller')!
   scroller.scrollTop = 60
   await screen.tap('近30日')
@@ -112,7 +112,7 @@ test('past lives of a week, a month and ever lead to what was said there', async
   expect(screen.text()).not.toContain('何以宁')
 })
 
-test('the end of a live tells its own figures and those of the day', async () => {
+test('shows the figures of the live stream that has ended, and those of the day', async () => {
   const now = {
     ...{ viewerCount: 11, viewerFansCount: 12, fansIncrement: 13, presentUserCount: 14, thumbUserCount: 15 },
     ...{ thumbCount: 16, productClickCount: 17, orderCount: 18 },
@@ -144,8 +144,8 @@ test('the end of a live tells its own figures and those of the day', async () =>
   ])
 })
 
-test('times that cannot be read leave zeros', () => {
-  expect(readCourse({ startTime: 'soon', endTime: '2024-06-14T06:05:29', pauseTime: 3 })).toEqual({
+test("returns zeros for times that can't be read", () => {
+  expect(readStreamTimes({ startTime: 'soon', endTime: '2024-06-14T06:05:29', pauseTime: 3 })).toEqual({
     start: '0',
     end: '0',
     minutes: 0,

@@ -24,12 +24,12 @@ async function fillIn(screen: Screen, name: string) {
   await screen.type('联系人手机号', '13800000002')
 }
 
-test('a refused application comes back filled in, and two taps send one', async () => {
+test('fills the form with a refused application, and sends it once on a double tap', async () => {
   const screen = await openPage(FORM)
-  for (const fault of ['请上传身份证正面照', '请上传身份证背面照']) {
+  for (const message of ['请上传身份证正面照', '请上传身份证背面照']) {
     await screen.tap('提交')
-    expect(screen.toasts().at(-1)).toBe(fault)
-    await addPaper(screen, fault.includes('正面') ? '上传正面' : '上传背面', fault)
+    expect(screen.toasts().at(-1)).toBe(message)
+    await addPaper(screen, message.includes('正面') ? '上传正面' : '上传背面', message)
   }
   const [front] = screen.sent.to('*/file/upload*')
   expect(front).toMatchObject({ body: { user: 'test' }, headers: { authorization: expect.stringContaining('Bearer ') } })
@@ -67,14 +67,14 @@ test('a refused application comes back filled in, and two taps send one', async 
   expect(later.sent.last(APPLY)!.body).toEqual({ ...form, name: '陈默' })
 })
 
-test('who has permission reads so, with all that was sent in', async () => {
+test('shows whether the user may go live, and what was sent', async () => {
   expect((await openPage(RESULT)).text()).toContain('尚未申请直播权限')
   const screen = await openPage(RESULT, { as: 'seller' })
   expect(screen.text()).toMatch(/已获得直播权限\s*姓名\s*林夏\s*证件类型\s*身份证\s*证件号码\s*330106199003070028\s*手机号\s*13800000001/)
   expect(screen.button('重新提交')).toBeUndefined()
 })
 
-test('Android is asked for the album, and a refusal leads to the settings', async () => {
+test('asks for access to the album on Android, and offers the settings after a refusal', async () => {
   const asked: string[] = []
   window.orvaneShell = {
     permissionState: async () => 'denied',

@@ -20,7 +20,7 @@ export const emptyForm: Required<ShortVideoForm> = {
 
 const fields = Object.keys(emptyForm).filter((field) => field !== 'prodId') as Exclude<keyof ShortVideoForm, 'prodId'>[]
 
-/** What a draft holds takes the place of what was typed; the goods stay. */
+/** The form fields of a draft. Empty ones also replace what was typed. The goods are not part of a draft. */
 export const readDraft = (draft: ShortVideo): Partial<ShortVideoForm> =>
   Object.fromEntries(fields.map((field) => [field, draft[field] ?? emptyForm[field]]))
 
@@ -31,5 +31,5 @@ export const audiences: Record<ShortVideoForm['watchPermi'], string> = {
   3: '互关可见',
 }
 
-/** A path on the device says nothing to anybody else. */
+/** False for an address on this device, such as a blob URL, which works nowhere else. */
 export const isOnServer = (address: string) => /^(https?:\/)?\//.test(address)

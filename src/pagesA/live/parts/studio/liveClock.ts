@@ -1,23 +1,23 @@
 import { onScopeDispose, ref } from 'vue'
 
-/** How long a live has lasted, without its pauses. Also right after the phone has slept. */
+/** The duration of a live stream without its pauses. Stays correct when the phone sleeps. */
 export function useLiveClock() {
   const seconds = ref(0)
-  let before = 0
-  let since: number | undefined
+  let accumulated = 0
+  let startedAt: number | undefined
   let timer: ReturnType<typeof setInterval> | undefined
 
-  const passed = () => before + (since === undefined ? 0 : performance.now() - since)
-  const show = () => (seconds.value = Math.floor(passed() / 1000))
+  const getElapsed = () => accumulated + (startedAt === undefined ? 0 : performance.now() - startedAt)
+  const show = () => (seconds.value = Math.floor(getElapsed() / 1000))
   function stop() {
     clearInterval(timer)
-    before = passed()
-    since = undefined
+    accumulated = getElapsed()
+    startedAt = undefined
     show()
   }
   function start() {
-    if (since !== undefined) return
-    since = performance.now()
+    if (startedAt !== undefined) return
+    startedAt = performance.now()
     timer = setInterval(show, 1000)
   }
   onScopeDispose(() => clearInterval(timer))

@@ -1,6 +1,6 @@
-/** What streamers can do with their picture. */
+/** The picture settings for streamers. */
 
-export const clarities = [
+export const videoQualities = [
   { name: '超清', quality: '3' },
   { name: '高清', quality: '2' },
   { name: '标清', quality: '1' },
@@ -10,7 +10,7 @@ export interface Look<Value> {
   name: string
   value: Value
   picture: string
-  /** Lies behind the name. */
+  /** Background colour of the name. */
   band: string
 }
 
@@ -53,5 +53,5 @@ export const levels = [
   { name: '红润', setting: 'ruddiness' },
 ] as const
 
-/** How the picture is before anybody changes it. */
-export const plainLook = { beautyStyle: 0, beauty: 0, whiteness: 0, ruddiness: 0, filter: 'normal.png' }
+/** The default settings. */
+export const defaultLook = { beautyStyle: 0, beauty: 0, whiteness: 0, ruddiness: 0, filter: 'normal.png' }

@@ -6,29 +6,29 @@ import type { LivePusherListener, LivePusherSettings } from '@/kit/native'
 import type { PermissionAnswer } from '@/kit/device'
 import { storage } from '@/kit/storage'
 import { createPlatform, type Platform } from '~platform/index'
-import { liveRooms } from '~platform/domains/live/records/lives'
-import { coHosts } from '~platform/domains/live/records/roomTalk'
+import { liveRooms } from '~platform/domains/live/records/liveRooms'
+import { coHosts } from '~platform/domains/live/records/roomActivity'
 import { contentTypes } from '~platform/domains/live/rooms/contentTypes'
 import { products } from '~platform/domains/mall/records/goods'
 import { demoUser } from '~platform/domains/people/records'
 import { signIn, testCaller } from '~platform/testCaller'
-import { makePicture, placeDevice } from '~test/device'
+import { makePicture, setDevicePosition } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 import { deadButtons } from '~test/visibleText'
 
 const PAGE = '/pagesA/live/publish/publish?mode=live'
 
-/** The phone's camera, and what it was told since it was last asked. */
+/** A fake camera. `takeCalls()` returns the calls since it was last used. */
 const camera = {
-  orders: [] as string[],
+  calls: [] as string[],
   settings: {} as Partial<LivePusherSettings>,
   tell: (() => {}) as LivePusherListener,
   refusal: '',
-  told: () => camera.orders.splice(0),
+  takeCalls: () => camera.calls.splice(0),
 }
 beforeEach(() => {
-  Object.assign(camera, { orders: [], refusal: '' })
-  const note = (order: string) => () => void camera.orders.push(order)
+  Object.assign(camera, { calls: [], refusal: '' })
+  const record = (order: string) => () => void camera.calls.push(order)
   window.orvaneShell = {
     permissionState: async () => 'granted',
     openLivePusher(_, settings, tell) {
@@ -38,13 +38,13 @@ beforeEach(() => {
         startPreview: async () => {},
         async start(pushUrl) {
           if (camera.refusal) throw new Error(camera.refusal)
-          camera.orders.push(`start ${pushUrl}`)
+          camera.calls.push(`start ${pushUrl}`)
           return true
         },
-        pause: note('pause'),
-        resume: note('resume'),
-        stop: note('stop'),
-        release: note('release'),
+        pause: record('pause'),
+        resume: record('resume'),
+        stop: record('stop'),
+        release: record('release'),
       }
     },
   }
@@ -53,9 +53,9 @@ afterEach(() => {
   delete window.orvaneShell
 })
 
-const newest = ({ platform }: Screen) => platform.db(liveRooms).list({ userId: demoUser.seller }).at(-1)!
+const latestRoom = ({ platform }: Screen) => platform.db(liveRooms).list({ userId: demoUser.seller }).at(-1)!
 
-/** A live that the seller has not ended; the page offers to go on with it. */
+/** A live stream that the seller has not ended, so the page offers to continue it. */
 async function openRoom(goods: number[] = []) {
   const platform = createPlatform()
   const call = testCaller(platform)
@@ -65,7 +65,7 @@ async function openRoom(goods: number[] = []) {
   await call('POST /live/startLive', { id: room.id }, seller)
   return { platform, call, room: room as { id: number; pushUrl: string } }
 }
-async function goOn(platform: Platform) {
+async function continueStream(platform: Platform) {
   const screen = await openPage(PAGE, { as: 'seller', platform })
   await screen.see('您有未关播直播间，是否继续直播？')
   await screen.tap('继续直播')
@@ -73,21 +73,21 @@ async function goOn(platform: Platform) {
   return screen
 }
 
-/** Somebody in the room, with what they hear. */
+/** Enters the room as somebody, and collects the frames they receive. */
 async function enter(platform: Platform, liveId: number, phone = '13800000002') {
   const token = await signIn(platform, phone)
-  const heard: LiveFrame[] = []
-  const line = platform.connect({ send: (text) => heard.push(JSON.parse(text)), close: () => {} })
+  const frames: LiveFrame[] = []
+  const connection = platform.connect({ send: (text) => frames.push(JSON.parse(text)), close: () => {} })
   const send = (kind: keyof typeof contentTypes, content: object) =>
-    line.receive(JSON.stringify({ msgType: 4, contentType: contentTypes[kind], content }))
-  line.receive(JSON.stringify({ token, senderType: 1 }))
+    connection.onMessage(JSON.stringify({ msgType: 4, contentType: contentTypes[kind], content }))
+  connection.onMessage(JSON.stringify({ token, senderType: 1 }))
   send('EnterRoom', { liveId })
-  const last = (kind: keyof typeof contentTypes) => heard.findLast(({ contentType }) => contentType === contentTypes[kind])
-  return { token, send, last, forget: () => void heard.splice(0) }
+  const last = (kind: keyof typeof contentTypes) => frames.findLast(({ contentType }) => contentType === contentTypes[kind])
+  return { token, send, last, clear: () => void frames.splice(0) }
 }
 
-test('a live begins with title, class and cover, and its goods; two taps make one room', async () => {
-  placeDevice()
+test('a live stream needs a title, a class and a cover, and two taps create one room', async () => {
+  setDevicePosition()
   const screen = await openPage(PAGE, { as: 'seller' })
   const [goods] = screen.platform.db(products).list({ status: 1 })
   storage.set('liveShowcaseList', [{ prodId: goods!.id, businessId: 1 }])
@@ -117,7 +117,7 @@ test('a live begins with title, class and cover, and its goods; two taps make on
   screen.reply('/live/startLive', { code: 500, msg: '服务器繁忙' }, { once: true })
   await Promise.all([start(), start()])
   expect(storage.get('liveShowcaseList')).toBeUndefined()
-  // The goods have left the device with a room that never began.
+  // The room that failed to start has already taken the goods from storage. The next one still gets them.
   await start()
   await screen.see('直播中 00:00:0')
   const bodies = screen.sent.to('/live/addLive').map(({ body }) => body)
@@ -133,12 +133,12 @@ test('a live begins with title, class and cover, and its goods; two taps make on
     canBackPlay: 0,
     data: [{ prodId: goods!.id, businessId: 1 }],
   })
-  expect(newest(screen)).toMatchObject({ liveStatus: 1, liveTitle: '周末好物', liveCover: bodies[0].liveCover })
+  expect(latestRoom(screen)).toMatchObject({ liveStatus: 1, liveTitle: '周末好物', liveCover: bodies[0].liveCover })
   expect(camera.settings.waitingImage).toBe(bodies[0].liveCover)
 })
 
-test('goods that are taken out after a refused start stay out', async () => {
-  placeDevice()
+test('goods that are removed after a failed start stay removed', async () => {
+  setDevicePosition()
   const screen = await openPage(PAGE, { as: 'seller' })
   storage.set('liveShowcaseList', [{ prodId: 1, businessId: 1 }])
   await screen.tap('请输入直播标题')
@@ -161,7 +161,7 @@ test.each([
   ['0', '申请直播权限', 'index'],
   ['1', '直播申请审核中', 'result'],
   ['3', '直播申请拒绝', 'result'],
-])('with the permission at %s the button says %s; it is asked for again on return', async (status, text, page) => {
+])('permission status %s makes the button say %s, and is checked again on return', async (status, text, page) => {
   const screen = await openPage(PAGE, {
     as: 'seller',
     before: ({ reply }) => reply('/live/user/auth', { code: 200, data: { status } }, { once: true }),
@@ -172,23 +172,23 @@ test.each([
   await screen.see('开始视频直播')
 })
 
-test('an open live goes on, pauses, loses its line and ends', async () => {
+test('an open live stream can be continued, paused and ended, and survives a lost connection', async () => {
   vi.useFakeTimers()
   const { platform, room } = await openRoom()
-  const screen = await goOn(platform)
-  expect(camera.told()).toEqual([`start ws://${location.host}${room.pushUrl}`])
+  const screen = await continueStream(platform)
+  expect(camera.takeCalls()).toEqual([`start ws://${location.host}${room.pushUrl}`])
 
   await screen.tap('更多')
   screen.reply('/live/status/modify', { code: 500, msg: '服务器繁忙' }, { once: true })
   await screen.tap('暂停直播')
-  expect([camera.told(), newest(screen).liveStatus]).toEqual([[], 1])
+  expect([camera.takeCalls(), latestRoom(screen).liveStatus]).toEqual([[], 1])
   await screen.tap('暂停直播')
   await screen.see('暂停中 00:00:0')
-  expect([camera.told(), newest(screen).liveStatus]).toEqual([['pause'], 2])
-  // A pause of a minute does not count.
+  expect([camera.takeCalls(), latestRoom(screen).liveStatus]).toEqual([['pause'], 2])
+  // The pause must not count towards the duration.
   await screen.wait(60_000)
 
-  // From Wi-Fi to the mobile net.
+  // The phone switches from Wi-Fi to mobile data.
   bus.emit('netWorkStatusChange', true)
   await screen.settle()
   expect(screen.text()).not.toContain('您有未关播直播间')
@@ -197,12 +197,12 @@ test('an open live goes on, pauses, loses its line and ends', async () => {
     await screen.settle()
     if (!connected) expect(screen.text()).toContain('网络中断，直播暂停')
   }
-  expect(camera.told()).toEqual(['stop', 'stop'])
+  expect(camera.takeCalls()).toEqual(['stop', 'stop'])
   expect(screen.text().match(/您有未关播直播间/g)).toHaveLength(1)
   await screen.tap('继续直播')
-  // Nor does it pause any longer.
+  // Continuing also ends the pause.
   await screen.see('直播中 00:00:0')
-  expect([camera.told(), newest(screen).liveStatus]).toEqual([[`start ws://${location.host}${room.pushUrl}`], 1])
+  expect([camera.takeCalls(), latestRoom(screen).liveStatus]).toEqual([[`start ws://${location.host}${room.pushUrl}`], 1])
   await screen.wait(1000)
   expect(screen.text()).toContain('直播中 00:00:0')
 
@@ -211,10 +211,10 @@ test('an open live goes on, pauses, loses its line and ends', async () => {
   await screen.see('是否确认结束直播，离开直播间？')
   await screen.tap(screen.button('结束直播')!)
   expect(screen.route()).toMatchObject({ path: '/pagesA/live/publish/liveEndData', query: { liveId: String(room.id) } })
-  expect([camera.told(), newest(screen).liveStatus]).toEqual([['stop', 'release'], 3])
+  expect([camera.takeCalls(), latestRoom(screen).liveStatus]).toEqual([['stop', 'release'], 3])
 })
 
-test('a push that can’t begin or that ends by itself is told, and the live can go on', async () => {
+test("reports a stream that can't start or breaks off, and the streamer can continue", async () => {
   const { platform } = await openRoom()
   camera.refusal = '直播连接超时，请检查网络后重试'
   const screen = await openPage(PAGE, { as: 'seller', platform })
@@ -228,24 +228,27 @@ test('a push that can’t begin or that ends by itself is told, and the live can
   camera.tell('failed', '摄像头已断开，请检查后重试')
   await screen.see('您有未关播直播间')
   expect(screen.toasts().at(-1)).toBe('摄像头已断开，请检查后重试')
-  // The back key leaves the page, and the live stays open.
+  // The back key leaves the page, and the live stream stays open.
   await screen.back()
-  expect([screen.route().path === '/pagesA/live/publish/publish', newest(screen).liveStatus]).toEqual([false, 1])
+  expect([screen.route().path === '/pagesA/live/publish/publish', latestRoom(screen).liveStatus]).toEqual([false, 1])
 })
 
-test.each([false, true])('a live that was ended on another phone leads to its result; the server still names it: %s', async (isNamed) => {
-  const { platform, call, room } = await openRoom()
-  const screen = await openPage(PAGE, { as: 'seller', platform })
-  await screen.see('您有未关播直播间')
-  await call('POST /live/closeLive', {}, await signIn(platform, '13800000001'))
-  if (isNamed) screen.reply('/live/getMyLiveRoom', { code: 200, data: { id: room.id, liveStatus: 3 } })
-  await screen.tap('继续直播')
-  await vi.waitFor(() =>
-    expect(screen.route()).toMatchObject({ path: '/pagesA/live/publish/liveEndData', query: { liveId: String(room.id) } }),
-  )
-})
+test.each([false, true])(
+  'shows the result of a live stream that was ended on another phone; the server still returns it: %s',
+  async (isReturned) => {
+    const { platform, call, room } = await openRoom()
+    const screen = await openPage(PAGE, { as: 'seller', platform })
+    await screen.see('您有未关播直播间')
+    await call('POST /live/closeLive', {}, await signIn(platform, '13800000001'))
+    if (isReturned) screen.reply('/live/getMyLiveRoom', { code: 200, data: { id: room.id, liveStatus: 3 } })
+    await screen.tap('继续直播')
+    await vi.waitFor(() =>
+      expect(screen.route()).toMatchObject({ path: '/pagesA/live/publish/liveEndData', query: { liveId: String(room.id) } }),
+    )
+  },
+)
 
-test('what the phone refuses is explained one by one: first what it may still be asked for', async () => {
+test('explains refused permissions one by one, starting with those that can still be requested', async () => {
   const openAppSettings = vi.fn(async () => {})
   const answers = { camera: 'blocked', microphone: 'denied', album: 'granted' } as Record<string, PermissionAnswer>
   Object.assign(window.orvaneShell!, { openAppSettings, requestPermission: async (permission: string) => answers[permission] })
@@ -258,15 +261,15 @@ test('what the phone refuses is explained one by one: first what it may still be
   await screen.tap('继续')
   await screen.gone('开启相机权限')
   expect(openAppSettings).toHaveBeenCalledOnce()
-  // Only what the tap needs is asked for again.
+  // A tap only asks for the permission it needs.
   answers.album = 'blocked'
   await screen.tap('点击上传视频')
   await screen.see('你还没有开启读取存储权限，开启后即可选择本地视频文件上传')
 })
 
-test('the back key closes what is open in a fixed order', async () => {
+test('the back key closes the open sheets in a fixed order', async () => {
   const { platform, room } = await openRoom()
-  const screen = await goOn(platform)
+  const screen = await continueStream(platform)
   await screen.tap('更多')
   await screen.tap('分享')
   await screen.see('分享给朋友')
@@ -281,9 +284,9 @@ test('the back key closes what is open in a fixed order', async () => {
   expect(screen.text()).toContain('直播中')
 })
 
-test('every look reaches the running push; a reset keeps camera and clarity', async () => {
+test('applies picture settings to the running stream, and a reset keeps camera and clarity', async () => {
   const { platform } = await openRoom()
-  const screen = await goOn(platform)
+  const screen = await continueStream(platform)
   expect(camera.settings).toMatchObject({ frontCamera: true, quality: 'FHD', filter: 'normal.png' })
   await screen.tap('更多')
   await screen.tap('翻转镜头')
@@ -314,17 +317,17 @@ test('every look reaches the running push; a reset keeps camera and clarity', as
   expect(camera.settings).toMatchObject({ ...kept, beautyStyle: 0, beauty: 0, whiteness: 0, ruddiness: 0, filter: 'normal.png' })
 })
 
-test('goods are shown to the viewers and taken away again', async () => {
+test('pins goods for the viewers, and unpins them', async () => {
   const [first, second] = createPlatform().db(products).list({ status: 1 })
   const { platform, room } = await openRoom([first!.id, second!.id])
   const viewer = await enter(platform, room.id)
-  // From before the page was left.
+  // Pinned before the streamer left the page.
   ;(await enter(platform, room.id, '13800000001')).send('GoodsPin', { liveId: room.id, prodId: second!.id })
-  const screen = await goOn(platform)
+  const screen = await continueStream(platform)
   await screen.tap('商品')
   await screen.tap('取消置顶', { near: second!.prodName })
   await vi.waitFor(() => expect(viewer.last('GoodsUnpin')).toBeDefined())
-  viewer.forget()
+  viewer.clear()
   await screen.see(`库存：${first!.skuList.reduce((sum, { actualStocks }) => sum + actualStocks, 0)}`)
   for (const { id, prodName, pic, price } of [first!, second!]) {
     await screen.tap('置顶', { near: prodName })
@@ -339,9 +342,9 @@ test('goods are shown to the viewers and taken away again', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/live/shopwindow/detail', query: { liveId: String(room.id) } })
 })
 
-test('somebody without a nickname can be found and invited', async () => {
+test('a viewer without a nickname can be found and invited', async () => {
   const { platform } = await openRoom()
-  const screen = await goOn(platform)
+  const screen = await continueStream(platform)
   const viewers = [
     { userId: 8, nickName: null, userPic: null, avatar: '/static/logo.png?8' },
     { userId: 9, nickName: '周宁', userPic: '/static/logo.png?9', avatar: '' },
@@ -356,11 +359,11 @@ test('somebody without a nickname can be found and invited', async () => {
   expect(screen.sent.last('/live/inviteLiveMic')!.body.invitedUserId).toBe(8)
 })
 
-test('an accepted application takes nobody out of the other list', async () => {
+test('accepting an application removes nobody from the other list', async () => {
   const { platform, room, call } = await openRoom()
   const guest = await enter(platform, room.id)
   await call('POST /live/addLiveMic', { liveId: room.id }, guest.token)
-  const screen = await goOn(platform)
+  const screen = await continueStream(platform)
   const { id } = platform.db(coHosts).find({ liveId: room.id })!
   screen.reply('/live/audience/list', { code: 200, data: { data: [{ userId: id, nickName: '周宁' }] } })
   await screen.tap('连麦')
@@ -372,10 +375,10 @@ test('an accepted application takes nobody out of the other list', async () => {
   expect(screen.text()).toContain('周宁')
 })
 
-test('a guest applies, sits beside the streamer, fills the screen and goes', async () => {
+test('a guest applies, joins the streamer, fills the screen and is disconnected', async () => {
   const { platform, room, call } = await openRoom()
   const [guest, other] = [await enter(platform, room.id), await enter(platform, room.id, '13800000003')]
-  const screen = await goOn(platform)
+  const screen = await continueStream(platform)
   await screen.see('2观看')
   await call('POST /live/addLiveMic', { liveId: room.id }, guest.token)
   await screen.see('申请连麦')
@@ -397,15 +400,15 @@ test('a guest applies, sits beside the streamer, fills the screen and goes', asy
   expect(screen.text().match(/邀请连线/g)).toHaveLength(5)
   await screen.tap(seat())
   await screen.see('点击返回直播画面')
-  const hold = () => ['pointerdown', 'contextmenu'].forEach((type) => seat().dispatchEvent(new MouseEvent(type, { bubbles: true })))
-  hold()
+  const longPress = () => ['pointerdown', 'contextmenu'].forEach((type) => seat().dispatchEvent(new MouseEvent(type, { bubbles: true })))
+  longPress()
   await screen.tap('查看资料')
   await screen.see(/陈默\s*\d+ 粉丝/)
   for (const closed of ['对 陈默', '粉丝']) {
     await screen.back()
     await screen.gone(closed)
   }
-  hold()
+  longPress()
   await screen.see('对 陈默')
   await screen.tap('断开连接')
   expect(screen.toasts()).toContain('已断开与 陈默 的连麦')
@@ -413,13 +416,13 @@ test('a guest applies, sits beside the streamer, fills the screen and goes', asy
   expect(platform.db(coHosts).count({ liveId: room.id, state: 'seated' })).toBe(0)
 })
 
-test('a streamer hears the first guest on an iPhone, too, which lets only one film be heard', async () => {
+test("plays the first guest's sound on an iPhone, which only allows it for one video", async () => {
   onTestFinished(() => void vi.restoreAllMocks())
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
   const { platform, room } = await openRoom()
   for (const { userId } of platform.db(coHosts).list({ state: 'seated' }).slice(0, 2))
     platform.db(coHosts).add({ liveId: room.id, userId, state: 'seated', createdAt: 0 })
-  await goOn(platform)
-  const films = () => [...document.querySelectorAll<HTMLVideoElement>('.seats video')]
-  await vi.waitFor(() => expect(films().map(({ muted }) => muted)).toEqual([false, true]))
+  await continueStream(platform)
+  const videos = () => [...document.querySelectorAll<HTMLVideoElement>('.seats video')]
+  await vi.waitFor(() => expect(videos().map(({ muted }) => muted)).toEqual([false, true]))
 })

@@ -1,52 +1,52 @@
 import { computed, onBeforeUnmount, ref } from 'vue'
-import { closeLiveRoom, getMyLiveRoom, setLiveRoomStatus, startLiveRoom, type MyLiveRoom } from '@/api/myLives'
+import { closeLiveRoom, getMyLiveRoom, setLiveRoomStatus, startLiveRoom, type MyLiveRoom } from '@/api/myLiveStreams'
 import { useLiveRoom } from '@/components/liveRoom/room/useLiveRoom'
 import { useBusy } from '@/core/busy'
 import { formatDuration } from '@/core/playTime'
-import { dataOf, isSameId, isTaken } from '@/core/request'
+import { dataOf, isSameId, succeeds } from '@/core/request'
 import { useBus } from '@/kit/bus'
 import { keepScreenOn } from '@/kit/device'
 import { toast } from '@/kit/feedback'
-import { onSeenAgain, usePageInSight } from '@/kit/inSight'
+import { onVisibleAgain, usePageVisible } from '@/kit/visibility'
 import type { LivePusherState } from '@/kit/native'
 import { nav } from '@/kit/nav'
 import { useLiveClock } from './liveClock'
 import type { StudioCamera } from './useCamera'
 
-/** Servers may also name the user's last live, which has ended. */
+/** Some servers also return the user's last live stream after it has ended. */
 const isOpen = (live?: MyLiveRoom | null): live is MyLiveRoom => [1, 2].includes(Number(live?.liveStatus))
 
-/** A live from its start to its end. Who leaves the page without ending it finds it open later. */
+/** A live stream from start to end. It stays open if the user leaves the page without ending it. */
 export function useBroadcast(camera: StudioCamera) {
   const room = ref<MyLiveRoom>()
   const phase = ref<'setUp' | 'onAir' | 'ended'>('setUp')
   const isPaused = ref(false)
   const isConnected = ref(true)
-  /** The line to the viewers was lost and is taken up again. */
+  /** The connection to the viewers was lost and is being restored. */
   const isReconnecting = ref(false)
-  /** Whether to go on with a live that is still open, or to end it. */
-  const asksToContinue = ref(false)
+  /** Whether to ask if a live stream that is still open should be continued or ended. */
+  const showsContinueDialog = ref(false)
   const clock = useLiveClock()
   const duration = computed(() => formatDuration(clock.seconds.value))
 
-  const isInSight = usePageInSight()
-  /** The phone plays no guests before a tap, as when headphones have been pulled out. */
-  const isRefused = ref(false)
-  onSeenAgain(() => (isRefused.value = false))
-  const playsGuests = computed(() => isInSight.value && !isRefused.value)
+  const isPageVisible = usePageVisible()
+  /** The device only plays the guests after a tap, for example because headphones were unplugged. */
+  const needsTapToPlay = ref(false)
+  onVisibleAgain(() => (needsTapToPlay.value = false))
+  const playsGuests = computed(() => isPageVisible.value && !needsTapToPlay.value)
   const live = useLiveRoom({
     side: 'streamer',
     room: () => (phase.value === 'onAir' ? room.value : undefined),
-    showsGifts: () => isInSight.value,
+    showsGifts: () => isPageVisible.value,
   })
 
   function showResult() {
     phase.value = 'ended'
-    asksToContinue.value = false
+    showsContinueDialog.value = false
     camera.stop()
     nav.redirect('/pagesA/live/publish/liveEndData', { liveId: room.value!.id })
   }
-  /** True when the live has been ended on another phone. */
+  /** Resolves with true if the live stream was ended on another phone. */
   async function showResultIfOver(): Promise<boolean> {
     const found = await dataOf(getMyLiveRoom(), { quiet: true })
     const isOver = found !== undefined && !(isOpen(found) && isSameId(found.id, room.value!.id))
@@ -56,30 +56,30 @@ export function useBroadcast(camera: StudioCamera) {
 
   const [goOnAir, isStarting] = useBusy(async () => {
     const { id, pushUrl = '' } = room.value!
-    // A new room has not begun yet.
-    if (!(await isTaken(startLiveRoom({ id }), () => asksToContinue.value && showResultIfOver()))) return
+    // Only a live stream that is being continued can have ended elsewhere.
+    if (!(await succeeds(startLiveRoom({ id }), () => showsContinueDialog.value && showResultIfOver()))) return
     void keepScreenOn(true)
     try {
-      if (!(await camera.send(pushUrl))) return
+      if (!(await camera.startStream(pushUrl))) return
     } catch (reason) {
-      // The room is open by now, but nobody sees anything there.
+      // The room is open by now, but has no picture.
       toast((reason as Error).message)
-      asksToContinue.value = true
+      showsContinueDialog.value = true
       return
     }
     phase.value = 'onAir'
-    asksToContinue.value = isPaused.value = false
+    showsContinueDialog.value = isPaused.value = false
     clock.start()
-    live.started()
+    live.announceStart()
     toast('直播已开启')
   })
   onBeforeUnmount(() => keepScreenOn(false))
 
-  const [turnPause] = useBusy(async () => {
-    const pauses = !isPaused.value
-    if (!(await isTaken(setLiveRoomStatus({ liveId: room.value!.id, status: pauses ? 2 : 1 }), showResultIfOver))) return
-    isPaused.value = pauses
-    if (pauses) {
+  const [togglePause] = useBusy(async () => {
+    const willPause = !isPaused.value
+    if (!(await succeeds(setLiveRoomStatus({ liveId: room.value!.id, status: willPause ? 2 : 1 }), showResultIfOver))) return
+    isPaused.value = willPause
+    if (willPause) {
       camera.pause()
       clock.stop()
     } else {
@@ -89,17 +89,17 @@ export function useBroadcast(camera: StudioCamera) {
   })
 
   const [end, isEnding] = useBusy(async () => {
-    if (await isTaken(closeLiveRoom())) showResult()
+    if (await succeeds(closeLiveRoom())) showResult()
   })
 
   useBus('netWorkStatusChange', (connected) => {
-    // Another network has taken over: the push takes up its line by itself.
+    // Only the network has changed, and the stream reconnects by itself.
     if (connected === isConnected.value) return
     isConnected.value = connected
     if (phase.value !== 'onAir') return
     if (!connected) return camera.stop()
-    void camera.show()
-    asksToContinue.value = true
+    void camera.startPreview()
+    showsContinueDialog.value = true
   })
 
   return {
@@ -108,31 +108,31 @@ export function useBroadcast(camera: StudioCamera) {
     isPaused,
     isConnected,
     isReconnecting,
-    asksToContinue,
+    showsContinueDialog,
     duration,
     live,
-    isRefused,
+    needsTapToPlay,
     playsGuests,
     isStarting,
     goOnAir,
-    turnPause,
+    togglePause,
     end,
-    /** A live that was not ended, here or on another phone. */
+    /** Looks for a live stream that was not ended, here or on another phone. */
     async findOpenRoom() {
       const found = await dataOf(getMyLiveRoom(), { quiet: true })
       if (phase.value !== 'setUp' || isStarting.value || !isOpen(found)) return
       room.value = found
-      asksToContinue.value = true
+      showsContinueDialog.value = true
     },
-    /** Hears how the camera's way to the viewers is. */
-    async hear(state: LivePusherState, message = '') {
+    /** Called with each change in the camera's connection to the viewers. */
+    async handleCameraState(state: LivePusherState, message = '') {
       isReconnecting.value = state === 'connecting'
       if (state !== 'failed' || isStarting.value || isEnding.value) return
-      if (phase.value === 'setUp') camera.fault.value = message
+      if (phase.value === 'setUp') camera.error.value = message
       else if (phase.value === 'onAir') {
-        // The push has ended, though nobody here wanted it.
+        // The stream broke off by itself.
         toast(message)
-        if (!(await showResultIfOver())) asksToContinue.value = true
+        if (!(await showResultIfOver())) showsContinueDialog.value = true
       }
     },
   }

@@ -1,51 +1,51 @@
 import { onBeforeUnmount, onMounted, reactive, ref, watch, type Ref } from 'vue'
 import { native, type LivePusher, type LivePusherListener } from '@/kit/native'
 import { actionSheet } from '@/kit/feedback'
-import { clarities, plainLook } from './looks'
+import { videoQualities, defaultLook } from './looks'
 
-/** The streamer's camera, whose picture fills `place`. Its settings reach the preview and the viewers at once. */
-export function useCamera(place: Readonly<Ref<HTMLElement | null>>, hear: LivePusherListener) {
-  const settings = reactive({ ...plainLook, frontCamera: true, quality: 'FHD', waitingImage: '' })
+/** The streamer's camera, shown in `container`. Changed settings apply to the preview and the stream at once. */
+export function useCamera(container: Readonly<Ref<HTMLElement | null>>, onStateChange: LivePusherListener) {
+  const settings = reactive({ ...defaultLook, frontCamera: true, quality: 'FHD', waitingImage: '' })
   /** Why there is no picture. */
-  const fault = ref('')
+  const error = ref('')
   let pusher: LivePusher | undefined
 
   onMounted(() => {
-    pusher = native.openLivePusher(place.value!, { ...settings }, hear)
+    pusher = native.openLivePusher(container.value!, { ...settings }, onStateChange)
   })
   watch(settings, () => pusher?.update({ ...settings }))
   onBeforeUnmount(() => pusher?.release())
 
   return {
     settings,
-    fault,
-    /** True when there is a picture. */
-    async show(): Promise<boolean> {
-      fault.value = ''
+    error,
+    /** Resolves with true if there is a picture. */
+    async startPreview(): Promise<boolean> {
+      error.value = ''
       try {
         await pusher?.startPreview()
       } catch (reason) {
-        fault.value = (reason as Error).message
+        error.value = (reason as Error).message
       }
-      return !fault.value
+      return !error.value
     },
-    /** Rejects with words for the person. */
-    send: async (pushUrl: string) => !!(await pusher?.start(pushUrl)),
+    /** Rejects with a message for the user. */
+    startStream: async (pushUrl: string) => !!(await pusher?.start(pushUrl)),
     pause: () => pusher?.pause(),
     resume: () => pusher?.resume(),
     stop: () => pusher?.stop(),
-    turn: () => (settings.frontCamera = !settings.frontCamera),
+    switchCamera: () => (settings.frontCamera = !settings.frontCamera),
     async chooseClarity() {
-      // Before any choice the picture is as clear as can be.
-      const chosen = clarities.findIndex(({ quality }) => quality === settings.quality)
-      const wanted =
-        clarities[
+      // The initial quality is not in the list, but corresponds to the best one.
+      const current = videoQualities.findIndex(({ quality }) => quality === settings.quality)
+      const choice =
+        videoQualities[
           await actionSheet(
-            clarities.map(({ name }) => name),
-            { chosen: Math.max(0, chosen) },
+            videoQualities.map(({ name }) => name),
+            { chosen: Math.max(0, current) },
           )
         ]
-      if (wanted) settings.quality = wanted.quality
+      if (choice) settings.quality = choice.quality
     },
   }
 }

@@ -3,7 +3,7 @@ import { openPage } from '~test/page'
 
 const FOLDER = '/pagesA/live/publish/commodity'
 
-test('goods are collected, tried out and asked about', async () => {
+test('an item can be added to the favourites, bought, and asked about', async () => {
   const screen = await openPage(`${FOLDER}/index?ids=1`, {
     before: ({ reply }) => reply('/product/comm/1/10', { code: 200, total: 27, rows: [] }),
   })
@@ -20,7 +20,7 @@ test('goods are collected, tried out and asked about', async () => {
   expect(decodeURIComponent(atob(screen.route().query.avatar!))).toBe('/static/demo/shops/shop-3.png')
 })
 
-test('agents go to their own basket; warehouse goods without stock are not asked for', async () => {
+test('opens the basket of agents for agents, and does not load sold-out warehouse goods', async () => {
   const agent = await openPage(`${FOLDER}/index?ids=1&isAgent=false`)
   await agent.see('推广数据')
   expect(agent.text()).not.toContain('48小时，包邮')
@@ -31,19 +31,19 @@ test('agents go to their own basket; warehouse goods without stock are not asked
   expect([empty.toasts(), empty.sent.to('/warehouse/product/*')]).toEqual([['该商品库存为0'], []])
 })
 
-test('the ways to the shop and to more goods lead there', async () => {
-  for (const [page, way, path] of [
+test('opens the shop and the goods to choose from', async () => {
+  for (const [page, button, path] of [
     ['index?ids=1', '进店', 'commodity/detail'],
     ['selection', '首页', 'detail'],
     ['detail', '去选品', 'detail'],
   ] as const) {
     const screen = await openPage(`${FOLDER}/${page}`)
-    await screen.tap(way)
+    await screen.tap(button)
     expect(screen.route().path).toBe(`/pagesA/live/shopwindow/${path}`)
   }
 })
 
-test('the sample cart keeps "全选" apart from its rows', async () => {
+test('ticking each row of the sample cart does not tick "全选"', async () => {
   const screen = await openPage(`${FOLDER}/selection`)
   const marks = () =>
     screen

@@ -1,5 +1,5 @@
 import type { Moment, MomentDraft, MomentForm, MomentInfo } from '@/api/moments'
-import { readTime } from '@/core/dates'
+import { toTimestamp } from '@/core/dates'
 import { readJsonText } from '@/core/jsonText'
 import { splitPictures } from '@/core/pictures'
 import { globalStore } from '@/core/store'
@@ -7,20 +7,20 @@ import type { PageQuery } from '@/kit/nav'
 
 export type MomentKind = 'picture' | 'video'
 
-/** The form with what only the page needs: on the way to the map and back it is kept in the store. */
-export interface KeptForm {
+/** The form, with state that only the page needs. The store keeps it while the map is open. */
+export interface MomentFormState {
   form: MomentForm
   kind: MomentKind
-  /** The feed to which the moment leads back. */
+  /** The feed to return to after publishing. */
   formPage: string
 }
 
-type FlatForm = MomentForm & { formPage: string }
+type StoredForm = MomentForm & { formPage: string }
 
-/** What waits for the way back from the map. */
-export const keptMoment = {
+/** The form that is kept while the map is open. */
+export const storedMoment = {
   get form() {
-    return globalStore.skipNumber.releaseStatus as FlatForm | undefined
+    return globalStore.skipNumber.releaseStatus as StoredForm | undefined
   },
   set form(releaseStatus) {
     globalStore.skipNumber = { ...globalStore.skipNumber, releaseStatus }
@@ -39,11 +39,11 @@ const emptyForm = (): MomentForm => ({
   isCache: '',
 })
 
-/** The form as the address opens it, or as it was left for the map. */
-export function openForm(query: PageQuery, kept?: FlatForm): KeptForm {
-  if (query.type && kept) {
-    const { formPage, typeFlag = 'picture', ...form } = kept
-    // Who leaves the map without a place has none.
+/** The form as described by the page's query, or as it was kept for the map. */
+export function openForm(query: PageQuery, stored?: StoredForm): MomentFormState {
+  if (query.type && stored) {
+    const { formPage, typeFlag = 'picture', ...form } = stored
+    // Leaving the map without a choice clears the address.
     const address = (query.type === '1' ? query.addressParams : query.city) ?? ''
     return { form: { ...form, typeFlag, address }, kind: typeFlag, formPage }
   }
@@ -53,31 +53,36 @@ export function openForm(query: PageQuery, kept?: FlatForm): KeptForm {
   return { form, kind: query.typeFlag === 'video' ? 'video' : 'picture', formPage: query.formPage ?? '' }
 }
 
-export const keepForm = ({ form, kind, formPage }: KeptForm): FlatForm => ({ ...form, typeFlag: kind, formPage })
+export const toStoredForm = ({ form, kind, formPage }: MomentFormState): StoredForm => ({ ...form, typeFlag: kind, formPage })
 
-/** The saved draft in place of the whole form. */
-export function readDraft({ info, ...draft }: MomentDraft): Pick<KeptForm, 'form' | 'kind'> {
+/** Converts a saved draft into a form that replaces the whole current one. */
+export function readDraft({ info, ...draft }: MomentDraft): Pick<MomentFormState, 'form' | 'kind'> {
   const { text = '', pic, video = '' } = readJsonText<Partial<MomentInfo>>(info) ?? {}
   const infoDto = { text, pic: pic ?? [], video }
   return { form: { ...emptyForm(), ...draft, timing: draft.timing || '', infoDto }, kind: video ? 'video' : 'picture' }
 }
 
-/** All that the moment says, to be compared. */
-export const momentText = (form: MomentForm) => JSON.stringify({ ...emptyForm(), ...form, typeFlag: undefined })
+/** The content of the form as a string, to detect changes. */
+export const serialiseMoment = (form: MomentForm) => JSON.stringify({ ...emptyForm(), ...form, typeFlag: undefined })
 
-/** Why the moment cannot go out yet, in words for the person. */
-export function findMomentFault({ posterUrl, topic, infoDto }: MomentForm, kind: MomentKind): string {
+/** Returns what is missing, as a message for the user, or an empty string. */
+export function findMomentError({ posterUrl, topic, infoDto }: MomentForm, kind: MomentKind): string {
   if (kind === 'video' && !posterUrl) return '请上传视频封面'
   return posterUrl || topic || infoDto.text || infoDto.pic.length || infoDto.video ? '' : '请填写内容'
 }
 
 /** How far the phone's clock may be ahead of the server's. */
-const CLOCKS_DIFFER = 60_000
+const MAX_CLOCK_DIFFERENCE_MS = 60_000
 
-/** Whether this is the moment that the form has become. The same words from an earlier day are another one. */
-export function isSentMoment({ info, createTime }: Moment, { topic, infoDto }: MomentForm, sentAt: number): boolean {
+/** Whether the moment was published from this form. An older one with the same text doesn't count. */
+export function isPublishedMoment({ info, createTime }: Moment, { topic, infoDto }: MomentForm, sentAt: number): boolean {
   const { text = '', pic = [], video = '' } = readJsonText<Partial<MomentInfo>>(info) ?? {}
-  // The title has become the text's first line.
-  const words = [topic, infoDto.text.trim()].filter(Boolean).join('\n')
-  return text === words && pic.join() === infoDto.pic.join() && video === infoDto.video && readTime(createTime) >= sentAt - CLOCKS_DIFFER
+  // The server makes the title the first line of the text.
+  const expectedText = [topic, infoDto.text.trim()].filter(Boolean).join('\n')
+  return (
+    text === expectedText &&
+    pic.join() === infoDto.pic.join() &&
+    video === infoDto.video &&
+    toTimestamp(createTime) >= sentAt - MAX_CLOCK_DIFFERENCE_MS
+  )
 }

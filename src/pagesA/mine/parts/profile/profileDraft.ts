@@ -1,6 +1,6 @@
 /**
- * The profile while it is edited. Each field's page opens the editor anew with its value, so several editors can lie on
- * each other; they share one draft in the store.
+ * The draft of the profile while it is being edited. The page of each field opens the editor again with the new value, so there
+ * may be several editors on top of each other. They share one draft in the store.
  */
 import { getUserInfo, type UserProfile } from '@/api/user'
 import { dataOf } from '@/core/request'
@@ -17,10 +17,10 @@ const fields = [
 
 export type ProfileDraft = Record<(typeof fields)[number], string | number | null | undefined>
 
-const pick = (record: Record<string, unknown>) =>
+const pickFields = (record: Record<string, unknown>) =>
   Object.fromEntries(fields.filter((field) => field in record).map((field) => [field, record[field]])) as Partial<ProfileDraft>
 
-export const edited = {
+export const draftStore = {
   get profile() {
     return globalStore.editorParams as Partial<ProfileDraft> | null | undefined
   },
@@ -29,36 +29,36 @@ export const edited = {
   },
 }
 
-/** The profile as the server has it. */
-let stored = ''
-export const isProfileChanged = () => !!edited.profile && JSON.stringify(edited.profile) !== stored
+/** The profile on the server, to detect changes. */
+let savedProfile = ''
+export const isProfileChanged = () => !!draftStore.profile && JSON.stringify(draftStore.profile) !== savedProfile
 
-/** The draft of an editor page: what its address hands back is laid over it. */
+/** The shared draft, for an editor page. `applyQuery` adds the values from the page's query to it. */
 export function useProfileDraft() {
   const { query } = usePage()
 
-  async function lay(changes: Partial<ProfileDraft>) {
-    if (!edited.profile) {
+  async function updateDraft(changes: Partial<ProfileDraft>) {
+    if (!draftStore.profile) {
       const user = await dataOf(getUserInfo())
       if (!user) return false
-      // An earlier call may have been faster.
-      if (!edited.profile) {
-        edited.profile = Object.fromEntries(fields.map((field) => [field, user[field]]))
-        stored = JSON.stringify(edited.profile)
+      // Another call may have loaded it in the meantime.
+      if (!draftStore.profile) {
+        draftStore.profile = Object.fromEntries(fields.map((field) => [field, user[field]]))
+        savedProfile = JSON.stringify(draftStore.profile)
       }
     }
-    edited.profile = { ...edited.profile, ...changes }
+    draftStore.profile = { ...draftStore.profile, ...changes }
     return true
   }
 
   onPageUnload(() => {
-    if (!nav.pages().some(({ path }) => path === EDITOR)) edited.profile = null
+    if (!nav.pages().some(({ path }) => path === EDITOR)) draftStore.profile = null
   })
 
-  return { lay, start: () => lay(pick(query)) }
+  return { updateDraft, applyQuery: () => updateDraft(pickFields(query)) }
 }
 
-/** How many pages lie between the top and the nearest profile; without one, all editors and what lies on them go. */
+/** How many pages to close to get back to the profile. Without a profile below, everything from the first editor on is closed. */
 export function countPagesToProfile(paths: readonly string[]): number {
   const profile = paths.lastIndexOf(PROFILE)
   return profile >= 0 ? paths.length - 1 - profile : paths.length - paths.indexOf(EDITOR)

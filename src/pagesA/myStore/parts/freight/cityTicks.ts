@@ -1,11 +1,11 @@
-/** Which cities are ticked in the sheet for a fee row. A province stands for all of its cities. */
+/** The ticked cities in the sheet for a fee row. Ticking a province ticks all of its cities. */
 import type { ProvinceWithCities } from '@/api/storeFreight'
 
 export interface TickedProvince extends ProvinceWithCities {
   /** Ids of the ticked cities. */
   chooseList: number[]
   isSelectAll: boolean
-  /** Its cities are in sight. */
+  /** Whether its cities are shown. */
   showMore: boolean
 }
 
@@ -14,7 +14,6 @@ export interface LetterGroup {
   address: TickedProvince[]
 }
 
-/** The provinces by their letters, A to Z. */
 export const groupProvinces = (provinces: readonly ProvinceWithCities[]): LetterGroup[] =>
   [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map((sortCode) => ({
     sortCode,
@@ -29,13 +28,12 @@ export const groupProvinces = (provinces: readonly ProvinceWithCities[]): Letter
       })),
   }))
 
-/** All cities, or none when all were ticked. */
-export function tapProvince(province: TickedProvince) {
+export function toggleProvince(province: TickedProvince) {
   province.isSelectAll = !province.isSelectAll
   province.chooseList = province.isSelectAll ? province.sysAddressList.map(({ id }) => id) : []
 }
 
-export function tapCity(province: TickedProvince, cityId: number) {
+export function toggleCity(province: TickedProvince, cityId: number) {
   const { chooseList, sysAddressList } = province
   province.chooseList = chooseList.includes(cityId)
     ? chooseList.filter((id) => id !== cityId)

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import type { TransportFeeRow } from '@/api/storeFreight'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
-import { freightTemplates } from '~platform/domains/mall/records/shopBooks'
+import { freightTemplates } from '~platform/domains/mall/records/shopSettings'
 import { openPage } from '~test/page'
-import { groupProvinces, selectionOf, tapCity, tapProvince } from './cityTicks'
-import { findTransportFault, newTransport, toTransport, type TransportForm } from './template'
+import { groupProvinces, selectionOf, toggleCity, toggleProvince } from './cityTicks'
+import { findTransportError, newTransport, toTransport, type TransportForm } from './template'
 
 const fees = { transWeight: '1', transFee: '8', transAddWeight: '1', transAddFee: '2.255' }
 const form = (change: Partial<TransportForm> = {}, defaults: Partial<TransportFeeRow> = {}): TransportForm => {
@@ -35,8 +35,8 @@ test.each<[Partial<TransportForm>, Partial<TransportFeeRow>, string | undefined]
   [{ freePostageStatus: 1, freePostage: '' }, {}, undefined],
   [{ freePostageStatus: 1, freePostage: '百' }, {}, '只能为数字 '],
   [{ freePostageStatus: 0, freePostage: '百' }, {}, undefined],
-])('a template with %o and the default fees %o', (change, defaults, fault) => {
-  expect(findTransportFault(form(change, defaults))).toBe(fault)
+])('checks a template with %o and the default fees %o', (change, defaults, message) => {
+  expect(findTransportError(form(change, defaults))).toBe(message)
 })
 
 test.each([
@@ -44,13 +44,13 @@ test.each([
   [{ transFee: '12元' }, '只能为数字 '],
   [{ transFee: '', transAddFee: '' }, undefined],
   [{ transFee: '12元', cityId: null }, undefined],
-])('fees of a city with %o', (change, fault) => {
+])('checks the fees of a city with %o', (change, message) => {
   const typed = form()
   typed.transExpressInfo.push({ cityId: '330100', cityName: '杭州市', ...fees, ...change })
-  expect(findTransportFault(typed)).toBe(fault)
+  expect(findTransportError(typed)).toBe(message)
 })
 
-test('what is sent: numbers, no row without cities, and the form stays as typed', () => {
+test('sends numbers, leaves out rows without cities, and does not change the form', () => {
   const typed = form({}, { transWeight: '1.0' })
   typed.transExpressInfo.push({ cityId: '330100', cityName: '杭州市', ...fees, transWeight: '1.5', transAddFee: '' })
   const before = structuredClone(typed)
@@ -61,7 +61,7 @@ test('what is sent: numbers, no row without cities, and the form stays as typed'
   expect(typed).toEqual(before)
 })
 
-test('a province stands for its cities', () => {
+test('ticking a province ticks its cities', () => {
   const cities = (...ids: number[]) => ids.map((id) => ({ id, name: `市${id}` }))
   const groups = groupProvinces([
     { id: 1, name: '浙江省', sortCode: 'Z', sysAddressList: cities(12, 11, 13) },
@@ -71,20 +71,20 @@ test('a province stands for its cities', () => {
   const [anhui] = groups[0]!.address
   const [zhejiang] = groups[25]!.address
   const ids = () => selectionOf(groups).chooseList
-  tapCity(zhejiang!, 13)
-  tapCity(zhejiang!, 11)
+  toggleCity(zhejiang!, 13)
+  toggleCity(zhejiang!, 11)
   expect([ids(), zhejiang!.isSelectAll]).toEqual([[11, 13], false])
-  tapCity(zhejiang!, 12)
+  toggleCity(zhejiang!, 12)
   expect([ids(), zhejiang!.isSelectAll]).toEqual([[11, 12, 13], true])
-  tapCity(zhejiang!, 12)
-  tapProvince(zhejiang!)
-  tapProvince(anhui!)
+  toggleCity(zhejiang!, 12)
+  toggleProvince(zhejiang!)
+  toggleProvince(anhui!)
   expect(selectionOf(groups)).toEqual({ chooseList: [21, 12, 11, 13], chooseListName: ['市21', '市12', '市11', '市13'] })
-  tapProvince(zhejiang!)
+  toggleProvince(zhejiang!)
   expect(ids()).toEqual([21])
 })
 
-test('templates are added with cities, changed, copied and deleted', async () => {
+test('templates can be added with cities, copied and deleted', async () => {
   const screen = await openPage('/pagesA/myStore/feeTemplateManage', { as: 'seller' })
   await screen.tap('添加模板')
   await screen.type('模版名称：', '生鲜冷链')
@@ -121,7 +121,7 @@ test('templates are added with cities, changed, copied and deleted', async () =>
     transEmsStatus: 0,
   })
 
-  // The first row with cities goes, the one for the whole country stays.
+  // Removes the first row with cities. The one for the whole country stays.
   await screen.tap('小件快递')
   await screen.tap(screen.query('.remove')!)
   await screen.tap('复制')
@@ -140,7 +140,7 @@ test('templates are added with cities, changed, copied and deleted', async () =>
   expect(screen.sent.last('POST /store/store/transport/*')!.path).toMatch(/\/3$/)
 })
 
-test('a template that is opened while another one is deleted stays open, with what is typed there', async () => {
+test('a template opened while another one is being deleted stays open, with what is typed there', async () => {
   const screen = await openPage('/pagesA/myStore/feeTemplateManage', { as: 'seller' })
   await screen.tap('大件物流')
   await screen.tap('删除')
@@ -156,7 +156,7 @@ test('a template that is opened while another one is deleted stays open, with wh
   expect(screen.sent.last('POST /store/store/transport')!.body.transName).toBe('小件快递二')
 })
 
-test('a template that is opened again at once holds what was saved, however long the new list takes', async () => {
+test('a template reopened right after saving shows what was saved, even if the list has not reloaded', async () => {
   const screen = await openPage('/pagesA/myStore/feeTemplateManage', { as: 'seller' })
   await screen.tap('小件快递')
   await screen.tap('修改模板名称')
@@ -170,7 +170,7 @@ test('a template that is opened again at once holds what was saved, however long
   expect(saved).toMatchObject({ shopId: 1, transType: 3 })
 })
 
-test('the chosen template goes into the record of the goods', async () => {
+test('saves the chosen template in the record of the goods', async () => {
   const screen = await openPage('/pagesA/myStore/editProd', { as: 'seller' })
   const open = async (deliveryTemplateId: string) => {
     globalStore.shop.setProdInfo({ prodName: '茶', freightConfig: 1, deliveryTemplateId })

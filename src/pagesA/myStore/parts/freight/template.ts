@@ -1,16 +1,16 @@
-/** A freight template as its form holds it, its checks, and what goes to the server. */
+/** The form of a freight template: its fields, its checks, and the request body. */
 import type { FreightPricingMode, StoreTransport, TransportFeeRow } from '@/api/storeFreight'
 import { readJsonText } from '@/core/jsonText'
 import type { CitySelection } from './cityTicks'
 
-/** What a fee row's first and further quantities are called. */
+/** The labels of the first and the further quantities, by pricing mode. */
 export const pricingModes: Record<FreightPricingMode, { name: string; first: string; further: string }> = {
   1: { name: '按件数', first: '首件(件)', further: '续件(件)' },
   2: { name: '按重量', first: '首重(kg)', further: '续重(kg)' },
   3: { name: '按体积', first: '首体积m³', further: '续体积m³' },
 }
 
-/** The fee rows are lists, and their values texts as typed. The couriers' first row is the one for the whole country. */
+/** The fee rows are arrays here, with their values as typed. The first row of `transExpressInfo` is for the whole country. */
 export interface TransportForm extends Omit<StoreTransport, 'transMailInfo' | 'transExpressInfo' | 'transEmsInfo' | 'transExpressInfoVO'> {
   transMailInfo: TransportFeeRow[]
   transExpressInfo: TransportFeeRow[]
@@ -18,8 +18,8 @@ export interface TransportForm extends Omit<StoreTransport, 'transMailInfo' | 't
 }
 
 const noFees = { transWeight: '', transFee: '', transAddWeight: '', transAddFee: '' }
-const everywhere = (): TransportFeeRow => ({ cityId: -1, cityName: '全国', ...noFees })
-/** For cities that are still to be chosen. */
+const nationwideRow = (): TransportFeeRow => ({ cityId: -1, cityName: '全国', ...noFees })
+/** A row whose cities have not been chosen yet. */
 export const blankFeeRow = (): TransportFeeRow => ({ cityId: null, cityName: '', ...noFees })
 
 export const newTransport = (): TransportForm => ({
@@ -29,16 +29,16 @@ export const newTransport = (): TransportForm => ({
   freePostageStatus: 0,
   transMailStatus: 0,
   transTime: '',
-  transMailInfo: [everywhere()],
+  transMailInfo: [nationwideRow()],
   transExpressStatus: 1,
-  transExpressInfo: [everywhere(), blankFeeRow()],
+  transExpressInfo: [nationwideRow(), blankFeeRow()],
   transEmsStatus: 0,
-  transEmsInfo: [everywhere()],
+  transEmsInfo: [nationwideRow()],
 })
 
 function readFeeRows(text: string): TransportFeeRow[] {
   const rows = readJsonText<TransportFeeRow[]>(text)
-  if (!Array.isArray(rows) || !rows.length) return [everywhere()]
+  if (!Array.isArray(rows) || !rows.length) return [nationwideRow()]
   const asTyped = (value: unknown) => String(value ?? '')
   return rows.map(({ cityId, cityName, transWeight, transFee, transAddWeight, transAddFee }) => ({
     cityId,
@@ -50,7 +50,6 @@ function readFeeRows(text: string): TransportFeeRow[] {
   }))
 }
 
-/** A template of the list for its form. */
 export const readTransport = (template: StoreTransport): TransportForm => ({
   id: template.id,
   transName: template.transName,
@@ -66,52 +65,50 @@ export const readTransport = (template: StoreTransport): TransportForm => ({
   transEmsInfo: readFeeRows(template.transEmsInfo),
 })
 
-/** A choice replaces the cities that the row had. */
 export const fillCities = (row: TransportFeeRow, { chooseList, chooseListName }: CitySelection) =>
   Object.assign(row, { cityId: chooseList.join(','), cityName: chooseListName.join(',') })
 
-/** Some records hold true and false. */
+/** Some records use booleans. */
 export const isOn = (flag: unknown) => flag === true || Number(flag) === 1
 
 const toNumber = (typed: unknown) => (String(typed ?? '').trim() ? Number(typed) : NaN)
-const isWhole = (typed: unknown) => /^(0|[1-9]\d*)$/.test(String(toNumber(typed)))
+const isInteger = (typed: unknown) => /^(0|[1-9]\d*)$/.test(String(toNumber(typed)))
 
-function findFeeFault(typed: unknown, place: number, isCount: boolean): string | undefined {
-  if (typed === '' || typed === null || typed === undefined) return `${place}不能为空`
-  if (isCount) return isWhole(typed) ? undefined : '只能为整数'
+function findFeeError(typed: unknown, fieldNumber: number, isCount: boolean): string | undefined {
+  if (typed === '' || typed === null || typed === undefined) return `${fieldNumber}不能为空`
+  if (isCount) return isInteger(typed) ? undefined : '只能为整数'
   return Number.isFinite(toNumber(typed)) ? undefined : '只能为数字 '
 }
 
-/** `empty` is what an empty field stands for. */
-function findRowFault({ transWeight, transFee, transAddWeight, transAddFee }: TransportFeeRow, empty: '' | 0) {
+/** `empty` is the value of an empty field: 0 is valid, an empty string is not. */
+function findRowError({ transWeight, transFee, transAddWeight, transAddFee }: TransportFeeRow, empty: '' | 0) {
   return (
-    findFeeFault(transWeight || empty, 1, true) ??
-    findFeeFault(transFee || empty, 2, false) ??
-    findFeeFault(transAddWeight || empty, 3, true) ??
-    findFeeFault(transAddFee || empty, 4, false)
+    findFeeError(transWeight || empty, 1, true) ??
+    findFeeError(transFee || empty, 2, false) ??
+    findFeeError(transAddWeight || empty, 3, true) ??
+    findFeeError(transAddFee || empty, 4, false)
   )
 }
 
 const hasCities = ({ cityId }: TransportFeeRow) => cityId != null
 
-/** The first fault of a template, in the words for the seller. */
-export function findTransportFault(form: TransportForm): string | undefined {
+/** Returns the first mistake in a template, as a message for the seller. */
+export function findTransportError(form: TransportForm): string | undefined {
   if (!form.transName) return '模板名称不能为空'
   const [fees, ...cityFees] = form.transExpressInfo
   if (isOn(form.transExpressStatus) && fees) {
-    const findCityFault = (row: TransportFeeRow) => findRowFault(row, 0)
-    const fault = findRowFault(fees, '') ?? cityFees.filter(hasCities).map(findCityFault).find(Boolean)
-    if (fault) return fault
+    const findCityError = (row: TransportFeeRow) => findRowError(row, 0)
+    const error = findRowError(fees, '') ?? cityFees.filter(hasCities).map(findCityError).find(Boolean)
+    if (error) return error
   }
   const needsNumber = isOn(form.freePostageStatus) && form.freePostage !== ''
   return needsNumber && !Number.isFinite(toNumber(form.freePostage)) ? '只能为数字 ' : undefined
 }
 
-const toWholeNumberOrZero = (typed: unknown) => (isWhole(typed) ? toNumber(typed) : 0)
+const toWholeNumberOrZero = (typed: unknown) => (isInteger(typed) ? toNumber(typed) : 0)
 const toNumberOrZero = (typed: unknown) => (Number.isFinite(toNumber(typed)) ? toNumber(typed) : 0)
 
-/** Rows that never got cities are left out. */
-const toSentRows = (rows: readonly TransportFeeRow[]): TransportFeeRow[] =>
+const toRequestRows = (rows: readonly TransportFeeRow[]): TransportFeeRow[] =>
   rows.filter(hasCities).map(({ cityId, cityName, transWeight, transFee, transAddWeight, transAddFee }) => ({
     cityId,
     cityName,
@@ -123,7 +120,7 @@ const toSentRows = (rows: readonly TransportFeeRow[]): TransportFeeRow[] =>
 
 const toFlag = (flag: unknown) => (isOn(flag) ? 1 : 0)
 
-/** What is sent. The form stays as it was typed: the server may refuse. */
+/** The request body. The form itself is not changed, because the server may refuse. */
 export const toTransport = (form: TransportForm): StoreTransport => ({
   ...form,
   transMailStatus: toFlag(form.transMailStatus),
@@ -131,6 +128,6 @@ export const toTransport = (form: TransportForm): StoreTransport => ({
   transEmsStatus: toFlag(form.transEmsStatus),
   freePostageStatus: toFlag(form.freePostageStatus),
   transMailInfo: JSON.stringify(form.transMailInfo),
-  transExpressInfo: JSON.stringify(isOn(form.transExpressStatus) ? toSentRows(form.transExpressInfo) : form.transExpressInfo),
+  transExpressInfo: JSON.stringify(isOn(form.transExpressStatus) ? toRequestRows(form.transExpressInfo) : form.transExpressInfo),
   transEmsInfo: JSON.stringify(form.transEmsInfo),
 })

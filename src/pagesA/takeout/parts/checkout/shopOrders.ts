@@ -1,4 +1,4 @@
-/** An order over several shops: what the buyer wants of each, and what is sent for it. */
+/** An order from several shops: the buyer's choices for each shop, and the request made from them. */
 import type { UserAddress } from '@/api/addresses'
 import type { BasketGroup } from '@/api/basket'
 import type { LocalBuyQuote } from '@/api/localOrders'
@@ -7,20 +7,20 @@ import { toBuyList } from '@/components/localShops/cart/basket'
 import type { CartSelection } from '@/components/localShops/cart/cartSelection'
 import { noCoupon, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
 import { isSameId } from '@/core/request'
-import { AT_ONCE, isAtOnce } from './timeDays'
+import { IMMEDIATE_DELIVERY, isImmediate } from './timeDays'
 
 type TakeoutBasket = BasketGroup<TakeoutBasketItem, TakeoutBasketShop>
 
 export interface ShopOrder extends TakeoutBasket {
   coupon: ChosenCoupon
-  /** The text of the chosen slot; undefined delivers at once. */
+  /** Text of the chosen slot. Undefined for immediate delivery. */
   time?: string
   cutlery: number
   remark: string
   quote?: LocalBuyQuote
 }
 
-/** One order a shop, with the chosen rows that are still in the cart. */
+/** Creates one order per shop, with the chosen rows that are still in the cart. */
 export const toShopOrders = (groups: readonly TakeoutBasket[], selection: CartSelection): ShopOrder[] =>
   Object.entries(selection).flatMap(([shopId, chosen]) => {
     const group = groups.find(({ shop }) => isSameId(shop?.id, shopId))
@@ -41,4 +41,4 @@ export const toPurchase = (
   remark,
 })
 
-export const timeText = ({ time }: ShopOrder) => (!time || isAtOnce(time) ? AT_ONCE : `预计 ${time} 送达`)
+export const timeText = ({ time }: ShopOrder) => (!time || isImmediate(time) ? IMMEDIATE_DELIVERY : `预计 ${time} 送达`)

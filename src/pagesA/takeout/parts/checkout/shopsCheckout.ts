@@ -22,20 +22,24 @@ import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { usePage } from '@/kit/page'
 import { toPurchase, toShopOrders, type ShopOrder } from './shopOrders'
-import { findSlot, TIME_GONE } from './timeDays'
+import { findSlot, TIME_UNAVAILABLE } from './timeDays'
 
-/** From the rows chosen in the cart to the orders of their shops, which are paid as one by `pay`. */
+/** Turns the rows chosen in the cart into one order per shop. `pay` is called with their totals, for a single payment. */
 export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTotals) => void) {
   const { isTop } = usePage()
   const orders = ref<ShopOrder[]>([])
-  /** All the shops have to reach the address. */
+  /** Ids of all the shops, each of which must reach the address. */
   let shopIds: Id = ''
-  const places = useAddressChoice(() => getTakeoutRangeAddresses({ shopIds }), 'carAddressChoosePopupUpdateAddress', addressChanged)
-  const address = places.chosen
+  const addressChoice = useAddressChoice(
+    () => getTakeoutRangeAddresses({ shopIds }),
+    'carAddressChoosePopupUpdateAddress',
+    handleAddressChange,
+  )
+  const address = addressChoice.chosen
   const totals = shallowRef<Partial<TakeoutShopsQuote>>({ actualPay: 0, discount: 0 })
   /** The sums belong to an earlier choice. */
   const isOutdated = ref(false)
-  /** Those of each shop. */
+  /** Delivery times by shop, in the order of `orders`. */
   const times = useLoaded(async () => {
     const { longitude, latitude } = address.value ?? {}
     if (!orders.value.length) return []
@@ -45,14 +49,14 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     const late = orders.value.filter(({ time }, index) => findSlot(days?.[index] ?? [], time)[1] === -1)
     if (!late.length) return
     for (const order of late) order.time = undefined
-    toast(TIME_GONE)
+    toast(TIME_UNAVAILABLE)
     void quoteOrders()
   })
 
   const toBody = (submit: 0 | 1) => ({ submit, buyInfos: orders.value.map((order) => toPurchase(order, address.value)) })
 
   const beginQuote = latestOnly()
-  /** Prices all shops. The newest answer counts. */
+  /** Requests the prices of all shops. Only the newest reply counts. */
   async function quoteOrders() {
     const isLatest = beginQuote()
     isOutdated.value = true
@@ -67,8 +71,8 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     })
   }
 
-  /** Each has its own prices and times. */
-  function addressChanged() {
+  /** Prices and delivery times depend on the address. */
+  function handleAddressChange() {
     for (const order of orders.value) order.time = undefined
     void quoteOrders()
   }
@@ -78,42 +82,42 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     const found = toShopOrders(await needList(listTakeoutBasket({ longitude, latitude })), selection)
     if (!found.length) return
     shopIds = joinIds(found.map(({ shop }) => shop.id))
-    if (!(await places.prepare())) throw new Error('The addresses are missing.')
-    // Shown only now: without the addresses the page offers another try.
+    if (!(await addressChoice.prepare())) throw new Error('The addresses could not be loaded')
+    // Set only now, because the page offers a retry as long as there are no orders.
     orders.value = found
-    addressChanged()
+    handleAddressChange()
   })
 
   const orderOf = (shopId: Id | undefined) => orders.value.find(({ shop }) => isSameId(shop.id, shopId))
-  function change(shopId: Id | undefined, wishes: Partial<ShopOrder>) {
+  function changeOrder(shopId: Id | undefined, changes: Partial<ShopOrder>) {
     const order = orderOf(shopId)
     if (!order) return
-    Object.assign(order, wishes)
+    Object.assign(order, changes)
     void quoteOrders()
   }
-  useBus('carChangeCoupon', ({ shopId, selectCouponInfo: coupon }) => change(shopId, { coupon }))
-  useBus('carPayNotesChange', ({ shopId, notes: remark }) => change(shopId, { remark }))
+  useBus('carChangeCoupon', ({ shopId, selectCouponInfo: coupon }) => changeOrder(shopId, { coupon }))
+  useBus('carPayNotesChange', ({ shopId, notes: remark }) => changeOrder(shopId, { remark }))
 
-  /** What has been ordered: another tap goes on with it, and orders nothing again. */
-  const placed = shallowRef<OrderTotals>()
+  /** The totals of the created orders. Another tap continues with these instead of ordering again. */
+  const placedOrders = shallowRef<OrderTotals>()
   const [submit, isSubmitting] = useBusy(async () => {
     if (!address.value) return toast('请填写收货地址')
-    placed.value ??= await placeOrder(buyTakeoutOrders(toBody(1)), isOutdated.value ? undefined : totals.value.actualPay, times.load)
-    if (!placed.value || !isTop.value) return
+    placedOrders.value ??= await placeOrder(buyTakeoutOrders(toBody(1)), isOutdated.value ? undefined : totals.value.actualPay, times.load)
+    if (!placedOrders.value || !isTop.value) return
     const [order, ...others] = orders.value
-    if (others.length || !needsPrescription(order!)) return pay(placed.value)
-    nav.push('/pagesA/takeout/medicine/editPrescriptionInfo', { shopId: order!.shop.id, orderBuyInfo: JSON.stringify(placed.value) })
+    if (others.length || !needsPrescription(order!)) return pay(placedOrders.value)
+    nav.push('/pagesA/takeout/medicine/editPrescriptionInfo', { shopId: order!.shop.id, orderBuyInfo: JSON.stringify(placedOrders.value) })
   })
 
   return reactive({
     loaded: markRaw(loaded),
     orders,
-    places: reactive(places),
+    addressChoice: reactive(addressChoice),
     totals,
     isOutdated,
     times: markRaw(times),
-    change,
-    placed,
+    changeOrder,
+    placedOrders,
     submit,
     isSubmitting,
   })

@@ -6,7 +6,7 @@ export const toEntries = (categories: readonly TakeoutCategory[]) =>
 
 const pages: Record<string, string> = { 1: 'index', 2: 'index', 3: 'index3', 4: 'index2', 5: 'index3' }
 
-/** Other categories have no page. */
+/** Categories that have no page do nothing. */
 export function openCategory({ categoryId, categoryName }: TakeoutCategory) {
   const page = Object.hasOwn(pages, categoryId) && pages[categoryId]
   if (page) nav.push(`/pagesA/takeout/KingKongPage/${page}`, { categoryId, name: categoryName })

@@ -13,7 +13,7 @@ export const distances = ['1km', '2km', '3km', '5km'].map((value) => ({ text: `$
 interface FilterChoices {
   delivery?: 1 | 2 | 3
   distance?: string
-  /** The average spend. */
+  /** Range of the average spend in yuan. */
   spend: Range
 }
 
@@ -32,7 +32,7 @@ const noFilter = (): ShopFilter => ({ ...toFilter(noChoices()), avg: [] })
 
 export type FilterBox = ReturnType<typeof useFilterBox>
 
-/** The choices of the filter box, and what the lists ask for since its last "确定". */
+/** The choices in the filter panel, and the filter of the lists, which follows them on "确定". */
 export function useFilterBox() {
   const isOpen = ref(false)
   const choices = ref(noChoices())
@@ -50,7 +50,7 @@ export function useFilterBox() {
     isFiltering,
     open: () => (isOpen.value = true),
     choose: (choice: Partial<FilterChoices>) => Object.assign(choices.value, choice),
-    /** The box stays open, and the list as it is. */
+    /** Leaves the panel open and the list unchanged. */
     clear() {
       choices.value = noChoices()
     },
@@ -63,7 +63,7 @@ export function useFilterBox() {
       isOpen.value = false
       filter.value = toFilter(confirmed)
     },
-    /** For another place. */
+    /** Called when the location changes. */
     reset() {
       choices.value = noChoices()
       confirmed = noChoices()

@@ -1,4 +1,4 @@
-/** What has been chosen for the next order at a takeout shop, and what it costs so. */
+/** The buyer's choices for the next order at a takeout shop, and their price. */
 import { computed, reactive } from 'vue'
 import type { BasketItem } from '@/api/basket'
 import type { LocalBuyQuote } from '@/api/localOrders'
@@ -14,7 +14,7 @@ import { useBus } from '@/kit/bus'
 import { useCheckoutTimes } from './checkoutTimes'
 
 export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
-  const places = useAddressChoice(
+  const addressChoice = useAddressChoice(
     () => getTakeoutRangeAddresses({ shopIds: shopId }),
     'addressChoosePopupUpdateAddress',
     () => {
@@ -22,7 +22,7 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
       if (checkout.isOpen) void quoteCheckout()
     },
   )
-  void places.prepare()
+  void addressChoice.prepare()
 
   const checkout = reactive({
     isOpen: false,
@@ -30,9 +30,9 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
     quote: {} as Partial<LocalBuyQuote>,
     /** The quote belongs to an earlier choice. */
     isOutdated: false,
-    address: places.chosen,
+    address: addressChoice.chosen,
     coupon: noCoupon(),
-    isCollected: false,
+    isPickup: false,
     notes: computed(() => findRemark(globalStore.takeout.payNotes, shopId)?.notes),
     chosenTime: '',
   })
@@ -40,7 +40,7 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
 
   const beginQuote = latestOnly()
 
-  /** Prices what is chosen, and opens the sheet with it. */
+  /** Requests a price for the choices, and opens the sheet with it. */
   async function quoteCheckout() {
     const isLatest = beginQuote()
     checkout.isOutdated = true
@@ -52,9 +52,9 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
         receiverInfo: { confirm_id: checkout.address?.id ?? '' },
         submit: 0,
         couponId: checkout.coupon.id,
-        selfTake: checkout.isCollected ? 1 : '',
+        selfTake: checkout.isPickup ? 1 : '',
       }),
-      { lookAgain: () => checkout.isOpen || basket.reloadShopBasket() },
+      { onRefused: () => checkout.isOpen || basket.reloadShopBasket() },
     )
     if (!quote || !isLatest()) return
     Object.assign(checkout, { quote, rows, isOpen: true, isOutdated: false })
@@ -62,24 +62,24 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
   }
 
   function closeSheet() {
-    // A price on its way must not open it again.
+    // A quote in progress must not open the sheet again.
     beginQuote()
     checkout.isOpen = false
   }
 
-  function chooseCollection(isCollected: boolean) {
-    if (isCollected === checkout.isCollected) return
-    checkout.isCollected = isCollected
+  function setPickup(isPickup: boolean) {
+    if (isPickup === checkout.isPickup) return
+    checkout.isPickup = isPickup
     checkout.chosenTime = ''
     void quoteCheckout()
   }
 
   useBus('changeCoupon', (coupon) => {
-    // Other pages below this one hear of it too.
+    // Pages further down in the history receive this event, too.
     if (!checkout.isOpen) return
     checkout.coupon = coupon
     void quoteCheckout()
   })
 
-  return { checkout, places, times, ...slots, quoteCheckout, closeSheet, chooseCollection }
+  return { checkout, addressChoice, times, ...slots, quoteCheckout, closeSheet, setPickup }
 }

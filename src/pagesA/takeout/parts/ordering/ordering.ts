@@ -1,25 +1,25 @@
 /**
- * From the basket of one takeout shop to its paid order, for every page that shows goods of the shop.
- * `OrderingSheets` shows the sheets of it, `BasketBar` the way into it.
+ * Handles an order from the basket of a takeout shop to its payment, for every page that shows goods of the shop. `BasketBar`
+ * starts the checkout, and `OrderingSheets` renders all its sheets.
  */
 import { computed, markRaw, reactive, shallowRef } from 'vue'
 import type { BasketItem } from '@/api/basket'
 import type { Sku } from '@/api/goods'
 import { getTakeoutShopDetail, type TakeoutProduct, type TakeoutShop } from '@/api/takeout'
-import { missingTo, takeoutBaskets, useShopBasket } from '@/components/localShops/cart/basket'
+import { missingToMinimum, takeoutBaskets, useShopBasket } from '@/components/localShops/cart/basket'
 import { noCoupon } from '@/components/localShops/checkout/coupon'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
 import { isSameId, needData, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
-import { onSeenAgain } from '@/kit/inSight'
+import { onVisibleAgain } from '@/kit/visibility'
 import { onPageReturn } from '@/kit/page'
 import { useCheckoutChoice } from './checkoutChoice'
 import { PHARMACY, usePlacedOrder } from './placedOrder'
 
-/** In what the pages differ that a person orders from. */
+/** What differs between the pages on which goods can be ordered. */
 interface OrderingHost {
-  /** Only restaurants and pharmacies check out; for another type of shop the button does nothing. */
+  /** Only restaurants and pharmacies have a checkout. For other types of shops, the button does nothing. */
   checksShopType: boolean
   /** A coupon stays chosen for the next checkout on the page. */
   keepsCoupon: boolean
@@ -47,35 +47,39 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   const shop = shopLoaded.data
 
   /** The sheets that are open, besides the checkout. */
-  const open = reactive({ basket: false, times: false })
+  const openSheets = reactive({ basket: false, times: false })
   /** The goods whose specification is being chosen. */
-  const choosing = shallowRef<TakeoutProduct>()
+  const selectedGoods = shallowRef<TakeoutProduct>()
 
-  const { checkout, places, closeSheet, quoteCheckout, chooseSlot, ...choice } = useCheckoutChoice(shopId, basket)
-  /** The time may have passed, and some goods gone off sale: whoever has read so finds the others in the basket, and chooses anew. */
-  async function leaveOutGone() {
+  const { checkout, addressChoice, closeSheet, quoteCheckout, chooseSlot, ...choice } = useCheckoutChoice(shopId, basket)
+  /**
+   * After a refusal, the booked time may have passed, or goods may no longer be sold. If goods are missing, the checkout closes,
+   * and the buyer finds the rest in the basket.
+   */
+  async function refreshAfterRefusal() {
     void choice.times.load()
     await basket.reloadShopBasket()
-    const isLeft = (row: BasketItem) => basket.rows.some(({ skuId }) => isSameId(skuId, row.skuId))
-    // An earlier order whose reply got lost has emptied the basket: another tap goes on with it.
-    if (basket.rows.length && !checkout.rows.every(isLeft)) closeSheet()
+    const isInBasket = (row: BasketItem) => basket.rows.some(({ skuId }) => isSameId(skuId, row.skuId))
+    // If the basket is empty, an earlier order whose reply was lost has taken the goods. The checkout then stays open for another
+    // try.
+    if (basket.rows.length && !checkout.rows.every(isInBasket)) closeSheet()
   }
-  const { hasOrdered, ...order } = usePlacedOrder(shopId, shop, { closeSheet, lookAgain: leaveOutGone })
-  // The booked time may have passed meanwhile. That of an order that is made stands.
-  onSeenAgain(() => checkout.chosenTime && !order.placed.value && choice.times.load())
+  const { hasOrdered, ...order } = usePlacedOrder(shopId, shop, { closeSheet, onRefused: refreshAfterRefusal })
+  // The booked time may have passed in the meantime, but the time of a created order is fixed.
+  onVisibleAgain(() => checkout.chosenTime && !order.placedOrder.value && choice.times.load())
   // An open checkout keeps its goods: an order whose reply got lost may have emptied the basket.
   onPageReturn(() => !checkout.isOpen && (host.reloadsOnReturn || hasOrdered()) && basket.reloadShopBasket())
 
   const [startCheckout, isStarting] = useBusy(async () => {
     if (!shop.value) await shopLoaded.load()
     if (host.checksShopType && !['1', PHARMACY].includes(String(shop.value?.businessType))) return
-    open.basket = false
-    // Only what the server knows can be bought.
+    openSheets.basket = false
+    // Wait until the server knows all changes to the basket.
     await basket.settled()
     if (!basket.rows.length) return
     checkout.chosenTime = ''
     if (!host.keepsCoupon) checkout.coupon = noCoupon()
-    await places.prepare()
+    await addressChoice.prepare()
     await quoteCheckout()
   })
 
@@ -85,25 +89,25 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     /** For `LoadState`. */
     shopLoaded: markRaw(shopLoaded),
     basket,
-    /** What is missing to the shop's smallest order. */
-    missing: computed(() => missingTo(shop.value?.moq, basket.quote)),
-    open,
-    setOpen: (sheet: keyof typeof open, isOpen: boolean) => (open[sheet] = isOpen),
-    choosing,
-    /** Opens the specifications of goods; without any, closes them. */
-    chooseSpecification: (goods?: TakeoutProduct) => (choosing.value = goods),
+    /** The amount missing to reach the shop's minimum order. */
+    missingAmount: computed(() => missingToMinimum(shop.value?.moq, basket.quote)),
+    openSheets,
+    setOpen: (sheet: keyof typeof openSheets, isOpen: boolean) => (openSheets[sheet] = isOpen),
+    selectedGoods,
+    /** Opens the specifications of `goods`, or closes them if there are none. */
+    chooseSpecification: (goods?: TakeoutProduct) => (selectedGoods.value = goods),
     async addChosenSku(sku: Sku) {
-      const goods = choosing.value
-      if ((await basket.addSku({ prodId: goods?.id, ...sku })) && choosing.value === goods) choosing.value = undefined
+      const goods = selectedGoods.value
+      if ((await basket.addSku({ prodId: goods?.id, ...sku })) && selectedGoods.value === goods) selectedGoods.value = undefined
     },
     checkout,
-    places: reactive(places),
+    addressChoice: reactive(addressChoice),
     startCheckout,
     isStarting,
     ...choice,
     chooseSlot(slot: number[]) {
       chooseSlot(slot)
-      open.times = false
+      openSheets.times = false
     },
     ...order,
   })

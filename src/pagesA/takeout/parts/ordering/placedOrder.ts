@@ -1,4 +1,4 @@
-/** The order that the checkout of a takeout shop makes, and its payment. */
+/** Creates the order of a takeout shop's checkout, and opens its payment. */
 import { onBeforeUnmount, shallowRef, type Ref } from 'vue'
 import type { OrderTotals } from '@/api/basket'
 import { buyTakeoutOrder, type TakeoutBuyRequest, type TakeoutShop } from '@/api/takeout'
@@ -12,52 +12,52 @@ import { nav } from '@/kit/nav'
 const ORDER_LIST = '/pagesA/takeout/order/index'
 export const PHARMACY = '2'
 
-interface Checkout {
+interface CheckoutCallbacks {
   closeSheet: () => void
-  /** The server refuses the order: what the sheet shows may not hold any more. */
-  lookAgain: () => unknown
+  /** Called when the server refuses the order, because the sheet may be out of date. */
+  onRefused: () => unknown
 }
 
-export function usePlacedOrder(shopId: Id, shop: Ref<TakeoutShop | undefined>, { closeSheet, lookAgain }: Checkout) {
-  /** The order that the sheet has made: another tap goes on with it, and makes no second one. */
-  const placed = shallowRef<OrderTotals>()
-  const paying = shallowRef<OrderTotals>()
+export function usePlacedOrder(shopId: Id, shop: Ref<TakeoutShop | undefined>, { closeSheet, onRefused }: CheckoutCallbacks) {
+  /** The created order. Another tap continues with it instead of ordering again. */
+  const placedOrder = shallowRef<OrderTotals>()
+  const orderToPay = shallowRef<OrderTotals>()
   let hasOrdered = false
 
-  let isLeft = false
-  onBeforeUnmount(() => (isLeft = true))
+  let hasLeftPage = false
+  onBeforeUnmount(() => (hasLeftPage = true))
 
   function leaveForOrderList() {
-    paying.value = undefined
-    if (isLeft) return
-    isLeft = true
+    orderToPay.value = undefined
+    if (hasLeftPage) return
+    hasLeftPage = true
     nav.relaunch(ORDER_LIST)
   }
 
-  /** Makes the order, and goes on to its payment; that of a pharmacy may need prescription data first. */
-  const [submitCheckout, isSubmitting] = useBusy(async (order: TakeoutBuyRequest, shown: Amount | undefined) => {
-    const made = (placed.value ??= await placeOrder(buyTakeoutOrder(order), shown, lookAgain))
-    if (!made) return
+  /** Creates the order and opens its payment. A pharmacy's order may need prescription data first. */
+  const [submitCheckout, isSubmitting] = useBusy(async (order: TakeoutBuyRequest, shownTotal: Amount | undefined) => {
+    const totals = (placedOrder.value ??= await placeOrder(buyTakeoutOrder(order), shownTotal, onRefused))
+    if (!totals) return
     hasOrdered = true
     if (String(shop.value?.businessType) === PHARMACY) {
-      const goods = await dataOf(updateTakeoutOrderDisease({ orderNumber: made.orderNumber, submit: '0' }))
-      if (goods === undefined || isLeft) return
+      const goods = await dataOf(updateTakeoutOrderDisease({ orderNumber: totals.orderNumber, submit: '0' }))
+      if (goods === undefined || hasLeftPage) return
       if (goods?.length) {
-        placed.value = undefined
+        placedOrder.value = undefined
         closeSheet()
-        nav.push('/pagesA/takeout/medicine/editPrescriptionInfo', { shopId, orderBuyInfo: JSON.stringify(made) })
+        nav.push('/pagesA/takeout/medicine/editPrescriptionInfo', { shopId, orderBuyInfo: JSON.stringify(totals) })
         return
       }
     }
-    if (!isLeft) paying.value = made
+    if (!hasLeftPage) orderToPay.value = totals
   })
 
   function closeCheckout() {
     if (isSubmitting.value) return
     closeSheet()
-    // An order that was made waits in the list.
-    if (placed.value) leaveForOrderList()
+    // A created order can still be paid from the order list.
+    if (placedOrder.value) leaveForOrderList()
   }
 
-  return { placed, paying, hasOrdered: () => hasOrdered, submitCheckout, isSubmitting, closeCheckout, leaveForOrderList }
+  return { placedOrder, orderToPay, hasOrdered: () => hasOrdered, submitCheckout, isSubmitting, closeCheckout, leaveForOrderList }
 }

@@ -1,19 +1,19 @@
-/** What the page with the map says about an order that a rider brings. */
+/** What the map page shows about an order that a rider delivers. */
 import type { LocalOrder } from '@/api/localOrders'
-import { knownPosition } from '@/core/mapService'
+import { toPosition } from '@/core/mapService'
 import { caseOperation, expectedTime, isOffered, type Operation } from './orderTexts'
 
-/** Each as far as it is known: there is a rider only while one is on the way. */
-export const placesOf = ({ qmOrderInfo: info }: LocalOrder) => ({
-  shop: knownPosition(info?.storeLongitude, info?.storeLatitude),
-  end: knownPosition(info?.longitude, info?.latitude),
-  rider: knownPosition(info?.riderLongitude, info?.riderLatitude),
+/** Each position is undefined while it is unknown. The rider has one only during the delivery. */
+export const positionsOf = ({ qmOrderInfo: info }: LocalOrder) => ({
+  shop: toPosition(info?.storeLongitude, info?.storeLatitude),
+  end: toPosition(info?.longitude, info?.latitude),
+  rider: toPosition(info?.riderLongitude, info?.riderLatitude),
 })
 
 export const isLate = ({ qmOrderInfo }: LocalOrder) => String(qmOrderInfo?.isExpect) === '1'
 const isInTime = ({ qmOrderInfo }: LocalOrder) => String(qmOrderInfo?.isExpect) === '0'
 
-/** When the order is expected; empty when nobody knows. */
+/** When the order is expected. Empty if that is unknown. */
 export function expectedText(order: LocalOrder): string {
   const time = expectedTime(order)
   if (!time) return ''
@@ -21,13 +21,13 @@ export function expectedText(order: LocalOrder): string {
 }
 
 export function mapOperations(order: LocalOrder): Operation[] {
-  const hasLeft = Number(order.orderStatus) > 2
+  const isRiderAssigned = Number(order.orderStatus) > 2
   const earlierCase = caseOperation(order)
   const rows: [operation: Operation, isShown: boolean][] = [
-    ['修改地址', !hasLeft && isInTime(order)],
+    ['修改地址', !isRiderAssigned && isInTime(order)],
     ['联系商家', true],
-    ['联系骑士', hasLeft],
-    ['取消订单', !hasLeft],
+    ['联系骑士', isRiderAssigned],
+    ['取消订单', !isRiderAssigned],
     ['申请售后', isLate(order) || earlierCase.length > 0],
     ['催单', true],
   ]

@@ -1,19 +1,19 @@
-/** What a buyer reads about a takeout order, and can do with it. */
+/** The texts and actions that a buyer gets for a takeout order. */
 import type { LocalOrder, LocalServeOrder } from '@/api/localOrders'
 import type { Code } from '@/api/values'
-import { isCaseClosed, isServed, payTypeText, serveText, type CardHead } from '@/components/localShops/orders/orderTexts'
+import { isCaseClosed, hasAfterSales, payTypeText, afterSalesText, type CardHeader } from '@/components/localShops/orders/orderTexts'
 import { chosenTime, stateOf, type TakeoutState } from '@/components/localShops/orders/takeoutState'
 import { formatDateTime } from '@/core/dates'
-import { countLeft } from './refundChoice'
+import { countRefundable } from './refundChoice'
 
 type Texts = Partial<Record<TakeoutState, string>>
 
-const running: readonly (TakeoutState | undefined)[] = ['placed', 'accepted', 'riderComing', 'riderLeft', 'delivered']
+const runningStates: readonly (TakeoutState | undefined)[] = ['placed', 'accepted', 'riderComing', 'riderLeft', 'delivered']
 
-/** Paid, and on its way to a buyer who waits for it. */
-export const isRunning = (order: LocalOrder) => running.includes(stateOf(order))
+/** Orders that cards show as "进行中": paid, and on their way to the buyer. */
+export const isRunning = (order: LocalOrder) => runningStates.includes(stateOf(order))
 
-// In lists.
+// Texts in lists.
 
 const listTexts: Texts = {
   unpaid: '待付款',
@@ -25,35 +25,36 @@ const listTexts: Texts = {
   shopDelivers: '商家配送中',
   toCollect: '待核销',
 }
-const marked: readonly (TakeoutState | undefined)[] = ['unpaid', 'ready', 'shopDelivers', 'toCollect']
+const markedStates: readonly (TakeoutState | undefined)[] = ['unpaid', 'ready', 'shopDelivers', 'toCollect']
 
-interface TakeoutHead extends CardHead {
-  /** For an order on its way, when it is expected: "12:30左右", or as it was booked; empty as soon as possible. */
+interface TakeoutCardHeader extends CardHeader {
+  /** For an order on its way: the expected time, such as "12:30左右", or the booked one. Empty for as soon as possible. */
   expected?: string
 }
 
-/** When an order is expected: as its buyer has chosen it, else the server's clock time. */
+/** When an order is expected: the time chosen by the buyer, or else the server's estimate, such as "12:30". */
 export const expectedTime = ({ qmOrderInfo }: LocalOrder) =>
   chosenTime(qmOrderInfo) || formatDateTime(qmOrderInfo?.expectTime).slice(11, 16)
 
-const isClock = (time: string) => /^\d+:\d+$/.test(time)
+const isTimeOfDay = (time: string) => /^\d+:\d+$/.test(time)
 
-/** An application decides what becomes of the order. */
-const isHeld = (order: LocalOrder) => isServed(order) && !isCaseClosed(order)
-const hasClosedCase = (order: LocalOrder) => isServed(order) && isCaseClosed(order)
-/** Some of the goods were not refunded yet. */
-const canClaim = ({ orderChildList }: LocalOrder) => orderChildList.some((line) => countLeft(line) > 0)
+/** An open cancellation or refund takes precedence over the state of the order. */
+const hasOpenCase = (order: LocalOrder) => hasAfterSales(order) && !isCaseClosed(order)
+const hasClosedCase = (order: LocalOrder) => hasAfterSales(order) && isCaseClosed(order)
+/** Some of the goods have not been refunded yet. */
+const hasRefundableGoods = ({ orderChildList }: LocalOrder) => orderChildList.some((line) => countRefundable(line) > 0)
 
-/** Undefined where a card shows no head. */
-export function cardHead(order: LocalOrder): TakeoutHead | undefined {
+/** Undefined if the card has no header. */
+export function cardHeader(order: LocalOrder): TakeoutCardHeader | undefined {
   const state = stateOf(order)
-  if (isHeld(order) || (hasClosedCase(order) && (state === 'complete' || !canClaim(order)))) return { text: serveText(order) }
+  if (hasOpenCase(order) || (hasClosedCase(order) && (state === 'complete' || !hasRefundableGoods(order))))
+    return { text: afterSalesText(order) }
   if (isRunning(order)) {
     const time = expectedTime(order)
-    return { text: '进行中', expected: isClock(time) ? `${time}左右` : time }
+    return { text: '进行中', expected: isTimeOfDay(time) ? `${time}左右` : time }
   }
   const text = state && listTexts[state]
-  return text ? { text, isMarked: marked.includes(state) } : undefined
+  return text ? { text, isMarked: markedStates.includes(state) } : undefined
 }
 
 export type OrderButton = '立即支付' | '取消订单' | '催单' | '申请售后' | '售后详情' | '再来一单' | '去评价'
@@ -76,19 +77,19 @@ const listButtons: Partial<Record<TakeoutState, OrderButton[]>> = {
   toCollect: ['申请售后', '再来一单'],
 }
 
-/** The way to an earlier application stands in place of a new one, which the order's own page offers. */
+/** The link to an earlier application replaces the button for a new one, which the order's own page still offers. */
 export function cardButtons(order: LocalOrder): OrderButton[] {
   const state = stateOf(order)
-  const buttons: OrderButton[] = isHeld(order)
+  const buttons: OrderButton[] = hasOpenCase(order)
     ? ['售后详情', '去评价', '再来一单']
     : [...caseOperation(order), ...((state && listButtons[state]) ?? []).filter((button) => !hasClosedCase(order) || button !== '申请售后')]
   const canReview = state === 'complete' && !Number(order.isComment)
   return buttons.filter((button) => button !== '去评价' || canReview)
 }
 
-// On the order's own page.
+// Texts on the order's own page.
 
-const courseTips: Texts = {
+const inProgressTips: Texts = {
   placed: '商家未接单',
   accepted: '商家已接单',
   riderComing: '骑手前往商家',
@@ -105,18 +106,18 @@ const endTexts: Partial<Record<TakeoutState, [title: string, tip: string]>> = {
   complete: ['订单已完成', '你的订单已完成，期待你的再次光临'],
 }
 
-/** Title and tip; none for an order that was called off or refunded. */
+/** Title and tip. Undefined for an order that was cancelled or refunded. */
 export function orderTitle(order: LocalOrder): [title: string, tip: string] | undefined {
   const state = stateOf(order)
-  const tip = state && courseTips[state]
+  const tip = state && inProgressTips[state]
   return tip ? ['订单进行中', tip] : state && endTexts[state]
 }
 
-/** Over the map with the rider. */
+/** The text above the map with the rider. */
 export const mapTip = (order: LocalOrder) => (stateOf(order) === 'delivered' ? '骑手已送达' : isRunning(order) ? orderTitle(order)![1] : '')
 
 type OrderOperation = '联系商家' | '联系骑士' | '修改地址' | '取消订单' | '申请售后' | '售后详情' | '再来一单'
-/** With those that only the page with the map offers. */
+/** Includes the operation that only the map page offers. */
 export type Operation = OrderOperation | '催单'
 
 const operations: Partial<Record<TakeoutState, OrderOperation[]>> = {
@@ -134,40 +135,39 @@ const operations: Partial<Record<TakeoutState, OrderOperation[]>> = {
   toCollect: ['联系商家', '申请售后'],
 }
 
-/** The way to an application. */
-export const caseOperation = (order: LocalOrder) => (isServed(order) ? (['售后详情'] as const) : [])
+/** The link to an application, if there is one. */
+export const caseOperation = (order: LocalOrder) => (hasAfterSales(order) ? (['售后详情'] as const) : [])
 
 const WITHDRAWN = 5
-const isUndecided = (order: LocalOrder) => isHeld(order) && Number(order.qmServeOrderList?.[0]?.serveStatus) !== WITHDRAWN
+const isUndecided = (order: LocalOrder) => hasOpenCase(order) && Number(order.qmServeOrderList?.[0]?.serveStatus) !== WITHDRAWN
 
 const applications: readonly Operation[] = ['取消订单', '申请售后']
-/** Nothing more can be applied for before an application is decided: whoever goes back from it finds the order here. */
+/** Allows no further application before the last one is decided. The buyer may return to this page from that application. */
 export const isOffered = (operation: Operation, order: LocalOrder) =>
-  !applications.includes(operation) || (!isUndecided(order) && (operation !== '申请售后' || canClaim(order)))
+  !applications.includes(operation) || (!isUndecided(order) && (operation !== '申请售后' || hasRefundableGoods(order)))
 
 export function orderOperations(order: LocalOrder): OrderOperation[] {
   const state = stateOf(order)
   const hasRider = Number(order.qmOrderInfo?.transType) === 1
-  const own = ((state && operations[state]) ?? []).filter(
+  const offered = ((state && operations[state]) ?? []).filter(
     (operation) => (operation !== '联系骑士' || hasRider) && isOffered(operation, order),
   )
-  return [...own, ...caseOperation(order)]
+  return [...offered, ...caseOperation(order)]
 }
 
 const deliveryServices: Record<string, string> = { 1: 'Orvane快送', 2: '商家自送', 3: '外卖自取' }
 
-/** The buyer picks the order up. */
-export const isCollected = ({ qmOrderInfo }: LocalOrder) => Number(qmOrderInfo?.transType) === 3
+export const isPickup = ({ qmOrderInfo }: LocalOrder) => Number(qmOrderInfo?.transType) === 3
 
 /** What was cancelled is not handed out any more. */
-export const hasPickupCode = (order: LocalOrder) => isCollected(order) && Number(order.payStatus) === 2 && stateOf(order) !== 'calledOff'
+export const hasPickupCode = (order: LocalOrder) => isPickup(order) && Number(order.payStatus) === 2 && stateOf(order) !== 'calledOff'
 
 export const receiverOf = ({ qmOrderInfo }: LocalOrder) => [qmOrderInfo?.consignee, qmOrderInfo?.phone].filter(Boolean).join(' ')
 
-/** The rows about an order: label and value. The `whole` list has some more; what is not known has no row. */
-export function orderFacts(order: LocalOrder, whole: boolean): Record<string, string> {
+/** Details of an order by label. Unknown details are left out. The detailed list contains some more. */
+export function orderFacts(order: LocalOrder, isDetailed: boolean): Record<string, string> {
   const info = order.qmOrderInfo
-  const forPickup = isCollected(order)
+  const forPickup = isPickup(order)
   const rows: [label: string, value: string | undefined, isShown?: boolean][] = [
     ['收货地址', info?.address],
     ['收货人信息', receiverOf(order), !forPickup],
@@ -175,42 +175,48 @@ export function orderFacts(order: LocalOrder, whole: boolean): Record<string, st
     ['自取预约时间', info?.selfTakeTime, forPickup],
     ['预约送达时间', chosenTime(info), !forPickup],
     ['订单号码', order.orderNumber],
-    ['送达时间', info?.arriveTime, whole],
-    ['发票信息', order.invoiceInfo, whole],
-    ['支付方式', payTypeText(order), whole],
+    ['送达时间', info?.arriveTime, isDetailed],
+    ['发票信息', order.invoiceInfo, isDetailed],
+    ['支付方式', payTypeText(order), isDetailed],
     ['下单时间', order.payTime],
-    ['配送服务', deliveryServices[info?.transType ?? ''], whole],
-    ['配送骑手', order.riderName, whole],
+    ['配送服务', deliveryServices[info?.transType ?? ''], isDetailed],
+    ['配送骑手', order.riderName, isDetailed],
   ]
   return Object.fromEntries(rows.flatMap(([label, value, isShown = true]) => (isShown && value ? [[label, value]] : [])))
 }
 
-// The progress of what a buyer has applied for.
+// The progress of a cancellation or a refund.
 
 export interface Progress {
   stage: 'platform' | 'shop' | 'refunding' | 'refused' | 'refunded'
   title: string
   tip: string
-  /** What the step of the shop's answer is called. */
-  review: string
+  /** Title of the step in which the shop decides. */
+  reviewTitle: string
 }
 
-const forShop: Progress = { stage: 'shop', title: '等待商家同意', tip: '售后正在受理中，等待商家同意', review: '商家审核' }
-const refunding: Progress = { stage: 'refunding', title: '退款中', tip: '申请通过后退回至原账户', review: '商家审核通过' }
+const awaitingShop: Progress = { stage: 'shop', title: '等待商家同意', tip: '售后正在受理中，等待商家同意', reviewTitle: '商家审核' }
+const refunding: Progress = { stage: 'refunding', title: '退款中', tip: '申请通过后退回至原账户', reviewTitle: '商家审核通过' }
 const refused: Progress = {
   stage: 'refused',
   title: '商家拒绝了退款申请',
   tip: '您的退款申请已被商家拒绝，若您对本次审核结果有疑问，可申请平台介入',
-  review: '商家审核不通过',
+  reviewTitle: '商家审核不通过',
 }
-const refunded: Progress = { stage: 'refunded', title: '退款成功', tip: '售后已受理成功，已退款至原账户', review: '商家审核通过' }
-const forPlatform: Progress = { stage: 'platform', title: '等待平台审核', tip: '售后正在受理中，等待平台审核', review: '商家审核' }
+const refunded: Progress = { stage: 'refunded', title: '退款成功', tip: '售后已受理成功，已退款至原账户', reviewTitle: '商家审核通过' }
+const awaitingPlatform: Progress = {
+  stage: 'platform',
+  title: '等待平台审核',
+  tip: '售后正在受理中，等待平台审核',
+  reviewTitle: '商家审核',
+}
 
 const readStep = (steps: readonly Progress[], code: Code<number> | undefined): Progress | undefined => steps[Number(code) - 1]
 
-/** Of the wish to cancel a paid order. */
-export const cancelProgress = ({ cancelSchedule }: LocalServeOrder) => readStep([forShop, refunding, refused, refunded], cancelSchedule)
+/** For the cancellation of a paid order. */
+export const cancelProgress = ({ cancelSchedule }: LocalServeOrder) =>
+  readStep([awaitingShop, refunding, refused, refunded], cancelSchedule)
 
-/** Of a refund after the sale. */
+/** For a refund after the sale. */
 export const refundProgress = ({ onlyReturnSchedule }: LocalServeOrder) =>
-  readStep([forPlatform, forShop, refunding, refused, refunded], onlyReturnSchedule)
+  readStep([awaitingPlatform, awaitingShop, refunding, refused, refunded], onlyReturnSchedule)

@@ -1,48 +1,48 @@
-/** Which goods of an order a buyer wants to give back, and what that brings. */
+/** The goods of an order that the buyer wants refunded, and the amount. */
 import type { LocalOrder, LocalOrderChild } from '@/api/localOrders'
 import type { TakeoutRefundLine } from '@/api/takeoutOrders'
 import { addDecimal, divideDecimal, multiplyDecimal, subtractDecimal } from '@/core/money'
 
 export interface RefundChoice {
   line: LocalOrderChild
-  /** How many were not refunded before. */
-  left: number
+  /** The number of pieces not refunded yet. */
+  refundableCount: number
   isChosen: boolean
   num: number
 }
 
-export const countLeft = ({ skuNum, returnedNum }: LocalOrderChild) => skuNum - Number(returnedNum ?? 0)
+export const countRefundable = ({ skuNum, returnedNum }: LocalOrderChild) => skuNum - Number(returnedNum ?? 0)
 
-/** Everything that can come back is chosen. */
+/** Selects everything that can still be refunded. */
 export const toRefundChoices = ({ orderChildList }: LocalOrder): RefundChoice[] =>
   orderChildList.map((line) => {
-    const left = countLeft(line)
-    return { line, left, isChosen: left > 0, num: left }
+    const refundableCount = countRefundable(line)
+    return { line, refundableCount, isChosen: refundableCount > 0, num: refundableCount }
   })
 
-export function takeLess(choice: RefundChoice) {
+export function decreaseCount(choice: RefundChoice) {
   if (choice.num > 1) choice.num -= 1
   else choice.isChosen = false
 }
 
-/** False at the limit. */
-export function takeMore(choice: RefundChoice): boolean {
+/** Returns false at the limit. */
+export function increaseCount(choice: RefundChoice): boolean {
   choice.isChosen = true
-  if (choice.num >= choice.left) return false
+  if (choice.num >= choice.refundableCount) return false
   choice.num += 1
   return true
 }
 
-/** What was paid for so many of a line, to the cent; the parts of a line add up to the whole. */
+/** The amount paid for `num` pieces of a line, to the cent. Partial refunds add up to the whole amount. */
 const paidFor = ({ paidPrice, skuPrice, skuNum }: LocalOrderChild, num: number) =>
   multiplyDecimal(divideDecimal(multiplyDecimal(paidPrice ?? multiplyDecimal(skuPrice, skuNum), num), skuNum), 1, 2)
 
-/** What comes back: a coupon has made the goods cheaper than their price says. */
+/** The amount to be refunded. With a coupon, less was paid than the price of the goods. */
 export const refundSum = (choices: readonly RefundChoice[]): number =>
   choices
     .filter(({ isChosen }) => isChosen)
-    .reduce((sum, { line, left, num }) => {
-      const returned = line.skuNum - left
+    .reduce((sum, { line, refundableCount, num }) => {
+      const returned = line.skuNum - refundableCount
       return addDecimal(sum, subtractDecimal(paidFor(line, returned + num), paidFor(line, returned)))
     }, 0)
 

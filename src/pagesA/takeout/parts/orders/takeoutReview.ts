@@ -4,7 +4,7 @@ import { toGoodsReviews, toShopReview, type ReviewForm, type ReviewKind, type Re
 import { ORDER_LIST } from './orderPages'
 
 export interface RiderReview {
-  /** 1 satisfied, 0 not; a text once the buyer has answered. */
+  /** 1 satisfied, 0 not satisfied. A string once the buyer has answered. */
   score: NonNullable<TakeoutReview['rider']>['riderScore']
   text: string
 }
@@ -25,7 +25,7 @@ const medicine: ReviewQuestions = {
 
 const isPharmacy = ({ businessType }: LocalOrder) => Number(businessType) === 2
 
-/** Only the platform's own riders are asked about. */
+/** Only the platform's own riders are rated. */
 export const hasRider = ({ qmOrderInfo }: LocalOrder) => Number(qmOrderInfo?.transType) === 1
 
 function toTakeoutReview(order: LocalOrder, form: ReviewForm, rider: RiderReview): TakeoutReview {

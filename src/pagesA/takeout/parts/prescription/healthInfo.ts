@@ -1,4 +1,4 @@
-/** What a doctor has to know before a prescription: seven questions, each with "无" or "有" and mostly more about it. */
+/** The seven health questions for a prescription. Each is answered with "无" or "有", and most ask for details. */
 import type { MedicineUser } from '@/api/takeoutMedicine'
 
 type PlainKey = 'liverFunction' | 'cardiovascularFunction' | 'renalFunction'
@@ -7,8 +7,8 @@ type DetailKey = 'allergyHistory' | 'geneticFamilyHistory' | 'pregnancy' | 'othe
 interface HealthQuestion {
   name: string
   key: PlainKey | DetailKey
-  /** What is asked of someone who has it: a text, one of the names, or one and more of them. */
-  more?: 'text' | 'one' | 'many'
+  /** The details that "有" requires: a text, one of the names, or at least one of them. */
+  detailType?: 'text' | 'one' | 'many'
   names?: readonly string[]
 }
 
@@ -18,60 +18,60 @@ const healthQuestions: readonly HealthQuestion[] = [
   { key: 'liverFunction', name: '肝功能异常' },
   { key: 'cardiovascularFunction', name: '心血管功能异常' },
   { key: 'renalFunction', name: '肾功能异常' },
-  { key: 'allergyHistory', name: '过敏史', more: 'text' },
-  { key: 'geneticFamilyHistory', name: '家族遗传病史', more: 'many', names: commonIllnesses },
-  { key: 'pregnancy', name: '备孕/怀孕/哺乳期', more: 'one', names: ['备孕', '怀孕', '哺乳期'] },
-  { key: 'otherMedicalHistory', name: '其他病史', more: 'many', names: commonIllnesses },
+  { key: 'allergyHistory', name: '过敏史', detailType: 'text' },
+  { key: 'geneticFamilyHistory', name: '家族遗传病史', detailType: 'many', names: commonIllnesses },
+  { key: 'pregnancy', name: '备孕/怀孕/哺乳期', detailType: 'one', names: ['备孕', '怀孕', '哺乳期'] },
+  { key: 'otherMedicalHistory', name: '其他病史', detailType: 'many', names: commonIllnesses },
 ]
 
 export interface HealthAnswer extends HealthQuestion {
-  has: boolean
+  isYes: boolean
   text: string
   names: string[]
   chosen: string[]
 }
 
-export const readHealth = (person: MedicineUser): HealthAnswer[] =>
+export const toHealthAnswers = (person: MedicineUser): HealthAnswer[] =>
   healthQuestions.map((question) => {
-    const has = Number(person[question.key]) === 1
-    const field = question.more && (question.key as DetailKey)
-    const chosen = (has && field && question.more !== 'text' && person[`${field}Tags`]) || []
+    const isYes = Number(person[question.key]) === 1
+    const field = question.detailType && (question.key as DetailKey)
+    const chosen = (isYes && field && question.detailType !== 'text' && person[`${field}Tags`]) || []
     return {
       ...question,
-      has,
-      text: (has && field && question.more === 'text' && person[`${field}Text`]) || '',
+      isYes,
+      text: (isYes && field && question.detailType === 'text' && person[`${field}Text`]) || '',
       names: [...new Set([...(question.names ?? []), ...chosen])],
       chosen: [...chosen],
     }
   })
 
-/** What is missing in the first answer that is not complete. */
-export function findHealthGap(answers: readonly HealthAnswer[]): string | undefined {
-  for (const { has, more, name, text, chosen } of answers) {
-    if (has && more === 'text' && !text.trim()) return `请填写${name}`
-    if (has && more && more !== 'text' && !chosen.length) return `请选择${name}`
+/** Returns a message about the first incomplete answer. */
+export function findIncompleteAnswer(answers: readonly HealthAnswer[]): string | undefined {
+  for (const { isYes, detailType, name, text, chosen } of answers) {
+    if (isYes && detailType === 'text' && !text.trim()) return `请填写${name}`
+    if (isYes && detailType && detailType !== 'text' && !chosen.length) return `请选择${name}`
   }
   return undefined
 }
 
-const detailOf = ({ more, text, chosen }: HealthAnswer, sign: string) => (more === 'text' ? text : chosen.join(sign))
+const detailOf = ({ detailType, text, chosen }: HealthAnswer, sign: string) => (detailType === 'text' ? text : chosen.join(sign))
 
-/** In one line; empty for someone who has nothing of it all. */
+/** One line of text. Empty if every answer is "无". */
 export const describeHealth = (answers: readonly HealthAnswer[]) =>
   answers
-    .filter(({ has }) => has)
-    .map((answer) => `有${answer.name}${answer.more ? `(${detailOf(answer, '、')})` : ''};`)
+    .filter(({ isYes }) => isYes)
+    .map((answer) => `有${answer.name}${answer.detailType ? `(${detailOf(answer, '、')})` : ''};`)
     .join('')
 
 /** The fields of the record. Those without a value are not sent. */
-export const writeHealth = (answers: readonly HealthAnswer[]): Partial<MedicineUser> =>
+export const toHealthFields = (answers: readonly HealthAnswer[]): Partial<MedicineUser> =>
   Object.assign(
     {},
     ...answers.map((answer) => {
-      const { key, has, more, text, chosen } = answer
-      if (!more) return { [key]: has ? 1 : 0 }
-      const tags = more === 'text' ? text.split(',') : [...chosen]
-      return { [key]: has ? 1 : 0, [`${key}Tags`]: has ? tags : [], [`${key}Text`]: has ? detailOf(answer, ',') : undefined }
+      const { key, isYes, detailType, text, chosen } = answer
+      if (!detailType) return { [key]: isYes ? 1 : 0 }
+      const tags = detailType === 'text' ? text.split(',') : [...chosen]
+      return { [key]: isYes ? 1 : 0, [`${key}Tags`]: isYes ? tags : [], [`${key}Text`]: isYes ? detailOf(answer, ',') : undefined }
     }),
   )
 

@@ -4,11 +4,11 @@ import { deliveryTemplates } from '~platform/domains/takeout/records/deliveries'
 import { takeoutShops } from '~platform/domains/takeout/records/shops'
 import { createPlatform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
-import { findTemplateFault } from './template'
+import { findTemplateError } from './template'
 
 const FOLDER = '/pagesA/takeoutSeller/'
 const SAVE = '/wmstore/takeout/storeDelivery/addOrUpdate'
-const own = ({ platform }: Pick<Screen, 'platform'>) => platform.db(deliveryTemplates).list({ shopId: 1 })
+const listTemplates = ({ platform }: Pick<Screen, 'platform'>) => platform.db(deliveryTemplates).list({ shopId: 1 })
 
 const GAP = '请补全配送距离设置'
 const NO_NUMBER = '配送距离必须为非负整数'
@@ -46,12 +46,12 @@ test.each<[km: string, bands: [unknown, unknown][], fault?: string]>([
   ['1', [], '内容未填写完整'],
   ['1.2.3', [[0, 1000]], '内容未填写完整'],
   ['', [[0, 1000]], '内容未填写完整'],
-])('up to %s km with %j: %s', (distanceMax, bands, fault) => {
+])('checks a template for up to %s km with the bands %j: %s', (distanceMax, bands, message) => {
   const storeDeliveryRulesList = bands.map(([distanceMin, distanceMax]) => ({ distanceMin, distanceMax }))
-  expect(findTemplateFault({ name: '近', distanceMax, storeDeliveryRulesList } as DeliveryTemplate)).toBe(fault)
+  expect(findTemplateError({ name: '近', distanceMax, storeDeliveryRulesList } as DeliveryTemplate)).toBe(message)
 })
 
-test('a pharmacy makes a template and chooses it for its goods', async () => {
+test('a pharmacy creates a template and selects it for its goods', async () => {
   const platform = createPlatform()
   platform.db(takeoutShops).get(1)!.businessType = '2'
   const screen = await openPage(`${FOLDER}medicineEditProd`, { as: 'seller', platform })
@@ -94,12 +94,12 @@ test('a pharmacy makes a template and chooses it for its goods', async () => {
   expect(screen.query('[aria-checked=true]')!.textContent).toContain('夜间')
 })
 
-test('what the server refuses stays as it is, and leaves no mark', async () => {
+test('keeps showing a band or template that the server refuses to delete', async () => {
   const screen = await openPage(`${FOLDER}deliveryTemplate`, { as: 'seller' })
-  const [usual, other] = own(screen)
+  const [defaultTemplate, other] = listTemplates(screen)
   await screen.tap(other!.name)
   await screen.tap('设为常用模版')
-  expect(own(screen).map(({ isUse }) => isUse)).toEqual([0, 1])
+  expect(listTemplates(screen).map(({ isUse }) => isUse)).toEqual([0, 1])
   expect(screen.queryAll('[role=radio]').map(({ textContent }) => textContent!.includes('常用'))).toEqual([false, true])
 
   const removeFirst = async () => {
@@ -115,20 +115,20 @@ test('what the server refuses stays as it is, and leaves no mark', async () => {
   expect(screen.text()).not.toContain('设置3')
 
   await screen.tap('管理')
-  await screen.tap(`删除${usual!.name}`) // The shop still uses it.
-  await screen.see(usual!.name)
+  await screen.tap(`删除${defaultTemplate!.name}`) // The shop still uses it.
+  await screen.see(defaultTemplate!.name)
   const remove = screen.query(`[aria-label=删除${other!.name}]`)!
   remove.click()
   remove.click()
   await screen.settle()
   expect(screen.toasts().at(-1)).toBe('模版删除成功')
-  expect(own(screen)).toEqual([usual])
+  expect(listTemplates(screen)).toEqual([defaultTemplate])
   await screen.tap('退出管理')
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('请选择模版')
 })
 
-test('a band that is deleted in the editor takes nothing half typed along', async () => {
+test('deleting a band in the editor does not save unfinished entries', async () => {
   const screen = await openPage(`${FOLDER}addTemplate?code=1&id=10`, {
     as: 'seller',
     before: ({ reply }) => reply('/wmstore/takeout/storeDelivery/10', { code: 500, msg: '加载失败' }, { once: true }),
@@ -142,7 +142,10 @@ test('a band that is deleted in the editor takes nothing half typed along', asyn
     await screen.tap('确定')
     expect(screen.queryAll('[aria-label=请输入配送费]')).toHaveLength(bands)
   }
-  expect(own(screen)[0]).toMatchObject({ name: '按距离收费', storeDeliveryRulesList: [{ distanceMin: 2000 }, { distanceMin: 4000 }] })
+  expect(listTemplates(screen)[0]).toMatchObject({
+    name: '按距离收费',
+    storeDeliveryRulesList: [{ distanceMin: 2000 }, { distanceMin: 4000 }],
+  })
   expect(screen.query<HTMLInputElement>('[placeholder=请输入模版名称]')!.value).toBe('半')
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe(GAP)
@@ -150,7 +153,7 @@ test('a band that is deleted in the editor takes nothing half typed along', asyn
 
 test('a copied band of delivery fees is saved beside the first, not in its place', async () => {
   const screen = await openPage(`${FOLDER}addTemplate?code=1&id=10`, { as: 'seller' })
-  const bands = own(screen)[0]!.storeDeliveryRulesList.length
+  const bands = listTemplates(screen)[0]!.storeDeliveryRulesList.length
   await screen.tap('复制')
   await screen.tap('保存')
   const sent = screen.sent.last(SAVE)!.body.storeDeliveryRulesList as { id?: number }[]

@@ -1,14 +1,14 @@
 let context: AudioContext | undefined
 
-/** An iPhone begins sounds only while it is tapped, and may then ring at any time. */
-export function allowChime() {
+/** iOS only starts audio during a tap. Once started, it can play at any time. */
+export function unlockChime() {
   if (typeof AudioContext !== 'undefined') void (context ??= new AudioContext()).resume()
 }
 
-/** Three notes, for somebody who is not looking. A browser stays silent until the person has touched the page. */
-export function ringChime() {
-  // A call may have ended it.
-  allowChime()
+/** Plays three notes for a merchant who is not looking. Browsers stay silent until the user has touched the page. */
+export function playChime() {
+  // A phone call may have suspended the audio.
+  unlockChime()
   if (context?.state !== 'running') return
   for (const [place, pitch] of [784, 988, 1319].entries()) {
     const start = context.currentTime + place * 0.18

@@ -1,4 +1,4 @@
-/** Ways to the customer or the rider. Both sheets stay until the merchant puts them away. */
+/** Sheets to call the customer or the rider, and to copy the address. They stay open until the merchant closes them. */
 import { callPerson } from '@/components/localConsole/callPerson'
 import { copyToClipboard } from '@/core/shareCode'
 import { actionSheet, confirmDialog } from '@/kit/feedback'

@@ -14,8 +14,8 @@ const SERVES = '/wmstore/takeout/serveOrder'
 
 const open = (url = DESK, before?: (network: Pick<Screen, 'platform' | 'reply' | 'fail'>) => void) =>
   openPage(url, { as: 'seller', before })
-const ordersOf = ({ platform }: Pick<Screen, 'platform'>, isMeant: (order: TakeoutOrder) => boolean) =>
-  platform.db(takeoutOrders).list((order) => order.shopId === 1 && isMeant(order))
+const ordersOf = ({ platform }: Pick<Screen, 'platform'>, matches: (order: TakeoutOrder) => boolean) =>
+  platform.db(takeoutOrders).list((order) => order.shopId === 1 && matches(order))
 const newOrder = (screen: Pick<Screen, 'platform'>, transType: number) =>
   ordersOf(screen, (order) => order.status === 1 && order.transType === transType)[0]!
 const cardOf = (screen: Screen, { pickNo }: TakeoutOrder) =>
@@ -23,14 +23,14 @@ const cardOf = (screen: Screen, { pickNo }: TakeoutOrder) =>
 const buttonOf = (screen: Screen, order: TakeoutOrder, text: string) =>
   [...cardOf(screen, order)!.querySelectorAll('button')].find(({ textContent }) => textContent === text)!
 
-test('a delivery from its acceptance to the door', async () => {
+test("takes a delivery from its acceptance to the customer's door", async () => {
   const screen = await open()
   const order = newOrder(screen, 2)
   await screen.see('林夏的小厨房')
   expect(getSocketRole()).toBe('takeoutSeller')
 
-  const counted = () => screen.queryAll('[role=tab]').map(({ textContent }) => Number(/\d+/.exec(textContent!)?.[0] ?? 0))
-  const [placed = 0, , toMake = 0] = counted()
+  const tabCounts = () => screen.queryAll('[role=tab]').map(({ textContent }) => Number(/\d+/.exec(textContent!)?.[0] ?? 0))
+  const [placed = 0, , toMake = 0] = tabCounts()
   await screen.see(`${toMake}待发货`)
   await screen.tap(buttonOf(screen, order, '接单'))
   screen.reply(`${ORDERS}/receivingOrder`, { code: 900, msg: '请稍后再试' }, { once: true })
@@ -40,7 +40,7 @@ test('a delivery from its acceptance to the door', async () => {
   expect(screen.sent.last(`${ORDERS}/receivingOrder`)!.body).toEqual({ orderId: order.id, transType: 2 })
   expect(screen.toasts()).toContain('接受订单成功')
   expect(cardOf(screen, order)).toBeUndefined()
-  expect([counted()[0], counted()[2]]).toEqual([placed - 1, toMake + 1])
+  expect([tabCounts()[0], tabCounts()[2]]).toEqual([placed - 1, toMake + 1])
   await screen.see(`${toMake + 1}待发货`)
 
   await screen.tap('待出餐')
@@ -58,7 +58,7 @@ test('a delivery from its acceptance to the door', async () => {
   expect(order.status).toBe(6)
 })
 
-test('the desk tells how the day goes, and each task leads to its orders', async () => {
+test("shows today's figures, tasks and pending counts", async () => {
   const figures = {
     waitPay: 3,
     waitDeliver: 4,
@@ -91,7 +91,7 @@ test('the sums of an order add up to what the shop earns', async () => {
   expect(sums.reduce((sum, part) => sum + part, 0)).toBeCloseTo(Number(income))
 })
 
-test('the wallet gets what the card promised, and pays later refunds', async () => {
+test('pays the income shown on the card into the wallet, and deducts later refunds', async () => {
   const screen = await open()
   const { platform } = screen
   const [delivered, refunded] = [
@@ -118,7 +118,7 @@ test.each([
   ['新订单', 1],
   ['待出餐', 2],
   ['进行中', 21],
-] as const)('under "%s" who is due first stands first, on every page', async (tab, status) => {
+] as const)('lists the orders under "%s" by the time they are due, across all pages', async (tab, status) => {
   const due = [7, 3, 9, 1, 8, 3, 6, 2, 5, 4, 18, 11, 17, 12, 16, 13, 15, 14, 10]
   const screen = await open(DESK, ({ platform }) => {
     const orders = platform.db(takeoutOrders)
@@ -135,7 +135,7 @@ test.each([
   expect(shown).toEqual([...due.sort((a, b) => a - b), ...(status === 1 ? [0] : [])])
 })
 
-test('a refund that awaits the shop stands before newer ones that are answered', async () => {
+test('lists a refund that awaits the shop before newer ones that are answered', async () => {
   const screen = await open(DESK, ({ platform }) => {
     const [order] = ordersOf({ platform }, ({ serves }) => serves.length > 0)
     const { serves, ...rest } = order!
@@ -169,7 +169,7 @@ test('a meal is handed over for its pick-up code', async () => {
   await screen.see('已自取')
 })
 
-test('only a voucher opens an order, by its QR code or its digits', async () => {
+test('opens an order only for a valid voucher, as a QR code or as digits', async () => {
   const screen = await open()
   const order = newOrder(screen, 3)
   for (const text of ['', 'https://orvane.example', '{"orderId":3}', '{"code":"000000","orderId":3}']) {
@@ -186,7 +186,7 @@ test('only a voucher opens an order, by its QR code or its digits', async () => 
   }
 })
 
-test('a new order shows within 18 seconds, also from another list, and only while the desk is seen', async () => {
+test('finds new orders within 18 seconds from any list, but only while the desk is visible', async () => {
   const ticks: (() => void)[] = []
   const setTimer = globalThis.setInterval
   vi.stubGlobal('setInterval', (action: () => void, ms: number) => {
@@ -213,7 +213,7 @@ test('a new order shows within 18 seconds, also from another list, and only whil
   expect(ticks).toHaveLength(2)
 })
 
-test('all orders can be reached, and a list that fails can be asked for again', async () => {
+test('loads all orders page by page, and retries a list that failed to load', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const rows = Array.from({ length: 20 }, (_, at) => ({
     id: at + 1, orderNumber: `T${at}`, orderTime: '', payStatus: 2, totalPrice: 9, childOrderList: [],
@@ -230,7 +230,7 @@ test('all orders can be reached, and a list that fails can be asked for again', 
   expect(screen.sent.last(`${ORDERS}/list`)!.query).toEqual({ status: '1', pageNum: '2', pageSize: '16' })
 })
 
-test('a refund is refused with a reason, and another one is paid', async () => {
+test('refuses one refund with a reason, and accepts another', async () => {
   const screen = await open()
   const [order] = ordersOf(screen, ({ serves }) => serves.length > 0)
   await screen.tap('退款')
@@ -244,7 +244,7 @@ test('a refund is refused with a reason, and another one is paid', async () => {
   })
   await screen.see('已拒绝退款')
   expect(screen.text()).toContain('拒绝退款原因：已当面补送')
-  expect(screen.query('[role=tab][aria-selected=true]')!.textContent).toBe('退款') // Without its count.
+  expect(screen.query('[role=tab][aria-selected=true]')!.textContent).toBe('退款') // The count is gone.
 
   order!.serves[0]!.step = 'reviewed'
   screen.reply(`${SERVES}/list`, ({ query }) => ({
@@ -262,7 +262,7 @@ test('a refund is refused with a reason, and another one is paid', async () => {
   expect(screen.toasts()).toContain('同意退款成功')
 })
 
-test('a new order is accepted while the page still loads what became of a refund', async () => {
+test('accepts a new order while the list of refunds is still reloading', async () => {
   const screen = await open()
   const order = newOrder(screen, 2)
   await screen.tap('退款')
@@ -276,7 +276,7 @@ test('a new order is accepted while the page still loads what became of a refund
   expect(order.status).not.toBe(1)
 })
 
-test('the page of a refund takes the answer, too', async () => {
+test('a refund can also be accepted on its own page', async () => {
   const screen = await open()
   const [order] = ordersOf(screen, ({ serves }) => serves.length > 0)
   const [serve] = order!.serves
@@ -290,7 +290,7 @@ test('the page of a refund takes the answer, too', async () => {
   expect([screen.toasts(), serve!.step]).toEqual([['同意退款成功'], 'agreed'])
 })
 
-test('a refunded and a refused case tell all that became of them', async () => {
+test('shows the details of refunded and refused cases', async () => {
   const at = new Date(2026, 4, 1, 12, 30).getTime()
   const screen = await open(DESK, (network) => {
     const [order] = ordersOf(network, ({ serves }) => serves.length > 0)
@@ -312,7 +312,7 @@ test('a refunded and a refused case tell all that became of them', async () => {
   expect(screen.queryAll('article')[1]!.querySelectorAll('.result img')).toHaveLength(1)
 })
 
-test('the page of one order: what the server leaves out stays, and a cancelled one goes', async () => {
+test('keeps showing an order when a reload returns no data, and clears the page after a cancellation', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const screen = await open(`${DETAIL}?code=&orderId=13`, ({ fail, platform }) => {
     platform.db(takeoutOrders).need(13, '').userId = demoUser.buyer
@@ -335,7 +335,7 @@ test('the page of one order: what the server leaves out stays, and a cancelled o
   await buyer.see(`订单${orderNumber}已取消，￥${(refunded / 100).toFixed(2)}已原路退回`)
 })
 
-test('a desk whose shop has not come says so, and one tap names and rates it', async () => {
+test('reports that the shop failed to load, and retries its name and rating with one tap', async () => {
   const screen = await open(DESK, ({ fail }) => fail('/wmstore/takeout/login', { once: true }))
   expect(screen.text()).not.toContain('林夏的小厨房')
   await screen.tap('店铺信息加载失败，点击重试')
@@ -343,14 +343,14 @@ test('a desk whose shop has not come says so, and one tap names and rates it', a
   await screen.see(/4\.1\s*综合评分/)
 })
 
-test('new orders ring after the first tap, also on an iPhone that nobody touches any more', async () => {
+test('new orders ring after the first tap, even on an iPhone that is no longer touched', async () => {
   let isTapped = false
   const start = vi.fn()
   const part = { connect: () => part, start, stop() {}, gain: { setValueAtTime() {}, exponentialRampToValueAtTime() {} } }
   class Context {
     currentTime = 0
     state = 'suspended'
-    /** It begins only if asked in the moment of a tap. */
+    /** Only starts when it is called during a tap. */
     async resume() {
       if (isTapped) this.state = 'running'
     }
@@ -364,7 +364,7 @@ test('new orders ring after the first tap, also on an iPhone that nobody touches
   isTapped = true
   await screen.tap('历史订单')
   isTapped = false
-  // Somebody else may have taken the order meanwhile.
+  // The tap itself does not ring: somebody else may have accepted the order in the meantime.
   expect(start).not.toHaveBeenCalled()
   await screen.wait(18_000)
   expect(start).toHaveBeenCalledTimes(3)

@@ -1,10 +1,10 @@
 import type { TakeoutSellerPendingCounts } from '@/api/takeoutSellerOrders'
 
-/** A list of the desk; its value is the server's `status`, except for refunds, which have a list of their own. */
+/** A tab of the desk. `value` is the server's `status`, except for refunds, which have a list of their own. */
 export interface DeskTab {
   text: string
   value: 1 | 21 | 2 | 30 | 8 | 6
-  /** Which of the pending counts stands beside it. */
+  /** The pending count shown next to the tab. */
   counter?: keyof TakeoutSellerPendingCounts
 }
 

@@ -19,14 +19,14 @@ test.each([
 })
 
 test.each([
-  ['a new one', { orderStatus: 1, ...ready }, []],
-  ['one being made', { orderStatus: 2 }, ['出餐完成']],
-  ['a ready one that the shop brings', { orderStatus: 21, ...ready }, ['开始配送']],
-  ['one on its way', { orderStatus: '22', ...ready }, ['完成送餐']],
-  ['one to be collected', { orderStatus: 23, transType: 3, ...ready }, ['核销完成']],
-  ['one to be collected that is not ready', { orderStatus: 23, transType: '3' }, ['出餐完成']],
-  ['one of a rider', { orderStatus: 21, transType: '1', ...ready }, []],
-])('what comes next for %s', (_, info, buttons) => {
+  ['a new order', { orderStatus: 1, ...ready }, []],
+  ['an order that is being prepared', { orderStatus: 2 }, ['出餐完成']],
+  ['a ready order that the shop delivers', { orderStatus: 21, ...ready }, ['开始配送']],
+  ['an order on its way', { orderStatus: '22', ...ready }, ['完成送餐']],
+  ['a pick-up order that is ready', { orderStatus: 23, transType: 3, ...ready }, ['核销完成']],
+  ['a pick-up order that is not ready', { orderStatus: 23, transType: '3' }, ['出餐完成']],
+  ['an order that a rider delivers', { orderStatus: 21, transType: '1', ...ready }, []],
+])('offers the next steps for %s', (_, info, buttons) => {
   expect(stepsOf(makeOrder(info)).flatMap(({ next }) => next?.[0] ?? [])).toEqual(buttons)
 })
 
@@ -47,9 +47,11 @@ test.each([
   [{ orderStatus: 2, transType: 3, selfTakeTime: '12月25日 10:00-10:30' }, 2, '12月25日 10:00-10:30 自取'],
   [{ orderStatus: 6 }, 2, ''],
   [{ orderStatus: 1 }, 3, ''],
-])('when the customer wants %j, of payment %s', (info, payStatus, text) => expect(dueText(makeOrder(info, payStatus))).toBe(text))
+])('tells when an order with %j and payment status %s is due', (info, payStatus, text) =>
+  expect(dueText(makeOrder(info, payStatus))).toBe(text),
+)
 
-test('how long a meal took, and what it was', () => {
+test('tells how long a meal took, and sums up its goods', () => {
   const from = '2026-05-01 12:00:00'
   expect([mealTimeText(from, '2026-05-01 12:01:30'), mealTimeText(from, '2026-05-01 12:01:29'), mealTimeText(from)]).toEqual([
     '2分钟',

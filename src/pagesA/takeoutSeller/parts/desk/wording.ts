@@ -1,18 +1,18 @@
-/** How a merchant reads an order: its codes in words, and what comes next. */
+/** The texts that a merchant reads about an order, and its next steps. */
 import type { LocalOrderInfo } from '@/api/localOrders'
 import type { SellerOrderLine, TakeoutSellerOrder, TakeoutSellerRefundRow } from '@/api/takeoutSellerOrders'
 import { chosenTime, stateOf, type TakeoutState } from '@/components/localShops/orders/takeoutState'
-import { formatDateTime, readTime } from '@/core/dates'
+import { formatDateTime, toTimestamp } from '@/core/dates'
 import { readJsonText } from '@/core/jsonText'
 import { addDecimal, multiplyDecimal } from '@/core/money'
 
 /** The desk's list and the order's own page word some states differently. */
-export type Place = 'desk' | 'detail'
+export type DeskPage = 'desk' | 'detail'
 
-const unlessPaid = { unpaid: '待付款', cancelled: '已取消', refunded: '已退款' }
-const statusTexts: Record<Place, Partial<Record<TakeoutState, string>>> = {
+const paymentTexts = { unpaid: '待付款', cancelled: '已取消', refunded: '已退款' }
+const statusTexts: Record<DeskPage, Partial<Record<TakeoutState, string>>> = {
   desk: {
-    ...unlessPaid,
+    ...paymentTexts,
     placed: '待接单',
     accepted: '待出餐',
     riderComing: '待取餐',
@@ -26,7 +26,7 @@ const statusTexts: Record<Place, Partial<Record<TakeoutState, string>>> = {
     toCollect: '待核销',
   },
   detail: {
-    ...unlessPaid,
+    ...paymentTexts,
     placed: '商家未接单',
     accepted: '商家已接单',
     riderComing: '骑手前往商家',
@@ -40,28 +40,28 @@ const statusTexts: Record<Place, Partial<Record<TakeoutState, string>>> = {
 }
 
 export const isPaid = ({ payStatus }: TakeoutSellerOrder) => Number(payStatus) === 2
-export const isCollected = ({ qmOrderInfo }: Pick<TakeoutSellerOrder, 'qmOrderInfo'>) => Number(qmOrderInfo.transType) === 3
+export const isPickup = ({ qmOrderInfo }: Pick<TakeoutSellerOrder, 'qmOrderInfo'>) => Number(qmOrderInfo.transType) === 3
 
-/** Where a meal is, whatever has become of its payment. */
-export const courseOf = ({ qmOrderInfo }: Pick<TakeoutSellerOrder, 'qmOrderInfo'>) =>
+/** How far a meal is, regardless of its payment. */
+export const mealStateOf = ({ qmOrderInfo }: Pick<TakeoutSellerOrder, 'qmOrderInfo'>) =>
   stateOf({ payStatus: 2, orderStatus: Number(qmOrderInfo.orderStatus) })
 
-export function takeoutSellerStatusText({ payStatus, qmOrderInfo }: TakeoutSellerOrder, place: Place) {
+export function takeoutSellerStatusText({ payStatus, qmOrderInfo }: TakeoutSellerOrder, page: DeskPage) {
   const state = stateOf({ payStatus: Number(payStatus) as 1, orderStatus: Number(qmOrderInfo.orderStatus) })
-  return state && statusTexts[place][state]
+  return state && statusTexts[page][state]
 }
 
-/** When the customer wants an order that is not over yet; empty for any other. */
+/** When the customer wants an order that is still open. Empty for any other order. */
 export function dueText(order: TakeoutSellerOrder): string {
-  const course = courseOf(order)
-  if (Number(order.payStatus) > 2 || course === 'complete' || course === 'calledOff') return ''
+  const mealState = mealStateOf(order)
+  if (Number(order.payStatus) > 2 || mealState === 'complete' || mealState === 'calledOff') return ''
   const time = chosenTime(order.qmOrderInfo)
-  if (isCollected(order)) return time ? `${time} 自取` : '尽快自取'
+  if (isPickup(order)) return time ? `${time} 自取` : '尽快自取'
   return time ? `预约 ${time} 送达` : '立即送达'
 }
 
 export function mealTimeText(receivingOrderTime?: string, diningOutTime?: string) {
-  const minutes = Math.round((readTime(diningOutTime) - readTime(receivingOrderTime)) / 60_000)
+  const minutes = Math.round((toTimestamp(diningOutTime) - toTimestamp(receivingOrderTime)) / 60_000)
   return Number.isNaN(minutes) ? '' : `${minutes}分钟`
 }
 
@@ -74,7 +74,7 @@ interface Goods {
   skuPrice: number | string
 }
 
-/** Lines whose goods cannot be told count as lines all the same. */
+/** Lines whose goods cannot be read still count as lines. */
 export function readGoods(lines: readonly SellerOrderLine[]) {
   const goods = lines.flatMap(({ goodsInfo }) => readJsonText<Goods>(goodsInfo) ?? [])
   return {
@@ -91,12 +91,12 @@ export type OrderAction = 'accept' | 'cancel' | 'ready' | 'handOver' | 'setOff' 
 export interface Step {
   title: string
   mark?: string
-  line?: string
-  /** What comes next, and its button. */
+  details?: string
+  /** The button for the next step. */
   next?: [text: string, action: OrderAction]
 }
 
-/** Where the delivery is, with the time. */
+/** The progress of the delivery, with its time. */
 export function deliveryLine(order: TakeoutSellerOrder, carrier: '店铺' | '骑手') {
   const { arriveTime } = order.qmOrderInfo
   const now = formatDateTime(Date.now())
@@ -107,55 +107,55 @@ export function deliveryLine(order: TakeoutSellerOrder, carrier: '店铺' | '骑
     complete: [arriveTime, `${carrier}送餐已完成`],
     undeliverable: [now, '骑手送餐异常'],
   }
-  const course = courseOf(order)
-  return (course && lines[course]?.filter(Boolean).join(' ')) || undefined
+  const mealState = mealStateOf(order)
+  return (mealState && lines[mealState]?.filter(Boolean).join(' ')) || undefined
 }
 
 function mealStep({ receivingOrderTime, diningOutTime }: LocalOrderInfo): Step {
   if (!diningOutTime) return { title: '商家正在出餐', next: ['出餐完成', 'ready'] }
   const duration = mealTimeText(receivingOrderTime, diningOutTime)
-  return { title: '出餐完成', line: `${diningOutTime} 完成出餐${duration && `，用时${duration}`}` }
+  return { title: '出餐完成', details: `${diningOutTime} 完成出餐${duration && `，用时${duration}`}` }
 }
 
-const collection = ({ arriveTime = '' }: LocalOrderInfo): Partial<Record<TakeoutState, Step>> => ({
+const pickupSteps = ({ arriveTime = '' }: LocalOrderInfo): Partial<Record<TakeoutState, Step>> => ({
   toCollect: { title: '等待自取', next: ['核销完成', 'handOver'] },
-  complete: { title: '已自取', line: `${arriveTime} 用户自取成功`.trim() },
+  complete: { title: '已自取', details: `${arriveTime} 用户自取成功`.trim() },
 })
 
-const ownDelivery: Partial<Record<TakeoutState, Step>> = {
+const ownDeliverySteps: Partial<Record<TakeoutState, Step>> = {
   ready: { title: '待配送', next: ['开始配送', 'setOff'] },
   shopDelivers: { title: '配送中', next: ['完成送餐', 'arrive'] },
   complete: { title: '送餐完成' },
 }
 
-/** What has been done for a paid order, and what comes next. A new one waits to be accepted first. */
+/** The finished steps of a paid order, and the next one. A new order has no steps until it is accepted. */
 export function stepsOf(order: TakeoutSellerOrder): Step[] {
   const { qmOrderInfo: info } = order
-  const course = courseOf(order)
-  if (!isPaid(order) || course === 'placed') return []
+  const mealState = mealStateOf(order)
+  if (!isPaid(order) || mealState === 'placed') return []
   const steps = [mealStep(info)]
-  if (!info.diningOutTime || !course) return steps
-  if (isCollected(order)) return [...steps, collection(info)[course] ?? []].flat()
+  if (!info.diningOutTime || !mealState) return steps
+  if (isPickup(order)) return [...steps, pickupSteps(info)[mealState] ?? []].flat()
   if (Number(info.transType) !== 2) return steps
-  const line = deliveryLine(order, '店铺')
-  const step = ownDelivery[course]
-  if (step) steps.push({ ...step, mark: '商家自送', line })
-  else if (line) steps.push({ title: line })
+  const details = deliveryLine(order, '店铺')
+  const step = ownDeliverySteps[mealState]
+  if (step) steps.push({ ...step, mark: '商家自送', details })
+  else if (details) steps.push({ title: details })
   return steps
 }
 
-/** A refund and a cancellation keep their progress in fields of their own. */
+/** Refunds (1) and cancellations (4) keep their progress in different fields. */
 const caseKinds = {
   1: {
-    schedule: 'onlyReturnSchedule',
+    progressField: 'onlyReturnSchedule',
     texts: ['', '等待平台审核', '待审核', '待退款', '已驳回', '退款成功', '退款异常'],
-    /** Before that the platform looks at the case. */
+    /** The stage in which the shop decides. Before that, the platform reviews the case. */
     open: 2,
     refused: 4,
     refunded: 5,
   },
   4: {
-    schedule: 'cancelSchedule',
+    progressField: 'cancelSchedule',
     texts: ['', '申请中，等待商家审核', '商家同意，等待退款', '商家拒绝', '订单退款成功'],
     open: 1,
     refused: 3,
@@ -166,7 +166,7 @@ const caseKinds = {
 export function readRefund({ serveOrderList: [serve] }: Pick<TakeoutSellerRefundRow, 'serveOrderList'>) {
   const kind = caseKinds[Number(serve?.serveType) as 1 | 4]
   if (!kind || !serve) return { text: '' }
-  const progress = Number(serve[kind.schedule])
+  const progress = Number(serve[kind.progressField])
   const state =
     progress === kind.open ? 'open' : progress === kind.refused ? 'refused' : progress === kind.refunded ? 'refunded' : undefined
   return { text: kind.texts[progress] ?? '', state }

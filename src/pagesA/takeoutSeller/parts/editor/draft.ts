@@ -20,5 +20,5 @@ export const prodDraft: GoodsDraft<EditedProd> = {
     query.prodId ? needData(getTakeoutSellerProd(query.prodId)) : kinds[path as keyof typeof kinds].blank(),
 }
 
-/** What a page for a part has filled in; the editor takes it back. */
+/** Stores what a page for one part has changed, for the editor to pick up. */
 export const changeProd = (changes: EditedProd) => Object.assign(prodDraft.goods!, changes)

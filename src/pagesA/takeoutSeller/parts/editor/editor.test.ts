@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { getTakeoutSellerProd } from '@/api/takeoutSellerGoods'
-import { findFault } from '@/components/form/formCheck'
+import { findError } from '@/components/form/formCheck'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
 import { deliveryTemplates } from '~platform/domains/takeout/records/deliveries'
@@ -15,22 +15,22 @@ import { dish, medicine } from './kinds'
 
 const FOLDER = '/pagesA/takeoutSeller/'
 const GOODS = '/wmstore/takeout/prod'
-const mark = (screen: Screen, name: string) =>
+const tickCheckbox = (screen: Screen, name: string) =>
   screen.tap(screen.queryAll('[role=checkbox]').find((box) => box.textContent?.trim() === name)!)
-const faults = (screen: Screen) => screen.queryAll('[role=alert]').map(({ textContent }) => textContent)
+const errorMessages = (screen: Screen) => screen.queryAll('[role=alert]').map(({ textContent }) => textContent)
 const addPictures = async (screen: Screen, ...names: string[]) => {
   await screen.tap('添加商品图')
   await screen.pick(...names.map(makePicture))
 }
 
-test('new goods are put together on several pages, and sent once', async () => {
+test('edits new goods on several pages, and sends them once', async () => {
   const screen = await openPage(`${FOLDER}editProd`, { as: 'seller' })
   await screen.tap('确定')
-  expect(faults(screen)).toEqual([
+  expect(errorMessages(screen)).toEqual([
     '请输入商品名称', '请选择商品分类', '请上传商品图', '请选择商品规格', '请选择商品详情', '请输入商品价格', '请输入商品库存', '请输入打包费',
   ]) // prettier-ignore
   await screen.type('请输入商品名称', '面条')
-  expect(faults(screen)).toContain('商品名称长度在3-50个字符之间')
+  expect(errorMessages(screen)).toContain('商品名称长度在3-50个字符之间')
   await screen.type('商品名称', '番茄牛腩面')
 
   await screen.tap('商品分类')
@@ -49,7 +49,7 @@ test('new goods are put together on several pages, and sent once', async () => {
   await screen.tap('添加商品规格')
   await screen.tap('批量设置')
   expect(screen.toasts().at(-1)).toBe('请选择规格及规格值')
-  for (const name of ['辣度', '微辣', '份量', '大份', '标准份']) await mark(screen, name)
+  for (const name of ['辣度', '微辣', '份量', '大份', '标准份']) await tickCheckbox(screen, name)
   expect(screen.queryAll('main li h3').map(({ textContent }) => textContent)).toEqual(['标准份&微辣', '大份&微辣'])
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('请完整且正确地填写规格配置信息！')
@@ -66,7 +66,7 @@ test('new goods are put together on several pages, and sent once', async () => {
   expect(screen.queryAll('[role=dialog] [aria-checked=true]')).toEqual([])
   await screen.back()
   await screen.type('价格', '26', { at: 1 })
-  // The table stays as it is while the catalogue is looked after.
+  // Opening the catalogue of specifications does not change the table.
   await screen.tap('规格管理')
   await screen.back()
   await screen.tap('保存')
@@ -80,7 +80,7 @@ test('new goods are put together on several pages, and sent once', async () => {
   screen.reply(`POST ${GOODS}`, { code: 500, msg: '服务器繁忙' }, { once: true })
   await screen.tap('确定')
   await screen.tap('确定')
-  await screen.tap('确定') // Too late: the page is about to go.
+  await screen.tap('确定') // Ignored: the page is about to close.
   expect(screen.toasts().slice(-2)).toEqual(['服务器繁忙', '外卖商品发布成功!运营商会尽快为您审核'])
   const sent = screen.sent.to(`POST ${GOODS}`)
   expect(sent).toHaveLength(2)
@@ -110,7 +110,7 @@ test('new goods are put together on several pages, and sent once', async () => {
   expect(screen.platform.db(takeoutGoods).list().at(-1)).toMatchObject({ shopId: 1, prodName: '番茄牛腩面', status: 3 })
 })
 
-test('new goods whose reply was lost stand on the menu once', async () => {
+test('creates new goods only once when the first reply was lost', async () => {
   const screen = await openPage('/pagesA/takeoutSeller/index', { as: 'seller' })
   const own = () => screen.platform.db(takeoutGoods).list({ pic: '/own.png' })
   const { id } = screen.platform.db(takeoutGoods).find({ shopId: 1 })!
@@ -127,7 +127,7 @@ test('new goods whose reply was lost stand on the menu once', async () => {
   expect(own()).toMatchObject([{ prodName: '葱油拌面', packFee: 1.5, skuList: skuList.map(({ skuName }) => ({ skuName })) }])
 })
 
-test('saved goods open by their address, keep what their units are made of, and go back whole', async () => {
+test('loads saved goods by their address, keeps their specifications, and sends all of their fields', async () => {
   const platform = createPlatform()
   const goods = platform
     .db(takeoutGoods)
@@ -147,12 +147,12 @@ test('saved goods open by their address, keep what their units are made of, and 
   await screen.see('编辑商品')
 
   await screen.tap('添加商品规格')
-  await mark(screen, '辣度')
+  await tickCheckbox(screen, '辣度')
   expect(screen.toasts().at(-1)).toBe('编辑商品不再允许新增或删除规格')
   await screen.type('价格', '19.9', { at: 0 })
   await screen.tap('保存')
 
-  // The rows of saved goods are those of the server, and are saved there at once.
+  // The description of saved goods is loaded from the server, and saved there at once.
   await screen.tap('商品详情')
   await screen.tap('新增')
   await screen.type('请输入标题', '产地', { at: goods.details.length })
@@ -208,8 +208,8 @@ test('a pharmacy writes instructions and chooses a delivery fee', async () => {
   await addPictures(screen, 'a')
   await screen.tap('确定')
   await screen.tap('药品规格')
-  await mark(screen, '份量')
-  await mark(screen, '标准份')
+  await tickCheckbox(screen, '份量')
+  await tickCheckbox(screen, '标准份')
   await screen.type('价格', '9')
   await screen.type('库存', '0')
   await screen.tap('保存')
@@ -229,7 +229,7 @@ test('a pharmacy writes instructions and chooses a delivery fee', async () => {
 test.each([
   ['medicineEditProd?prodId=1000', 'shopProdCategory', '药品分类', '招牌盖饭'],
   ['storeSetting', 'storeDelivery', '配送设置', '按距离收费'],
-])('%s does not ask to choose what has been chosen: only its name is missing', async (page, record, label, name) => {
+])('%s offers a retry, not a placeholder, for a chosen value whose name failed to load', async (page, record, label, name) => {
   const screen = await openPage(FOLDER + page, {
     as: 'seller',
     before: ({ fail }) => fail(`GET /wmstore/takeout/${record}/*`, { once: true }),
@@ -240,9 +240,9 @@ test.each([
   expect(row()).toBe(`${label}*${name}`)
 })
 
-test('new goods are not made of a property that has been deleted meanwhile', async () => {
+test('does not create goods from a specification that was deleted in the meantime', async () => {
   const screen = await openPage(`${FOLDER}myStore/addProp`, { as: 'seller' })
-  for (const name of ['辣度', '微辣', '份量', '大份']) await mark(screen, name)
+  for (const name of ['辣度', '微辣', '份量', '大份']) await tickCheckbox(screen, name)
   await screen.type('价格', '22.5')
   await screen.type('库存', '30')
   await screen.tap('规格管理')
@@ -253,7 +253,7 @@ test('new goods are not made of a property that has been deleted meanwhile', asy
   expect(screen.route().path).toBe(`${FOLDER}myStore/addProp`)
 })
 
-test('the catalogue of specifications: values are typed in place, and what is chosen goes at once', async () => {
+test('edits specification values in place, and deletes the selected specifications with one request', async () => {
   const screen = await openPage(`${FOLDER}myStore/speManagement`, { as: 'seller' })
   await screen.tap('删除')
   expect(screen.toasts()).toEqual(['请至少选择一项'])
@@ -267,8 +267,8 @@ test('the catalogue of specifications: values are typed in place, and what is ch
   await screen.see('标准份、大份、小份')
 
   screen.platform.db(takeoutGoods).removeAll({ shopId: 1 })
-  await mark(screen, '份量')
-  await mark(screen, '辣度')
+  await tickCheckbox(screen, '份量')
+  await tickCheckbox(screen, '辣度')
   expect(screen.queryAll('[aria-checked=true]')).toHaveLength(3)
   await screen.tap('删除')
   await screen.see('是否确认删除已选的规格管理?')
@@ -287,13 +287,13 @@ test.each([
   ['药品', { totalStocks: '0' }, undefined],
   ['药品', { prodName: '药' }, '药品名称长度在3-50个字符之间'],
   ['药品', { storeDeliveryId: 0 }, '请选择配送费'],
-] as const)('%s with %o: %s', (noun, changes, message) => {
+] as const)('checks %s with %o: %s', (noun, changes, message) => {
   const goods = {
     prodName: '番茄牛腩面', shopCategoryIds: 101, imgs: '/a.png', skuList: [{}], qmProdDetailsDescriptionList: [{}],
     price: '1', totalStocks: '1', packFee: 0, content: '[]', storeDeliveryId: 5, ...changes,
   } // prettier-ignore
   expect(
-    findFault(goods as unknown as Parameters<typeof findFault<Required<EditedProd>>>[0], (noun === '商品' ? dish : medicine).rules)
+    findError(goods as unknown as Parameters<typeof findError<Required<EditedProd>>>[0], (noun === '商品' ? dish : medicine).rules)
       ?.message,
   ).toBe(message)
 })

@@ -1,4 +1,4 @@
-/** Restaurants sell dishes, pharmacies medicines: what their editors differ in. */
+/** What differs between the editors for dishes (restaurants) and medicine (pharmacies). */
 import type { FormRule } from '@/components/form/formCheck'
 import type { EditedProd } from './draft'
 
@@ -7,7 +7,7 @@ type CheckedProd = Required<EditedProd>
 export interface ProdKind {
   /** What its texts call the goods. */
   noun: '商品' | '药品'
-  /** The state in which goods are handed in. */
+  /** The status with which goods are submitted. */
   status: 1 | 3
   blank: () => EditedProd
   rules: readonly FormRule<CheckedProd>[]
@@ -62,7 +62,7 @@ export const medicine: ProdKind = {
     ...commonRules('药品'),
     ['content', '请选择药品说明'],
     ['storeDeliveryId', '请选择配送费'],
-    // Servers send 0 for none.
+    // The server sends 0 if there is none.
     ['storeDeliveryId', '请选择配送费', (id) => Number(id) > 0],
   ],
 }

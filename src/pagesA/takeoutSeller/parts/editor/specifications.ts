@@ -4,7 +4,7 @@ import type { SpecificationSide } from '@/components/mallConsole/goods/specifica
 /** The properties that the shop's goods can have, such as a size. */
 export const specificationSide: SpecificationSide = {
   editor: {
-    folder: '/pagesA/takeoutSeller/myStore/',
+    pathPrefix: '/pagesA/takeoutSeller/myStore/',
     listSpecifications: api.listTakeoutSellerProdProps,
     getSpecification: api.getTakeoutSellerProdProp,
     updateSpecification: api.updateTakeoutSellerProdProp,

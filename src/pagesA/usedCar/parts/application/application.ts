@@ -1,4 +1,4 @@
-/** What somebody tells who wants to open a store in the market. */
+/** Data and rules of an application for a used-car store. */
 import type { UsedCarStore, UsedCarStoreForm } from '@/api/carStores'
 import type { FormRule } from '@/components/form/formCheck'
 import { splitPictures } from '@/core/pictures'
@@ -41,7 +41,7 @@ export const toStoreForm = ({ photos, lease, ...form }: StoreApplication): UsedC
   storeLeasePic: lease.join(','),
 })
 
-const NO_PLACE = '未获取到店铺经纬度信息，请重新选择店铺详细地址'
+const MISSING_COORDINATES = '未获取到店铺经纬度信息，请重新选择店铺详细地址'
 
 export const applicationRules: FormRule<StoreApplication>[] = [
   ['licenseImageId', '请上传营业执照'],
@@ -53,5 +53,5 @@ export const applicationRules: FormRule<StoreApplication>[] = [
   ['businessName', '店铺名称不得超过30个字符', ({ length }: string) => length <= 30],
   ['areaName', '请输入店铺地址'],
   ['street', '请输入店铺详细地址'],
-  ['street', NO_PLACE, (_: string, { longitude, latitude }: StoreApplication) => !!Number(longitude) && !!Number(latitude)],
+  ['street', MISSING_COORDINATES, (_: string, { longitude, latitude }: StoreApplication) => !!Number(longitude) && !!Number(latitude)],
 ]

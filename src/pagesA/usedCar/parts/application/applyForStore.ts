@@ -4,9 +4,9 @@ import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { applicationPage, isVerified } from '../sellerStates'
 
-/** "我要入驻": to the form of a store, or to how its review stands. */
-export async function applyForStore(known?: UsedCarUser) {
-  const user = known ?? (await dataOf(getUsedCarUser()))
+/** "我要入驻": opens the application form for a store, or the status of its review. */
+export async function applyForStore(loadedUser?: UsedCarUser) {
+  const user = loadedUser ?? (await dataOf(getUsedCarUser()))
   if (!user) return
   if (!isVerified(user)) return toast('请先进行实名认证')
   const page = applicationPage(user)

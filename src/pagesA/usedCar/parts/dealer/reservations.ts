@@ -1,4 +1,4 @@
-/** The bookings of a store: what a dealer and the staff see of them, and what they do with them. */
+/** The bookings of a store, with the actions of dealers and employees. */
 import { ref, shallowRef, watch, type Ref } from 'vue'
 import {
   acceptUsedCarReservation,
@@ -11,21 +11,21 @@ import {
 } from '@/api/carReservations'
 import { listUsedCarStoreStaff, type UsedCarStoreStaff, type UsedCarUser } from '@/api/carStores'
 import { useChanges } from '@/components/localConsole/bookings/changes'
-import { askForEvidence, askWhoGoes } from '@/components/localConsole/bookings/popups'
+import { askForEvidence, askForAssignees } from '@/components/localConsole/bookings/popups'
 import { formatDate } from '@/core/dates'
 import { usePagedList } from '@/core/pagedList'
 import { dataOf, needList, type Id } from '@/core/request'
-import { unsigned } from '@/core/uploads'
+import { withoutToken } from '@/core/uploads'
 import { confirmDialog, maskWhile, toast } from '@/kit/feedback'
-import { onSeenAgain } from '@/kit/inSight'
+import { onVisibleAgain } from '@/kit/visibility'
 import { choosePhotoSource } from '../pickSource'
 import { isTimeOver } from '../reservationStates'
 import { isDealer } from '../sellerStates'
 
-/** The store whose bookings a person handles: their own, or the one that employs them. */
-export const workplaceOf = (user: UsedCarUser) => (isDealer(user) ? user.businessId : user.employerId || user.businessId) || undefined
+/** Id of the store whose bookings the user handles: their own, or the one they work for. */
+export const storeIdOf = (user: UsedCarUser) => (isDealer(user) ? user.businessId : user.employerId || user.businessId) || undefined
 
-/** Until somebody is named who receives the buyer. */
+/** Actions are only possible until an employee is assigned. */
 export function actionsOf(reservation: CarStoreReservation, now?: Date) {
   const { status, businessUserId } = reservation
   const isNew = !Number(status) && !businessUserId
@@ -34,16 +34,16 @@ export function actionsOf(reservation: CarStoreReservation, now?: Date) {
 }
 
 /** "2026年5月1日" */
-const writeDay = (date: string | undefined) => {
+const formatDay = (date: string | undefined) => {
   const [year, month, day] = (date ?? '').split('-').map(Number)
   return day ? `${year}年${month}月${day}日` : ''
 }
 
 type Visit = Pick<CarStoreReservation, 'date' | 'timeRange'>
 
-const writeTime = ({ date, timeRange }: Visit) => `${writeDay(date)} ${timeRange}`
+const formatTime = ({ date, timeRange }: Visit) => `${formatDay(date)} ${timeRange}`
 
-/** All of them: a store has a few dozen at most. */
+/** Loads all pages, because a store has a few dozen employees at most. */
 async function loadStaff(businessId: Id) {
   const staff: UsedCarStoreStaff[] = []
   for (let pageNum = 1; ; pageNum++) {
@@ -53,16 +53,16 @@ async function loadStaff(businessId: Id) {
   }
 }
 
-interface DeskOptions {
-  /** Asked when somebody is to be named, and for the calendar. */
-  findStore: () => Promise<Id | undefined>
-  /** What is typed into the search field counts from the next load on. */
-  words?: Ref<string>
-  /** The first ten alone. */
-  isShort?: boolean
+interface ReservationOptions {
+  /** Called for assigning an employee, and for the calendar. */
+  findStoreId: () => Promise<Id | undefined>
+  /** Text of the search field. A change applies from the next load of the list on. */
+  typedKeyword?: Ref<string>
+  /** Loads only the first ten bookings. */
+  onlyFirstPage?: boolean
 }
 
-export function useReservations({ findStore, words = ref(''), isShort = false }: DeskOptions) {
+export function useReservations({ findStoreId, typedKeyword = ref(''), onlyFirstPage = false }: ReservationOptions) {
   const tab = ref<CarReservationStatus | ''>('')
   const isCalendar = ref(false)
   const day = ref(formatDate(new Date()))
@@ -70,8 +70,8 @@ export function useReservations({ findStore, words = ref(''), isShort = false }:
   let keyword = ''
   const list = usePagedList<CarStoreReservation>(
     async (pageNum, pageSize) => {
-      if (pageNum === 1) keyword = words.value.trim()
-      if (isShort && pageNum > 1) return { rows: [] }
+      if (pageNum === 1) keyword = typedKeyword.value.trim()
+      if (onlyFirstPage && pageNum > 1) return { rows: [] }
       const date = isCalendar.value ? day.value : ''
       return { rows: await needList(listUsedCarStoreReservations({ pageNum, pageSize, status: tab.value, keyword, date })) }
     },
@@ -82,7 +82,7 @@ export function useReservations({ findStore, words = ref(''), isShort = false }:
   const bookedDates = shallowRef<string[]>([])
   async function loadDates() {
     if (!isCalendar.value) return
-    const sellerId = await findStore().catch(() => undefined)
+    const sellerId = await findStoreId().catch(() => undefined)
     if (!sellerId) return
     const shown = month.value
     const [year = 0, number = 0] = shown.split('-').map(Number)
@@ -107,54 +107,57 @@ export function useReservations({ findStore, words = ref(''), isShort = false }:
   function show(next: CarReservationStatus | '') {
     if (next === tab.value) return
     tab.value = next
-    // The calendar starts the list anew by itself when it closes.
+    // Closing the calendar also restarts the list.
     if (isCalendar.value) isCalendar.value = false
     else void list.restart()
   }
 
-  const reload = () => Promise.all([list.renew(), loadDates()])
-  onSeenAgain(reload)
+  const reload = () => Promise.all([list.reloadPages(), loadDates()])
+  onVisibleAgain(reload)
   const { change, isStale } = useChanges(reload)
 
-  /** The buyer may have moved or cancelled the visit since it was shown: the dealer agrees to the time that holds now. */
-  async function agreesToTime({ id, ...shown }: CarStoreReservation): Promise<boolean | undefined> {
+  /**
+   * The buyer may have changed or cancelled the visit in the meantime, so the dealer has to agree to its current time. Undefined
+   * if the visit fails to load.
+   */
+  async function confirmCurrentTime({ id, ...shown }: CarStoreReservation): Promise<boolean | undefined> {
     const visit = await maskWhile(dataOf(getUsedCarStoreReservation(id)))
     if (!visit) return undefined
     if (!actionsOf(visit).canAssign) {
       toast('该预约已取消或处理，无法接单')
       return false
     }
-    if (writeTime(visit) === writeTime(shown)) return true
-    const content = `买家已将看车时间改为 ${writeTime(visit)}，是否仍要接单？`
-    return (await confirmDialog({ title: '预约时间已修改', content })) && agreesToTime(visit)
+    if (formatTime(visit) === formatTime(shown)) return true
+    const content = `买家已将看车时间改为 ${formatTime(visit)}，是否仍要接单？`
+    return (await confirmDialog({ title: '预约时间已修改', content })) && confirmCurrentTime(visit)
   }
 
   function assign(reservation: CarStoreReservation) {
     const { id } = reservation
     if (isStale()) return
-    return askWhoGoes({
-      load: async () => loadStaff((await findStore()) ?? ''),
-      describe: ({ id: employee, userName, phone }) => ({ id: employee, name: userName, line: phone }),
+    return askForAssignees({
+      load: async () => loadStaff((await findStoreId()) ?? ''),
+      describe: ({ id: employee, userName, phone }) => ({ id: employee, name: userName, details: phone }),
       replaces: true,
       cancelText: '取消',
       confirmText: '确定',
       missingText: '请选择接待员工!',
       emptyText: '暂无员工',
       assign: async ([employee]) => {
-        const isAgreed = await agreesToTime(reservation)
-        if (isAgreed)
+        const isConfirmed = await confirmCurrentTime(reservation)
+        if (isConfirmed)
           return change(() => acceptUsedCarReservation({ id, businessUserId: employee!.id }), '接单成功!', {
             failedText: '系统繁忙，请稍后再试!',
           })
-        // The list then tells when the buyer comes.
-        if (isAgreed === false) void reload()
-        return isAgreed === false
+        // The reloaded list shows the current time of the visit.
+        if (isConfirmed === false) void reload()
+        return isConfirmed === false
       },
     })
   }
   async function accept(reservation: CarStoreReservation) {
     if (isStale()) return
-    const content = `是否确定要接单 ${writeTime(reservation)}的看车预约？`
+    const content = `是否确定要接单 ${formatTime(reservation)}的看车预约？`
     if (await confirmDialog({ title: '是否接单', content })) await assign(reservation)
   }
   function refuse({ id }: CarStoreReservation) {
@@ -164,7 +167,7 @@ export function useReservations({ findStore, words = ref(''), isShort = false }:
       placeholder: '拒绝接单原因描述，有助于用户更好的了解被拒绝的原因',
       missingText: '请输入拒绝接单原因',
       picturesOptional: true,
-      transfer: unsigned,
+      transfer: withoutToken,
       chooseSource: choosePhotoSource,
       send: ({ text, pictures }) =>
         change(() => refuseUsedCarReservation({ id, refuse: text, refusePic: pictures }), '操作成功', {

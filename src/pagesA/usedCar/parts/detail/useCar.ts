@@ -6,16 +6,16 @@ import { dataOf, needData, type Id } from '@/core/request'
 import { maskWhile } from '@/kit/feedback'
 import { callPhone } from '../callPhone'
 
-/** A car, the store that sells it, if any, and the buyer's own number. */
+/** Loads a car, its store if it has one, and the buyer's own phone number. */
 export function useCar(carId: Id) {
   const loaded = useLoaded(() => needData(getUsedCar(carId)))
   const car = loaded.data
-  /** Private sellers have none. */
+  /** Private sellers have no store. */
   const storeId = computed(() => car.value?.businessId || undefined)
   const isOnSale = computed(() => Number(car.value?.status ?? 1) === 1)
   /** Null when it could not be loaded. */
   const store = shallowRef<UsedCarStore | null>()
-  const account = ref('')
+  const accountPhone = ref('')
 
   async function loadStore() {
     if (!storeId.value) return
@@ -23,7 +23,7 @@ export function useCar(carId: Id) {
     store.value = (await dataOf(getUsedCarStore(storeId.value))) ?? null
   }
   async function loadAccount() {
-    account.value = (await dataOf(getUsedCarUserInfo(), { quiet: true }))?.phonenumber ?? ''
+    accountPhone.value = (await dataOf(getUsedCarUserInfo(), { quiet: true }))?.phonenumber ?? ''
   }
   watch(car, () => {
     if (!storeId.value) return
@@ -35,5 +35,5 @@ export function useCar(carId: Id) {
     if (!store.value) await maskWhile(loadStore())
     if (store.value) await callPhone(store.value.phone)
   }
-  return { loaded, car, isOnSale, storeId, store, loadStore, account, callStore }
+  return { loaded, car, isOnSale, storeId, store, loadStore, accountPhone, callStore }
 }

@@ -1,13 +1,13 @@
 import { ref, watch, type Ref } from 'vue'
 import { addUsedCarFavorite, delUsedCarFavorites, type UsedCar } from '@/api/cars'
 import { useBusy } from '@/core/busy'
-import { dataOf, isTaken, type Id } from '@/core/request'
+import { dataOf, succeeds, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
-/** Whether the person keeps the car, and the star that changes it. */
+/** Whether the car is one of the user's favourites, and the function that changes it. */
 export function useFavourite(car: Readonly<Ref<UsedCar | undefined>>) {
   const isFavourite = ref(false)
-  /** The favourite's own id: it is taken out by this. */
+  /** Id of the favourite, which is needed for removing it. */
   let favouriteId: Id | null | undefined
   watch(car, () => {
     isFavourite.value = Number(car.value?.isFavorite) === 1
@@ -22,7 +22,7 @@ export function useFavourite(car: Readonly<Ref<UsedCar | undefined>>) {
     toast('收藏成功')
   }
   async function remove() {
-    if (!favouriteId || !(await isTaken(delUsedCarFavorites(favouriteId)))) return
+    if (!favouriteId || !(await succeeds(delUsedCarFavorites(favouriteId)))) return
     isFavourite.value = false
     toast('取消收藏成功')
   }

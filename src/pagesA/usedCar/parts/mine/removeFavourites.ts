@@ -1,7 +1,7 @@
 import { delUsedCarFavorites } from '@/api/cars'
 import { isOk, type ApiResponse, type Id } from '@/core/request'
 
-/** The server takes one at a time; the first that it refuses ends it. */
+/** The server deletes one favourite per request. The first refusal ends the loop. */
 export async function removeFavourites(ids: Id[]): Promise<ApiResponse> {
   let reply: ApiResponse = { data: null }
   for (const id of ids) {

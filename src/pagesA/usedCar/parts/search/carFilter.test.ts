@@ -1,26 +1,26 @@
 import { expect, test } from 'vitest'
-import { chipsOf, noFilter, readWords, toEnds, toThumbs, type Ends } from './carFilter'
+import { chipsOf, noFilter, parseKeyword, toLimits, toThumbs, type Limits } from './carFilter'
 
-test.each<[...Ends, low: number, high: number]>([
+test.each<[...Limits, low: number, high: number]>([
   ['', '', 0, 10],
   [0, 0, 0, 10],
   [50, '', 10, 10],
   [3, 50, 3, 10],
   [3, 5, 3, 5],
-])('limits of "%s" and "%s" put the thumbs of a scale up to 10 at %i and %i', (least, most, low, high) => {
+])('limits of "%s" and "%s" on a scale up to 10 place the thumbs at %i and %i', (least, most, low, high) => {
   expect(toThumbs([least, most], 10)).toEqual([low, high])
 })
 
-test.each<[low: number, high: number, ...Ends]>([
+test.each<[low: number, high: number, ...Limits]>([
   [3, 5, 3, 5],
   [3, 10, 3, ''],
   [0, 0, 0, ''],
   [10, 10, 10, ''],
-])('thumbs at %i and %i of a scale up to 10 are limits of "%s" and "%s"', (low, high, least, most) => {
-  expect(toEnds([low, high], 10)).toEqual([least, most])
+])('thumbs at %i and %i on a scale up to 10 set the limits "%s" and "%s"', (low, high, least, most) => {
+  expect(toLimits([low, high], 10)).toEqual([least, most])
 })
 
-test('every condition has a chip, and goes with it', () => {
+test('every condition has a chip, and removing the chip removes the condition', () => {
   const filter = {
     ...noFilter,
     keyword: 'SUV',
@@ -43,4 +43,4 @@ test.each([
   ['3万以内', { keyword: '', price: [0, 3] }],
   ['15-20万', { keyword: '', price: [15, 20] }],
   ['奔驰', { keyword: '奔驰' }],
-])('"%s" narrows by %o', (words, filter) => expect(readWords(words)).toEqual(filter))
+])('reads "%s" as the filter %o', (words, filter) => expect(parseKeyword(words)).toEqual(filter))

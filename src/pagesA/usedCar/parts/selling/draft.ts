@@ -1,19 +1,22 @@
-/** The car in the making: one record, on which all pages of the wizard work. The store holds it while one of them is open. */
+/**
+ * The draft of a car that is being put up for sale. All pages of the wizard share one record, which `globalStore` holds while one
+ * of them is open.
+ */
 import { onScopeDispose, reactive } from 'vue'
 import type { CarForm } from '@/api/cars'
 import type { Amount } from '@/api/values'
-import { giveWay } from '@/components/form/giveWay'
+import { returnToForm } from '@/components/form/returnToForm'
 import type { Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 
-/** `id` is there once the platform has the car. */
+/** `id` is set once the server has the car. */
 export type CarDraft = Omit<CarForm, 'price'> & { id?: Id; price: Amount | null }
 
 export type Step = 'saleCar' | 'saleCarFirst' | 'saleCarSecond' | 'saleCarThird'
 const steps: Step[] = ['saleCar', 'saleCarFirst', 'saleCarSecond', 'saleCarThird']
 const pageOf = (step: Step) => `/pagesA/usedCar/store/${step}`
-const wizard = steps.map(pageOf)
+const wizardPages = steps.map(pageOf)
 
 export const newCar = (businessId?: Id): CarDraft => ({
   vin: '',
@@ -47,21 +50,21 @@ export const newCar = (businessId?: Id): CarDraft => ({
   ...(businessId && { businessId }),
 })
 
-/** Nothing of it is left once the last page of the wizard has gone: the browser's way forward leads to an empty form. */
-export function keepDraft(whenDropped?: () => void) {
+/** Clears the draft when the last page of the wizard closes. Going forward in the browser then opens an empty form. */
+export function clearDraftOnExit(onCleared?: () => void) {
   onScopeDispose(() => {
-    if (nav.pages().some(({ path }) => wizard.includes(path))) return
+    if (nav.pages().some(({ path }) => wizardPages.includes(path))) return
     globalStore.usedCarSeller.setCarInfo(null)
-    whenDropped?.()
+    onCleared?.()
   })
 }
 
-/** For the pages after the first. Opened without a car, as after a reload, they lead to the first one. */
+/** For the pages after the first. Without a draft, as after a reload, they lead back to the first page. */
 export function useCarDraft(): CarDraft {
-  keepDraft()
+  clearDraftOnExit()
   const car = globalStore.usedCarSeller.usedCarSellerCarInfo as CarDraft | null
   if (car) return car
-  giveWay('请先填写车辆基础信息', [pageOf('saleCar')], pageOf('saleCar'))
+  returnToForm('请先填写车辆基础信息', [pageOf('saleCar')], pageOf('saleCar'))
   return reactive(newCar())
 }
 
@@ -70,9 +73,9 @@ export function openStep(step: Step, car: CarDraft) {
   nav.push(pageOf(step))
 }
 
-/** Back to the page that has opened the wizard. */
+/** Goes back to the page that opened the wizard. */
 export function closeWizard() {
   const pages = nav.pages()
-  const first = pages.findIndex(({ path }) => wizard.includes(path))
+  const first = pages.findIndex(({ path }) => wizardPages.includes(path))
   nav.back(pages.length - first)
 }

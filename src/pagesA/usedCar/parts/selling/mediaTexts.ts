@@ -1,4 +1,4 @@
-/** What a seller shows of a car, in the form and where it is read. */
+/** Texts about a car's photos and video, for the form and for the page that shows them. */
 export const mediaGroups = {
   maintenanceImg: { label: '维保记录(可选填)', note: '此项可选填，若没有维保记录可不填。' },
   insuranceImg: { label: '出险记录(可选填)', note: '此项可选填，若没有出险记录可不填。' },

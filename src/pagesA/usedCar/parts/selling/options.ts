@@ -2,13 +2,13 @@ import { shallowRef } from 'vue'
 import type { Option } from '@/components/popup/OptionSheet.vue'
 import { dataOf, type ApiResponse } from '@/core/request'
 
-/** The choices of a row. What a stored car holds is one of them, whatever the list says. */
-export const toOptions = (names: readonly string[], present = ''): Option<string>[] =>
-  [...new Set([...names, present])].filter(Boolean).map((name) => ({ value: name, text: name }))
+/** Options of a form row. They include the current value of a saved car, even if it is not in the list. */
+export const toOptions = (names: readonly string[], current = ''): Option<string>[] =>
+  [...new Set([...names, current])].filter(Boolean).map((name) => ({ value: name, text: name }))
 
-/** Names that the platform lists; until they are there, or when they don't come, the usual ones. */
-export function useNames<Row>(ask: () => Promise<ApiResponse<Row[]>>, nameOf: (row: Row) => string, usual: readonly string[]) {
-  const names = shallowRef(usual)
-  void dataOf(ask()).then((rows) => rows?.length && (names.value = rows.map(nameOf)))
+/** Names from the server. Until they have loaded, or if that fails, the usual ones. */
+export function useOptionNames<Row>(request: () => Promise<ApiResponse<Row[]>>, nameOf: (row: Row) => string, defaults: readonly string[]) {
+  const names = shallowRef(defaults)
+  void dataOf(request()).then((rows) => rows?.length && (names.value = rows.map(nameOf)))
   return names
 }

@@ -1,23 +1,23 @@
-/** What a car must have before the wizard goes on. Stored cars may hold numbers where the form holds texts. */
+/** Rules for the pages of the selling wizard. Saved cars may have numbers where the form has strings. */
 import type { Amount } from '@/api/values'
 import type { FormRule } from '@/components/form/formCheck'
-import { formatDate, readDay } from '@/core/dates'
+import { formatDate, normaliseDate } from '@/core/dates'
 import type { CarDraft } from './draft'
 
 type Rule = FormRule<CarDraft>
 
-const text = (field: 'vin' | 'carNumber' | 'brandName' | 'series' | 'year' | 'color', name: string, most = 30): Rule[] => [
+const textRules = (field: 'vin' | 'carNumber' | 'brandName' | 'series' | 'year' | 'color', name: string, maxLength = 30): Rule[] => [
   [field, `请输入${name}`],
-  [field, `${name}不得超过${most}个字符`, (value: string) => value.length <= most],
+  [field, `${name}不得超过${maxLength}个字符`, (value: string) => value.length <= maxLength],
 ]
 
 export const basicRules: Rule[] = [
-  ...text('vin', 'VIN码'),
-  ...text('carNumber', '车牌号'),
-  ...text('brandName', '品牌'),
-  ...text('series', '车系', 50),
-  ...text('year', '年款'),
-  ...text('color', '颜色'),
+  ...textRules('vin', 'VIN码'),
+  ...textRules('carNumber', '车牌号'),
+  ...textRules('brandName', '品牌'),
+  ...textRules('series', '车系', 50),
+  ...textRules('year', '年款'),
+  ...textRules('color', '颜色'),
   ['seats', '请输入座位数且座位数不能为0'],
   ['seats', '请输入座位数且座位数不能为0', (seats: Amount) => String(seats) !== '0'],
   ['seats', '座位数格式不正确', (seats: Amount) => /^[1-9]\d*$/.test(String(seats).trim())],
@@ -27,10 +27,10 @@ export const basicRules: Rule[] = [
   ['structure', '请选择车身结构'],
 ]
 
-const isCalendarDate = (date: string) => !!readDay(date)
-const isPastOrToday = (date: string) => isCalendarDate(date) && readDay(date) <= formatDate(Date.now())
+const isCalendarDate = (date: string) => !!normaliseDate(date)
+const isPastOrToday = (date: string) => isCalendarDate(date) && normaliseDate(date) <= formatDate(Date.now())
 
-export const wasSold = ({ transfers }: Pick<CarDraft, 'transfers'>) => Number(transfers) > 0
+export const hasChangedOwner = ({ transfers }: Pick<CarDraft, 'transfers'>) => Number(transfers) > 0
 
 export const historyRules = (car: CarDraft): Rule[] => [
   ['firstRegist', '请选择首次上牌时间'],
@@ -40,13 +40,13 @@ export const historyRules = (car: CarDraft): Rule[] => [
   ['mileage', '当前里程数格式不正确', (mileage: Amount) => /^\d+(\.\d+)?$/.test(String(mileage).trim())],
   ['mileageImg', '请上传当前里程图'],
   ['transfers', '请输入过户次数'],
-  ...(wasSold(car) ? lastSaleRules : []),
+  ...(hasChangedOwner(car) ? lastTransferRules : []),
   ['strongInsuranceTime', '请选择交强险过期时间'],
   ['strongInsuranceTime', '交强险过期时间格式不正确，请重新选择', isCalendarDate],
   ['accident', '请选择事故记录'],
 ]
 
-const lastSaleRules: Rule[] = [
+const lastTransferRules: Rule[] = [
   ['lastTransfers', '请选择上次过户时间'],
   ['lastTransfers', '上次过户时间格式不正确，请重新选择', (date: string) => isPastOrToday(date)],
 ]
@@ -60,7 +60,7 @@ export const mediaRules: Rule[] = [
 
 export const priceRules: Rule[] = [
   ['price', '请输入车辆价格'],
-  // A stored 0 stands for none; who gives a car away types it.
+  // A saved 0 means that no price was set. A typed "0" is a valid price.
   ['price', '请输入车辆价格', (price: Amount) => price !== 0],
   ['price', '车辆价格格式不正确', (price: Amount) => String(price).trim() !== '' && Number(price) >= 0 && Number.isFinite(Number(price))],
   ['bargaining', '请选择议价方式'],

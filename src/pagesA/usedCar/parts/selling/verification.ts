@@ -5,14 +5,14 @@ import { nav } from '@/kit/nav'
 import { isVerified } from '../sellerStates'
 
 /**
- * Only who has a verified name can sell a car: others are offered the way there, and find the car again when they come
- * back. Resolves with whether they have gone.
+ * Only users with a verified name can sell a car. Others can go and verify it now, and find their draft again when they come
+ * back. Resolves with true if they go.
  */
 export async function leaveToVerify(): Promise<boolean> {
   const user = await dataOf(getUsedCarUser(), { quiet: true })
   if (!user || isVerified(user)) return false
   const content = '实名认证后才能发布车辆，已填写的内容会保留'
-  const isGoing = await confirmDialog({ title: '请先进行实名认证', content, confirmText: '去认证', cancelText: '稍后认证' })
-  if (isGoing) nav.push('/pagesA/usedCar/mine/realName')
-  return isGoing
+  const isConfirmed = await confirmDialog({ title: '请先进行实名认证', content, confirmText: '去认证', cancelText: '稍后认证' })
+  if (isConfirmed) nav.push('/pagesA/usedCar/mine/realName')
+  return isConfirmed
 }

@@ -1,10 +1,10 @@
-/** What the page of a warehouse order says of it, and what its buyer can do there: the same as in the list. */
+/** The title, the note and the buttons on the page of a warehouse order. The buttons are the same as in the list. */
 import { orderButtons, type OrderButton } from '@/components/orders/orderButtons'
 import type { OrderRecord } from '@/components/orders/orderRecord'
 
 interface OrderState {
   title: string
-  /** Stands beside the pick-up point. */
+  /** Shown next to the pick-up point. */
   note: string
   buttons: OrderButton[]
 }

@@ -1,4 +1,4 @@
-/** The goods of one warehouse, all of them or those with some words. */
+/** The goods of one warehouse, optionally filtered by category or keywords. */
 import type { ProductCard } from '@/api/goods'
 import { listWarehouseProducts } from '@/api/warehouse'
 import { usePagedList } from '@/core/pagedList'

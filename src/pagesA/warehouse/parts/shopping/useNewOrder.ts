@@ -7,44 +7,44 @@ import {
   type PickupPerson,
   type WarehouseBasketShop,
 } from '@/api/warehouse'
-import { refuseCount } from '@/components/goods/sku/purchase'
+import { showStockLimit } from '@/components/goods/sku/purchase'
 import { totalOf, type WarehouseBasket } from '@/components/goods/warehouse/warehouseBasket'
-import { useOneOrder } from '@/components/orders/earlierOrder'
+import { useCheckoutRetry } from '@/components/orders/checkoutOrders'
 import { useBusy } from '@/core/busy'
 import { draftKeys } from '@/core/drafts'
 import { deepClone } from '@/core/format'
 import { useLoaded } from '@/core/loaded'
-import { isOk, isTaken, needList, type Id } from '@/core/request'
+import { isOk, succeeds, needList, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 import { storage } from '@/kit/storage'
 
-/** What the page of a warehouse or of its goods hands over. */
+/** Passed by the page of a warehouse, or by the page of its goods. */
 export interface WarehouseHandOver {
   basketList: WarehouseBasket
   shopButList: BuyItem[]
 }
 
-/** After a reload the server is asked for the basket of the warehouse that stands here. */
+/** Storage key for the id of the warehouse. After a reload, its basket is loaded from the server. */
 const SHOP_KEY = draftKeys.warehouseOrder
 
 type Group = BasketGroup<BasketItem, WarehouseBasketShop>
 
-/** The basket of a warehouse on its way to an order. Only one request at a time goes out for it. */
-export function useNewOrder(handed: WarehouseHandOver | undefined) {
-  let given = handed?.basketList[0]
-  if (given) storage.set(SHOP_KEY, given.shop.id)
+/** Turns the basket of a warehouse into an order. Only one request is sent at a time. */
+export function useNewOrder(payload: WarehouseHandOver | undefined) {
+  let handedGroup = payload?.basketList[0]
+  if (handedGroup) storage.set(SHOP_KEY, handedGroup.shop.id)
 
-  /** The counts that the server has, by the rows' ids. */
+  /** The counts on the server, by `basketId`. */
   const savedCounts = new Map<Id, number>()
-  async function findGroup(): Promise<Group | undefined> {
+  async function loadGroup(): Promise<Group | undefined> {
     const shopId = storage.get<Id>(SHOP_KEY)
-    if (given || !shopId) return given
-    const [group] = await needList(listWarehouseBasket({ shopId }), { tells: true })
+    if (handedGroup || !shopId) return handedGroup
+    const [group] = await needList(listWarehouseBasket({ shopId }), { showErrors: true })
     return group
   }
   const loaded = useLoaded(async () => {
-    const found = await findGroup()
-    given = undefined
+    const found = await loadGroup()
+    handedGroup = undefined
     if (!found) return undefined
     const group = reactive(deepClone(found)) as Group
     for (const { basketId, basketCount } of group.baskets) savedCounts.set(basketId, basketCount)
@@ -53,16 +53,16 @@ export function useNewOrder(handed: WarehouseHandOver | undefined) {
   const rows = computed(() => loaded.data.value?.baskets ?? [])
   const total = computed(() => (loaded.data.value ? totalOf([loaded.data.value]) : '0'))
 
-  const { order, isLost } = useOneOrder(submitWarehouseOrder, 'warehouse')
+  const { placeOrder, gotNoReply } = useCheckoutRetry(submitWarehouseOrder, 'warehouse')
 
-  /** Quick taps are sent as one change. A count that the server does not take goes back. */
+  /** Sends quick taps as one change. If the server refuses a count, it is reset. */
   async function saveCounts() {
-    // An order takes its goods out of the basket.
-    if (isLost()) return
+    // Placing the order may already have removed its goods from the basket.
+    if (gotNoReply()) return
     for (const row of rows.value) {
       const { basketId, skuId, basketCount } = row
       if (basketCount === savedCounts.get(basketId)) continue
-      if (await isTaken(updateWarehouseBasketItem({ basketId, basketCount, skuId }))) savedCounts.set(basketId, basketCount)
+      if (await succeeds(updateWarehouseBasketItem({ basketId, basketCount, skuId }))) savedCounts.set(basketId, basketCount)
       else row.basketCount = savedCounts.get(basketId)!
     }
   }
@@ -70,7 +70,7 @@ export function useNewOrder(handed: WarehouseHandOver | undefined) {
 
   function changeCount(row: BasketItem, by: 1 | -1) {
     const stock = Number(row.sku?.actualStocks ?? 0)
-    if (by > 0 && row.basketCount >= stock) return refuseCount(stock)
+    if (by > 0 && row.basketCount >= stock) return showStockLimit(stock)
     if (by < 0 && row.basketCount <= 1) return
     row.basketCount = Number(row.basketCount) + by
     saving = saving.then(saveCounts)
@@ -81,11 +81,11 @@ export function useNewOrder(handed: WarehouseHandOver | undefined) {
     if (!person?.phone) return void toast('请填写提货人')
     const seen = total.value
     await saving
-    // A count has gone back: the person looks at the new total first.
+    // A count was reset, so the user should see the new total first.
     if (seen !== total.value) return undefined
     const buyList = rows.value.map(({ skuId, basketCount }) => ({ skuId, num: basketCount }))
     const receiverInfo = { pickupId: person.id, confirm_person: person.userName, confirm_phone: person.phone }
-    const reply = await order({ buyList, receiverInfo })
+    const reply = await placeOrder({ buyList, receiverInfo })
     if (reply && !isOk(reply)) return void toast(reply.msg)
     return reply?.data?.orderNumber
   })

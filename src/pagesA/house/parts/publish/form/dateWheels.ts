@@ -3,7 +3,9 @@ import { digitWheel } from '@/components/form/numberWheels'
 
 const YEARS = 3
 
-/** Year, month and day from `min` ("2026-05-01") on, as far as the wheels before leave them. */
+/**
+ * Columns for year, month and day, starting at `min` ("2026-05-01"). Months and days depend on the year and month chosen so far.
+ */
 export function dateWheels(min: string, [year = '', month = '']: readonly string[]) {
   const first = dayjs(min)
   const isFirstYear = year <= min.slice(0, 4)

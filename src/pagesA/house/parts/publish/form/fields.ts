@@ -1,4 +1,4 @@
-/** What the form of a listing consists of: its cards with their rows, and its rules. */
+/** Describes a listing form: its cards with their rows, and its rules. */
 import type { FormRule } from '@/components/form/formCheck'
 import type { Option } from '@/components/popup/OptionSheet.vue'
 import type { ListingTagGroup } from '@/api/houseListings'
@@ -8,16 +8,16 @@ import type { WheelList } from './choices'
 
 type Control =
   | { as: 'text'; type?: 'text' | 'price' | 'finePrice' | 'number' | 'phone'; unit?: string; maxlength?: number; lines?: number }
-  /** A few choices in sight. */
+  /** A few visible options, of which one can be chosen. */
   | { as: 'options'; options: readonly Option<string | number>[]; stacked?: boolean }
-  /** The same, where several may hold. */
+  /** A few visible options, of which several can be chosen. */
   | { as: 'ticks'; texts: readonly string[] }
   | { as: 'wheel'; list: WheelList }
   | { as: 'pictures'; max: number; addText?: string }
-  /** On a page of their own, from the table of this kind. */
+  /** Chosen on a separate page. `kind` is the key in `houseTipTable` or `houseFacilityTable`. */
   | { as: 'tags'; kind: number; max?: number }
   | { as: 'facilities'; kind: number }
-  /** These have no settings. Some have several fields: `name` is the one that the rules look at. */
+  /** Rows without settings. Some fill several fields; `name` is the one that the rules check. */
   | {
       as:
         | 'salePrice'
@@ -35,7 +35,7 @@ type Control =
 
 export type ListingRow<Name extends string = string> = Control & {
   name: Name
-  /** The part of the draft that holds it, unless the draft itself does. */
+  /** The part of the draft that holds the field; left out for the draft itself. */
   of?: 'storeInfo' | 'officeInfo'
   label: string
   required?: boolean
@@ -43,14 +43,14 @@ export type ListingRow<Name extends string = string> = Control & {
   placeholder?: string
 }
 
-/** `Fields` are those of the draft, with those of its part that the form shows. */
+/** `Fields` are the fields of the draft, together with those of the parts that the form uses. */
 export interface ListingFields<Fields> {
   cards: { title: string; rows: ListingRow<keyof Fields & string>[] }[]
-  /** In the order in which faults are told. They judge what the rows show, by the names of the rows. */
+  /** Checked in this order. Each rule refers to a value by the name of its row. */
   rules: FormRule<Fields>[]
 }
 
-/** Of any draft, as the form itself takes them. */
+/** The fields of any draft, as the form component takes them. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 export type AnyFields = ListingFields<any>
 
@@ -60,23 +60,23 @@ export const partOf = (draft: ListingDraft, { of }: Pick<ListingRow, 'of'>) =>
 
 export const isAboveZero = (typed: string) => Number(typed) > 0
 
-/** Rules for a typed figure that must be there, and not 0. */
+/** Rules for a number that is required and must be above 0. */
 export const aboveZero = <Name extends string>(name: Name, message: string) =>
   [
     [name, message],
     [name, message, isAboveZero],
   ] as const
 
-/** A rule for the floor: nothing lies above the roof. */
-export const belowRoof = [
+/** The floor must not be higher than the number of floors. */
+export const floorRule = [
   'floor',
   '所在楼层不能高于总楼层',
   (floor: string, { totalFloor }: { totalFloor?: string }) => !totalFloor || Number(floor) <= Number(totalFloor),
 ] as const
 
 const hasTicks = (groups: ListingTagGroup[]) => tickedNames(groups).length > 0
-/** Rules for what is ticked on a page of its own. */
-export const ticked = <Name extends 'houseTipList' | 'houseFacilityList'>(name: Name, message: string) =>
+/** Rules that require at least one tag or facility. */
+export const atLeastOne = <Name extends 'houseTipList' | 'houseFacilityList'>(name: Name, message: string) =>
   [
     [name, message],
     [name, message, hasTicks],

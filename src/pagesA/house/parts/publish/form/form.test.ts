@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findFault, type FormRule } from '@/components/form/formCheck'
+import { findError, type FormRule } from '@/components/form/formCheck'
 import { buildingForm } from '../forms/buildingForm'
 import { rentForm } from '../forms/rentForm'
 import { roomForm } from '../forms/roomForm'
@@ -7,22 +7,22 @@ import { sellForm } from '../forms/sellForm'
 import { transferForm } from '../forms/transferForm'
 import { newBuildingDraft, newRentDraft, newRoomDraft, type BuildingDraft } from '../listingDraft'
 import { houseFacilityTable, houseTipTable, toTagGroups } from '../options'
-import { firstTemplate, hasBackwardSlot, slotsOf } from '../viewingTime/templates'
+import { defaultTemplate, hasInvalidSlot, slotsOf } from '../viewingTime/templates'
 import type { AnyFields } from './fields'
-import { DELETE, pressKey } from './figures'
+import { DELETE, pressKey } from './numberPad'
 
 test.each([
   ['09:00', '10:00', false],
   ['22:00', '00:00', false],
   ['13:00', '10:00', true],
   ['13:00', '13:00', true],
-])('A viewing from %s to %s goes backward: %s', (startTime, endTime, isBackward) => {
-  const template = firstTemplate()
+])('a viewing time from %s to %s has an invalid end: %s', (startTime, endTime, isInvalid) => {
+  const template = defaultTemplate()
   const [workdays] = template.dayTypeList
   Object.assign(slotsOf(workdays!)[0]!, { startTime, endTime })
-  expect(hasBackwardSlot(template)).toBe(false)
+  expect(hasInvalidSlot(template)).toBe(false)
   workdays!.timeTypeIndex = 0
-  expect(hasBackwardSlot(template)).toBe(isBackward)
+  expect(hasInvalidSlot(template)).toBe(isInvalid)
 })
 
 test.each([
@@ -36,7 +36,7 @@ test.each([
   [12, '12<', '1'],
   [12, '1<', ''],
   [999, '.<', ''],
-])('On a pad up to %i the keys %s give "%s"', (max, keys, figure) => {
+])('with a maximum of %i the keys %s give "%s"', (max, keys, figure) => {
   expect([...keys].reduce((text, key) => pressKey(text, key === '<' ? DELETE : key, max), '')).toBe(figure)
 })
 
@@ -66,8 +66,8 @@ test.each([
   [{ floor: '30', totalFloor: '6' }, '所在楼层不能高于总楼层'],
   [{ houseTipList: toTagGroups(houseTipTable[1]), houseImgList: [] }, '请选择房源标签'],
   [{ houseImgList: [] }, '请上传房源图片'],
-])('A flat to let with %j: %s', (changes, message) => {
-  expect(findFault({ ...filled, ...changes }, rentForm.rules)?.message).toBe(message)
+])('a flat for rent with %j gives the message: %s', (changes, message) => {
+  expect(findError({ ...filled, ...changes }, rentForm.rules)?.message).toBe(message)
 })
 
 const premises = {
@@ -91,25 +91,25 @@ test.each<[BuildingDraft['type'], Partial<BuildingDraft>, string | undefined]>([
   ['sellShop', { rent: undefined, depositMonth: undefined, storeInfo: { ...shop, waterBill: '' } }, '请输入有效的售价'],
   ['rentoffice', { officeInfo: office }, '请选择是否含物业费'],
   ['selloffice', { officeInfo: { ...office, price: '300' } }, undefined],
-])('A form of kind %s with %j: %s', (type, changes, message) => {
+])('a %s form with %j gives the message: %s', (type, changes, message) => {
   const draft = { ...newBuildingDraft(type), ...premises, ...changes }
   const part = type.endsWith('Shop') ? draft.storeInfo : draft.officeInfo
-  expect(findFault({ ...draft, ...part }, buildingForm(draft).rules as FormRule<object>[])?.message).toBe(message)
+  expect(findError({ ...draft, ...part }, buildingForm(draft).rules as FormRule<object>[])?.message).toBe(message)
 })
 
 const building = (type: BuildingDraft['type']) => buildingForm({ ...newBuildingDraft(type), storeInfo: { isTransferId: 1 } })
 test.each<[string, AnyFields]>([
-  ['a home to let', rentForm],
+  ['a home for rent', rentForm],
   ['a home for sale', sellForm],
   ['a room', roomForm(newRoomDraft())],
   ['a business', transferForm],
-  ['a shop to let', building('rentShop')],
+  ['a shop for rent', building('rentShop')],
   ['a shop for sale', building('sellShop')],
-  ['an office to let', building('rentoffice')],
+  ['an office for rent', building('rentoffice')],
   ['an office for sale', building('selloffice')],
-])('Every row that %s requires is asked for', (_, { cards, rules }) => {
+])('the form for %s has a rule for every required row', (_, { cards, rules }) => {
   const required = cards.flatMap(({ rows }) => rows.filter((row) => row.required).map(({ name }) => name))
-  // Whether a shop is transferred is said from the start, and a home may have no facilities.
+  // `isTransferId` has a default value, and a home may have no facilities.
   const asked = ['isTransferId', 'houseFacilityList', ...rules.map(([name]) => name)]
   expect(required.filter((name) => !asked.includes(name))).toEqual([])
 })

@@ -1,22 +1,22 @@
-/** A shop or an office, to let or for sale. */
-import { coded, shopTypePicker } from '../form/choices'
-import { aboveZero, belowRoof, ticked, type ListingFields } from '../form/fields'
+/** Form for a shop or office, for rent or for sale. */
+import { numberedOptions, shopTypePicker } from '../form/choices'
+import { aboveZero, floorRule, atLeastOne, type ListingFields } from '../form/fields'
 import { isForRent, isShop, type BuildingDraft } from '../listingDraft'
 
 type Fields = ListingFields<BuildingDraft & BuildingDraft['storeInfo'] & BuildingDraft['officeInfo']>
 type Rows = Fields['cards'][number]['rows']
 type Rules = Fields['rules']
 
-/** What a shop or an office has of its own. */
+/** Rows and rules that differ between shops and offices. */
 interface Kind {
-  /** Which facilities there are to choose from. */
+  /** Key in `houseFacilityTable`. */
   facilities: number
   about: Rows
   terms: Rows
   rules: Rules
 }
 
-const yesNo = coded(['是', '否'])
+const yesNo = numberedOptions(['是', '否'])
 const areaSize: Rows = [
   { as: 'text', type: 'price', name: 'areaSize', label: '建筑面积', required: true, placeholder: '请输入面积', unit: '㎡' },
 ]
@@ -62,7 +62,15 @@ function office(draft: BuildingDraft): Kind {
     facilities: 3,
     about: [
       { as: 'floors', of, name: 'floor', label: '楼层' },
-      { as: 'options', of, name: 'decoration', label: '装修情况', required: true, options: coded(['精装', '简装', '毛坯']), stacked: true },
+      {
+        as: 'options',
+        of,
+        name: 'decoration',
+        label: '装修情况',
+        required: true,
+        options: numberedOptions(['精装', '简装', '毛坯']),
+        stacked: true,
+      },
       { as: 'officeType', of, name: 'officeType', label: '类型', required: true },
       ...areaSize,
       { as: 'text', type: 'price', of, name: 'efficiencyRate', label: '得房率', required: true, placeholder: '请输入得房率', unit: '%' },
@@ -70,7 +78,7 @@ function office(draft: BuildingDraft): Kind {
       { as: 'options', of, name: 'isRegister', label: '是否注册', required: true, options: yesNo },
       ...(isForRent(draft) ? [] : priceOf(of)),
     ],
-    terms: [{ as: 'options', of, name: 'isIncludePropertyFee', label: '含物业费', options: coded(['含有', '不含有']) }],
+    terms: [{ as: 'options', of, name: 'isIncludePropertyFee', label: '含物业费', options: numberedOptions(['含有', '不含有']) }],
     rules: [
       ['officeType', '请选择写字楼类型'],
       ['decoration', '请选择装修情况'],
@@ -121,12 +129,12 @@ export function buildingForm(draft: BuildingDraft): Fields {
       ['title', '请输入房源标题'],
       ['areaString', '请选择当前城市'],
       ['address', '请输入地址'],
-      belowRoof,
+      floorRule,
       ...aboveZero('areaSize', '请输入有效的建筑面积'),
       ...(isForRent(draft) ? rentRules : []),
-      ...ticked('houseFacilityList', '请选择房源设施'),
+      ...atLeastOne('houseFacilityList', '请选择房源设施'),
       ['houseImgList', '请上传房源图片'],
-      ...ticked('houseTipList', '请选择房源标签'),
+      ...atLeastOne('houseTipList', '请选择房源标签'),
       ...rules,
     ],
   }

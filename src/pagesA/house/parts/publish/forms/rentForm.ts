@@ -1,6 +1,6 @@
-/** A home to let, as a whole. */
-import { leases, orientations } from '../form/choices'
-import { aboveZero, belowRoof, ticked, type ListingFields } from '../form/fields'
+/** Form for a whole home for rent. */
+import { leaseOptions, orientations } from '../form/choices'
+import { aboveZero, floorRule, atLeastOne, type ListingFields } from '../form/fields'
 import type { RentDraft } from '../listingDraft'
 
 export const rentForm: ListingFields<RentDraft> = {
@@ -28,7 +28,7 @@ export const rentForm: ListingFields<RentDraft> = {
         { as: 'text', type: 'finePrice', name: 'waterBill', label: '水费', required: true, placeholder: '请填写', unit: '元/吨' },
         { as: 'text', type: 'finePrice', name: 'electricityBill', label: '电费', required: true, placeholder: '请填写', unit: '元/度' },
         { as: 'payment', name: 'depositMonth', label: '支付方式', required: true },
-        { as: 'options', name: 'minRentTime', label: '最短租期', required: true, options: leases, stacked: true },
+        { as: 'options', name: 'minRentTime', label: '最短租期', required: true, options: leaseOptions, stacked: true },
       ],
     },
     {
@@ -46,7 +46,7 @@ export const rentForm: ListingFields<RentDraft> = {
     ['areaString', '请选择城区名称'],
     ['communityName', '请输入小区名称'],
     ...aboveZero('areaSize', '请输入房屋面积'),
-    belowRoof,
+    floorRule,
     ['room', '请选择户型', (room: number) => room > 0],
     ['orientation', '请选择朝向'],
     ['viewHouseTimeText', '请选择看房时间'],
@@ -57,7 +57,7 @@ export const rentForm: ListingFields<RentDraft> = {
     ...aboveZero('electricityBill', '请输入电费'),
     ['depositMonth', '请选择支付方式'],
     ['minRentTime', '请选择最短租期'],
-    ...ticked('houseTipList', '请选择房源标签'),
+    ...atLeastOne('houseTipList', '请选择房源标签'),
     ['houseImgList', '请上传房源图片'],
   ],
 }

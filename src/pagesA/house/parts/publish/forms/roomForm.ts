@@ -1,6 +1,6 @@
-/** One room of a home that several people share. */
-import { coded, jobPicker, leases, named, orientations, sexPicker } from '../form/choices'
-import { aboveZero, ticked, type ListingFields } from '../form/fields'
+/** Form for a room in a shared home. */
+import { numberedOptions, jobPicker, leaseOptions, textOptions, orientations, sexPicker } from '../form/choices'
+import { aboveZero, atLeastOne, type ListingFields } from '../form/fields'
 import type { RoomDraft } from '../listingDraft'
 
 type Card = ListingFields<RoomDraft>['cards'][number]
@@ -15,7 +15,7 @@ const terms: Card = {
     { as: 'moveIn', name: 'moveInTime', label: '入住时间', required: true },
     { as: 'text', type: 'price', name: 'rent', label: '租金', required: true, placeholder: '请填写', unit: '月/元' },
     { as: 'payment', name: 'depositMonth', label: '支付方式', required: true },
-    { as: 'options', name: 'minRentTime', label: '最短租期', required: true, options: leases, stacked: true },
+    { as: 'options', name: 'minRentTime', label: '最短租期', required: true, options: leaseOptions, stacked: true },
   ],
 }
 const company: Card = {
@@ -23,7 +23,7 @@ const company: Card = {
   rows: [
     { as: 'wheel', name: 'sex', label: '性别要求', list: sexPicker },
     { as: 'wheel', name: 'job', label: '职业类型', list: jobPicker },
-    { as: 'options', name: 'age', label: '年龄段', options: named(['18-25', '26-30', '31-40', '41以上']), stacked: true },
+    { as: 'options', name: 'age', label: '年龄段', options: textOptions(['18-25', '26-30', '31-40', '41以上']), stacked: true },
     { as: 'ticks', name: 'habits', label: '作息习惯', note: '(可多选)', texts: ['作息规律', '早睡早起', '安静少访客', '不抽烟'] },
   ],
 }
@@ -36,9 +36,14 @@ const more: Card = {
   ],
 }
 
-/** Of a room that is let already, only what its neighbours should know. */
+/** For a room that is already rented out, the form only asks for what future flatmates want to know. */
 export function roomForm({ rentStatus }: RoomDraft): ListingFields<RoomDraft> {
-  const state: Card['rows'][number] = { as: 'options', name: 'rentStatus', label: '出租状态', options: coded(['待出租', '已出租']) }
+  const state: Card['rows'][number] = {
+    as: 'options',
+    name: 'rentStatus',
+    label: '出租状态',
+    options: numberedOptions(['待出租', '已出租']),
+  }
   const rules: ListingFields<RoomDraft>['rules'] = [...aboveZero('areaSize', '请输入房屋面积'), ['orientation', '请选择朝向']]
   if (rentStatus === 2) return { cards: [{ title: '房间信息', rows: [state, ...room] }, company], rules }
   const type: Card['rows'][number] = {
@@ -46,7 +51,7 @@ export function roomForm({ rentStatus }: RoomDraft): ListingFields<RoomDraft> {
     name: 'roomType',
     label: '类型',
     required: true,
-    options: named(['主卧', '次卧']),
+    options: textOptions(['主卧', '次卧']),
   }
   return {
     cards: [{ title: '房间信息', rows: [state, ...room, type] }, terms, company, more],
@@ -58,7 +63,7 @@ export function roomForm({ rentStatus }: RoomDraft): ListingFields<RoomDraft> {
       ['depositMonth', '请选择支付方式'],
       ['minRentTime', '请选择最短租期'],
       ['houseImgList', '请上传房源图片'],
-      ...ticked('houseTipList', '请选择房源标签'),
+      ...atLeastOne('houseTipList', '请选择房源标签'),
     ],
   }
 }

@@ -1,14 +1,14 @@
-/** A home for sale that somebody has lived in. */
-import { coded, named, orientations, propertyTypePicker, schoolZonePicker } from '../form/choices'
-import { aboveZero, belowRoof, ticked, type ListingFields } from '../form/fields'
+/** Form for a second-hand home for sale. */
+import { numberedOptions, textOptions, orientations, propertyTypePicker, schoolZonePicker } from '../form/choices'
+import { aboveZero, floorRule, atLeastOne, type ListingFields } from '../form/fields'
 import type { SellDraft } from '../listingDraft'
 
 const isFullFiveUnique = [
   { value: 1, text: '满足' },
   { value: 0, text: '不满足' },
 ]
-const owners = named(['本人', '亲属', '代理'])
-const occupancies = named(['空置', '自住', '租客在住'])
+const owners = textOptions(['本人', '亲属', '代理'])
+const occupancies = textOptions(['空置', '自住', '租客在住'])
 
 export const sellForm: ListingFields<SellDraft> = {
   cards: [
@@ -24,7 +24,14 @@ export const sellForm: ListingFields<SellDraft> = {
         { as: 'layout', name: 'room', label: '户型', required: true },
         { as: 'wheel', name: 'propertyType', label: '房源类型', list: propertyTypePicker },
         { as: 'options', name: 'orientation', label: '朝向', required: true, options: orientations, stacked: true },
-        { as: 'options', name: 'decoration', label: '装修情况', required: true, options: coded(['精装', '简装', '毛坯']), stacked: true },
+        {
+          as: 'options',
+          name: 'decoration',
+          label: '装修情况',
+          required: true,
+          options: numberedOptions(['精装', '简装', '毛坯']),
+          stacked: true,
+        },
       ],
     },
     {
@@ -64,7 +71,7 @@ export const sellForm: ListingFields<SellDraft> = {
     ['areaString', '请选择城区名称'],
     ['communityName', '请输入小区名称'],
     ...aboveZero('areaSize', '请输入有效的建筑面积'),
-    belowRoof,
+    floorRule,
     ['room', '请选择户型', (room: number) => room > 0],
     ['orientation', '请选择朝向'],
     ['decoration', '请选择装修情况'],
@@ -78,6 +85,6 @@ export const sellForm: ListingFields<SellDraft> = {
     ['houseDetailImgList', '请上传房源细节图'],
     ['houseTypeImgList', '请上传户型图'],
     ['exteriorImgList', '请上传室外图'],
-    ...ticked('houseTipList', '请选择房源标签'),
+    ...atLeastOne('houseTipList', '请选择房源标签'),
   ],
 }

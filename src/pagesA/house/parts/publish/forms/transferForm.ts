@@ -1,6 +1,6 @@
-/** A business that changes hands. */
-import { coded, shopTypeNamePicker } from '../form/choices'
-import { aboveZero, belowRoof, ticked, type ListingFields } from '../form/fields'
+/** Form for transferring a shop business. */
+import { numberedOptions, shopTypeNamePicker } from '../form/choices'
+import { aboveZero, floorRule, atLeastOne, type ListingFields } from '../form/fields'
 import type { TransferDraft } from '../listingDraft'
 
 export const transferForm: ListingFields<TransferDraft> = {
@@ -12,7 +12,14 @@ export const transferForm: ListingFields<TransferDraft> = {
         { as: 'text', name: 'address', label: '地址', required: true, placeholder: '请输入地址' },
         { as: 'floors', name: 'floor', label: '楼层' },
         { as: 'wheel', name: 'shopType', label: '商铺类型', required: true, list: shopTypeNamePicker },
-        { as: 'options', name: 'shopNature', label: '商铺性质', required: true, options: coded(['商铺新房', '二手商铺']), stacked: true },
+        {
+          as: 'options',
+          name: 'shopNature',
+          label: '商铺性质',
+          required: true,
+          options: numberedOptions(['商铺新房', '二手商铺']),
+          stacked: true,
+        },
         { as: 'text', type: 'price', name: 'areaSize', label: '建筑面积', required: true, placeholder: '请输入面积', unit: '㎡' },
         { as: 'text', type: 'finePrice', name: 'transferFee', label: '转让费', required: true, placeholder: '请输入', unit: '万元' },
         { as: 'dimensions', name: 'cubicContent', label: '面宽/层高/进深' },
@@ -45,7 +52,7 @@ export const transferForm: ListingFields<TransferDraft> = {
   rules: [
     ['title', '请输入房源标题'],
     ['address', '请输入地址'],
-    belowRoof,
+    floorRule,
     ...aboveZero('areaSize', '请输入有效的建筑面积'),
     ['shopType', '请选择商铺类型'],
     ['shopNature', '请选择商铺性质'],
@@ -55,6 +62,6 @@ export const transferForm: ListingFields<TransferDraft> = {
     ['name', '请输入联系人姓名'],
     ['phone', '请输入联系人电话'],
     ['houseImgList', '请上传房源图片'],
-    ...ticked('houseTipList', '请选择房源标签'),
+    ...atLeastOne('houseTipList', '请选择房源标签'),
   ],
 }

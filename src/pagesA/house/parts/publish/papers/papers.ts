@@ -1,21 +1,21 @@
-/** Which of the owner's papers a listing needs, and those on their way. */
+/** The owner's documents that a listing needs, and their uploads. */
 import { reactive, toRaw } from 'vue'
 import type { FormRule } from '@/components/form/formCheck'
-import { dropItems, type LastingRun } from '@/components/media/upload/uploadItem'
+import { dropItems, type PersistentRun } from '@/components/media/upload/uploadItem'
 import type { HouseOwnerPapers } from '@/api/houseReleases'
 import type { OwnerPapers } from '../listingDraft'
 
 interface Paper {
   field: keyof HouseOwnerPapers
   text: string
-  /** Told when it is missing. */
+  /** Message when the document is missing. */
   missing: string
   sample?: string
 }
 
 const sample = (number: string) => `/static/house/mine_certify_photo${number}.png`
 
-/** Who the owner is, by the kind of document. */
+/** Proof of the owner's identity, by type of document. */
 export const identityPapers: Record<number, Paper[]> = {
   1: [
     { field: 'ownerIdFrontImg', text: '身份证人像面', missing: '请上传产权人身份证人像面', sample: sample('01') },
@@ -25,7 +25,7 @@ export const identityPapers: Record<number, Paper[]> = {
   3: [{ field: 'passportImg', text: '拍摄护照个人信息页', missing: '请上传产权人护照个人信息页', sample: sample('12') }],
 }
 
-/** That the home is theirs: the deed, or something in its place. */
+/** Proof of ownership: the deed (1) or other documents (2). */
 export const deedPapers: Record<number, Paper[]> = {
   1: [
     { field: 'houseBookIndexPageImg', text: '房本原件首页', missing: '请上传房本原件首页', sample: sample('08') },
@@ -40,8 +40,8 @@ export const deedPapers: Record<number, Paper[]> = {
   ],
 }
 
-/** The kind that is complete, else one that has been begun, else the first. */
-export function kindAtHand(kinds: Record<number, Paper[]>, papers: OwnerPapers): number {
+/** The kind whose documents are complete, else one that has been started, else the first. */
+export function initialKind(kinds: Record<number, Paper[]>, papers: OwnerPapers): number {
   const isThere = ({ field }: Paper) => !!papers[field]
   const all = Object.entries(kinds)
   const [kind] = all.find(([, boxes]) => boxes.every(isThere)) ?? all.find(([, boxes]) => boxes.some(isThere)) ?? all[0]!
@@ -50,17 +50,21 @@ export function kindAtHand(kinds: Record<number, Paper[]>, papers: OwnerPapers):
 
 export const toRules = (papers: readonly Paper[]): FormRule<OwnerPapers>[] => papers.map(({ field, missing }) => [field, missing])
 
-type Uploads = Partial<Record<Paper['field'], LastingRun>>
+type Uploads = Partial<Record<Paper['field'], PersistentRun>>
 const uploads = new WeakMap<OwnerPapers, Uploads>()
 
-/** The upload of one paper. It ends among the papers, whichever page of the listing is shown by then. */
-export function uploadOf(papers: OwnerPapers, field: Paper['field']): LastingRun {
+/** The upload of one document. Its URL is stored with the owner's other documents, whichever page is open by then. */
+export function uploadOf(papers: OwnerPapers, field: Paper['field']): PersistentRun {
   const own = uploads.get(toRaw(papers)) ?? {}
   uploads.set(toRaw(papers), own)
-  return (own[field] ??= reactive<LastingRun>({ items: [], isRunning: false, take: ([picture]) => (papers[field] = picture?.url) }))
+  return (own[field] ??= reactive<PersistentRun>({
+    items: [],
+    isRunning: false,
+    receiveFiles: ([picture]) => (papers[field] = picture?.url),
+  }))
 }
 
-/** For the end of the listing's form. */
+/** Called when the user leaves the listing form. */
 export function dropUploads(papers: OwnerPapers) {
   for (const { items } of Object.values(uploads.get(toRaw(papers)) ?? {})) dropItems(items.splice(0))
 }

@@ -1,4 +1,4 @@
-/** When a home can be seen: templates with the times of working days, and those of weekends and holidays. */
+/** Templates for viewing times, with separate slots for working days and for weekends with holidays. */
 import { deepClone } from '@/core/format'
 import type { ViewingSlot, ViewingTimeTemplate } from '../listingDraft'
 
@@ -22,14 +22,14 @@ const newDayType = (id: number, name: string, timeTypeIndex: 0 | 1, timeRangeLis
 })
 const dayNames = ['工作日', '周末节假日']
 
-/** Without times yet. */
+/** A template without any slots yet. */
 export function newTemplate(templates: readonly ViewingTimeTemplate[]): ViewingTimeTemplate {
   const id = nextId(templates)
   return { id, name: `模板${id}`, dayTypeList: dayNames.map((name, at) => newDayType(at + 1, name, 0, [])), dayTypeIndex: 0 }
 }
 
-/** At any time, with a slot ready for whoever wants to set one. */
-export const firstTemplate = (): ViewingTimeTemplate => ({
+/** Allows viewings at any time. It has one slot ready for users who switch to custom times. */
+export const defaultTemplate = (): ViewingTimeTemplate => ({
   ...newTemplate([]),
   dayTypeList: dayNames.map((name, at) => newDayType(at + 1, name, 1, [newSlot([])])),
 })
@@ -43,11 +43,11 @@ export const copyTemplate = (template: ViewingTimeTemplate, templates: readonly 
 export const isAllDay = ({ timeTypeIndex }: DayType) => timeTypeIndex === 1
 export const slotsOf = ({ timeTypeList }: DayType) => timeTypeList[0]!.timeRangeList!
 
-/** Whether a time ends before it begins. Midnight may be an end. */
-export const hasBackwardSlot = ({ dayTypeList }: ViewingTimeTemplate) =>
+/** Whether a slot ends before or at its start. "00:00" is a valid end. */
+export const hasInvalidSlot = ({ dayTypeList }: ViewingTimeTemplate) =>
   dayTypeList.some((day) => !isAllDay(day) && slotsOf(day).some(({ startTime, endTime }) => endTime !== '00:00' && endTime <= startTime))
 
-/** "工作日 18:00-20:00；周末节假日 全天", and nothing for a template without times. */
+/** "工作日 18:00-20:00；周末节假日 全天", or an empty text for a template without times. */
 export function viewingTimeText({ dayTypeList }: ViewingTimeTemplate): string {
   if (dayTypeList.every(isAllDay)) return '随时看房'
   return dayTypeList
