@@ -33,8 +33,15 @@ export const isOk = (reply: { code?: number } | null | undefined): boolean => re
 
 export const readCode = (body: unknown) => Number((body as { code?: number | string } | null)?.code) || 200
 
-/** 502 to 504 come from a gateway, not from the server, which may still have carried out the request. */
-export const isFromGateway = (body: unknown) => [502, 503, 504].includes(readCode(body))
+/**
+ * Whether a reply comes from a gateway, not from the server, which may still have carried out the request. Gateways may use codes
+ * of their own in the body.
+ */
+export const isFromGateway = ({ status, body }: { status: number; body: unknown }) =>
+  [status, readCode(body)].some((code) => code >= 502 && code <= 504)
+
+/** The status of a reply that isn't the server's own. Some gateways send HTTP status 200, and the error as the code in the body. */
+export const readForeignStatus = ({ status, body }: { status: number; body: unknown }) => (status < 400 ? readCode(body) : status)
 
 const REFUSED = '操作失败，请稍后重试'
 const NOT_LOADED = '加载失败，请稍后重试'

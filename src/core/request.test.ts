@@ -96,6 +96,8 @@ test.each<[number, unknown, unknown, string | null]>([
   [200, { code: 500 }, { code: 500 }, '系统未知错误，请反馈给管理员'],
   [200, { code: 403 }, 403, null],
   [502, { error: 'Bad Gateway' }, expect.any(Error), '系统接口502异常'],
+  [503, { code: 14, msg: 'upstream connect error' }, expect.objectContaining({ status: 503 }), '系统接口503异常'],
+  [502, { code: 50300, msg: 'no upstream' }, expect.objectContaining({ status: 502 }), '系统接口502异常'],
   [200, { code: 504, msg: 'Gateway Time-out' }, expect.objectContaining({ status: 504 }), '系统接口504异常'],
   [200, '', expect.any(Error), '后端接口连接异常'],
   [200, null, expect.any(Error), '后端接口连接异常'],

@@ -5,7 +5,7 @@ import { nav } from '@/kit/nav'
 import { toHttpRequest, type CallOptions, type RequestOptions, type StoreRequestOptions } from './requestOptions'
 import { takeEarlyReply } from './earlyRequest'
 import { renewToken } from './tokenRenewal'
-import { isFromGateway, readCode } from './reply'
+import { isFromGateway, readCode, readForeignStatus } from './reply'
 import { roles, type RoleName } from './roles'
 import { globalStore } from './store'
 import { getToken } from './tokens'
@@ -60,13 +60,15 @@ type Envelope = { code?: number | string; msg?: string } | null
  * Whether a reply does not come from the platform's servers, which always send an object, a list or bytes, and a code with every
  * error.
  */
-const isForeign = ({ status, body }: HttpReply) =>
-  !body || typeof body !== 'object' || (status >= 400 && !(body as Envelope)?.code) || isFromGateway(body)
+const isForeign = (reply: HttpReply) => {
+  const { status, body } = reply
+  return !body || typeof body !== 'object' || (status >= 400 && !(body as Envelope)?.code) || isFromGateway(reply)
+}
 
 /** Returns the body for codes 200 and 900, and throws for all others. A 401 calls `onExpired`. */
 function unwrapReply<Reply>(reply: HttpReply<Reply>, showError: (text?: string) => void, onExpired: () => void): Reply {
   if (isForeign(reply)) {
-    const failure = foreignReplyError(Math.max(reply.status, readCode(reply.body)))
+    const failure = foreignReplyError(readForeignStatus(reply))
     showError(describeFailure(failure))
     throw failure
   }

@@ -3,7 +3,7 @@
  * for a new one.
  */
 import { foreignReplyError, sendRequest } from '@/kit/http'
-import { isFromGateway, isOk, readCode, type ApiResponse } from './reply'
+import { isFromGateway, isOk, readForeignStatus, type ApiResponse } from './reply'
 import { roles, type Role, type RoleName } from './roles'
 import { appSettings } from './settings'
 import { bearer, getToken } from './tokens'
@@ -18,14 +18,15 @@ async function requestToken(name: RoleName, expired: string): Promise<string> {
   const savedMeanwhile = () => (getToken() !== user || name === 'warehouseStore' ? '' : role.getToken())
   if (!source || !user) return ''
   if (role.getToken() !== expired) return savedMeanwhile()
-  const { status, body } = await sendRequest<ApiResponse>({
+  const reply = await sendRequest<ApiResponse>({
     url: appSettings[source.host] + source.url,
     method: 'POST',
     data: source.sendsUserToken ? { token: user } : undefined,
     header: bearer(user),
   })
+  const { status, body } = reply
   // An error from a gateway says nothing about the login.
-  if (status === 429 || status > 500 || isFromGateway(body)) throw foreignReplyError(Math.max(status, readCode(body)))
+  if (status === 429 || status > 500 || isFromGateway(reply)) throw foreignReplyError(readForeignStatus(reply))
   const token = (isOk(body) && source.readToken(body.data)) || ''
   if (getToken() !== user || role.getToken() !== expired) return savedMeanwhile()
   if (token) role.saveToken(token)

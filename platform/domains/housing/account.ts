@@ -3,7 +3,7 @@ import type { HousePublisherDetail, HouseViewingComment } from '@/api/houseListi
 import type { Platform } from '../../platform'
 import { ok, refuse } from '../../replies'
 import { formatTime } from '../../times'
-import { demoUser, isSimulatedAccount, users } from '../people/records'
+import { isSimulatedAccount, users } from '../people/records'
 import { allListings } from './records/listings'
 import { certificationOf, companyName, profiles, publisherOf, toHouseUser } from './records/people'
 
@@ -36,9 +36,9 @@ export function serveHouseAccounts(platform: Platform) {
     return ok(null, '修改成功')
   })
 
-  /** Comments made after viewings. The demo accounts have none. */
+  /** Comments made after viewings. Only simulated accounts have some. */
   function commentsOn(userId: number): HouseViewingComment[] {
-    if (Object.values(demoUser).includes(userId)) return []
+    if (!isSimulatedAccount({ id: userId })) return []
     const writers = db(users).list((user) => user.id !== userId && isSimulatedAccount(user))
     return Array.from({ length: 2 + (userId % 4) }, (_, at) => {
       const writer = writers[(userId + at * 3) % writers.length]!

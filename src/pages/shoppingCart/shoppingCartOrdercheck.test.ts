@@ -53,6 +53,12 @@ test.each([
   await screen.see((count * 20.1).toFixed(2))
 })
 
+test('says that there is nothing to buy when the goods in the URL are no longer sold', async () => {
+  const screen = await openConfirmation({})
+  await screen.see('没有要购买的商品')
+  expect(screen.queryAll('[role=radio]')).toEqual([])
+})
+
 test('opens the list of unpaid orders for goods from several shops', async () => {
   const screen = await openConfirmation({ 1: 1, 6: 1 })
   expect(screen.queryAll('h2')).toHaveLength(2)

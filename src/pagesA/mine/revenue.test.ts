@@ -31,6 +31,13 @@ test('filters earnings by state and period', async () => {
   await screen.see(`${today.join('.')}-${today.join('.')}`)
 })
 
+test('lists every earning of an order, though they share an id', async () => {
+  const rows = ['青瓷杯', '紫砂壶'].map((prodName) => ({ id: 7, goodsInfo: JSON.stringify({ prodName }) }))
+  const screen = await openPage(PAGE, { as: 'seller', before: ({ reply }) => reply(LIST, { code: 200, rows, total: 2 }) })
+  await screen.see('青瓷杯')
+  await screen.see('紫砂壶')
+})
+
 test('unescapes the rules only once', async () => {
   const content = '&lt;p&gt;佣金 &amp;lt;10%&lt;/p&gt;'
   const screen = await openPage(PAGE, {

@@ -3,7 +3,6 @@ import type { LocalBuyQuote } from '@/api/localOrders'
 import { isSameId, type Id } from '@/core/request'
 import { nav } from '@/kit/nav'
 import type { ShopArea } from '../nearby/shopPlace'
-import { hasUnconfirmedOrder } from './placeOrder'
 
 /** The coupon chosen in a checkout. Without an `id`, none is chosen. */
 export type ChosenCoupon = Pick<Coupon, 'value'> & Partial<Coupon>
@@ -19,11 +18,16 @@ export function couponText(coupon: ChosenCoupon, { usableCoupon }: Offer): strin
 
 /**
  * Keeps the chosen coupon after a new quote, unless it has expired, was used for another order or requires a higher total. The
- * server would refuse an order with such a coupon.
+ * server would refuse an order with such a coupon. While an order is unconfirmed, a used coupon stays chosen: that order may be the
+ * one that uses it, and the next one replaces it.
  */
-export function keepCoupon(chosen: ChosenCoupon, { usableCoupon, unavailableCoupons, discount }: LocalBuyQuote): ChosenCoupon {
+export function keepCoupon(
+  chosen: ChosenCoupon,
+  { usableCoupon, unavailableCoupons, discount }: LocalBuyQuote,
+  hasUnconfirmedOrder: boolean,
+): ChosenCoupon {
   const isIn = (coupons: Coupon[] = []) => coupons.some(({ id }) => isSameId(id, chosen.id))
-  const isUnusable = !isIn(usableCoupon) && !Number(discount) && !hasUnconfirmedOrder()
+  const isUnusable = !isIn(usableCoupon) && !Number(discount) && !hasUnconfirmedOrder
   return isUnusable || isIn(unavailableCoupons) ? noCoupon() : chosen
 }
 

@@ -5,7 +5,7 @@ import type { OrderTotals } from '@/api/basket'
 import { buyCityOrder } from '@/api/lifeServices'
 import type { LocalBuyQuote, LocalBuyRequest } from '@/api/localOrders'
 import { keepCoupon, noCoupon, openCoupons, type ChosenCoupon } from '@/components/localShops/checkout/coupon'
-import { placeOrder } from '@/components/localShops/checkout/placeOrder'
+import { useOrderPlacement } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
 import { latestOnly } from '@/core/latest'
 import { dataOf, type Id } from '@/core/request'
@@ -21,6 +21,7 @@ interface CheckoutInput {
 }
 
 export function useServiceCheckout({ toOrder, isHomeVisit, address, count = ref(1) }: CheckoutInput) {
+  const { placeOrder, hasUnconfirmedOrder } = useOrderPlacement()
   const coupon = shallowRef<ChosenCoupon>(noCoupon())
   const quote = shallowRef<Partial<LocalBuyQuote>>({})
   /** Restores the choices of the last successful quote. */
@@ -46,7 +47,7 @@ export function useServiceCheckout({ toOrder, isHomeVisit, address, count = ref(
       return false
     }
     quote.value = answer
-    coupon.value = choices.coupon = keepCoupon(choices.coupon, answer)
+    coupon.value = choices.coupon = keepCoupon(choices.coupon, answer, hasUnconfirmedOrder())
     restoreChoices = () => {
       count.value = choices.count
       coupon.value = choices.coupon

@@ -11,7 +11,7 @@ import { joinIds } from '@/api/values'
 import { needsPrescription, type CartSelection } from '@/components/localShops/cart/cartSelection'
 import { useAddressChoice } from '@/components/localShops/checkout/addressChoice'
 import { keepCoupon } from '@/components/localShops/checkout/coupon'
-import { placeOrder } from '@/components/localShops/checkout/placeOrder'
+import { useOrderPlacement } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
 import { latestOnly } from '@/core/latest'
 import { useLoaded } from '@/core/loaded'
@@ -27,6 +27,7 @@ import { findSlot, TIME_UNAVAILABLE } from './timeDays'
 /** Turns the rows chosen in the cart into one order per shop. `pay` is called with their totals, for a single payment. */
 export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTotals) => void) {
   const { isTop } = usePage()
+  const { placeOrder, hasUnconfirmedOrder } = useOrderPlacement()
   const orders = ref<ShopOrder[]>([])
   /** Ids of all the shops, each of which must reach the address. */
   let shopIds: Id = ''
@@ -67,7 +68,7 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
     isOutdated.value = false
     orders.value.forEach((order, index) => {
       order.quote = answer.orders?.[index]
-      if (order.quote) order.coupon = keepCoupon(order.coupon, order.quote)
+      if (order.quote) order.coupon = keepCoupon(order.coupon, order.quote, hasUnconfirmedOrder())
     })
   }
 

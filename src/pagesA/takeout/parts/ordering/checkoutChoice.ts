@@ -13,7 +13,7 @@ import { globalStore } from '@/core/store'
 import { useBus } from '@/kit/bus'
 import { useCheckoutTimes } from './checkoutTimes'
 
-export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
+export function useCheckoutChoice(shopId: Id, basket: ShopBasket, hasUnconfirmedOrder: () => boolean) {
   const addressChoice = useAddressChoice(
     () => getTakeoutRangeAddresses({ shopIds: shopId }),
     'addressChoosePopupUpdateAddress',
@@ -58,7 +58,7 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket) {
     )
     if (!quote || !isLatest()) return
     Object.assign(checkout, { quote, rows, isOpen: true, isOutdated: false })
-    checkout.coupon = keepCoupon(checkout.coupon, quote)
+    checkout.coupon = keepCoupon(checkout.coupon, quote, hasUnconfirmedOrder())
   }
 
   function closeSheet() {

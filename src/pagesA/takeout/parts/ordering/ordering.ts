@@ -8,6 +8,7 @@ import type { Sku } from '@/api/goods'
 import { getTakeoutShopDetail, type TakeoutProduct, type TakeoutShop } from '@/api/takeout'
 import { missingToMinimum, takeoutBaskets, useShopBasket } from '@/components/localShops/cart/basket'
 import { noCoupon } from '@/components/localShops/checkout/coupon'
+import { useOrderPlacement } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
 import { useLoaded } from '@/core/loaded'
 import { isSameId, needData, type Id } from '@/core/request'
@@ -51,7 +52,12 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   /** The goods whose specification is being chosen. */
   const selectedGoods = shallowRef<TakeoutProduct>()
 
-  const { checkout, addressChoice, closeSheet, quoteCheckout, chooseSlot, ...choice } = useCheckoutChoice(shopId, basket)
+  const { placeOrder, hasUnconfirmedOrder } = useOrderPlacement()
+  const { checkout, addressChoice, closeSheet, quoteCheckout, chooseSlot, ...choice } = useCheckoutChoice(
+    shopId,
+    basket,
+    hasUnconfirmedOrder,
+  )
   /**
    * After a refusal, the booked time may have passed, or goods may no longer be sold. If goods are missing, the checkout closes,
    * and the buyer finds the rest in the basket.
@@ -64,7 +70,7 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
     // try.
     if (basket.rows.length && !checkout.rows.every(isInBasket)) closeSheet()
   }
-  const { hasOrdered, ...order } = usePlacedOrder(shopId, shop, { closeSheet, onRefused: refreshAfterRefusal })
+  const { hasOrdered, ...order } = usePlacedOrder(shopId, shop, { placeOrder, closeSheet, onRefused: refreshAfterRefusal })
   // The booked time may have passed in the meantime, but the time of a created order is fixed.
   onVisibleAgain(() => checkout.chosenTime && !order.placedOrder.value && choice.times.load())
   // An open checkout keeps its goods: an order whose reply got lost may have emptied the basket.

@@ -4,7 +4,7 @@ import type { OrderTotals } from '@/api/basket'
 import { buyTakeoutOrder, type TakeoutBuyRequest, type TakeoutShop } from '@/api/takeout'
 import { updateTakeoutOrderDisease } from '@/api/takeoutMedicine'
 import type { Amount } from '@/api/values'
-import { placeOrder } from '@/components/localShops/checkout/placeOrder'
+import type { OrderPlacement } from '@/components/localShops/checkout/placeOrder'
 import { useBusy } from '@/core/busy'
 import { dataOf, type Id } from '@/core/request'
 import { nav } from '@/kit/nav'
@@ -13,12 +13,13 @@ const ORDER_LIST = '/pagesA/takeout/order/index'
 export const PHARMACY = '2'
 
 interface CheckoutCallbacks {
+  placeOrder: OrderPlacement['placeOrder']
   closeSheet: () => void
   /** Called when the server refuses the order, because the sheet may be out of date. */
   onRefused: () => unknown
 }
 
-export function usePlacedOrder(shopId: Id, shop: Ref<TakeoutShop | undefined>, { closeSheet, onRefused }: CheckoutCallbacks) {
+export function usePlacedOrder(shopId: Id, shop: Ref<TakeoutShop | undefined>, { placeOrder, closeSheet, onRefused }: CheckoutCallbacks) {
   /** The created order. Another tap continues with it instead of ordering again. */
   const placedOrder = shallowRef<OrderTotals>()
   const orderToPay = shallowRef<OrderTotals>()
