@@ -56,7 +56,7 @@ class ChannelRelay {
   private readonly viewers = new Map<VideoConnection, { isBehind: boolean }>()
 
   push(connection: VideoConnection): ConnectionHandlers {
-    this.streamer?.close(closeCodes.takenOver, 'Somebody else pushes now')
+    this.streamer?.close(closeCodes.takenOver, 'Another connection has taken over')
     this.streamer = connection
     return {
       onMessage: (tag) => this.streamer === connection && isTag(tag) && this.handleTag(tag),
@@ -106,7 +106,7 @@ class ChannelRelay {
     if (!known) for (const connection of this.viewers.keys()) connection.send(tag)
     else {
       this.recent = []
-      for (const connection of this.viewers.keys()) connection.close(1012, 'Another stream begins')
+      for (const connection of this.viewers.keys()) connection.close(1012, 'The video format has changed')
       this.viewers.clear()
     }
   }
@@ -129,7 +129,7 @@ export class LiveVideoRelay {
 
   /** Disconnects the streamer and all viewers. The channel's addresses stop working. */
   close(channel: Channel) {
-    this.relays.get(channel)?.end(closeCodes.ended, 'The live is over')
+    this.relays.get(channel)?.end(closeCodes.ended, 'The stream has ended')
     this.relays.delete(channel)
   }
 
@@ -143,7 +143,7 @@ export class LiveVideoRelay {
       if (path === `${addresses.liveVideo}/push/${relay.pushKey}`) return relay.push(connection)
       if (path === `${addresses.liveVideo}/${relay.liveKey}.flv`) return relay.watch(connection)
     }
-    connection.close(closeCodes.unknownAddress, 'Nothing is here')
+    connection.close(closeCodes.unknownAddress, 'Unknown address')
     return undefined
   }
 }

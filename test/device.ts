@@ -3,7 +3,7 @@ import { vi } from 'vitest'
 import { nextTick } from 'vue'
 
 export function setDevicePosition(coords = { latitude: 30.2741, longitude: 120.1551 }) {
-  const getCurrentPosition: Geolocation['getCurrentPosition'] = (tell) => tell({ coords } as GeolocationPosition)
+  const getCurrentPosition: Geolocation['getCurrentPosition'] = (onSuccess) => onSuccess({ coords } as GeolocationPosition)
   vi.stubGlobal('isSecureContext', true)
   vi.spyOn(navigator, 'geolocation', 'get').mockReturnValue({ getCurrentPosition } as Geolocation)
 }

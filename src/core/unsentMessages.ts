@@ -18,8 +18,9 @@ export interface UnsentMessage {
   /** What is sent, and sent again if necessary. */
   frame: { contentType: number; content: string }
   createTime: string
-  /** How often it has been sent, and over which connection last; an empty string until then. */
+  /** How often it has been sent. */
   tries: number
+  /** The connection over which it was sent last, or an empty string. */
   line: string
   /** When it was written, or sent last. */
   leftAt: number

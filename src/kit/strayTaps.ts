@@ -32,7 +32,7 @@ interface TapSeries {
   layer?: Element | null
   /** The latest "kit-act" button that was tapped, and its text. */
   act?: Element
-  words?: string | null
+  text?: string | null
 }
 
 /** Whether a tap hit the shield of a layer. The layer itself is the target then, where a tap may mean "close". */
@@ -53,15 +53,15 @@ export function guardStrayTaps() {
   function handlePress({ timeStamp: time, clientX: x, clientY: y }: PointerEvent) {
     const isSamePlace = series && Math.hypot(x - series.x, y - series.y) < SAME_PLACE
     const gap = isSamePlace ? time - series!.time : Infinity
-    const former = gap < PAUSE_MS ? series! : { since: time }
-    series = { ...former, time, gap, x, y }
+    const previous = gap < PAUSE_MS ? series! : { since: time }
+    series = { ...previous, time, gap, x, y }
   }
 
   function isStray(layer: Element | null, act: Element | null) {
     if (!series) return false
     const hasJustAppeared = !!layer && appearedAt.get(layer)! > (layer.matches('.kit-choice') ? series.time : series.since)
     if (series.layer !== undefined && series.layer !== layer) return hasJustAppeared || series.gap < DOUBLE_TAP_MS
-    const isAnotherAction = !!act && !!series.act && (series.act !== act || series.words !== act.textContent)
+    const isAnotherAction = !!act && !!series.act && (series.act !== act || series.text !== act.textContent)
     return hasJustAppeared || isAnotherAction
   }
 
@@ -72,7 +72,7 @@ export function guardStrayTaps() {
     const layer = layerOf(target)
     const act = target.closest('.kit-act')
     if (!isStray(layer, act)) {
-      if (series) Object.assign(series, { layer }, act && { act, words: act.textContent })
+      if (series) Object.assign(series, { layer }, act && { act, text: act.textContent })
       if (!isShielded(target)) return
     }
     event.preventDefault()

@@ -85,7 +85,11 @@ export const closeRefused = ({ schedule }: Platform, serve: LocalAfterSalesCase,
   })
 
 /** The customer appeals to the platform against the shop's refusal. */
-export function startAppeal({ schedule }: Platform, serve: LocalAfterSalesCase, { agree, leave }: Record<'agree' | 'leave', () => void>) {
+export function startAppeal(
+  { schedule }: Platform,
+  serve: LocalAfterSalesCase,
+  { onGranted, onRejected }: Record<'onGranted' | 'onRejected', () => void>,
+) {
   if (serve.step !== 'refused' || serve.interfere) throw refuse('当前售后不能申请平台介入')
   const request: NonNullable<LocalAfterSalesCase['interfere']> = { status: 0, reason: '', at: schedule.now() }
   serve.interfere = request
@@ -94,10 +98,10 @@ export function startAppeal({ schedule }: Platform, serve: LocalAfterSalesCase, 
     if (serve.step !== 'refused') return
     if (shouldRefuse(serve)) {
       Object.assign(request, { status: 2, reason: '凭证不足，维持商家的处理结果' })
-      return leave()
+      return onRejected()
     }
     Object.assign(request, { status: 1, reason: '平台核实后支持您的申请，退款将原路退回' })
-    agree()
+    onGranted()
   })
 }
 

@@ -24,7 +24,7 @@ export function useChatHistory(side: ChatSide) {
 
   // New messages stay unread until the user is looking at the page.
   const hasUnread = ref(false)
-  /** Marking as read has failed, and is repeated with the next look at the history. */
+  /** Marking as read has failed, and is repeated the next time the history is loaded. */
   let hasMarkingFailed = false
   const isPageVisible = usePageVisible()
   watchEffect(() => {

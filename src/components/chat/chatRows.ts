@@ -75,7 +75,7 @@ export function mergeRows(
   const isFound = (row: ChatRow) => foundRows.includes(row)
   const start = Math.max(shown.findIndex(isFound), 0)
   const isConfirmed = (row: ChatRow) => row.unsent === undefined
-  // Another page or tab has found the message on the server. This page will find it with its next look at the history.
+  // Another page or tab has found the message on the server. This page finds it the next time it loads the history.
   const isFoundElsewhere = (row: ChatRow) => !found && row.deliveryIssue !== 'refused' && !unsentRows.includes(row)
   const later = shown.slice(shown.findLastIndex(isFound) + 1).filter((row) => isConfirmed(row) || waiting.has(row) || isFoundElsewhere(row))
   const latestRows = [...new Set([...foundRows, ...later, ...waiting])]

@@ -131,8 +131,8 @@ function continueServe(platform: Platform, found: OrderTicket, serve: AfterSales
 /** The customer appeals to the platform against the shop's refusal. */
 export const appealToPlatform = (platform: Platform, found: OrderTicket, serve: AfterSalesCase) =>
   startAppeal(platform, serve, {
-    agree: () => agreeToServe(platform, found, serve),
-    leave: () => closeRefusedLater(platform, found, serve),
+    onGranted: () => agreeToServe(platform, found, serve),
+    onRejected: () => closeRefusedLater(platform, found, serve),
   })
 
 /** The platform decides whether the shop or the customer gets the money for an abnormal appointment. */

@@ -147,4 +147,4 @@ function continueServe(platform: Platform, order: TakeoutOrder, serve: AfterSale
 
 /** The buyer appeals to the platform against the shop's refusal. */
 export const appealToPlatform = (platform: Platform, order: TakeoutOrder, serve: AfterSalesCase) =>
-  startAppeal(platform, serve, { agree: () => agreeToServe(platform, order, serve), leave: () => closeRefused(platform, serve) })
+  startAppeal(platform, serve, { onGranted: () => agreeToServe(platform, order, serve), onRejected: () => closeRefused(platform, serve) })
