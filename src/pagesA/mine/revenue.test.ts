@@ -31,11 +31,11 @@ test('filters earnings by state and period', async () => {
   await screen.see(`${today.join('.')}-${today.join('.')}`)
 })
 
-test('lists every earning of an order, though they share an id', async () => {
-  const rows = ['青瓷杯', '紫砂壶'].map((prodName) => ({ id: 7, goodsInfo: JSON.stringify({ prodName }) }))
+test('lists every earning, even if several share an id or are equal', async () => {
+  const rows = ['青瓷杯', '紫砂壶', '紫砂壶'].map((prodName) => ({ id: 7, goodsInfo: JSON.stringify({ prodName }) }))
   const screen = await openPage(PAGE, { as: 'seller', before: ({ reply }) => reply(LIST, { code: 200, rows, total: 2 }) })
   await screen.see('青瓷杯')
-  await screen.see('紫砂壶')
+  expect(screen.queryAll('h3').map(({ textContent }) => textContent)).toEqual(['青瓷杯', '紫砂壶', '紫砂壶'])
 })
 
 test('unescapes the rules only once', async () => {
