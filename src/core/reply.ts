@@ -1,4 +1,5 @@
 import { toast } from '@/kit/feedback'
+import type { HttpReply } from '@/kit/http'
 
 /** The reply envelope of every API call. A missing code or 0 counts as 200. */
 export interface ApiResponse<T = unknown> {
@@ -37,11 +38,10 @@ export const readCode = (body: unknown) => Number((body as { code?: number | str
  * Whether a reply comes from a gateway, not from the server, which may still have carried out the request. Gateways may use codes
  * of their own in the body.
  */
-export const isFromGateway = ({ status, body }: { status: number; body: unknown }) =>
-  [status, readCode(body)].some((code) => code >= 502 && code <= 504)
+export const isFromGateway = ({ status, body }: HttpReply) => [status, readCode(body)].some((code) => code >= 502 && code <= 504)
 
 /** The status of a reply that isn't the server's own. Some gateways send HTTP status 200, and the error as the code in the body. */
-export const readForeignStatus = ({ status, body }: { status: number; body: unknown }) => (status < 400 ? readCode(body) : status)
+export const readForeignStatus = ({ status, body }: HttpReply) => (status < 400 ? readCode(body) : status)
 
 const REFUSED = '操作失败，请稍后重试'
 const NOT_LOADED = '加载失败，请稍后重试'
