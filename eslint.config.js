@@ -1,11 +1,12 @@
 import javascript from '@eslint/js'
 import vue from 'eslint-plugin-vue'
+import { defineConfig } from 'eslint/config'
 import globals from 'globals'
 import typescript from 'typescript-eslint'
 import { importRules } from './scripts/importRules.js'
 import { typedParser } from './scripts/typedParser.js'
 
-export default typescript.config(
+export default defineConfig(
   { ignores: ['dist/', '.cache/', 'public/'] },
   javascript.configs.recommended,
   typescript.configs.recommended,

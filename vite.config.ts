@@ -61,8 +61,8 @@ export default defineConfig({
     target: ['chrome105', 'safari16.0'],
     chunkSizeWarningLimit: 700,
     rolldownOptions: {
-      // The player of gift animations uses `eval` in browsers without workers.
-      checks: { eval: false },
+      // The player of gift animations uses `eval` in browsers without workers. How long each plugin took is no warning.
+      checks: { eval: false, bundlerTimings: false },
       output: {
         // Requests are slow on a phone's connection, so what many pages share is in one file. What few pages share stays
         // separate: with one file per folder, each page would load the rest of the folder and all its imports.

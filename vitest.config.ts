@@ -38,6 +38,10 @@ export default defineConfig({
     ],
     // The first page that a test file opens compiles all it needs, which takes long on a busy machine.
     testTimeout: 60_000,
+    // Many tests provoke errors, which the app logs. Only the logs of failed tests are of interest.
+    silent: 'passed-only',
+    // Most tests open whole pages, which takes longer than what Vitest calls slow by default.
+    slowTestThreshold: 3_000,
     // Keeps compiled modules between runs, which halves the time of a short run.
     experimental: { fsModuleCache: true, fsModuleCachePath: '.cache/vitest' },
   },

@@ -99,7 +99,9 @@ async function servePlatform({ config, httpServer, middlewares }: Host) {
   server?.once('listening', () => {
     const { port } = server.address() as AddressInfo
     const accounts = demoAccounts.map(({ phone, about }) => `    ${phone}  ${about}`)
-    console.log([`  本地平台 http://localhost:${port}${addresses.api}`, `  演示账号（密码 ${demoPassword}）`, ...accounts].join('\n'))
+    console.log(
+      [`  Local platform: http://localhost:${port}${addresses.api}`, `  Demo accounts (password ${demoPassword}):`, ...accounts].join('\n'),
+    )
   })
   server?.once('close', () => {
     platform.close()

@@ -23,7 +23,7 @@ const pageRoots = ['src/pages', 'src/pagesA']
 /** The folders and files of an area, relative to the project root. A path is used as it is. */
 export function placesOf(area: string): string[] {
   const name = area.replace(/\/+$/, '')
-  const places = layers[name] ?? (name.includes('/') ? [name] : pageRoots.map((pages) => `${pages}/${name}`))
+  const places = layers[name] ?? (existsSync(path.join(root, name)) ? [name] : pageRoots.map((pages) => `${pages}/${name}`))
   return places.filter((place) => existsSync(path.join(root, place)))
 }
 

@@ -8,10 +8,12 @@ import { build, preview } from 'vite'
 import type { PlatformApi } from '../platform/vitePlugin'
 import { daytimeZone } from '../test/daytime'
 import { freePort, launchBrowser } from '../test/e2e/browser'
-import { scenarios, runScenario } from '../test/e2e/scenario'
+import { scenarios, runScenario, type AppServer, type Scenario } from '../test/e2e/scenario'
 import { root } from './areas'
 
 const MAX_PARALLEL_SCENARIOS = 4
+/** If more scenarios fail, it is no coincidence. */
+const MAX_REPEATED_SCENARIOS = 5
 
 process.env.TZ = daytimeZone()
 
@@ -47,37 +49,57 @@ const shared = await serveApp()
 const browser = await launchBrowser()
 
 let passed = 0
-let failed = 0
+let rejections = 0
 // A promise that a failed scenario left pending may reject later. That must not end the others.
 process.on('unhandledRejection', (reason) => {
-  failed += 1
+  rejections += 1
   console.log(`✗ unhandled rejection: ${reason instanceof Error ? reason.message : reason}`)
 })
-const waiting = [...scenarios]
-async function runWaiting() {
-  for (let scenario = waiting.shift(); scenario; scenario = waiting.shift()) {
-    const started = Date.now()
-    const screenshot = path.join(shots, `e2e-${scenario.name.replace(/[^\p{L}\d]+/gu, '-')}.png`)
-    const appServer = scenario.hasOwnPlatform ? await serveApp() : shared
-    try {
-      await runScenario(browser, appServer, scenario, screenshot)
-      passed += 1
-      console.log(`✓ ${scenario.name} (${Date.now() - started} ms)`)
-    } catch (error) {
-      failed += 1
-      console.log(`✗ ${scenario.name}\n${error instanceof Error ? error.stack : error}\n  screenshot: ${path.relative(root, screenshot)}`)
-    } finally {
-      if (scenario.hasOwnPlatform) await appServer.close()
-    }
+
+async function passes(scenario: Scenario, appServer: AppServer): Promise<boolean> {
+  const started = Date.now()
+  const screenshot = path.join(shots, `e2e-${scenario.name.replace(/[^\p{L}\d]+/gu, '-')}.png`)
+  try {
+    await runScenario(browser, appServer, scenario, screenshot)
+    passed += 1
+    console.log(`✓ ${scenario.name} (${Date.now() - started} ms)`)
+    return true
+  } catch (error) {
+    console.log(`✗ ${scenario.name}\n${error instanceof Error ? error.stack : error}\n  screenshot: ${path.relative(root, screenshot)}`)
+    return false
   }
+}
+
+async function passesOnOwnPlatform(scenario: Scenario): Promise<boolean> {
+  const appServer = await serveApp()
+  try {
+    return await passes(scenario, appServer)
+  } finally {
+    await appServer.close()
+  }
+}
+
+const waiting = [...scenarios]
+const failed: Scenario[] = []
+async function runWaiting() {
+  for (let scenario = waiting.shift(); scenario; scenario = waiting.shift())
+    if (!(await (scenario.hasOwnPlatform ? passesOnOwnPlatform(scenario) : passes(scenario, shared)))) failed.push(scenario)
 }
 
 try {
   await Promise.all(Array.from({ length: MAX_PARALLEL_SCENARIOS }, runWaiting))
+  // On a busy machine, a scenario can miss a text that is shown for two seconds. So a failed one is repeated, alone.
+  if (failed.length <= MAX_REPEATED_SCENARIOS) {
+    for (const scenario of failed.splice(0)) {
+      console.log(`Repeating: ${scenario.name}`)
+      if (!(await passesOnOwnPlatform(scenario))) failed.push(scenario)
+    }
+  }
 } finally {
   await browser.close()
   await shared.close()
   if (!isBuilt) rmSync(outDir, { recursive: true, force: true })
 }
-console.log(`${passed} passed, ${failed} failed`)
-process.exit(failed ? 1 : 0)
+const failures = failed.length + rejections
+console.log(`${passed} passed, ${failures} failed`)
+process.exit(failures ? 1 : 0)

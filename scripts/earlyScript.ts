@@ -1,4 +1,4 @@
-import { build, type Plugin, type ResolvedConfig, type Rollup } from 'vite'
+import { build, type Plugin, type ResolvedConfig, type Rolldown } from 'vite'
 
 const TAG = /<script [^>]*src="\/src\/app\/early\.ts"><\/script>/
 
@@ -16,7 +16,7 @@ async function compile({ root, mode, resolve, build: { target } }: ResolvedConfi
       target,
       rolldownOptions: { input: 'src/app/early.ts', output: { format: 'iife' } },
     },
-  })) as Rollup.RollupOutput
+  })) as Rolldown.RolldownOutput
   return output[0].code.trim().replaceAll('</script', '<\\/script')
 }
 
@@ -35,7 +35,7 @@ export function earlyScript(): Plugin {
     transformIndexHtml: {
       order: 'post',
       async handler(html, { bundle = {} }) {
-        const pageTable = Object.values(bundle).find(({ name }) => name === 'pageTable')
+        const pageTable = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === 'pageTable')
         if (!pageTable || !TAG.test(html)) throw new Error('The script tag of early.ts or the page table is missing from the build.')
         const script = `<script data-page-table="${config.base}${pageTable.fileName}">${await compile(config)}</script>`
         return html.replace(TAG, () => script)

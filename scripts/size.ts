@@ -3,7 +3,7 @@
  * tab needs. Fails above the limit in KB.
  */
 import { gzipSync } from 'node:zlib'
-import { build, type Rollup } from 'vite'
+import { build, type Rolldown } from 'vite'
 import { root } from './areas'
 
 const limit = Number(process.argv[2] ?? 120)
@@ -12,7 +12,11 @@ if (!(limit > 0)) {
   process.exit(2)
 }
 
-const { output } = (await build({ root, logLevel: 'warn', build: { write: false, reportCompressedSize: false } })) as Rollup.RollupOutput
+const { output } = (await build({
+  root,
+  logLevel: 'warn',
+  build: { write: false, reportCompressedSize: false },
+})) as Rolldown.RolldownOutput
 const files = new Map(output.map((file) => [file.fileName, file]))
 
 const needed = new Set<string>()

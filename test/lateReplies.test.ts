@@ -11,14 +11,43 @@ async function sendPapers(screen: Screen) {
   await screen.tap('确认')
 }
 
+async function withdraw(screen: Screen) {
+  await screen.tap('¥10')
+  await screen.tap('提现', { near: '提现说明' })
+}
+async function receive(screen: Screen) {
+  await screen.tap('确认收货')
+  await screen.tap('确定')
+}
+async function buyAtWarehouse(screen: Screen) {
+  await screen.tap('再买一单')
+  await screen.tap('立即购买')
+}
+async function askSeller(screen: Screen) {
+  await screen.tap(screen.query('article button')!)
+  await screen.tap('联系卖家')
+}
+
 const points = { type: 'sendPoint', phoneNumber: '13800000002', params: '{"id":"100001","num":"60"}' }
-const typeCode = (screen: Screen) => screen.type('验证码', screen.platform.db(smsCodes).get('13800000002')!.code)
+const registration = { type: 'register', phoneNumber: '13912345678', userName: 'xiaozhou', passWord: 'secret66' }
+const newPassword = { type: 'edit', phoneNumber: '13800000002' }
+const purchase = { orderDetail: '{"prodList":[{"goodsId":1,"skuId":1000,"num":1}]}' }
+const typeCode = (screen: Screen) => screen.type('验证码', screen.platform.db(smsCodes).get(screen.route().query.phoneNumber!)!.code)
 
 test.each<[Account, string, Record<string, string>, string, (screen: Screen) => Promise<unknown>]>([
   ['new', '/pagesA/house/mine/entryCertify/person', {}, '/house/user/intermediaryAuthentication', sendPapers],
   ['buyer', '/pages/login/fillCode', points, '/user/point/send', typeCode],
+  ['buyer', '/pages/login/fillCode', registration, '/user/register', typeCode],
+  ['buyer', '/pages/login/fillCode', newPassword, '/user/chekCode', typeCode],
+  ['buyer', '/pages/shoppingCart/shoppingCartOrdercheck', purchase, '/order/buy', (screen) => screen.tap('提交订单')],
   ['seller', '/pagesA/lifeServicesSeller/index', {}, '/city-store/message/userReadMessage', (screen) => screen.tap('发消息')],
-])('for the account "%s", a late reply for the closed page %s does not change the next page', async (as, url, query, request, send) => {
+  ['seller', '/pagesA/expenditure/recharge', { type: '2' }, '/user/balance/withdraw', withdraw],
+  ['buyer', '/pagesA/takeout/order/index', {}, '/takeout/basket/order/again', (screen) => screen.tap('再来一单')],
+  ['buyer', '/pagesA/lifeServices/order/index', {}, '/city/basket/order/again', (screen) => screen.tap('再来一单')],
+  ['buyer', '/pagesA/orderList/index', { curOrderStatus: '2' }, '/order/confirm', receive],
+  ['buyer', '/pagesA/orderList/index', { kind: 'warehouse' }, '/warehouse/order/buy', buyAtWarehouse],
+  ['seller', '/pagesA/orderList/index', { kind: 'dealer' }, '/business/info', askSeller],
+])('for the account "%s", a late reply for %s does not change the page opened since', async (as, url, query, request, send) => {
   const screen = await openPage('/pagesA/mine/integralSend', { as })
   nav.push(url, query)
   await screen.settle()
@@ -27,6 +56,7 @@ test.each<[Account, string, Record<string, string>, string, (screen: Screen) => 
   await screen.back()
   nav.push('/pagesA/mine/editorAddress')
   await screen.type('收件人', '陈默')
+  const pages = nav.pages()
   await release()
-  expect([screen.route().path, nav.pages().length]).toEqual(['/pagesA/mine/editorAddress', 2])
+  expect(nav.pages()).toEqual(pages)
 })

@@ -170,7 +170,7 @@ function living(index: number): Picture {
   ]
   const curtain = pick(['#F7F1E6', '#C8D5D9', '#E3C9B6', '#D2DAC8'], index + 1)
   const mat = pick(['#E8DCCB', '#C9D3D8', '#D9C7B0', '#E6E1EC'], index)
-  const begin = box(0, 0, WIDTH, HEIGHT, wall) + box(0, 0, WIDTH, 16, '#FFFFFF') + floor(wood)
+  const begin = box(0, 0, WIDTH, HEIGHT, wall) + shade(0, 0, WIDTH, 16, 0.07) + floor(wood)
   const kinds = [
     // A sofa below pictures, the window beside it.
     () =>
@@ -249,7 +249,7 @@ function bedroom(index: number): Picture {
     box(544, 200, 4, 34, '#FFFFFF')
   const hasWindow = casement(index % 3 === 2 ? 400 : 36, 70, 96, 150, index, pick(['#F7F1E6', '#D2DAC8', '#E3C9B6'], index))
   return scene(
-    box(0, 0, WIDTH, HEIGHT, wall) + box(0, 0, WIDTH, 16, '#FFFFFF') + floor(wood),
+    box(0, 0, WIDTH, HEIGHT, wall) + shade(0, 0, WIDTH, 16, 0.07) + floor(wood),
     hasWindow,
     index % 3 === 2 ? '' : wardrobe,
     art(left + 96, 96, index + 1, 78, 82),

@@ -3,17 +3,14 @@ import { nav } from '@/kit/nav'
 import { getDealerStatus } from './account'
 import { dataOf } from './reply'
 import { globalStore, type DealerStatus } from './store'
-import { getToken } from './tokens'
 
 /** Whether the user is an approved agent, according to the last known status. */
 export const isAgent = () => Number(globalStore.agent.agentStatusData.status) === 1
 
 /** Loads the user's agent application into the store. Resolves with undefined if it cannot be loaded. */
 export async function loadApplication(options?: { quiet?: boolean }): Promise<DealerStatus | undefined> {
-  const token = getToken()
   const application = (await dataOf(getDealerStatus(), options)) ?? undefined
-  // Another user may have signed in meanwhile.
-  if (application && getToken() === token) globalStore.agent.setAgentStatusData(application)
+  if (application) globalStore.agent.setAgentStatusData(application)
   return application
 }
 

@@ -122,7 +122,7 @@ const createWrapper =
     }
 
     function handleExpiredLogin() {
-      // The request was sent under an earlier login, so its 401 says nothing about the current one.
+      // A guest has signed in since, so this 401 says nothing about the current login.
       if (user !== getToken()) return
       if (!user) askToSignIn()
       else if (asksForLogin) askForNewLogin()
@@ -134,6 +134,8 @@ const createWrapper =
       if (!options.signal?.aborted) showError(describeFailure(failure))
       throw failure
     })
+    // Somebody else may be using the app by now. They must neither see an earlier user's data nor get into their stores.
+    if (user && user !== getToken()) throw LOGIN_EXPIRED
     return unwrapReply(reply, showError, options.isQuiet ? () => {} : handleExpiredLogin)
   }
 

@@ -85,8 +85,9 @@ async function requestUser(token: string, isQuiet: boolean): Promise<boolean> {
     }
     return true
   } catch (reason) {
+    if (getToken() !== token) return !!getToken()
     // A later request may still succeed.
-    if (getToken() === token && requestNumber === requestCount) failure.value = reason
+    if (requestNumber === requestCount) failure.value = reason
     return reason !== LOGIN_EXPIRED
   }
 }

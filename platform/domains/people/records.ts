@@ -80,9 +80,9 @@ let demoHash = ''
 
 /** The demo accounts, with what each one is for. */
 export const demoAccounts = [
-  { phone: '13800000001', userName: 'linxia', nickName: '林夏', about: '买家，并拥有全部商家身份' },
-  { phone: '13800000002', userName: 'chenmo', nickName: '陈默', about: '普通买家' },
-  { phone: '13800000003', userName: 'xinyonghu', nickName: '新来的朋友', about: '刚注册的新用户' },
+  { phone: '13800000001', userName: 'linxia', nickName: '林夏', about: 'a buyer who owns every kind of store' },
+  { phone: '13800000002', userName: 'chenmo', nickName: '陈默', about: 'a plain buyer' },
+  { phone: '13800000003', userName: 'xinyonghu', nickName: '新来的朋友', about: 'a new user' },
 ]
 
 /** Ids of the demo accounts, for demo records of other domains. */

@@ -3,6 +3,7 @@
  * before the editor, so it loads the goods, and the editor reuses them later.
  */
 import { onScopeDispose } from 'vue'
+import { latestOnly } from '@/core/latest'
 import { useLoaded } from '@/core/loaded'
 import { isSameId, needData, type Id } from '@/core/request'
 import { nav } from '@/kit/nav'
@@ -19,10 +20,15 @@ async function needStore(side: GoodsSide) {
   return store
 }
 
+const startFetch = latestOnly()
+
 async function fetchGoods(side: GoodsSide, prodId: Id | undefined) {
+  const isLatest = startFetch()
   // If loading fails, the goods held before must not be saved in place of these.
   side.setGoods({})
-  if (prodId) side.setGoods(await needData(side.getGoods(prodId)))
+  const found = prodId && (await needData(side.getGoods(prodId)))
+  // The seller may have left these goods and opened others.
+  if (found && isLatest()) side.setGoods(found)
 }
 
 /** For the editor: waits until `side.goods` holds the goods of its address, or new ones, and for `otherData`. */
@@ -44,7 +50,8 @@ export async function ensureGoodsLoaded(side: GoodsSide) {
   const editor = nav.pages().findLast(({ path }) => side.editorRoutes.includes(path))
   const isLoaded = !!editors.get(side) || preloadedSides.has(side)
   const [store] = await Promise.all([needStore(side), isLoaded || fetchGoods(side, editor?.query.prodId)])
-  if (!isLoaded && editor) preloadedSides.add(side)
+  // If the user has gone back in the meantime, the editor has loaded the goods itself.
+  if (!isLoaded && editor && !editors.get(side)) preloadedSides.add(side)
   return store
 }
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { nav } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
 import { products, warehouseProducts } from '~platform/domains/mall/records/goods'
@@ -295,4 +295,70 @@ test('keeps the specifications of saved warehouse goods', async () => {
   expect(body).toMatchObject({ prodType: 2, freightConfig: 2, status: 3 })
   expect(body.content).toMatch(/^<ul>(<li type='images'><img src='[^']+' width='100%'><\/li>)*<\/ul>$/)
   expect(body).not.toHaveProperty('skuIndexList')
+})
+
+test('goods that arrive late do not replace those that the seller has opened since', async () => {
+  const screen = await openPage('/pagesA/myStore/prod', { as: 'seller' })
+  const [first, second] = screen.platform.db(products).list({ shopId: 1 })
+  const before = structuredClone(first!)
+  const arrive = screen.hold(`/store/goods/prod/${first!.id}`)
+  nav.push('/pagesA/myStore/editProd', { prodId: first!.id })
+  await screen.settle()
+  await screen.back()
+  nav.push('/pagesA/myStore/editProd', { prodId: second!.id })
+  await screen.type('商品名称', '换了新名字的商品')
+  await arrive()
+  await screen.tap('放入仓库')
+  expect([first, second]).toEqual([before, expect.objectContaining({ prodName: '换了新名字的商品' })])
+})
+
+test('leaving goods while they are being submitted changes no other goods', async () => {
+  const screen = await openPage('/pagesA/myStore/prod', { as: 'seller' })
+  const [first, second] = screen.platform.db(products).list({ shopId: 1 })
+  const before = structuredClone(second!)
+  nav.push('/pagesA/myStore/editProd', { prodId: first!.id })
+  await screen.type('商品名称', '换了新名字的商品')
+  const arrive = screen.hold('/store/goods/prod/maxCommission')
+  await screen.tap('提交审核')
+  await screen.back()
+  await screen.tap('离开')
+  nav.push('/pagesA/myStore/editProd', { prodId: second!.id })
+  await screen.settle()
+  await arrive()
+  expect([first, second]).toEqual([expect.objectContaining({ prodName: '换了新名字的商品' }), before])
+})
+
+test('a refused submission changes nothing, so the seller can leave without a question', async () => {
+  const screen = await openPage('/pagesA/myStore/prod', { as: 'seller' })
+  nav.push('/pagesA/myStore/editProd', { prodId: screen.platform.db(products).list({ shopId: 1 })[0]!.id })
+  await screen.settle()
+  screen.reply('/store/goods/prod/maxCommission', { code: 200, data: 0 })
+  await screen.tap('提交审核')
+  expect(screen.toasts()).toEqual(['商品分销佣金不得超过0%'])
+  await screen.back()
+  expect(screen.route().path).toBe('/pagesA/myStore/prod')
+})
+
+test('goods are loaded anew after the seller has gone back from a sub-page that was still loading them', async () => {
+  vi.useFakeTimers()
+  const screen = await openPage('/pagesA/myStore/prod', { as: 'seller' })
+  const [first] = screen.platform.db(products).list({ shopId: 1 })
+  const openEditor = () => nav.push('/pagesA/myStore/editProd', { prodId: first!.id })
+  openEditor()
+  await screen.tap('商家承诺服务')
+  // As after a reload.
+  const arrive = screen.hold(`/store/goods/prod/${first!.id}`)
+  nav.resetCoveredPages()
+  nav.redirect(nav.current()!.url)
+  await screen.settle()
+  await screen.back()
+  await arrive()
+  await screen.type('商品名称', '换了新名字的商品')
+  await screen.tap('放入仓库')
+  await screen.wait(2000)
+  expect(screen.route().path).toBe('/pagesA/myStore/prod')
+  first!.prodName = '在别处改名的商品'
+  openEditor()
+  await screen.settle()
+  expect(screen.query<HTMLInputElement>('[placeholder="请输入商品名称"]')!.value).toBe('在别处改名的商品')
 })

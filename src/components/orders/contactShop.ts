@@ -3,7 +3,7 @@ import type { MallOrder } from '@/api/orders'
 import { encodeAddress } from '@/components/chat/chatQuery'
 import { queueMessage } from '@/components/chat/queueMessage'
 import { CONNECTION_LOST, getConnectionState } from '@/core/messageSocket'
-import { needMyId } from '@/core/session'
+import { loadMyId } from '@/core/session'
 import { pause } from '@/core/timing'
 import { updateBox, readBox, type ConversationId } from '@/core/unsentMessages'
 import { makePhoneCall } from '@/kit/device'
@@ -56,10 +56,11 @@ const NOT_DELIVERED_YET = '网络不稳定，提醒还未送达，连接恢复�
 
 /**
  * Sends the shop a chat message asking it to ship, at most once an hour per order. Resolves once the server has the message;
- * rejects with a text for the user.
+ * rejects with a text for the user, which is empty if they already know why.
  */
 export async function remindShop({ storeId, orderNumber }: Pick<MallOrder, 'storeId' | 'orderNumber'>) {
-  const userId = await needMyId()
+  const userId = await loadMyId()
+  if (userId === undefined) throw new Error('')
   const conversation: ConversationId = { userId: String(userId), role: '', other: { id: String(storeId), type: String(STORE) } }
   const message = {
     receiverType: STORE,

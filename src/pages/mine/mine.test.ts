@@ -5,6 +5,7 @@ import { listWarehouseStoreTokens } from '@/api/warehouse'
 import { getSocketRole, setSocketRole } from '@/core/messageSocket'
 import { dataOf } from '@/core/request'
 import { readWarehouseStores } from '@/core/roles'
+import { startSession } from '@/core/session'
 import { globalStore } from '@/core/store'
 import {
   getLifeServicesSellerToken,
@@ -15,6 +16,7 @@ import {
 } from '@/core/tokens'
 import { bus } from '@/kit/bus'
 import { nav } from '@/kit/nav'
+import { demoUser } from '~platform/domains/people/records'
 import { openPage, type OpenOptions } from '~test/page'
 
 type Before = Parameters<NonNullable<OpenOptions['before']>>[0]
@@ -87,6 +89,28 @@ test('drops a warehouse token that arrives after the logout', async () => {
   arrive()
   await screen.settle()
   expect([getWarehouseStoreToken(), globalStore.shop.warehouseStoreToken]).toEqual(['', ''])
+})
+
+test.each([
+  ['我的店铺', '/business/businessInfo'],
+  ['外卖店铺', '/wmstore/takeout/login'],
+  ['区域收益', '*'],
+])('"%s" does not open once the user has gone to another page', async (entry, address) => {
+  const screen = await open({ as: 'seller' })
+  const arrive = screen.hold(address)
+  await screen.tap(entry)
+  nav.push('/pagesA/mine/editorAddress')
+  await arrive()
+  expect(screen.route().path).toBe('/pagesA/mine/editorAddress')
+})
+
+test("a store's console that was still opening when the user changed does not open for the next one", async () => {
+  const screen = await open({ as: 'seller' })
+  const arrive = screen.hold('/wmstore/takeout/login')
+  await screen.tap('外卖店铺')
+  await startSession(screen.platform.tokens.issue('user', demoUser.buyer))
+  await arrive()
+  expect([screen.route().path, getTakeoutSellerToken()]).toEqual(['/pages/mine/index', ''])
 })
 
 test('offers a new login if the token has expired', async () => {

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
+import { demoUser } from '~platform/domains/people/records'
 import { openPage, type Screen } from '~test/page'
 import { shortenName } from './parts/profile/businessCard'
 import { countPagesToProfile } from './parts/profile/profileDraft'
@@ -196,6 +197,15 @@ test.each([
   [['/pages/mine/index', PROFILE, '/e', '/pagesA/mine/editorPage/myEditor'], 2],
   [['/pagesA/mine/editorPage/myEditor', '/d', '/pagesA/mine/editorPage/myEditor'], 3],
 ])('from %j, leaving the editors closes %d pages', (paths, count) => expect(countPagesToProfile(paths)).toBe(count))
+
+test('the business card waits until the user is known, and then loads by itself', async () => {
+  const screen = await openPage('/pagesA/mine/myCard', { before: ({ fail }) => fail('/user/getInfo') })
+  expect(screen.sent.to('/user/qrcode')).toEqual([])
+  screen.reply('/user/getInfo', (_, askPlatform) => askPlatform())
+  nav.retry()
+  await screen.settle()
+  expect(screen.sent.last('/user/qrcode')?.body).toEqual({ sort: 'user', id: demoUser.buyer })
+})
 
 test.each([
   ['小默', 20, '小默'],

@@ -361,6 +361,12 @@ test('reminds the shop in its chat, but only once', async () => {
   expect(screen.route()).toMatchObject({ path: '/pagesA/message/chatPage', query: { receiver: '3', name: '店铺1' } })
 })
 
+test('says in Chinese why the shop cannot be reminded', async () => {
+  const screen = await openPage(LIST, { before: ({ fail }) => fail('/user/getInfo') })
+  await screen.tap('催发货')
+  expect(new Set(screen.toasts())).toEqual(new Set(['后端接口连接异常']))
+})
+
 test('searches the orders of one kind, and again with new words', async () => {
   setSearchQuery('warehouseOrderList', '茶')
   const screen = await openPage('/pagesA/orderList/orderSearchPage', {

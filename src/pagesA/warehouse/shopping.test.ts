@@ -275,6 +275,18 @@ test('orders nothing without a pick-up person, and stays on the page after a ref
   expect([other.toasts(), other.route()]).toEqual([['库存不足'], { path: ORDER, query: {} }])
 })
 
+test('orders for the person who was just made the default, even if the page still shows the previous one', async () => {
+  const screen = await openCheckout()
+  await screen.tap('提货人：')
+  await screen.tap('默认收货地址', { near: '林阿姨' })
+  const arrive = screen.hold('/warehouse/pickup/list')
+  await screen.back()
+  await screen.tap('确认订单', { near: '合计' })
+  expect(screen.button('确认订单')!.getAttribute('aria-busy')).toBe('true')
+  await arrive()
+  expect(screen.sent.last('/warehouse/order/buy')!.body.receiverInfo.confirm_person).toBe('林阿姨')
+})
+
 const line = (orderStatus: number, more: object = {}) => ({ orderStatus, isServe: 0, isComment: 0, ...more })
 const inService = (orderStatus: number) => line(orderStatus, { isServe: 1, serveStatus: 1 })
 test.each([

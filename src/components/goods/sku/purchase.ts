@@ -72,10 +72,13 @@ export function buyNow({ goods, sku, count }: Purchase, origin: SaleOrigin, addr
 
 /** Orders the SKU at the warehouse, to be picked up by the user's default person. */
 export async function buyAtWarehouse({ sku, count }: Purchase) {
+  const isStillHere = nav.rememberPage()
   const persons = getToken() ? await dataOf(listWarehousePickupPersons()) : undefined
   const person = persons?.find(isDefaultPerson)
   const receiverInfo = person && { pickupId: person.id, confirm_person: person.userName, confirm_phone: person.phone }
   const order = { buyList: [{ skuId: sku.id, num: count }], receiverInfo }
   const ordered = await dataOf(submitWarehouseOrder(order))
-  if (ordered) nav.push('/pagesA/warehouse/payMent', { orderNumber: ordered.orderNumber })
+  if (!ordered) return
+  if (isStillHere()) nav.push('/pagesA/warehouse/payMent', { orderNumber: ordered.orderNumber })
+  else toast('订单已提交，请到订单列表付款')
 }

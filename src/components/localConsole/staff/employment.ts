@@ -49,5 +49,6 @@ export async function signInStaff(): Promise<boolean> {
 }
 
 export async function enterStaffConsole() {
-  if ((await offerInvitations()) && (await signInStaff())) nav.push('/pagesA/lifeServicesStaff/index')
+  const isStillHere = nav.rememberPage()
+  if ((await offerInvitations()) && (await signInStaff()) && isStillHere()) nav.push('/pagesA/lifeServicesStaff/index')
 }

@@ -177,11 +177,12 @@ export function useShopsCart(kind: ShopsCartKind) {
     })
 
   const [checkOut, isCheckingOut] = useBusy(async () => {
+    const isStillHere = nav.rememberPage()
     // Wait until the latest taps are included.
     await last
     await reloading
     await quoting
-    if (text.value !== CHECKOUT_TEXT || !chosen.value.length || isPrescriptionMixed.value) return
+    if (!isStillHere() || text.value !== CHECKOUT_TEXT || !chosen.value.length || isPrescriptionMixed.value) return
     nav.push(`/pagesA/${kind.area}/car/orderCheck`, {
       ...(kind.isOneShopOnly && { shopId: chosen.value[0]!.shop.id }),
       selectObj: JSON.stringify(selection.value),

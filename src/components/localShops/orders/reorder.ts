@@ -2,6 +2,7 @@ import type { LocalOrder, LocalOrderChild } from '@/api/localOrders'
 import { readJsonText } from '@/core/jsonText'
 import { dataOf, isSameId, succeeds, type ApiResponse, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
+import { nav } from '@/kit/nav'
 import type { BasketServer } from '../cart/basket'
 
 type Line = Pick<LocalOrderChild, 'prodId' | 'goodsInfo'>
@@ -13,8 +14,10 @@ const isRowOf = ({ prodId, goodsInfo }: Line) => {
 
 /** Puts the goods of an order back into the shop's basket, opens the shop, and names the goods that are no longer sold. */
 export async function reorder(order: LocalOrder, request: Promise<ApiResponse>, baskets: BasketServer, openStore: () => unknown) {
+  const isStillHere = nav.rememberPage()
   if (!(await succeeds(request))) return
   const groups = await dataOf(baskets.list({ shopId: order.storeId }), { quiet: true })
+  if (!isStillHere()) return
   openStore()
   const rows = groups?.[0]?.baskets.filter(({ sku }) => sku)
   const unavailable = rows ? order.orderChildList.filter((line) => !rows.some(isRowOf(line))) : []

@@ -39,20 +39,22 @@ async function enter(login: Promise<ApiResponse<LoginToken>>) {
 const askNewPassword =
   (type?: 'edit'): Flow =>
   async (code, { phoneNumber = '' }) => {
+    const isStillHere = nav.rememberPage()
     const reply = await checkSmsCode({ phone: phoneNumber, code })
     if (!isOk(reply)) return toast(reply.msg)
-    nav.push('/pages/login/forgotSetNewPassword', { phoneNumber, userId: reply.data, code, type })
+    if (isStillHere()) nav.push('/pages/login/forgotSetNewPassword', { phoneNumber, userId: reply.data, code, type })
   }
 
 export const codeFlows: Record<string, Flow> = {
   login: (code, { phoneNumber = '' }) => logIn(smsCodeLogin({ phonenumber: phoneNumber, code })),
   openId: (code, { phoneNumber = '', openId = '' }) => logIn(bindWechatPhone({ phone: phoneNumber, openId, code })),
   async register(code, { phoneNumber = '' }, { userName, passWord, inviterId }) {
+    const isStillHere = nav.rememberPage()
     const reply = await registerUser({ userName, passWord, inviterId, code, phone: phoneNumber })
     if (!isOk(reply)) return toast(reply.msg)
     toast('注册成功', 2000)
     const account: LoginPageData = { userName, password: passWord }
-    nav.redirect('/pages/login/index', undefined, { payload: account })
+    if (isStillHere()) nav.redirect('/pages/login/index', undefined, { payload: account })
   },
   reset: askNewPassword(),
   edit: askNewPassword('edit'),

@@ -15,7 +15,9 @@ const push = (path: string, query?: Record<string, string | number>) => () => na
 const ifSignedIn = (open: () => unknown, page: string) => () => (getToken() ? open() : nav.push(page))
 
 async function openRegionIncome() {
+  const isStillHere = nav.rememberPage()
   const agent = await dataOf(getRegionAgentInfo())
+  if (!isStillHere()) return
   if (agent) nav.push('/pagesA/areaIncome/index')
   else if (agent !== undefined) toast('暂未获得区域代理资格')
 }

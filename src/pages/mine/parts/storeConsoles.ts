@@ -6,7 +6,7 @@ import { findLatestStore, signInToLifeServices, signInToTakeout } from '@/compon
 import { dataOf, type ApiRows, type Id } from '@/core/request'
 import { readWarehouseStores } from '@/core/roles'
 import { globalStore } from '@/core/store'
-import { getToken, saveWarehouseStoreToken } from '@/core/tokens'
+import { saveWarehouseStoreToken } from '@/core/tokens'
 import { nav } from '@/kit/nav'
 
 let warehouseTokenLoad: Promise<boolean> | undefined
@@ -16,10 +16,8 @@ let warehouseTokenLoad: Promise<boolean> | undefined
  * has failed: the earlier token then stays.
  */
 export function loadWarehouseToken(options = { quiet: true }) {
-  const user = getToken()
   return (warehouseTokenLoad = dataOf(listWarehouseStoreTokens(), options).then((stores) => {
     if (stores === undefined) return false
-    if (getToken() !== user) return false // The user has signed out meanwhile.
     const { token = '', id } = readWarehouseStores(stores)[0] ?? {}
     globalStore.shop.warehouseSetStoreToken(token)
     saveWarehouseStoreToken(token, id)
@@ -28,11 +26,12 @@ export function loadWarehouseToken(options = { quiet: true }) {
 }
 
 export async function openWarehouseStore() {
+  const isStillHere = nav.rememberPage()
   // A quick tap may come before the reply.
   const isKnown = await warehouseTokenLoad
   const hasStore = () => !!globalStore.shop.warehouseStoreToken
   if (!isKnown && !hasStore() && !(await loadWarehouseToken({ quiet: false }))) return
-  nav.push(hasStore() ? '/pagesA/warehouse/myStore/advance' : '/pagesA/warehouse/application')
+  if (isStillHere()) nav.push(hasStore() ? '/pagesA/warehouse/myStore/advance' : '/pagesA/warehouse/application')
 }
 
 interface SellerConsole {
@@ -44,11 +43,12 @@ interface SellerConsole {
 }
 
 async function enterConsole({ listStores, signIn, ...pages }: SellerConsole) {
+  const isStillHere = nav.rememberPage()
   const store = await findLatestStore(listStores)
-  if (store === undefined) return
+  if (store === undefined || !isStillHere()) return
   if (!store) nav.push(pages.application)
   else if (Number(store.isAuditing) !== 2) nav.push(pages.applicationState)
-  else if (await signIn()) nav.push(pages.home)
+  else if ((await signIn()) && isStillHere()) nav.push(pages.home)
 }
 
 export const enterTakeoutSellerConsole = () =>

@@ -10,7 +10,7 @@ import { toast } from '@/kit/feedback'
 const BUSY_MESSAGE = '系统繁忙，请稍后重试!'
 
 /** The wallet's balance, and withdrawals from it. Calls `onWithdrawn` with the amount that was withdrawn. */
-export function useWithdrawal(onWithdrawn: (amount: string) => void) {
+export function useWithdrawal(onWithdrawn: (amount: string) => Promise<void>) {
   const loaded = useLoaded(async () => (await needReply(getUserBalance())).data?.number ?? 0)
   const balance = loaded.data
   async function loadBalance(): Promise<boolean> {
@@ -30,7 +30,7 @@ export function useWithdrawal(onWithdrawn: (amount: string) => void) {
     const expectedBalance = subtractDecimal(balance.value!, amount)
     try {
       const reply = await withdrawBalance({ amount: Number(amount), bankName: card.bank, bankNumber: card.number })
-      if (isOk(reply)) onWithdrawn(amount)
+      if (isOk(reply)) await onWithdrawn(amount)
       else toast(reply.msg)
     } catch (reason) {
       if (isRefusal(reason)) return showFailure(reason, BUSY_MESSAGE)

@@ -149,6 +149,18 @@ test('shows a refusal by the shop for a redeemed ticket, and withdraws an open c
   expect([screen.route().path, serve!.step]).toEqual([DETAIL, 'withdrawn'])
 })
 
+test('a refund that has been paid in the meantime cannot be withdrawn, and is shown as it is now', async () => {
+  const { screen, order } = await openFor('serve/detail', isRefused, {
+    before: ({ platform }) =>
+      void (platform.db(lifeOrders).find((one) => one.userId === demoUser.buyer && isRefused(one))!.tickets[0]!.serves[0]!.step =
+        'reviewed'),
+  })
+  order.tickets[0]!.serves[0]!.step = 'paid'
+  await screen.tap('撤销申请')
+  await screen.tap('确定')
+  expect(screen.text()).toContain('退款成功')
+})
+
 test('the shop can still be reviewed after a used ticket was refunded', async () => {
   const { screen, order } = await openFor('detail', isRefused, {
     before: ({ platform }) => {

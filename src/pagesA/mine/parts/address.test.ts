@@ -65,6 +65,20 @@ test('a slow deletion does not close the question about another address', async 
   expect(count()).toBe(before - 2)
 })
 
+test('a slow save does not close the page to which the user has gone back, but shows the change there', async () => {
+  const screen = await openPage('/pagesA/mine/accountSet')
+  nav.push(LIST)
+  await screen.settle()
+  await screen.tap('修改', { near: '公司' })
+  await screen.type('详细地址', '江南大道1300号')
+  const arrive = screen.hold('/user/updateAddress')
+  await screen.tap('保存')
+  await screen.back()
+  await arrive()
+  expect(screen.route().path).toBe(LIST)
+  expect(screen.text()).toContain('江南大道1300号')
+})
+
 test('making an edited address the default keeps the edit, even if the list has not reloaded yet', async () => {
   const screen = await openPage(LIST)
   await screen.tap('修改', { near: '公司' })

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { bus } from '@/kit/bus'
+import { nav } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
 import { localCoupons } from '~platform/domains/localShops/coupons'
 import { localBaskets } from '~platform/domains/localShops/records'
@@ -59,6 +60,19 @@ test('the cart starts with nothing chosen, prices each choice, and passes the se
   await screen.tap('一键结算')
   expect(screen.route().path).toBe(CHECK)
   expect(JSON.parse(screen.route().query.selectObj!)).toEqual({ [SHOP.noodles]: [], [SHOP.fruit]: [rows[0]!.id] })
+})
+
+test('the checkout does not open after the buyer has left the cart', async () => {
+  const { platform } = fillBaskets([SHOP.noodles, 0, 2])
+  const screen = await openPage('/pagesA/takeout/index', { platform })
+  nav.push(CART)
+  await screen.settle()
+  const arrive = screen.hold('/takeout/order/buy')
+  await screen.tap('全选')
+  await screen.tap('一键结算')
+  await screen.back()
+  await arrive()
+  expect(screen.route().path).toBe('/pagesA/takeout/index')
 })
 
 test('counts every quick tap on plus, confirms before removing a row, and deselects goods that were removed elsewhere', async () => {

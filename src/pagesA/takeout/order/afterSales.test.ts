@@ -59,6 +59,20 @@ test('changes the address, time and remark of an unpaid order in one request', a
   })
 })
 
+test('after a change that made the delivery dearer, an order can only be paid once the new price is shown', async () => {
+  const url = `/pagesA/takeout/order/detailWaitPay/index?orderId=${TEA}`
+  const screen = await openPage(url, { before: change(TEA, { pay: 'open', createdAt: Date.now() }) })
+  await screen.tap('修改')
+  const { fees, deliveryFee } = screen.platform.db(takeoutOrders).get(TEA)!
+  change(TEA, { fees: fees + 300, deliveryFee: deliveryFee + 300 })(screen)
+  const arrive = screen.hold(`/takeout/order/get/${TEA}`)
+  await screen.back()
+  await expect(screen.tap('立即支付')).rejects.toThrow('disabled')
+  await arrive()
+  await screen.tap('立即支付')
+  expect(screen.query('[role=dialog] .amount')!.textContent).toBe('￥37.50')
+})
+
 test('offers the next delivery times of a closed shop, and marks the chosen one', async () => {
   const screen = await openPage(`/pagesA/takeout/order/detailWaitPay/update?orderId=${TEA}`, {
     before(network) {
@@ -200,6 +214,17 @@ test('withdrawing a refund request keeps an earlier one that the platform is rev
   await screen.tap('撤销申请')
   await screen.tap('确定')
   expect(order.serves.map(({ step }) => step)).toEqual(['refused', 'withdrawn'])
+})
+
+test('a refund that the shop has agreed to in the meantime cannot be withdrawn, and is shown as it is now', async () => {
+  const screen = await openPage(`/pagesA/takeout/order/serveOrder/serve?orderId=${MEDICINE}`)
+  await requestRefund(screen)
+  screen.platform.db(takeoutOrders).get(MEDICINE)!.serves[0]!.step = 'paid'
+  await screen.tap('撤销申请')
+  await screen.tap('确定')
+  expect(screen.toasts().at(-1)).toBe('售后已经完成，不能撤销')
+  expect(screen.text()).toContain('退款成功')
+  expect(screen.query('[role=dialog]')).toBeNull()
 })
 
 test('lets the buyer appeal to the platform after a refusal', async () => {

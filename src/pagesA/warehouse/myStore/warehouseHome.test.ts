@@ -13,6 +13,16 @@ test('opens the console of the chosen warehouse', async () => {
   )
 })
 
+test('still shows the open warehouse when the record of the previous one arrives late', async () => {
+  const screen = await openPage('/pagesA/warehouse/myStore/advance', { as: 'seller' })
+  const arrive = screen.hold('/warehousestore/user/user/getInfo')
+  await screen.tap('西湖自云仓')
+  await screen.back()
+  await screen.tap('滨江自云仓')
+  await arrive()
+  expect(screen.text()).toContain('滨江自云仓')
+})
+
 test('keeps its own warehouse when another browser tab opens a different one', async () => {
   const screen = await openPage('/pagesA/warehouse/myStore/index', { as: 'seller' })
   const runs = async (token: string) => {

@@ -26,8 +26,9 @@ export function usePaidOrder(orderNumber: () => string | undefined) {
     () => !order.value?.qmOrderOsa?.length || order.value.qmOrderOsa.some((ticket) => allowedActions(ticket, '预约上门时间').length),
   )
   const [openOrder, isOpening] = useBusy(async () => {
+    const isStillHere = nav.rememberPage()
     const found = order.value ?? (await dataOf(getCityOrderByNumber(orderNumber() ?? '')))
-    if (found) nav.redirect(ORDER_DETAIL, { orderId: found.id })
+    if (found && isStillHere()) nav.redirect(ORDER_DETAIL, { orderId: found.id })
   })
   return { needsBooking, openOrder, isOpening }
 }

@@ -214,6 +214,46 @@ test('an open live stream can be continued, paused and ended, and survives a los
   expect([camera.takeCalls(), latestRoom(screen).liveStatus]).toEqual([['stop', 'release'], 3])
 })
 
+test('the camera stays off if the streamer leaves before answering the question for permission', async () => {
+  let grant = (_: PermissionAnswer) => {}
+  const shell = window.orvaneShell!
+  const open = shell.openLivePusher!
+  shell.permissionState = () => new Promise((resolve) => (grant = resolve))
+  shell.openLivePusher = (...args) => ({ ...open(...args), startPreview: async () => void camera.calls.push('preview') })
+  const screen = await openPage(PAGE, { as: 'seller' })
+  await screen.see('请输入直播标题')
+  await screen.back()
+  shell.permissionState = async () => 'granted'
+  grant('granted')
+  await screen.settle()
+  expect(camera.calls).toEqual(['release'])
+})
+
+test('who leaves while the live stream is starting does not go on air', async () => {
+  const { platform } = await openRoom()
+  const screen = await openPage(PAGE, { as: 'seller', platform })
+  await screen.see('您有未关播直播间，是否继续直播？')
+  const arrive = screen.hold('/live/startLive')
+  await screen.tap('继续直播')
+  await screen.back()
+  await arrive()
+  expect(camera.calls).toEqual(['release'])
+  expect(screen.toasts()).toEqual([])
+})
+
+test('a live stream that ends late does not replace the page to which the streamer has gone back', async () => {
+  const { platform } = await openRoom()
+  const screen = await openPage(PAGE, { as: 'seller', platform })
+  await screen.see('您有未关播直播间，是否继续直播？')
+  const arrive = screen.hold('/live/closeLive')
+  await screen.tap('结束直播')
+  await screen.back()
+  const { path } = screen.route()
+  await arrive()
+  expect(screen.route().path).toBe(path)
+  expect(screen.toasts()).toEqual(['直播已结束'])
+})
+
 test("reports a stream that can't start or breaks off, and the streamer can continue", async () => {
   const { platform } = await openRoom()
   camera.refusal = '直播连接超时，请检查网络后重试'

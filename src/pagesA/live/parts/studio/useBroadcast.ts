@@ -1,5 +1,6 @@
 import { computed, onBeforeUnmount, ref } from 'vue'
 import { closeLiveRoom, getMyLiveRoom, setLiveRoomStatus, startLiveRoom, type MyLiveRoom } from '@/api/myLiveStreams'
+import { useLeave } from '@/components/form/useLeave'
 import { useLiveRoom } from '@/components/liveRoom/room/useLiveRoom'
 import { useBusy } from '@/core/busy'
 import { formatDuration } from '@/core/playTime'
@@ -40,11 +41,13 @@ export function useBroadcast(camera: StudioCamera) {
     showsGifts: () => isPageVisible.value,
   })
 
+  const leave = useLeave()
   function showResult() {
     phase.value = 'ended'
     showsContinueDialog.value = false
     camera.stop()
-    nav.redirect('/pagesA/live/publish/liveEndData', { liveId: room.value!.id })
+    const { id: liveId } = room.value!
+    void leave('', { after: 0, go: () => nav.redirect('/pagesA/live/publish/liveEndData', { liveId }), awayText: '直播已结束' })
   }
   /** Resolves with true if the live stream was ended on another phone. */
   async function showResultIfOver(): Promise<boolean> {
@@ -54,10 +57,13 @@ export function useBroadcast(camera: StudioCamera) {
     return isOver
   }
 
+  /** Whoever leaves the page while the live stream is starting does not go on air. */
+  let hasLeft = false
   const [goOnAir, isStarting] = useBusy(async () => {
+    if (hasLeft) return
     const { id, pushUrl = '' } = room.value!
     // Only a live stream that is being continued can have ended elsewhere.
-    if (!(await succeeds(startLiveRoom({ id }), () => showsContinueDialog.value && showResultIfOver()))) return
+    if (!(await succeeds(startLiveRoom({ id }), () => showsContinueDialog.value && showResultIfOver())) || hasLeft) return
     void keepScreenOn(true)
     try {
       if (!(await camera.startStream(pushUrl))) return
@@ -73,7 +79,10 @@ export function useBroadcast(camera: StudioCamera) {
     live.announceStart()
     toast('直播已开启')
   })
-  onBeforeUnmount(() => keepScreenOn(false))
+  onBeforeUnmount(() => {
+    hasLeft = true
+    void keepScreenOn(false)
+  })
 
   const [togglePause] = useBusy(async () => {
     const willPause = !isPaused.value

@@ -14,7 +14,11 @@ export function useCamera(container: Readonly<Ref<HTMLElement | null>>, onStateC
     pusher = native.openLivePusher(container.value!, { ...settings }, onStateChange)
   })
   watch(settings, () => pusher?.update({ ...settings }))
-  onBeforeUnmount(() => pusher?.release())
+  onBeforeUnmount(() => {
+    pusher?.release()
+    // Whoever is still waiting, for a permission for example, must not switch the camera on again.
+    pusher = undefined
+  })
 
   return {
     settings,

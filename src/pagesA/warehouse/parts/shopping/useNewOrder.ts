@@ -77,7 +77,8 @@ export function useNewOrder(payload: WarehouseHandOver | undefined) {
   }
 
   /** Resolves with the number of the order. */
-  const [submit, isSubmitting] = useBusy(async (person: PickupPerson | undefined) => {
+  const [submit, isSubmitting] = useBusy(async (findPerson: () => Promise<PickupPerson | undefined>) => {
+    const person = await findPerson()
     if (!person?.phone) return void toast('请填写提货人')
     const seen = total.value
     await saving
