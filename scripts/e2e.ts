@@ -89,7 +89,9 @@ async function runWaiting() {
 try {
   await Promise.all(Array.from({ length: MAX_PARALLEL_SCENARIOS }, runWaiting))
   // On a busy machine, a scenario can miss a text that is shown for two seconds. So a failed one is repeated, alone.
-  if (failed.length <= MAX_REPEATED_SCENARIOS) {
+  if (failed.length && failed.length <= MAX_REPEATED_SCENARIOS) {
+    // These rejections come from what the failed scenarios have left pending.
+    rejections = 0
     for (const scenario of failed.splice(0)) {
       console.log(`Repeating: ${scenario.name}`)
       if (!(await passesOnOwnPlatform(scenario))) failed.push(scenario)

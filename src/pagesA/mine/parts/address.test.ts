@@ -79,6 +79,18 @@ test('a slow save does not close the page to which the user has gone back, but s
   expect(screen.text()).toContain('江南大道1300号')
 })
 
+test('an order lists a new address even if the buyer has gone back to it while the address was being saved', async () => {
+  const screen = await openPage('/pagesA/takeout/order/detailWaitPay/update?orderId=2')
+  await screen.tap('收货信息')
+  await screen.tap('新增地址')
+  await fill(screen)
+  const arrive = screen.hold('/user/addAddress')
+  await screen.tap('保存')
+  await screen.back()
+  await arrive()
+  expect(screen.text()).toContain('东风路7号')
+})
+
 test('making an edited address the default keeps the edit, even if the list has not reloaded yet', async () => {
   const screen = await openPage(LIST)
   await screen.tap('修改', { near: '公司' })

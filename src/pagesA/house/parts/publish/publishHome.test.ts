@@ -151,16 +151,19 @@ test('editing a listing keeps its other fields, and submits it for review again'
   expect([readFlat(own), own.status]).toEqual([{ ...before, title: '换了新沙发' }, 1])
 })
 
-test('somebody who leaves while a listing is being submitted still learns that it was', async () => {
+test.each([
+  ['goes back to its form sees the result, and cannot submit it twice', 1, '/pagesA/house/add/result/index', []],
+  ['leaves its form as well learns that it was submitted', 2, '/pages/index/index', ['房源已提交审核']],
+])('who, while a listing is being submitted, %s', async (_, pagesBack, path, toasts) => {
   const platform = createPlatform()
   const own = flats({ platform }).find(({ status }) => status === 2)!
   const screen = await openPage(`${openForm}?ownId=${own.id}&ilk=rent`, { as: 'seller', platform })
   await screen.tap('下一步')
   const arrive = screen.hold('/house/release*')
   await screen.tap('提交')
-  await screen.back()
+  for (let at = 0; at < pagesBack; at++) await screen.back()
   await arrive()
-  expect([screen.route().path, screen.toasts()]).toEqual([openForm, ['房源已提交审核']])
+  expect([screen.route().path, screen.toasts()]).toEqual([path, toasts])
 })
 
 test('a business has to prove who the owner is, and documents in hidden boxes are submitted too', async () => {
