@@ -28,6 +28,12 @@ async function askSeller(screen: Screen) {
   await screen.tap('联系卖家')
 }
 
+async function scanAgentGoods(screen: Screen) {
+  await screen.tap('输入内容')
+  await screen.type('码的内容', '{"sort":"agent","id":5}')
+  await screen.tap('确定')
+}
+
 const points = { type: 'sendPoint', phoneNumber: '13800000002', params: '{"id":"100001","num":"60"}' }
 const registration = { type: 'register', phoneNumber: '13912345678', userName: 'xiaozhou', passWord: 'secret66' }
 const newPassword = { type: 'edit', phoneNumber: '13800000002' }
@@ -47,6 +53,7 @@ test.each<[Account, string, Record<string, string>, string, (screen: Screen) => 
   ['buyer', '/pagesA/orderList/index', { curOrderStatus: '2' }, '/order/confirm', receive],
   ['buyer', '/pagesA/orderList/index', { kind: 'warehouse' }, '/warehouse/order/buy', buyAtWarehouse],
   ['seller', '/pagesA/orderList/index', { kind: 'dealer' }, '/business/info', askSeller],
+  ['seller', '/pages/scanQrcode/index', {}, '/dealer/getDealer', scanAgentGoods],
 ])('for the account "%s", a late reply for %s does not change the page opened since', async (as, url, query, request, send) => {
   const screen = await openPage('/pagesA/mine/integralSend', { as })
   nav.push(url, query)

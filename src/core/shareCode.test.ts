@@ -9,7 +9,7 @@ import { saveToken } from './tokens'
 vi.mock('@/kit/http', async (original) => ({ ...(await original()), sendRequest: vi.fn() }))
 vi.mock('@/kit/device', () => ({ writeClipboard: vi.fn() }))
 vi.mock('@/kit/feedback', () => ({ toast: vi.fn(), confirmModal: vi.fn() }))
-vi.mock('@/kit/nav', () => ({ nav: { push: vi.fn(), redirect: vi.fn() } }))
+vi.mock('@/kit/nav', () => ({ nav: { push: vi.fn(), redirect: vi.fn(), rememberPage: () => () => true } }))
 
 const CODE = '复制【口令】k8s2打开'
 const push = vi.mocked(nav.push)

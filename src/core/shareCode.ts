@@ -120,7 +120,8 @@ export function openScannedTarget(text: string): boolean {
   const target = typeof content === 'string' ? readJsonText<unknown>(content) : content
   const { sort, id } = Object(target) as { sort?: ShareSort; id?: Id }
   if (!sort || !scannedSorts.includes(sort) || id == null) return false
-  openSharedTarget({ sort, id }, nav.redirect)
+  const isStillHere = nav.rememberPage()
+  openSharedTarget({ sort, id }, (...page) => isStillHere() && nav.redirect(...page))
   return true
 }
 

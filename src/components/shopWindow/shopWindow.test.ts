@@ -112,6 +112,15 @@ test("a user's own window is filled from two lists with separate filters", async
   expect(screen.sent.to('/product/list/4/16')).toEqual([])
 })
 
+test('goods added from one list can no longer be added from the other', async () => {
+  const screen = await openPage(`${OWN}/detail`)
+  const goods = '星野 X20'
+  await screen.tap('加入橱窗', { near: goods })
+  await screen.tap('选品区')
+  const card = screen.queryAll('article').find(({ textContent }) => textContent!.includes(goods))!
+  expect(card.textContent).not.toContain('加入橱窗')
+})
+
 test('shops are sorted by several criteria, in the sequence in which they were chosen', async () => {
   const screen = await openPage(`${LIVE}/detail?liveId=1`)
   await screen.tap('店铺')

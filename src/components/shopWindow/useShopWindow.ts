@@ -73,7 +73,8 @@ export function useShopWindow(kind: WindowKind, { goods = () => [], notifiesPage
     const isAdded = await succeeds(addShowcaseProducts({ data: [item], liveId }))
     adding.delete(prodId)
     if (!isAdded) return
-    record.showcase = true
+    // In every list of the page, because several may contain the same goods.
+    updateGoods(true)([prodId])
     toast(...added)
     if (notifiesPages) bus.emit('addShopcase', [prodId])
   }

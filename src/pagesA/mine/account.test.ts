@@ -162,8 +162,7 @@ test("an SMS code to the parent's phone replaces a forgotten password", async ()
   expect(screen.route().path).toBe('/pages/index/index')
 })
 
-test('sends the real name with both sides of the ID card, and shows it in the settings', async () => {
-  const screen = await openPage('/pagesA/mine/accountSet')
+async function fillInRealName(screen: Screen) {
   await screen.tap('实名认证')
   const photo = () => new File(['photo'], 'card.jpg', { type: 'image/jpeg' })
   await screen.tap('上传人像面')
@@ -178,6 +177,23 @@ test('sends the real name with both sides of the ID card, and shows it in the se
   await screen.type('请输入您的姓名', '陈默')
   await screen.type('请输入您的身份证号', '33010619900307002X')
   await screen.type('请填写联系人手机号', '13800000002')
+}
+
+test('sends the real name with both sides of the ID card, and shows it in the settings', async () => {
+  const screen = await openPage('/pagesA/mine/accountSet')
+  await fillInRealName(screen)
   await screen.tap('提交')
+  await screen.see('(*默)已认证')
+})
+
+test('shows the real name in the settings, even if the reply was lost and the next attempt is refused', async () => {
+  const screen = await openPage('/pagesA/mine/accountSet')
+  await fillInRealName(screen)
+  screen.loseReply('/user/real')
+  await screen.tap('提交')
+  await screen.tap('提交')
+  expect(screen.toasts().at(-1)).toBe('已完成实名认证')
+  await screen.back()
+  await screen.tap('离开')
   await screen.see('(*默)已认证')
 })

@@ -193,6 +193,25 @@ test('collects all edits in one draft, sends them together, and returns to the p
   expect(screen.sent.to('/user/update')).toHaveLength(2)
 })
 
+test('a profile that is saved after the user has left the editor shows the new picture', async () => {
+  const screen = await openPage(PROFILE)
+  await screen.tap('编辑资料')
+  await screen.tap('更换头像')
+  screen.reply('/file/upload', { code: 200, data: { url: '/new.png' } })
+  await screen.tap('上传新头像')
+  await screen.pick(picture('a.png'))
+  await screen.tap('关闭')
+  const arrive = screen.hold('/user/update')
+  await screen.tap('确定')
+  await screen.back()
+  await screen.back()
+  expect(screen.route().path).toBe(PROFILE)
+  vi.useFakeTimers()
+  await arrive()
+  await screen.wait(1000)
+  expect(screen.query('img[src="/new.png"]')).not.toBeNull()
+})
+
 test.each([
   [['/pages/mine/index', PROFILE, '/e', '/pagesA/mine/editorPage/myEditor'], 2],
   [['/pagesA/mine/editorPage/myEditor', '/d', '/pagesA/mine/editorPage/myEditor'], 3],

@@ -2,7 +2,9 @@ import { expect, test } from 'vitest'
 import { findError } from '@/components/form/formCheck'
 import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
-import { openPage } from '~test/page'
+import { warehouseApplicationRecords } from '~platform/domains/mall/records/stores'
+import { makePicture } from '~test/device'
+import { openPage, type Screen } from '~test/page'
 import { changeRegion, chooseLevel, newWarehouse, newWarehouseForm, warehouseRules, type WarehouseForm } from './parts/warehouseForm'
 
 const path = (...names: string[]) => names.map((name, at) => ({ id: at + 1, name, level: (at + 1) as 1, sortCode: 'A' }))
@@ -111,6 +113,53 @@ test('a place from the map sets the region, which is not repeated in the address
     '浙江省杭州市西湖区',
     '清波巷649号',
   ])
+})
+
+/** Opens the form with two warehouses filled in, as after the map. */
+async function openFilledForm(): Promise<Screen> {
+  const screen = await openPage('/pagesA/warehouse/application', { as: 'new' })
+  const [item] = completeForm().warehouses
+  const warehouses = [item!, { ...structuredClone(item!), index: 2, businessName: '米仓', storeBannerId: ['/e.png'] }]
+  globalStore.wareHouseData = { ...completeForm({ warehouses }), myHouseNumberCloseIndex: 1 }
+  nav.push('/pagesA/warehouse/applicationInfomation', { type: '1' })
+  await screen.see('2号仓')
+  return screen
+}
+const countWarehouses = (screen: Screen) => screen.platform.db(warehouseApplicationRecords).count()
+
+test('applies once for two warehouses, although the reply was lost and the form is sent again from below the records', async () => {
+  const screen = await openFilledForm()
+  const before = countWarehouses(screen)
+  screen.loseReply('/warehouse/apply')
+  await screen.tap('确定')
+  expect(screen.route().path).toBe('/pagesA/warehouse/applicationInfomation')
+  await screen.tap('确定')
+  await screen.see(/米仓[^]*茶仓/)
+  await screen.back()
+  await screen.tap('确定')
+  await screen.see(/米仓[^]*茶仓/)
+  expect(countWarehouses(screen) - before).toBe(2)
+})
+
+test('tells those who have left the form that the application has arrived', async () => {
+  const screen = await openFilledForm()
+  const arrive = screen.hold('/warehouse/apply')
+  await screen.tap('确定')
+  await screen.back()
+  await screen.tap('离开')
+  await arrive()
+  expect([screen.route().path, screen.toasts().at(-1)]).toEqual(['/pagesA/warehouse/application', '申请已提交'])
+})
+
+test('warns before the map if pictures are still being uploaded, because they would be lost', async () => {
+  const screen = await openFilledForm()
+  const arrive = screen.hold('/file/upload')
+  await screen.tap(screen.queryAll('[aria-label=添加文件]')[2]!)
+  await screen.pick(makePicture('仓库'))
+  await screen.tap(screen.queryAll('.field').findLast(({ textContent }) => textContent!.startsWith('详细地址'))!)
+  await screen.tap('继续等待')
+  await arrive()
+  expect(screen.queryAll('.tiles img')).toHaveLength(9)
 })
 
 test('choices that failed to load can be loaded again, without losing what was typed', async () => {
