@@ -53,6 +53,7 @@ test.each<[Account, string, Record<string, string>, string, (screen: Screen) => 
   ['buyer', '/pagesA/orderList/index', { curOrderStatus: '2' }, '/order/confirm', receive],
   ['buyer', '/pagesA/orderList/index', { kind: 'warehouse' }, '/warehouse/order/buy', buyAtWarehouse],
   ['seller', '/pagesA/orderList/index', { kind: 'dealer' }, '/business/info', askSeller],
+  ['buyer', '/pages/commodity/index', { ids: '1', type: 'agent', isAgent: 'true' }, '/dealer/getDealer', (screen) => screen.tap('购物车')],
   ['seller', '/pages/scanQrcode/index', {}, '/dealer/getDealer', scanAgentGoods],
 ])('for the account "%s", a late reply for %s does not change the page opened since', async (as, url, query, request, send) => {
   const screen = await openPage('/pagesA/mine/integralSend', { as })

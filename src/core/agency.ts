@@ -34,8 +34,9 @@ export function showApplication(application: DealerStatus, open: typeof nav.push
 /** Resolves with true for an approved agent. Other users are sent to the application pages. */
 export async function checkAgent(): Promise<boolean> {
   if (isAgent()) return true
+  const isStillHere = nav.rememberPage()
   // Any other stored status may be out of date.
   const application = await loadApplication()
-  if (application && !isAgent()) showApplication(application)
+  if (application && !isAgent() && isStillHere()) showApplication(application)
   return isAgent()
 }
