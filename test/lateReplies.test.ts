@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { nav } from '@/kit/nav'
-import { smsCodes } from '~platform/domains/people/records'
+import { demoUser, smsCodes, users } from '~platform/domains/people/records'
 import type { Account } from './accounts'
 import { makePicture } from './device'
 import { openPage, type Screen } from './page'
@@ -27,11 +27,14 @@ async function askSeller(screen: Screen) {
   await screen.tap(screen.query('article button')!)
   await screen.tap('联系卖家')
 }
-
 async function scanAgentGoods(screen: Screen) {
   await screen.tap('输入内容')
   await screen.type('码的内容', '{"sort":"agent","id":5}')
   await screen.tap('确定')
+}
+async function applyAsDealer(screen: Screen) {
+  screen.platform.db(users).get(demoUser.buyer)!.realName = { trueName: '陈默', card: '', phone: '', pictures: [] }
+  await screen.tap('我要入驻')
 }
 
 const points = { type: 'sendPoint', phoneNumber: '13800000002', params: '{"id":"100001","num":"60"}' }
@@ -55,6 +58,7 @@ test.each<[Account, string, Record<string, string>, string, (screen: Screen) => 
   ['seller', '/pagesA/orderList/index', { kind: 'dealer' }, '/business/info', askSeller],
   ['buyer', '/pages/commodity/index', { ids: '1', type: 'agent', isAgent: 'true' }, '/dealer/getDealer', (screen) => screen.tap('购物车')],
   ['seller', '/pages/scanQrcode/index', {}, '/dealer/getDealer', scanAgentGoods],
+  ['buyer', '/pagesA/usedCar/store/saleCar', {}, '/car/user', applyAsDealer],
 ])('for the account "%s", a late reply for %s does not change the page opened since', async (as, url, query, request, send) => {
   const screen = await openPage('/pagesA/mine/integralSend', { as })
   nav.push(url, query)

@@ -149,6 +149,17 @@ test('the star adds a car to the favourites of this user only, and removes it ag
   expect(kept()).toEqual([])
 })
 
+test('the star shows that a favourite is gone, also if the reply to its removal was lost', async () => {
+  const screen = await openPage(PAGE)
+  const star = () => screen.query('[aria-label=收藏]')!.getAttribute('aria-pressed')
+  await screen.tap('收藏')
+  screen.loseReply('DELETE /car/del/favorite/*')
+  await screen.tap('收藏')
+  expect([star(), screen.platform.db(favourites).count({ carId: CAR })]).toEqual(['true', 0])
+  await screen.tap('收藏')
+  expect(star()).toBe('false')
+})
+
 test.each([
   ['a private seller', (id: number) => id === 0, '该车辆由个人发布'],
   ['a withdrawn listing', (_: number, isSold: boolean) => !isSold, '该车辆已下架'],

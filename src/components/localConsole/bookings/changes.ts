@@ -27,7 +27,8 @@ export function useChanges(reload: () => Promise<unknown>) {
   /** Resolves with true once the server has accepted the change, without waiting for the reload. So a popup can close at once. */
   const [change] = useBusy(
     async (send: () => Promise<ApiResponse>, doneText: string, { needsReload = true, failedText }: ChangeOptions = {}) => {
-      if (!(await succeeds(maskWhile(send()), undefined, failedText))) return false
+      // After a refusal as well, because the customer or a colleague may have changed the row.
+      if (!(await succeeds(maskWhile(send()), () => needsReload && startReload(), failedText))) return false
       toast(doneText)
       if (needsReload) startReload()
       return true

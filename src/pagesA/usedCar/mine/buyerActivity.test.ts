@@ -47,6 +47,11 @@ test('deletes favourites one by one or together, and only the chosen ones', asyn
   expect([kept().length, screen.queryAll('h3').length]).toEqual([13, 13])
   await screen.tap('删除', { near: seriesOf(oldest!) })
   expect(kept()).not.toContain(oldest)
+  // Another device has removed it.
+  const gone = kept().at(-1)!
+  db(favourites).remove(gone.id)
+  await screen.tap('删除', { near: seriesOf(gone) })
+  expect(screen.text()).not.toContain(seriesOf(gone))
 
   await screen.tap('管理')
   await screen.tap('全选')

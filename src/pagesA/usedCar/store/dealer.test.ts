@@ -97,6 +97,20 @@ test('a visit whose time the buyer has changed is accepted only with its new tim
   await screen.gone(series)
 })
 
+test('a booking that the buyer has cancelled offers no actions any more once the server refuses one', async () => {
+  const screen = await openPage(ORDERS, { as: 'seller' })
+  await screen.tap('新订单')
+  const [cancelled] = listOf(screen, { status: 0 })
+  const series = seriesOf(screen, cancelled!)
+  cancelled!.status = 3
+  await screen.tap('拒绝接单', { near: series })
+  await screen.type('拒绝接单原因描述，有助于用户更好的了解被拒绝的原因', '车辆送检')
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['该预约单已处理'])
+  await screen.tap('取消')
+  expect(screen.text()).not.toContain(series)
+})
+
 test('filters bookings by tab, keyword and calendar day', async () => {
   const screen = await openPage(ORDERS, { as: 'seller' })
   for (const [tab, status, state = tab] of [

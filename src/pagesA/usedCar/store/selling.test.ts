@@ -370,3 +370,18 @@ test("the place of registration can be a municipality or the phone's location", 
   expect(screen.text()).toContain('杭州市')
   expect(screen.text()).not.toContain('北京市')
 })
+
+test.each([
+  ['new', ['卖车']],
+  ['buyer', ['我卖的车', '添加商品']],
+  ['buyer', ['首页', '发布']],
+] as const)('for the account "%s", a late reply after %j opens nothing on the page where the user is by now', async (as, steps) => {
+  const screen = await openPage('/pagesA/usedCar/mine/index', { as })
+  const replies = [screen.hold('/car/user'), screen.hold('/car/user')]
+  for (const step of steps) await screen.tap(step)
+  await screen.back()
+  const pages = nav.pages()
+  for (const arrive of replies) await arrive()
+  expect(nav.pages()).toEqual(pages)
+  expect(screen.query('[role=dialog]')).toBeNull()
+})

@@ -151,19 +151,49 @@ test('editing a listing keeps its other fields, and submits it for review again'
   expect([readFlat(own), own.status]).toEqual([{ ...before, title: '换了新沙发' }, 1])
 })
 
-test.each([
-  ['goes back to its form sees the result, and cannot submit it twice', 1, '/pagesA/house/add/result/index', []],
-  ['leaves its form as well learns that it was submitted', 2, '/pages/index/index', ['房源已提交审核']],
-])('who, while a listing is being submitted, %s', async (_, pagesBack, path, toasts) => {
+test('somebody who leaves while a listing is being submitted still learns that it was', async () => {
   const platform = createPlatform()
   const own = flats({ platform }).find(({ status }) => status === 2)!
   const screen = await openPage(`${openForm}?ownId=${own.id}&ilk=rent`, { as: 'seller', platform })
   await screen.tap('下一步')
   const arrive = screen.hold('/house/release*')
   await screen.tap('提交')
-  for (let at = 0; at < pagesBack; at++) await screen.back()
+  await screen.back()
   await arrive()
-  expect([screen.route().path, screen.toasts()]).toEqual([path, toasts])
+  expect([screen.route().path, screen.toasts()]).toEqual([openForm, ['房源已提交审核']])
+})
+
+test.each([
+  ['while it is still being sent', false],
+  ['once it has arrived', true],
+])('a new home that is submitted again from the form, %s, is published only once', async (_, hasArrived) => {
+  const platform = createPlatform()
+  const screen = await openPage('/pagesA/house/add/sell/usedHouse', { as: 'seller', platform })
+  const sales = () => platform.db(listingsOf.sale).list({ ownerId: demoUser.seller })
+  const own = sales().find(({ release }) => release.properties.propertyType === 1)!
+  const before = sales().length
+  const draft = {
+    ...toDraft({ ...own.release, ilk: 'sale' }),
+    id: undefined,
+    publishType: undefined,
+    houseDetailImgList: ['/uploads/new.png'],
+  }
+  Object.assign(globalStore.house.privateAddBuildingInfo!, draft)
+  await screen.tap('下一步')
+  const arrive = screen.hold('/house/releaseSecondHandHouseSale')
+  await screen.tap('提交')
+  await screen.back()
+  if (hasArrived) await arrive()
+  await screen.type('房源标题', '梧桐树下')
+  await screen.tap('下一步')
+  await screen.tap('提交')
+  if (!hasArrived) await arrive()
+  await screen.see('认证信息正在审核')
+  expect(
+    sales()
+      .slice(before)
+      .map(({ release }) => release.properties.title),
+  ).toEqual(['梧桐树下'])
 })
 
 test('a business has to prove who the owner is, and documents in hidden boxes are submitted too', async () => {

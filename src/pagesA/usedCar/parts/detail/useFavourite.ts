@@ -4,8 +4,11 @@ import { useBusy } from '@/core/busy'
 import { dataOf, succeeds, type Id } from '@/core/request'
 import { toast } from '@/kit/feedback'
 
-/** Whether the car is one of the user's favourites, and the function that changes it. */
-export function useFavourite(car: Readonly<Ref<UsedCar | undefined>>) {
+/**
+ * Whether the car is one of the user's favourites, and the function that changes it. `reload` loads the car again, if the
+ * favourite is already gone.
+ */
+export function useFavourite(car: Readonly<Ref<UsedCar | undefined>>, reload: () => unknown) {
   const isFavourite = ref(false)
   /** Id of the favourite, which is needed for removing it. */
   let favouriteId: Id | null | undefined
@@ -22,7 +25,7 @@ export function useFavourite(car: Readonly<Ref<UsedCar | undefined>>) {
     toast('收藏成功')
   }
   async function remove() {
-    if (!favouriteId || !(await succeeds(delUsedCarFavorites(favouriteId)))) return
+    if (!favouriteId || !(await succeeds(delUsedCarFavorites(favouriteId), reload))) return
     isFavourite.value = false
     toast('取消收藏成功')
   }
