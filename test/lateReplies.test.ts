@@ -48,6 +48,8 @@ test.each<[Account, string, Record<string, string>, string, (screen: Screen) => 
   ['buyer', '/pages/login/fillCode', points, '/user/point/send', typeCode],
   ['buyer', '/pages/login/fillCode', registration, '/user/register', typeCode],
   ['buyer', '/pages/login/fillCode', newPassword, '/user/chekCode', typeCode],
+  ['buyer', '/pages/commodity/index', { ids: '1', isAgent: 'true' }, '/dealer/getDealer', (screen) => screen.tap('购物车')],
+  ['seller', '/pages/commodity/index', { ids: '1', isAgent: 'true' }, '/dealer/getDealer', (screen) => screen.tap('购物车')],
   ['buyer', '/pages/shoppingCart/shoppingCartOrdercheck', purchase, '/order/buy', (screen) => screen.tap('提交订单')],
   ['seller', '/pagesA/lifeServicesSeller/index', {}, '/city-store/message/userReadMessage', (screen) => screen.tap('发消息')],
   ['seller', '/pagesA/expenditure/recharge', { type: '2' }, '/user/balance/withdraw', withdraw],
@@ -56,7 +58,6 @@ test.each<[Account, string, Record<string, string>, string, (screen: Screen) => 
   ['buyer', '/pagesA/orderList/index', { curOrderStatus: '2' }, '/order/confirm', receive],
   ['buyer', '/pagesA/orderList/index', { kind: 'warehouse' }, '/warehouse/order/buy', buyAtWarehouse],
   ['seller', '/pagesA/orderList/index', { kind: 'dealer' }, '/business/info', askSeller],
-  ['buyer', '/pages/commodity/index', { ids: '1', type: 'agent', isAgent: 'true' }, '/dealer/getDealer', (screen) => screen.tap('购物车')],
   ['seller', '/pages/scanQrcode/index', {}, '/dealer/getDealer', scanAgentGoods],
   ['buyer', '/pagesA/usedCar/store/saleCar', {}, '/car/user', applyAsDealer],
 ])('for the account "%s", a late reply for %s does not change the page opened since', async (as, url, query, request, send) => {

@@ -57,6 +57,7 @@ test('keeps an address selected while it is edited and the list reloads', async 
   const push = vi.spyOn(nav, 'push').mockReturnValue(true)
   const chooser = await openChooser([row(1), row(2, { title: null, info: '东风路2&3号' })])
   chooser.element.querySelectorAll<HTMLElement>('.edit')[1]!.click()
+  await chooser.settle()
   expect(push).toHaveBeenCalledWith('/pagesA/mine/editorAddress', expect.objectContaining({ id: 2, title: '', info: '东风路2&3号' }))
   chooser.exposed().update!()
   await chooser.settle()

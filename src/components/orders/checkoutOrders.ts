@@ -17,7 +17,7 @@ const orderApis = {
 }
 type OrderApi = keyof typeof orderApis
 
-const UNPAID = 6
+export const UNPAID = 6
 const CANCELLED = 4
 
 const PAGE_SIZE = 20

@@ -6,7 +6,7 @@ import { createPlatform, type Platform } from '~platform/index'
 import { demoUser } from '~platform/domains/people/records'
 import { userAddresses } from '~platform/domains/places/addressBook'
 import { ON_SALE, products } from '~platform/domains/mall/records/goods'
-import { markPaid, statusOf } from '~platform/domains/mall/lifecycle/orderLife'
+import { cancelUnpaid, markPaid, statusOf } from '~platform/domains/mall/lifecycle/orderLife'
 import { orders, type Order } from '~platform/domains/mall/records/orders'
 import { userCoupons } from '~platform/domains/money/couponRecords'
 import { balanceOf, adjustBalance } from '~platform/domains/money/wallet'
@@ -287,6 +287,21 @@ test('an address that was deleted elsewhere is no longer shown as chosen', async
   expect(screen.toasts()).toEqual(['请选择收货地址'])
 })
 
+test('an order never goes to the receiver from before an edit', async () => {
+  const screen = await openCheckout({ 1: 20 })
+  await screen.see('应付')
+  await screen.tap('枫林花园')
+  await screen.tap('修改')
+  await screen.type('收件人', '林阿姨')
+  const showAddresses = screen.hold('/user/getAddress')
+  await screen.tap('保存')
+  screen.button('提交订单')!.click()
+  await showAddresses()
+  await submit(screen)
+  const sent = screen.sent.to('/order/buy').filter(({ body }) => body.submit === 1)
+  expect(sent.map(({ body }) => body.receiverInfo.confirm_person)).toEqual(['林阿姨'])
+})
+
 test('ignores an outdated price that arrives late', async () => {
   const old = { code: 200, data: { freight: 99, actualPay: 999, usableCoupon: [] } }
   let arrive = () => {}
@@ -340,6 +355,18 @@ test('a cancelled payment leaves the order in the list, and a missing payment ap
   await screen.wait(3000)
   expect(screen.route().path).toBe('/pagesA/orderList/index')
   expect(newOrders(screen.platform).map(statusOf)).toEqual([6])
+})
+
+test('paying an order that was cancelled meanwhile leads to the order list, but any other refusal keeps the sheet open', async () => {
+  const screen = await openCheckout({ 1: 20 })
+  await submit(screen)
+  screen.reply('/order/pay/ali', { code: 500, msg: '支付宝暂不可用' }, { once: true })
+  await screen.tap('支付宝')
+  await screen.tap('支付')
+  expect([screen.toasts(), screen.route().path]).toEqual([['支付宝暂不可用'], '/pagesA/orderCheck/index'])
+  cancelUnpaid(screen.platform, newOrders(screen.platform)[0]!)
+  await screen.tap('支付')
+  expect([screen.toasts().at(-1), screen.route().path]).toEqual(['订单已取消', '/pagesA/orderList/index'])
 })
 
 test('sends nothing without an address, and offers to add one', async () => {

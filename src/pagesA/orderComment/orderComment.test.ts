@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { nav } from '@/kit/nav'
+import { orders } from '~platform/domains/mall/records/orders'
 import { openPage, type Screen } from '~test/page'
 
 const PAGE = '/pagesA/orderComment/index'
@@ -51,6 +52,21 @@ test('an order can be reviewed once all goods are rated, and the goods page show
   await screen.see('梳子很顺手')
   nav.push('/pages/commodity/index', { ids: query.prodId })
   await screen.see('梳子很顺手')
+})
+
+test('goods whose review has arrived leave the form, and what was written for the others stays', async () => {
+  const screen = await openPage(`${PAGE}?id=1009`)
+  for (const place of [0, 1]) await rate(screen, place, ...aspects)
+  const [first, second] = screen.platform.db(orders).need(1009, '').lines
+  first!.isReviewed = true
+  await screen.tap('提交')
+  expect(screen.toasts()).toEqual(['商品已评价'])
+  await screen.gone(first!.goods.prodName)
+  screen.loseReply('/product/comm/add')
+  await screen.tap('提交')
+  expect(second!.isReviewed).toBe(true)
+  await screen.tap('提交')
+  await screen.see('没有待评价的商品')
 })
 
 const line = (id: number, more: object = {}) => ({

@@ -3,6 +3,7 @@ import type { MallOrder } from '@/api/orders'
 import { nav } from '@/kit/nav'
 import { markReceived, markShipped } from '~platform/domains/mall/lifecycle/orderLife'
 import { orders } from '~platform/domains/mall/records/orders'
+import { userAddresses } from '~platform/domains/places/addressBook'
 import { openPage } from '~test/page'
 import { detailStatusText, lineButtons, orderDetailButtons, readDetailOrder } from './parts/detailOrder'
 
@@ -114,6 +115,34 @@ test('if the order has changed on the server, a refused action closes its sheet 
   expect(screen.toasts()).toContain('没有可以确认收货的商品')
   await screen.gone('确认收到货了吗')
   await screen.see('待评价')
+})
+
+test('a paid order gets the receiver as edited, even while the addresses are still reloading', async () => {
+  const screen = await openPage(`${PAGE}?ids=1004`)
+  await screen.tap('修改地址')
+  await screen.tap('修改')
+  await screen.type('收件人', '林阿姨')
+  const showAddresses = screen.hold('/user/getAddress')
+  await screen.tap('保存')
+  await screen.tap('确定')
+  expect(screen.sent.to('/order/updateAddress')).toEqual([])
+  await showAddresses()
+  await screen.tap('确定')
+  expect(screen.sent.last('/order/updateAddress')!.body.receiverInfo.confirm_person).toBe('林阿姨')
+})
+
+test('editing an address again right after saving it keeps the first edit', async () => {
+  const screen = await openPage(`${PAGE}?ids=1004`)
+  await screen.tap('修改地址')
+  await screen.tap('修改')
+  await screen.type('收件人', '林阿姨')
+  const showAddresses = screen.hold('/user/getAddress')
+  await screen.tap('保存')
+  await screen.tap('修改')
+  await showAddresses()
+  await screen.type('详细地址', '东风路7号')
+  await screen.tap('保存')
+  expect(screen.platform.db(userAddresses).find({ info: '东风路7号' })?.consignee).toBe('林阿姨')
 })
 
 test('the address can be changed until the first goods are on their way', async () => {
