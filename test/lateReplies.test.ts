@@ -53,6 +53,7 @@ test.each<[Account, string, Record<string, string>, string, (screen: Screen) => 
   ['buyer', '/pages/shoppingCart/shoppingCartOrdercheck', purchase, '/order/buy', (screen) => screen.tap('提交订单')],
   ['seller', '/pagesA/lifeServicesSeller/index', {}, '/city-store/message/userReadMessage', (screen) => screen.tap('发消息')],
   ['seller', '/pagesA/expenditure/recharge', { type: '2' }, '/user/balance/withdraw', withdraw],
+  ['seller', '/pagesA/takeoutSeller/shopManageList', {}, '/wmstore/takeout/login', (screen) => screen.tap('添加商品')],
   ['buyer', '/pagesA/takeout/order/index', {}, '/takeout/basket/order/again', (screen) => screen.tap('再来一单')],
   ['buyer', '/pagesA/lifeServices/order/index', {}, '/city/basket/order/again', (screen) => screen.tap('再来一单')],
   ['buyer', '/pagesA/orderList/index', { curOrderStatus: '2' }, '/order/confirm', receive],

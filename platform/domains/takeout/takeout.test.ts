@@ -406,6 +406,16 @@ test('there are several pages of shops near every place', async () => {
   expect(await near({ longitude: 120.13, latitude: 30.26, categoryId: '4' })).not.toHaveLength(0)
 })
 
+test("buyers read a medicine's leaflet, even if its merchant has left the same row of the details empty", async () => {
+  const { id } = platform.db(takeoutGoods).find({ shopId: SHOP.pharmacy })!
+  Object.assign(platform.db(takeoutGoods).get(id)!, {
+    insert: undefined,
+    details: [{ title: '主治功能', description: '' }],
+    content: JSON.stringify([{ title: '功能主治', description: '用于感冒' }]),
+  })
+  expect((await call(`GET /takeout/product/${id}`)).data.indications).toBe('用于感冒')
+})
+
 test('a merchant opens a shop and sells a dish', async () => {
   const form = {
     businessName: '陈默的面摊',

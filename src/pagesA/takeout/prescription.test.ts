@@ -75,6 +75,28 @@ test('adds a new patient, illnesses and the consent to an order, and then opens 
   expect(screen.text()).toContain('18.50')
 })
 
+test('does not submit the previous patient while a new one is still being loaded', async () => {
+  const screen = await openPrescription({ as: 'buyer' })
+  await screen.tap('咽炎')
+  await screen.tap(screen.queryAll('[aria-label=添加疾病]')[1]!)
+  await screen.type('请搜索', '哮')
+  await screen.tap('哮喘')
+  await screen.tap('同意')
+  await screen.tap('添加用药人信息')
+  await screen.type('请填写真实姓名', '陈安')
+  await screen.type('请填写身份证号', '330106196208150021')
+  await screen.type('请填写手机号', '13800000003')
+  const release = screen.hold('/takeout/medicine/list/*')
+  await screen.tap('提交')
+  await screen.see('请选择用药人')
+  await submit(screen)
+  await release()
+  await submit(screen)
+  const { id } = screen.platform.db(medicinePersons).list().at(-1)!
+  const submitted = screen.sent.to(UPDATE).filter(({ body }) => body.submit === '1')
+  expect(submitted.map(({ body }) => body.receiverInfo.medicine_person_id)).toEqual([id])
+})
+
 test('asks again for illnesses that the server refuses, and keeps the person and the consent', async () => {
   const screen = await openPrescription({ as: 'buyer', isAccepted: false })
   await screen.tap('咽炎')

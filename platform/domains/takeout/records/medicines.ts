@@ -37,7 +37,7 @@ const titles: Partial<Record<keyof MedicineInsert, RegExp>> = {
 export const readInsert = (rows: { title: string; description: string }[]): Partial<MedicineInsert> =>
   Object.fromEntries(
     Object.entries(titles).flatMap(([field, title]) => {
-      const row = rows.find((one) => title.test(one.title))
+      const row = rows.find((one) => one.description && title.test(one.title))
       return row ? [[field, row.description]] : []
     }),
   )

@@ -55,10 +55,17 @@ export function useEditedGoods<Goods extends object>(draft: GoodsDraft<Goods>) {
  */
 export function useDraft<Goods extends object>(draft: GoodsDraft<Goods>) {
   const editor = nav.pages().findLast(({ path }) => draft.editors.includes(path))
-  // If there is no editor below this page, nobody takes the goods back.
-  onScopeDispose(() => nav.pages().some(({ url }) => url === editor?.url) || (draft.goods = null))
+  let isClosed = false
+  onScopeDispose(() => {
+    isClosed = true
+    // If there is no editor below this page, nobody takes the goods back.
+    if (!nav.pages().some(({ url }) => url === editor?.url)) draft.goods = null
+  })
   return useLoaded(async () => {
-    draft.goods ??= await draft.load(editor ?? { path: draft.editors[0]!, query: {} })
-    return draft.goods
+    if (draft.goods) return draft.goods
+    const goods = await draft.load(editor ?? { path: draft.editors[0]!, query: {} })
+    // If the user has gone back in the meantime, the next editor to open would take these goods for its own.
+    if (!isClosed) draft.goods = goods
+    return draft.goods ?? goods
   })
 }

@@ -58,8 +58,9 @@ export const takeoutShelf: ShelfSide<takeoutApi.TakeoutSellerProd> = {
     openTakeoutEditor(!!row.medicineType, row.prodId)
   },
   async add() {
+    const isStillHere = nav.rememberPage()
     const store = await findTakeoutStore()
-    if (store) openTakeoutEditor(String(store.businessType) === '2')
+    if (store && isStillHere()) openTakeoutEditor(String(store.businessType) === '2')
   },
 }
 

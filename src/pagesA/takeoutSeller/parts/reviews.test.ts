@@ -45,6 +45,20 @@ test('replies once to a review, and once to its follow-up', async () => {
   expect(card().querySelector('footer')).toBeNull()
 })
 
+test('shows a reply that the server already has, after its confirmation was lost', async () => {
+  const screen = await openPage('/pagesA/takeoutSeller/evaluate', {
+    as: 'seller',
+    before: ({ platform }) => void (platform.db(takeoutReviews).list({ shopId: 1 }).at(-1)!.reply = ''),
+  })
+  await screen.tap(screen.query('article footer button')!)
+  await screen.type('回复', '欢迎再来')
+  screen.loseReply(`${COMMENTS}/reply`)
+  await screen.tap(screen.query('[type=submit]')!)
+  await screen.tap(screen.query('[type=submit]')!)
+  expect(screen.toasts().at(-1)).toBe('已经回复过了')
+  expect(screen.query('article')!.textContent).toContain('商家回复欢迎再来')
+})
+
 test('shows a comment on a single dish to its writer, to other customers and to the shop', async () => {
   const platform = createPlatform()
   const [latest] = platform.db(takeoutReviews).list({ shopId: 1 })

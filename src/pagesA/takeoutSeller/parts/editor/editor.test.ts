@@ -172,6 +172,23 @@ test('loads saved goods by their address, keeps their specifications, and sends 
   })
 })
 
+test('new goods start empty after the merchant has left a sub-page that was still loading others', async () => {
+  const screen = await openPage(`${FOLDER}shopManageList`, { as: 'seller' })
+  nav.push(`${FOLDER}editProd`, { prodId: 1000 })
+  await screen.tap('商品图')
+  // As after a reload.
+  const arrive = screen.hold(`GET ${GOODS}/1000`)
+  nav.resetCoveredPages()
+  nav.redirect(nav.current()!.url)
+  await screen.settle()
+  await screen.back()
+  await screen.see('编辑商品')
+  await arrive()
+  await screen.back()
+  await screen.tap('添加商品')
+  await screen.see('新增商品')
+})
+
 test('a pharmacy writes instructions and chooses a delivery fee', async () => {
   const platform = createPlatform()
   platform.db(takeoutShops).get(1)!.businessType = '2'
@@ -251,6 +268,28 @@ test('does not create goods from a specification that was deleted in the meantim
   await screen.tap('保存')
   expect(screen.toasts().at(-1)).toBe('请完整且正确地填写规格配置信息！')
   expect(screen.route().path).toBe(`${FOLDER}myStore/addProp`)
+})
+
+test('keeps two new values of a specification on a slow connection, and adds each once', async () => {
+  const screen = await openPage(`${FOLDER}myStore/addProp`, { as: 'seller' })
+  await tickCheckbox(screen, '份量')
+  async function addValue(value: string) {
+    await screen.tap('新增规格值')
+    await screen.type('规格值', value)
+    await screen.tap(screen.queryAll('[role=dialog]').at(-1)!.querySelector('[type=submit]')!)
+  }
+  const release = screen.hold('/wmstore/takeout/prodProp/list')
+  await addValue('小份')
+  screen.loseReply('PUT /wmstore/takeout/prodProp')
+  await addValue('特大份')
+  await screen.tap(screen.queryAll('[role=dialog]').at(-1)!.querySelector('[type=submit]')!)
+  await release()
+  expect(
+    screen.platform
+      .db(shopProps)
+      .get(100)!
+      .values.map(({ propValue }) => propValue),
+  ).toEqual(['标准份', '大份', '小份', '特大份'])
 })
 
 test('edits specification values in place, and deletes the selected specifications with one request', async () => {
