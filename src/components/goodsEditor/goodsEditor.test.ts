@@ -216,6 +216,38 @@ test('adds the first value to a specification that comes without a list of value
   expect(await addValue('低')).toMatchObject([{ propValue: '低' }])
 })
 
+test('shows a specification that was added although the reply got lost, once a second attempt is refused', async () => {
+  const screen = await openPage('/pagesA/myStore/editProd?prodId=16', { as: 'seller' })
+  await screen.tap('添加商品规格')
+  await screen.tap('添加规格')
+  await screen.type('规格名称', '气压')
+  const save = () => screen.tap(screen.query('[role=dialog] [type=submit]')!)
+  screen.loseReply('POST /store/goods/prodProp')
+  await save()
+  await save()
+  expect(screen.toasts().at(-1)).toBe('规格名称已存在')
+  await screen.back()
+  await tapMark(screen, '气压')
+  await screen.see('还没有规格值，请先添加')
+})
+
+test('adding a value does not delete the one added before, which the page has not loaded yet', async () => {
+  const screen = await openPage('/pagesA/myStore/editProd?prodId=16', { as: 'seller' })
+  await screen.tap('添加商品规格')
+  const save = () => screen.tap(screen.query('[role=dialog] [type=submit]')!)
+  screen.hold('/store/goods/prodProp/list')
+  await screen.tap('添加规格值')
+  await screen.type('规格值', '墨绿')
+  screen.loseReply('PUT /store/goods/prodProp')
+  await save()
+  await save()
+  await screen.tap('添加规格值')
+  await screen.type('规格值', '米白')
+  await save()
+  const [colour] = screen.platform.db(shopSpecifications).list({ shopId: 1, propName: '颜色' })
+  expect(colour!.values.slice(-2)).toMatchObject([{ propValue: '墨绿' }, { propValue: '米白' }])
+})
+
 test('does not fill the form for new goods with goods edited before a reload', async () => {
   const screen = await openPage('/pagesA/myStore/editProd?prodId=16', { as: 'seller' })
   const name = () => screen.query<HTMLInputElement>('[placeholder="请输入商品名称"]')!.value

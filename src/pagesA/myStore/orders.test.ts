@@ -143,6 +143,46 @@ test('does not add a parcel again after a lost reply, but other goods can still 
   expect(counts()[1]).toBe(1)
 })
 
+test('sends only the rest of an order, even if its page still lists goods that have just been sent', async () => {
+  const platform = createPlatform()
+  const order = orderAt(platform, 1, 1)
+  const screen = await openPage(`/pagesA/myStore/orderDetail?orderId=${order.id}`, { as: 'seller', platform })
+  await screen.tap('确认发货')
+  await fillShipment(screen)
+  await screen.tap('确认')
+  const release = screen.hold(`/store/order/order/${order.id}`)
+  await screen.see('一键全发')
+  await screen.tap('一键全发')
+  await release()
+  await fillShipment(screen)
+  await screen.type('物流单号', 'SF777777')
+  await screen.tap('确认')
+  expect(order.lines.map(({ parcels }) => parcels.map(({ logisticsNo }) => logisticsNo))).toEqual([['SF123456'], ['SF777777']])
+})
+
+test('a parcel that is entered again with the right courier can be tracked', async () => {
+  const platform = createPlatform()
+  const order = orderAt(platform, 1)
+  const screen = await openPage(`/pagesA/myStore/orderDetail?orderId=${order.id}`, { as: 'seller', platform })
+  const send = async (button: string, courier: string) => {
+    await screen.tap(button)
+    await screen.tap('请选择物流公司')
+    await screen.tap(courier)
+    await screen.type('物流单号', '7312345678')
+    await screen.tap('确认')
+    await screen.see('订单编号')
+  }
+  await send('确认发货', '顺丰速运')
+  await send('添加物流', '中通快递')
+  for (const [place, courier] of ['中通快递', '顺丰速运'].entries()) {
+    await screen.tap('查看物流')
+    await screen.tap(screen.queryAll('[role=radio]')[place]!)
+    await screen.tap('确定')
+    await screen.see(`${courier} 7312345678`)
+    await screen.back()
+  }
+})
+
 test('asks before sending goods for two addresses in one parcel, and the buyer sees both addresses', async () => {
   const platform = createPlatform()
   const order = orderAt(platform, 1, 1)
@@ -193,6 +233,22 @@ test('an exchange only sends the courier and the tracking number', async () => {
     exchangeDeliveryCode: 'shunfeng',
   })
   expect([screen.toasts().at(-1), screen.route().path]).toEqual(['该申请已处理', '/pagesA/myStore/sendGoods'])
+})
+
+test('a replacement that was sent although the reply got lost is not refused the second time', async () => {
+  const platform = createPlatform()
+  const serve = platform
+    .db(orders)
+    .list({ kind: 'mall', storeId: 1 })
+    .flatMap(({ lines }) => lines.flatMap(({ serves }) => serves))
+    .find(({ type }) => type === 3)!
+  serve.step = 'returned'
+  const screen = await openPage(sendPage(`${serve.id}`, '&type=Service'), { as: 'seller', platform })
+  await fillShipment(screen)
+  screen.loseReply('/store/order/serveOrder/exchangeDelivery')
+  await screen.tap('确认')
+  await screen.tap('确认')
+  expect([serve.replacement!.logisticsNo, screen.toasts().at(-1)]).toEqual(['SF123456', '发货成功'])
 })
 
 test('changes the receiver of goods that have not been shipped', async () => {

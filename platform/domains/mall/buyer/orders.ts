@@ -17,8 +17,8 @@ import { findStore, matchesSearch, readReceiver, returnAddressOf } from '../life
 export function toChild(platform: Platform, order: Order, line: OrderLine): MallOrderChild {
   const serves = line.serves.filter(({ step }) => step !== 'withdrawn').reverse()
   const [serve] = serves
-  // A replacement comes first, as that is the parcel the buyer is waiting for.
-  const parcels = [...serves.flatMap(({ replacement }) => replacement ?? []), ...line.parcels]
+  // The latest comes first: a replacement, or the parcel with which the seller has corrected a tracking number.
+  const parcels = [...serves.flatMap(({ replacement }) => replacement ?? []), ...line.parcels.toReversed()]
   const [parcel] = parcels
   return {
     id: line.id,
@@ -39,7 +39,8 @@ export function toChild(platform: Platform, order: Order, line: OrderLine): Mall
     shippingInfo: JSON.stringify(returnAddressOf(platform, order)),
     logisticsInfo: JSON.stringify(parcel?.trace ?? []),
     transList: parcels.map(({ logisticsNo, deliveryCode, trace }) => ({
-      id: logisticsNo,
+      // Entered with the wrong courier at first, the same number may come twice.
+      id: `${deliveryCode}-${logisticsNo}`,
       childOrderId: line.id,
       logisticsNo,
       deliveryCode,

@@ -66,7 +66,13 @@ export function serveStoreApplications({ api, db, schedule }: Platform) {
     const { businessName } = form
     if (db(shops).find((shop) => shop.businessName === businessName && shop !== earlier)) throw refuse('店铺名称已被使用')
 
-    const record = { ownerId: user.id, businessName, storeType: text('storeType') as '1' | '2' | '3', isAuditing: 1 as const }
+    const record = {
+      ownerId: user.id,
+      businessName,
+      storeType: text('storeType') as '1' | '2' | '3',
+      isAuditing: 1 as const,
+      licenseImageId: form.licenseImageId,
+    }
     const shop = earlier
       ? Object.assign(earlier, record)
       : db(shops).add({
@@ -75,7 +81,6 @@ export function serveStoreApplications({ api, db, schedule }: Platform) {
           earlierFans: 0,
           carouselPic: '',
           hotPic: '',
-          licenseImageId: form.licenseImageId,
         })
     const application: ShopApplication = db(shopApplications).add({ id: shop.id, form, reason: '' })
     schedule.after(REVIEW_DELAY, () => {

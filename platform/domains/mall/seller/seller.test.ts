@@ -81,6 +81,20 @@ const leafCategory = async (store: string) => {
 const listGoods = async (store: string, prodStatus: string): Promise<SellerGoodsRow[]> =>
   (await storeCall(`GET /store/goods/prod/list?pageNum=1&pageSize=100&prodStatus=${prodStatus}`, undefined, store)).list
 
+test('after a refusal, buyers see the business licence of the approved application', async () => {
+  const owner = await signIn(platform)
+  const apply = async (businessName: string, licenseImageId: string) => {
+    const company = { ...application, businessTypeId: '2', bankAccountPermit: '/permit.png', businessName, licenseImageId }
+    await call('POST /business/add', company, owner)
+    later(6)
+    return (await call('GET /business/businessInfo', undefined, owner)).data
+  }
+  expect(await apply('拒绝茶铺', '/blurred.png')).toMatchObject({ isAuditing: 3 })
+  const { id, isAuditing } = await apply('青禾茶铺', '/sharp.png')
+  expect(isAuditing).toBe(2)
+  expect((await call(`GET /business/${id}`)).data).toMatchObject({ businessName: '青禾茶铺', licenseImageId: '/sharp.png' })
+})
+
 test('a new shop can sell, from the application to two parcels, a return and the settlement', async () => {
   const store = await openShop()
   const [taste, size] = [

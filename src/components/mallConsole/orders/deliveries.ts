@@ -41,15 +41,15 @@ export interface Delivery {
 }
 
 /**
- * Each parcel once. Goods lines that are shipped together have parcels with the same trace. While the trace is empty, the waybill
- * number tells parcels apart.
+ * Each parcel once. Goods lines that are shipped together have parcels with the same trace. While the trace is empty, courier and
+ * waybill number tell parcels apart.
  */
 export function deliveriesOf({ childOrderList }: OrderWithLines): Delivery[] {
   const found = new Map<string, Delivery>()
   for (const line of childOrderList) {
     for (const parcel of line.orderTransList ?? []) {
       const trace = readJsonText<LogisticsTraceEntry[]>(parcel.logisticsInfo)
-      const key = trace?.length ? JSON.stringify(trace) : parcel.logisticsNo
+      const key = trace?.length ? JSON.stringify(trace) : parcel.deliveryCode + parcel.logisticsNo
       if (!found.has(key)) found.set(key, { line, parcel, latestUpdate: trace?.[0]?.context })
     }
   }

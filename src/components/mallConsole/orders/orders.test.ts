@@ -145,7 +145,7 @@ test('lists each receiver once with the lines still to be sent, and each parcel 
   const order = orderOf([
     { ...plain('1'), ...home },
     { ...plain('1'), ...sameHome },
-    { ...plain('2'), ...office, orderTransList: [parcel(1, '在途'), parcel(2), parcel(3)] },
+    { ...plain('2'), ...office, orderTransList: [parcel(1, '在途'), parcel(2), parcel(3), { ...parcel(3), id: 5, deliveryCode: 'ems' }] },
     { ...plain('2'), ...office, orderTransList: [parcel(4, '在途')] },
     { ...plain('1'), ...home, serveSum: 1 },
   ])
@@ -158,5 +158,6 @@ test('lists each receiver once with the lines still to be sent, and each parcel 
     [1, '在途'],
     [2, undefined],
     [3, undefined],
+    [5, undefined],
   ])
 })

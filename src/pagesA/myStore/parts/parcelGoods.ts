@@ -6,24 +6,30 @@ import { readGoods } from '@/components/orders/orderRecord'
 import { isRefusal, isSameId, needData, type Id } from '@/core/request'
 import { readLineIds } from './receiver'
 
+export type Waybill = Pick<OrderParcel, 'deliveryCode' | 'logisticsNo'>
+
 interface Parcel {
   goods: OrderGoodsInfo[]
   receivers: Partial<OrderReceiverInfo>[]
   /** For each line, the parcels that have already been sent. */
-  parcels: OrderParcel[][]
+  parcels: Waybill[][]
 }
 
-/** The order lines that go into one parcel, and their receivers. All empty if the server doesn't find the order. */
-export async function loadParcel(lineIds: string, orderId: Id | undefined): Promise<Parcel> {
+/** The order lines that go into one parcel, and their receivers. All but the ids are empty if the server doesn't find the order. */
+export async function loadParcel(lineIds: string, orderId: Id | undefined): Promise<Parcel & { lineIds: string }> {
   const ids = readLineIds(lineIds)
-  if (!ids.length) return { goods: [], receivers: [], parcels: [] }
+  if (!ids.length) return { lineIds, goods: [], receivers: [], parcels: [] }
   // After a reload only the lines are known, and some servers can't find their order.
   const request = orderId ? getStoreOrderDetail(orderId) : getStoreServeOrderInfo({ orderId: ids[0]! })
   const order = await needData(request).catch((reason: unknown) => {
     if (!isRefusal(reason)) throw reason
   })
-  const lines = order ? readConsoleOrder(order).childOrderList.filter((line) => ids.some((id) => isSameId(id, line.id))) : []
+  const found = order ? readConsoleOrder(order).childOrderList.filter((line) => ids.some((id) => isSameId(id, line.id))) : []
+  // The order's page may still have listed goods that had just been sent in another parcel.
+  const unsent = found.filter(({ orderStatus }) => Number(orderStatus) !== 2)
+  const lines = unsent.length ? unsent : found
   return {
+    lineIds: lines.map(({ id }) => id).join() || lineIds,
     goods: lines.map(({ goodsInfo }) => goodsInfo),
     receivers: destinationsOf({ childOrderList: lines }).map(({ receiver }) => receiver),
     parcels: lines.map(({ orderTransList }) => orderTransList ?? []),
@@ -34,6 +40,8 @@ export async function loadParcel(lineIds: string, orderId: Id | undefined): Prom
  * The goods that the buyer wants in exchange, which are the same ones by default. The receiver is shown on the page of the case.
  */
 export async function loadExchange(serveId: Id): Promise<Parcel> {
-  const { replaceGoodsInfo, goodsInfo } = await needData(getStoreServeOrder(serveId))
-  return { goods: [readGoods(replaceGoodsInfo || goodsInfo)], receivers: [], parcels: [] }
+  const record = await needData(getStoreServeOrder(serveId))
+  const { replaceGoodsInfo, goodsInfo, exchangeDeliveryCode: deliveryCode, exchangeLogisticsNo: logisticsNo } = record
+  const parcels = deliveryCode && logisticsNo ? [[{ deliveryCode, logisticsNo }]] : []
+  return { goods: [readGoods(replaceGoodsInfo || goodsInfo)], receivers: [], parcels }
 }
