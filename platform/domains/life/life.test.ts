@@ -189,6 +189,29 @@ test('two of three tickets are refunded to the cent, and the third can still be 
   expect(await balance()).toBeCloseTo(paid + Number(unused.actualPay), 2)
 })
 
+test("a visit does not look refunded on the shop's page of its day because another ticket was", async () => {
+  const order = await buy(SHOP.own, '2', 3)
+  await bookTomorrow(order)
+  const refund = { orderId: order.id, orderOsaIds: [order.qmOrderOsa[1].id], applyReasonId: 1, applyReason: '计划有变' }
+  expect((await call('POST /city/order/refund', refund, buyer)).code).toBe(200)
+  advance(MINUTE)
+  const { rows } = await store('GET /city-store/order/osaList?date=2026-05-02', undefined, await enterConsole())
+  const visit = rows.find(({ id }: { id: number }) => id === order.id)
+  expect([visit.qmOrderOsaList[0].status, visit.serveStatus]).toEqual([1, undefined])
+})
+
+test('an edited service keeps only the stock that is left after its sales', async () => {
+  const seller = await enterConsole()
+  const [service] = (await store('GET /city-store/prod/list?status=1', undefined, seller)).rows
+  const stored = async () => (await store(`GET /city-store/prod/${service.prodId}`, undefined, seller)).data
+  const { totalStocks, skuList } = await stored()
+  const [address] = (await call('POST /city/order/getRangeShop', { shopIds: SHOP.own }, buyer)).data.Y
+  const order = { buyList: [{ skuId: skuList[0].skuId, num: 3 }], receiverInfo: { confirm_id: address.id }, submit: 1 }
+  expect((await call('POST /city/order/buy', order, buyer)).code).toBe(200)
+  expect((await store('PUT /city-store/prod', { ...(await stored()), price: 120 }, seller)).code).toBe(200)
+  expect(await stored()).toMatchObject({ price: 120, totalStocks: totalStocks - 3, skuList: [{ actualStocks: totalStocks - 3 }] })
+})
+
 test('a shop decides on the after-sales of its own orders only', async () => {
   const seller = await enterConsole()
   const order = await buy(SHOP.own, '1', 2)

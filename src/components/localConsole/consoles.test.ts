@@ -98,6 +98,16 @@ test('an invited user enters the staff console from the mine tab, and leaves it 
   expect(getLifeServicesStaffToken()).toBe('')
 })
 
+test('an employee gets into the console although the reply to their consent was lost', async () => {
+  const screen = await openPage('/pages/mine/index', { as: 'new' })
+  await screen.tap('员工接单')
+  screen.loseReply('/city-store/cityEmployee/invited')
+  await screen.tap('同意')
+  await screen.tap('同意')
+  await screen.see('暂无订单')
+  expect(screen.route().path).toBe(`${STAFF}/index`)
+})
+
 test('users without an invitation see no entry to the staff console', async () => {
   const screen = await openPage('/pages/mine/index', { as: 'seller' })
   expect(screen.sent.to(INVITATIONS)).toHaveLength(1)

@@ -96,9 +96,11 @@ export const childrenOf = (platform: Platform, { lines, tickets }: LifeOrder) =>
     : lines.map((line) => toChild(platform, line))
 
 export function toStoreOrder(platform: Platform, order: LifeOrder, matches: (ticket: Ticket) => unknown = () => true): StoreOrder {
-  const serves = order.tickets.flatMap((ticket) => currentServe(ticket) ?? [])
+  const servesOf = (tickets: Ticket[]) => tickets.flatMap((ticket) => currentServe(ticket) ?? [])
+  const serves = servesOf(order.tickets)
   const waiting = serves.find((serve) => serveStatusOf(serve) === 2)
-  const serve = waiting ?? serves.at(-1)
+  // The refund of one ticket says nothing about the visits of the others.
+  const serve = waiting ?? servesOf(order.tickets.filter(matches)).at(-1)
   return {
     id: order.id,
     createTime: formatTime(order.createdAt),

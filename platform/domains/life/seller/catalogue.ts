@@ -42,6 +42,8 @@ export function serveLifeCatalogue(platform: Platform) {
       ...fields,
       prodId: id,
       createTime: formatTime(createdAt),
+      // Sales reduce only the stock of the specification.
+      totalStocks: skuList[0]!.actualStocks,
       skuList: skuList.map((sku) => ({ ...sku, skuId: sku.id, prodName: service.prodName, stocks: sku.actualStocks, earlyWarningNum: 1 })),
       qmProdDetailsDescriptionList: toDetailRows(service),
       buyDescriptionDTOList: notes,

@@ -136,9 +136,17 @@ export function serveLifeStaffManagement(platform: Platform) {
       return { employeeId: employee.id, userId: employee.userId }
     }
 
+    /** The customer may have moved the appointment since the shop chose the staff. */
+    function needSameTime() {
+      const { date, start, end } = ticket.booking!
+      if (String(first?.date).split(' ')[0] !== date || toTime(String(first?.starHour)) !== start)
+        throw refuse(`顾客已将上门时间改为 ${date} ${start.slice(0, 5)}-${end.slice(0, 5)}，请重新分配`)
+    }
+
     // An existing assignment passes to another employee.
     if (first?.id) {
-      needStatus(ticket, [6], '服务已经开始或结束，不能调整')
+      needStatus(ticket, [1, 6], '服务已经开始或结束，不能调整')
+      needSameTime()
       const job = ticket.jobs.find(({ id }) => isSameId(id, first.id))
       if (!job) throw refuse('分配记录不存在')
       const next = needEmployee(first.userId)
@@ -147,10 +155,7 @@ export function serveLifeStaffManagement(platform: Platform) {
       return ok(null, '分配成功')
     }
     needStatus(ticket, [1], '预约状态已变化，请刷新后重试')
-    const { date, start, end } = ticket.booking!
-    // The customer may have moved the appointment since the shop chose the staff.
-    if (String(first?.date).split(' ')[0] !== date || toTime(String(first?.starHour)) !== start)
-      throw refuse(`顾客已将上门时间改为 ${date} ${start.slice(0, 5)}-${end.slice(0, 5)}，请重新分配`)
+    needSameTime()
     const staff = sent.map(({ userId }) => needEmployee(userId))
     if (staff.length !== ticket.staffNeeded || new Set(staff.map(({ userId }) => userId)).size < staff.length) throw refuse('分配人数不够')
     assign(platform, found, staff)

@@ -24,14 +24,16 @@ export function useChanges(reload: () => Promise<unknown>) {
     return reloads > 0
   }
 
-  /** Resolves with true once the server has accepted the change, without waiting for the reload. So a popup can close at once. */
+  /**
+   * Resolves with true once the server has accepted the change, without waiting for the reload. So a popup can close at once. If
+   * it has not, the rows are reloaded as well: often the customer or a colleague has changed them, or only the reply was lost.
+   */
   const [change] = useBusy(
     async (send: () => Promise<ApiResponse>, doneText: string, { needsReload = true, failedText }: ChangeOptions = {}) => {
-      // After a refusal as well, because the customer or a colleague may have changed the row.
-      if (!(await succeeds(maskWhile(send()), () => needsReload && startReload(), failedText))) return false
-      toast(doneText)
-      if (needsReload) startReload()
-      return true
+      const isAccepted = await succeeds(maskWhile(send()), undefined, failedText)
+      if (isAccepted) toast(doneText)
+      if (needsReload || !isAccepted) startReload()
+      return isAccepted
     },
   )
   return { change, isStale }

@@ -223,6 +223,14 @@ test('cancels an appointment or shows why it cannot, and confirms a finished ser
   await screen.see('服务已结束，期待您的评价')
 })
 
+test.each(['取消预约', '确认完成'])('a refused “%s” shows what the shop has done in the meantime', async (action) => {
+  const { screen, order } = await openOrder(DETAIL, ({ tickets }) => tickets[0]?.status === 1)
+  await screen.tap(action)
+  order.tickets[0]!.status = 7
+  await screen.tap(screen.query('.dialog .confirm')!)
+  await screen.see('商家已取消预约')
+})
+
 test('offers a review and a chat with the shop for a completed order', async () => {
   const { screen, id, order } = await openOrder(
     DETAIL,

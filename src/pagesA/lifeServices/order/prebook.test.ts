@@ -88,6 +88,19 @@ test.each([
   expect(screen.sent.to(`/city/order/osa/${call}`)).toHaveLength(1)
 })
 
+test('an appointment whose reply was lost can be sent again', async () => {
+  const { screen, ticket } = await openBooking()
+  await screen.tap('明天')
+  await screen.tap(slots(screen)[0]!)
+  screen.loseReply('/city/order/osa/add')
+  await screen.tap('提交')
+  expect(ticket.status).toBe(1)
+  await screen.tap('提交')
+  await screen.see('修改预约')
+  await screen.tap('提交')
+  await screen.see('预约成功')
+})
+
 test('books the latest text of an edited address, and drops an address that is now out of range', async () => {
   const { screen, ticket } = await openBooking()
   const contact = ticket.contact!.address

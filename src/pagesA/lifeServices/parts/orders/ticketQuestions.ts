@@ -30,7 +30,7 @@ export function useTicketQuestions(reload: () => unknown) {
 
   const [complete] = useBusy(async ({ id }: ServiceTicket) => {
     if (!(await question.open(completion))) return
-    if (await succeeds(confirmCityServiceDone({ osaId: id }))) await reload()
+    if (await succeeds(confirmCityServiceDone({ osaId: id }), reload)) await reload()
   })
 
   const [cancelAppointment] = useBusy(async ({ id }: ServiceTicket) => {
@@ -40,8 +40,9 @@ export function useTicketQuestions(reload: () => unknown) {
       code: 500,
       ...(isRefusal(reason) && (reason as { msg?: string })),
     }))
-    if (isOk(reply)) await reload()
-    else void question.open({ title: '无法取消预约', text: reply.msg ?? '', cancel: '', confirm: '我知道了' })
+    if (!isOk(reply)) void question.open({ title: '无法取消预约', text: reply.msg ?? '', cancel: '', confirm: '我知道了' })
+    // After a refusal, too: the shop may have changed the appointment.
+    await reload()
   })
 
   return { question, complete, cancelAppointment }

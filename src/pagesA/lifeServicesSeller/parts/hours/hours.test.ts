@@ -109,6 +109,15 @@ test('adds a template, fills it, and assigns it to the service', async () => {
   })
 })
 
+test('asks before the back key discards the first hours of a day', async () => {
+  const screen = await openPage('/pagesA/lifeServicesSeller/appointmentManage', { as: 'seller' })
+  await screen.tap('仅工作日')
+  await screen.tap('周六')
+  await screen.tap('增加可预约时间段')
+  await screen.back()
+  await screen.see('确定离开吗？')
+})
+
 test('links from the bookable hours to the opening hours when the shop has none', async () => {
   const screen = await openPage('/pagesA/lifeServicesSeller/appointmentManage', {
     as: 'seller',

@@ -34,12 +34,9 @@ export function useOrderActions(page: DeskPage, reload: () => Promise<unknown>) 
       userId,
       ...time,
     })
-    return askForStaff({ ...time, staffNeeded: child?.staffNeeded ?? 1 }, async (staff) => {
-      const isAssigned = await change(() => assignLifeStoreEmployees(staff.map(toAssignment)), '分配成功')
-      // The customer may have moved the visit, so reload to show its new time.
-      if (!isAssigned) void reload()
-      return isAssigned
-    })
+    return askForStaff({ ...time, staffNeeded: child?.staffNeeded ?? 1 }, (staff) =>
+      change(() => assignLifeStoreEmployees(staff.map(toAssignment)), '分配成功'),
+    )
   }
 
   const [cancel] = useBusy(async (_: DeskOrder, { code }: Appointment) => {

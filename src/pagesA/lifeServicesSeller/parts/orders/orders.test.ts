@@ -133,11 +133,26 @@ test('cancels once on a double tap, and allows another try after a warning', asy
   confirm.click()
   await screen.tap(confirm)
   expect(screen.sent.to(CANCEL).map(({ query }) => query)).toEqual([{ code: 'K1' }])
-  expect([screen.toasts(), screen.sent.to(LIST).length]).toEqual([['服务已经开始'], 1])
+  expect([screen.toasts(), screen.sent.to(LIST).length]).toEqual([['服务已经开始'], 2])
   screen.reply(CANCEL, { code: 200 })
   await screen.tap('取消订单')
   await screen.tap('取消订单', { near: '我再想想' })
-  expect([screen.sent.to(CANCEL).length, screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual([2, '操作成功', 2])
+  expect([screen.sent.to(CANCEL).length, screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual([2, '操作成功', 3])
+})
+
+test('shows an order as it is now when the server refuses to change it', async () => {
+  const platform = createPlatform({ now: new Date().setHours(9, 0, 0, 0) })
+  const screen = await openPage(`${HOME}/index`, { as: 'seller', platform })
+  const [found] = listTickets(platform.db, 1, ({ status }) => status === 1)
+  const { ticket } = found!
+  const card = () => screen.queryAll('article').find(({ textContent }) => textContent!.includes(ticket.code))!.textContent
+  expect(card()).toContain('取消订单')
+  // The customer has just cancelled the visit.
+  ticket.status = 2
+  await screen.tap('取消订单', { near: ticket.code })
+  await screen.tap('取消订单', { near: '我再想想' })
+  expect(screen.toasts()).toEqual(['只有已预约、未开始的服务可以取消'])
+  expect(card()).not.toContain('取消订单')
 })
 
 test('reloads the list again when a second order is handled during a reload', async () => {

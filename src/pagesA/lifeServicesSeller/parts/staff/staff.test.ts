@@ -1,7 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
-import { employees } from '~platform/domains/life/records/staff'
+import { listTickets } from '~platform/domains/life/records/orders'
+import { employees, leaves, type Leave } from '~platform/domains/life/records/staff'
+import type { Job } from '~platform/domains/life/records/tickets'
 import { demoUser, users } from '~platform/domains/people/records'
 import { createPlatform } from '~platform/index'
 import { sleepAndWake } from '~test/device'
@@ -162,6 +164,18 @@ test('sets and cancels leave for a whole slot, and keeps the dialog open after a
   expect(screen.button('设置休假')).toBeUndefined()
 })
 
+test('shows the leave that a colleague has entered first', async () => {
+  const screen = await openPage(`${HOME}/scheduling`, { as: 'seller' })
+  await screen.tap(screen.queryAll('button[aria-pressed]').at(-1)!)
+  const { userId, employeeId, date } = screen.sent.last(SCHEDULE)!.body as Omit<Leave, 'shopId'>
+  screen.platform.db(leaves).add({ shopId: 1, userId, employeeId, date, offStart: '08:00:00', offEnd: '20:00:00' })
+  await screen.tap('设置休假')
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['该时段已有预约或休假'])
+  await screen.tap('取消')
+  await screen.see('取消休假')
+})
+
 test.each(['scheduling', 'schedulingDetail?id=106&employeeId=6&date=2026-05-01&weekNum=5'])(
   'switches to the new day after midnight: %s',
   async (page) => {
@@ -237,6 +251,25 @@ test('reassigns an appointment to one other person', async () => {
   await screen.tap(lastDay)
   const { date } = screen.sent.last(SCHEDULE)!.body as { date: string }
   expect(lastDay.textContent).toContain(date.slice(5).replace('-', '.'))
+})
+
+test('names the new time of a visit that the customer has moved, and takes it off the schedule', async () => {
+  const platform = createPlatform({ now: new Date().setHours(9, 0, 0, 0) })
+  const [found] = listTickets(platform.db, 1, ({ status, jobs }) => status === 6 && jobs.length === 1)
+  const { ticket } = found!
+  const [{ userId, employeeId }] = ticket.jobs as [Job]
+  const screen = await openPage(`${HOME}/schedulingDetail?name=林&id=${userId}&employeeId=${employeeId}&date=${ticket.booking!.date}`, {
+    as: 'seller',
+    platform,
+  })
+  await screen.see('已约1时段')
+  Object.assign(ticket, { status: 1, jobs: [], booking: { ...ticket.booking!, start: '06:00:00', end: '07:00:00' } })
+  await screen.tap('调整')
+  await screen.tap(screen.query('.people button')!)
+  await screen.tap('分配')
+  expect(screen.toasts()).toEqual([expect.stringMatching('顾客已将上门时间改为 .+ 06:00-07:00')])
+  await screen.tap('关闭')
+  await screen.see('已约0时段')
 })
 
 test('keeps the schedule when a reload fails, and reassigns nothing while it is out of date', async () => {
