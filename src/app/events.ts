@@ -54,6 +54,8 @@ declare module '@/kit/bus' {
     carAddressChoosePopupUpdateAddress: Id
     updateOrderAddressChoosePopupUpdateAddress: Id
     addressChoosePopupUpdateFinish: void
+    /** The address editor has saved an address after the user had left it. */
+    addressSavedLate: void
 
     // Choices made for a checkout; those for a cart name the shop
     changeCoupon: ChosenCoupon

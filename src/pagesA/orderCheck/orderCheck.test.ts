@@ -287,20 +287,24 @@ test('an address that was deleted elsewhere is no longer shown as chosen', async
   expect(screen.toasts()).toEqual(['请选择收货地址'])
 })
 
-test('an order never goes to the receiver from before an edit', async () => {
-  const screen = await openCheckout({ 1: 20 })
-  await screen.see('应付')
-  await screen.tap('枫林花园')
-  await screen.tap('修改')
-  await screen.type('收件人', '林阿姨')
-  const showAddresses = screen.hold('/user/getAddress')
-  await screen.tap('保存')
-  screen.button('提交订单')!.click()
-  await showAddresses()
-  await submit(screen)
-  const sent = screen.sent.to('/order/buy').filter(({ body }) => body.submit === 1)
-  expect(sent.map(({ body }) => body.receiverInfo.confirm_person)).toEqual(['林阿姨'])
-})
+test.each(['late', 'lost'])(
+  'an order never goes to the receiver from before an edit, even if the reloaded addresses are %s',
+  async (how) => {
+    const screen = await openCheckout({ 1: 20 })
+    await screen.see('应付')
+    await screen.tap('枫林花园')
+    await screen.tap('修改')
+    await screen.type('收件人', '林阿姨')
+    const showAddresses = how === 'late' ? screen.hold('/user/getAddress') : screen.settle
+    if (how === 'lost') screen.fail('/user/getAddress', { once: true })
+    await screen.tap('保存')
+    screen.button('提交订单')!.click()
+    await showAddresses()
+    await submit(screen)
+    const sent = screen.sent.to('/order/buy').filter(({ body }) => body.submit === 1)
+    expect(sent.map(({ body }) => body.receiverInfo.confirm_person)).toEqual(['林阿姨'])
+  },
+)
 
 test('ignores an outdated price that arrives late', async () => {
   const old = { code: 200, data: { freight: 99, actualPay: 999, usableCoupon: [] } }

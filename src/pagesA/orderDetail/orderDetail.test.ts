@@ -127,7 +127,6 @@ test('a paid order gets the receiver as edited, even while the addresses are sti
   await screen.tap('确定')
   expect(screen.sent.to('/order/updateAddress')).toEqual([])
   await showAddresses()
-  await screen.tap('确定')
   expect(screen.sent.last('/order/updateAddress')!.body.receiverInfo.confirm_person).toBe('林阿姨')
 })
 

@@ -141,6 +141,24 @@ test('applies once for two warehouses, although the reply was lost and the form 
   expect(countWarehouses(screen) - before).toBe(2)
 })
 
+test.each([
+  ['a first application', false],
+  ['a change to an accepted application', true],
+])('%s that never reached the server is sent by the next tap', async (_, hasApplied) => {
+  const screen = await openFilledForm()
+  if (hasApplied) {
+    await screen.tap('确定')
+    await screen.back()
+    await screen.type('联系人姓名', '陈默')
+  }
+  const before = countWarehouses(screen)
+  screen.fail('/warehouse/apply', { once: true })
+  await screen.tap('确定')
+  if (!hasApplied) screen.reply('/warehouse/getApply', { code: 200, data: {} }, { once: true })
+  await screen.tap('确定')
+  expect(countWarehouses(screen) - before).toBe(2)
+})
+
 test('tells those who have left the form that the application has arrived', async () => {
   const screen = await openFilledForm()
   const arrive = screen.hold('/warehouse/apply')

@@ -39,6 +39,7 @@ export function useRangeAddresses(find: FindAddresses) {
     loading = undefined
     return ensureLoaded()
   }
+  useBus('addressSavedLate', () => void (loading && reload()))
   return { addresses, loaded: markRaw({ state, load: ensureLoaded }), ensureLoaded, reload }
 }
 
@@ -81,6 +82,8 @@ export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, on
     if (isLoaded) choose(Y.find(hasId(id)) ?? Y[0])
     bus.emit('addressChoosePopupUpdateFinish')
   })
+  // The chosen address may have been edited, and be out of reach now.
+  useBus('addressSavedLate', () => void (chosen.value && chooseFirst()))
 
   return {
     addresses,

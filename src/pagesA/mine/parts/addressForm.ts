@@ -27,24 +27,6 @@ export const readAddressQuery = (query: PageQuery): AddressForm => ({
   address: readRegion(query.address),
 })
 
-/** The `fromPage` of an order page's address sheet. */
-const ORDER_SHEET = 'takeoutAddressChoosePopup'
-
-function tellOrderPages(id: Id) {
-  for (const event of [
-    'addressChoosePopupUpdateAddress',
-    'carAddressChoosePopupUpdateAddress',
-    'updateOrderAddressChoosePopupUpdateAddress',
-  ] as const)
-    bus.emit(event, id)
-}
-
-/** Shows a saved address on the page to which the user has already gone back. */
-export function refreshAddresses(fromPage: string | undefined, id: Id) {
-  nav.refresh()
-  if (fromPage === ORDER_SHEET) tellOrderPages(id)
-}
-
 const ORDER_PAGE_TIME = 10_000
 
 /**
@@ -65,7 +47,12 @@ function followOrderPage(id: Id): () => void {
   // Goes back anyway if the order page can't reload its addresses.
   const timer = setTimeout(finish, ORDER_PAGE_TIME)
   bus.on('addressChoosePopupUpdateFinish', finish)
-  tellOrderPages(id)
+  for (const event of [
+    'addressChoosePopupUpdateAddress',
+    'carAddressChoosePopupUpdateAddress',
+    'updateOrderAddressChoosePopupUpdateAddress',
+  ] as const)
+    bus.emit(event, id)
   return stop
 }
 
@@ -79,7 +66,7 @@ const pagesBack: Record<string, number> = {
 
 /** Leaves the editor after saving. Returns a function that stops waiting for an order page. */
 export function leaveEditor(fromPage: string | undefined, id: Id, isNew: boolean): () => void {
-  if (fromPage === ORDER_SHEET) return followOrderPage(id)
+  if (fromPage === 'takeoutAddressChoosePopup') return followOrderPage(id)
   const pages = isNew && pagesBack[fromPage ?? '']
   if (pages) bus.emit('addNewAddress')
   nav.back(pages || 1)

@@ -291,6 +291,35 @@ test('adding a remark replaces the order whose reply was lost', async () => {
   expect(open().map(({ remark }) => remark)).toEqual(['少油'])
 })
 
+/** Opens the address editor from the sheet of a checkout, and saves an address whose reply does not arrive yet. */
+async function saveAddressSlowly() {
+  const filled = fillBaskets([SHOP.noodles, 0, 2])
+  const screen = await openPage(checkoutUrl(filled, SHOP.noodles), { platform: filled.platform })
+  await screen.tap(screen.query('.address')!)
+  await screen.tap('修改', { near: '枫林花园' })
+  await screen.type('收件人', '林阿姨')
+  const arrive = screen.hold('/user/updateAddress')
+  await screen.tap('保存')
+  return { screen, arrive }
+}
+
+test('an address that is saved after the buyer has gone back to the checkout is updated there, and the choice stays open', async () => {
+  const { screen, arrive } = await saveAddressSlowly()
+  await screen.back()
+  await arrive()
+  expect(screen.text()).toMatch(/选择收货地址[^]*林阿姨/)
+  await screen.back()
+  expect(screen.text()).toMatch(/确认订单[^]*林阿姨/)
+})
+
+test('the editor closes at once if its address was saved while the map was open', async () => {
+  const { screen, arrive } = await saveAddressSlowly()
+  await screen.tap('地图')
+  await arrive()
+  await screen.back()
+  expect(screen.route().path).toBe(CHECK)
+})
+
 test('resets the delivery time for another address, and orders nothing without an address within range', async () => {
   const filled = fillBaskets([SHOP.noodles, 0, 2])
   const screen = await openPage(checkoutUrl(filled, SHOP.noodles), { platform: filled.platform })
