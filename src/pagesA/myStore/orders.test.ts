@@ -160,6 +160,22 @@ test('sends only the rest of an order, even if its page still lists goods that h
   expect(order.lines.map(({ parcels }) => parcels.map(({ logisticsNo }) => logisticsNo))).toEqual([['SF123456'], ['SF777777']])
 })
 
+test('ships all goods, even those that the server leaves out of the order', async () => {
+  const platform = createPlatform()
+  const order = orderAt(platform, 1, 1)
+  const ids = order.lines.map(({ id }) => id)
+  const [line] = order.lines
+  const listed = { id: line!.id, orderStatus: '1', goodsInfo: JSON.stringify(line!.goods), receiverInfo: JSON.stringify(order.receiver) }
+  const screen = await openPage(sendPage(ids.join()).replace('S1', order.orderNumber), {
+    as: 'seller',
+    platform,
+    before: ({ reply }) => reply('/store/order/serveOrder/getServeOrderInfo', { code: 200, data: { childOrderList: [listed] } }),
+  })
+  await fillShipment(screen)
+  await screen.tap('确认')
+  expect(order.lines.map(({ parcels }) => parcels.length)).toEqual([1, 1])
+})
+
 test('a parcel that is entered again with the right courier can be tracked', async () => {
   const platform = createPlatform()
   const order = orderAt(platform, 1)

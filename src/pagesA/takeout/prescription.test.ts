@@ -75,7 +75,10 @@ test('adds a new patient, illnesses and the consent to an order, and then opens 
   expect(screen.text()).toContain('18.50')
 })
 
-test('does not submit the previous patient while a new one is still being loaded', async () => {
+test.each([
+  ['is still loading', false],
+  ['could not be loaded', true],
+])('does not submit the previous patient if a new one %s', async (_, hasFailed) => {
   const screen = await openPrescription({ as: 'buyer' })
   await screen.tap('咽炎')
   await screen.tap(screen.queryAll('[aria-label=添加疾病]')[1]!)
@@ -86,7 +89,9 @@ test('does not submit the previous patient while a new one is still being loaded
   await screen.type('请填写真实姓名', '陈安')
   await screen.type('请填写身份证号', '330106196208150021')
   await screen.type('请填写手机号', '13800000003')
-  const release = screen.hold('/takeout/medicine/list/*')
+  const people = '/takeout/medicine/list/*'
+  if (hasFailed) screen.fail(people, { once: true })
+  const release = hasFailed ? () => screen.tap('加载失败，点击重试') : screen.hold(people)
   await screen.tap('提交')
   await screen.see('请选择用药人')
   await submit(screen)

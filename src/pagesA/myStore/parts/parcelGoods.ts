@@ -28,8 +28,13 @@ export async function loadParcel(lineIds: string, orderId: Id | undefined): Prom
   // The order's page may still have listed goods that had just been sent in another parcel.
   const unsent = found.filter(({ orderStatus }) => Number(orderStatus) !== 2)
   const lines = unsent.length ? unsent : found
+  const wasSent = (id: string) => found.some((line) => !lines.includes(line) && isSameId(line.id, id))
   return {
-    lineIds: lines.map(({ id }) => id).join() || lineIds,
+    // Goods that the server doesn't list go into the parcel, too.
+    lineIds: lineIds
+      .split(',')
+      .filter((id) => !wasSent(id))
+      .join(),
     goods: lines.map(({ goodsInfo }) => goodsInfo),
     receivers: destinationsOf({ childOrderList: lines }).map(({ receiver }) => receiver),
     parcels: lines.map(({ orderTransList }) => orderTransList ?? []),

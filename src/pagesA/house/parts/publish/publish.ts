@@ -1,27 +1,26 @@
 import { publishOnce } from '@/core/publishOnce'
-import { succeeds, needList } from '@/core/request'
-import { nav } from '@/kit/nav'
+import { succeeds, needList, type Id } from '@/core/request'
 import { listOwnHouses, type PublishType } from '../own/listOwnHouses'
 import { isForRent, type OwnerPapers } from './listingDraft'
 import { releaseDraft, toRelease, type ReleasableDraft } from './release'
 
+/** Drafts from which a new listing has been published. */
+const published = new WeakSet<ReleasableDraft>()
+
 async function submit(draft: ReleasableDraft, publishType: PublishType, papers: OwnerPapers): Promise<boolean> {
   if (draft.id) return succeeds(releaseDraft(draft, publishType, papers))
-  const isStillHere = nav.rememberPage()
   const form = toRelease(draft, publishType, papers)
   const find = async () => {
     const own = await needList(listOwnHouses(publishType, isForRent(draft) ? 'rent' : 'sale', [], 1, 50))
     return own.find(({ sitePlan }) => sitePlan === form.properties.sitePlan)
   }
-  const isPublished = await publishOnce({
-    formKey: draft,
-    form,
-    find,
-    send: () => releaseDraft(draft, publishType, papers),
-    update: (id) => releaseDraft({ ...draft, id }, publishType, papers),
-  })
-  // Somebody who has gone back to the form can submit it again, which then has to change this listing.
-  if (isPublished && !isStillHere()) draft.id = (await find().catch(() => undefined))?.id
+  const update = (id: Id) => releaseDraft({ ...draft, id }, publishType, papers)
+  // Somebody who went back to the form during the submission can submit it again, which then has to change the same listing. With
+  // another cover picture, it is another home.
+  const earlier = published.has(draft) && (await find().catch(() => undefined))
+  if (earlier) return succeeds(update(earlier.id))
+  const isPublished = await publishOnce({ formKey: draft, form, find, send: () => releaseDraft(draft, publishType, papers), update })
+  if (isPublished) published.add(draft)
   return isPublished
 }
 

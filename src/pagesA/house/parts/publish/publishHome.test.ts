@@ -164,9 +164,10 @@ test('somebody who leaves while a listing is being submitted still learns that i
 })
 
 test.each([
-  ['while it is still being sent', false],
-  ['once it has arrived', true],
-])('a new home that is submitted again from the form, %s, is published only once', async (_, hasArrived) => {
+  ['the same home is published only once, also while it is still being sent', false, '/uploads/new.png', ['梧桐树下']],
+  ['the same home is published only once', true, '/uploads/new.png', ['梧桐树下']],
+  ['a home with other pictures is published as well', true, '/uploads/other.png', ['桂花树下', '梧桐树下']],
+])('somebody who has gone back to the form can submit it again: %s', async (_, hasArrived, cover, titles) => {
   const platform = createPlatform()
   const screen = await openPage('/pagesA/house/add/sell/usedHouse', { as: 'seller', platform })
   const sales = () => platform.db(listingsOf.sale).list({ ownerId: demoUser.seller })
@@ -176,6 +177,7 @@ test.each([
     ...toDraft({ ...own.release, ilk: 'sale' }),
     id: undefined,
     publishType: undefined,
+    title: '桂花树下',
     houseDetailImgList: ['/uploads/new.png'],
   }
   Object.assign(globalStore.house.privateAddBuildingInfo!, draft)
@@ -185,6 +187,7 @@ test.each([
   await screen.back()
   if (hasArrived) await arrive()
   await screen.type('房源标题', '梧桐树下')
+  Object.assign(globalStore.house.privateAddBuildingInfo!, { houseDetailImgList: [cover] })
   await screen.tap('下一步')
   await screen.tap('提交')
   if (!hasArrived) await arrive()
@@ -193,7 +196,7 @@ test.each([
     sales()
       .slice(before)
       .map(({ release }) => release.properties.title),
-  ).toEqual(['梧桐树下'])
+  ).toEqual(titles)
 })
 
 test('a business has to prove who the owner is, and documents in hidden boxes are submitted too', async () => {
