@@ -148,3 +148,22 @@ test('tapping goods that no longer exist says so', async () => {
   await screen.tap('选规格')
   expect(screen.toasts()).toContain('商品不存在或已下架')
 })
+
+test.each([
+  ['/pagesA/mine/receivAddress', '/user/deletedAddress/*', '林阿姨'],
+  ['/pagesA/warehouse/addressList', '/warehouse/pickup/*', '林阿姨'],
+  ['/pagesA/mine/myInformation?showParams=1', '/user/moment/delMoments/*', '周五体检'],
+  ['/pagesA/mine/commentDetail?ids=3', '/user/delEvaluate/*', '谢谢喜欢'],
+])('%s: if the reply to a deletion was lost, trying again shows that the record is gone', async (page, request, text) => {
+  const screen = await openPage(page)
+  /** Some pages ask first, and some keep the question open after a failure. */
+  async function remove() {
+    if (!screen.button('确定')) await screen.tap('删除', { near: text })
+    if (screen.button('确定')) await screen.tap('确定')
+  }
+  screen.loseReply(request)
+  await remove()
+  expect(screen.text()).toContain(text)
+  await remove()
+  expect(screen.text()).not.toContain(text)
+})

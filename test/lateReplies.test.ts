@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { nav } from '@/kit/nav'
 import { demoUser, smsCodes, users } from '~platform/domains/people/records'
 import type { Account } from './accounts'
@@ -73,4 +73,17 @@ test.each<[Account, string, Record<string, string>, string, (screen: Screen) => 
   const pages = nav.pages()
   await release()
   expect(nav.pages()).toEqual(pages)
+})
+
+test.each([
+  ['/pagesA/takeout/dish/index?shopId=2&prodId=2000', '/takeout/business'],
+  ['/pagesA/lifeServices/dish/index?shopId=1&prodId=1000', '/city/business'],
+])('%s: the chat with a shop that loads slowly does not open over another page', async (page, request) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const screen = await openPage(page, { before: ({ fail }) => fail(request, { once: true }) })
+  const arrive = screen.hold(request)
+  await screen.tap('联系商家')
+  nav.push('/pagesA/mine/editorAddress')
+  await arrive()
+  expect(screen.route().path).toBe('/pagesA/mine/editorAddress')
 })

@@ -9,7 +9,7 @@ export const isPublic = ({ watchPermi }: Pick<ShortVideo, 'watchPermi'>) => !Num
 /** What authors can do with their own videos. Both functions show the result, and resolve with true on success. */
 export function useOwnVideo() {
   const [remove] = useBusy(async ({ id }: ShortVideo) => {
-    if (!(await succeeds(maskWhile(deleteShortVideo(id))))) return false
+    if (!(await succeeds(maskWhile(deleteShortVideo(id)), () => bus.emit('refreshLiveAboutMeVideoList')))) return false
     toast('删除成功')
     bus.emit('delVideo', id)
     return true

@@ -402,6 +402,19 @@ test('the first touch turns the sound on, unless it only scrolls', async () => {
   }
 })
 
+test('a comment disappears when it turns out to be deleted already', async () => {
+  const screen = await openPage(`${DETAIL}?ids=3`)
+  await screen.tap(button(screen, '评论'))
+  const comment = screen.queryAll('button.said').find(({ textContent }) => textContent!.includes('配乐叫什么名字'))!
+  comment.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
+  screen.loseReply('/live/video/delComment')
+  await screen.tap('删除')
+  await screen.tap('删除')
+  expect(screen.toasts().at(-1)).toBe('该评论已删除')
+  await screen.back()
+  expect(screen.text()).not.toContain('配乐叫什么名字')
+})
+
 test('deleting a reply keeps the comment above it', async () => {
   const screen = await openPage(`${DETAIL}?ids=1`)
   await screen.tap(button(screen, '评论'))

@@ -54,6 +54,17 @@ test('deletes the viewer’s own video from the side panel without asking, and r
   expect(tiles()).toHaveLength(2)
 })
 
+test('a video of one’s own disappears when it turns out to be deleted already', async () => {
+  const screen = await openPage('/pages/live/index')
+  await screen.tap('关于我')
+  screen.query('.tile')!.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
+  await screen.settle()
+  screen.loseReply('DELETE /live/video/*')
+  await screen.tap('删除')
+  await screen.tap('删除')
+  expect([screen.toasts().at(-1), screen.queryAll('.tile').length]).toEqual(['视频不存在', 2])
+})
+
 test('loads more of the viewer’s own videos after an incomplete page', async () => {
   const pages = [[{ id: 1 }], [{ id: 2 }]]
   const screen = await openPage('/pages/live/index', {
@@ -82,4 +93,13 @@ test('shows the prompt about the mode for minors until the user answers', async 
   expect(screen.route().path).toBe('/pagesA/mine/minorMode/index')
   await screen.back()
   expect(screen.text()).not.toContain('未成年人保护模式')
+})
+
+test('the mode for minors does not open over a page that the user has opened since', async () => {
+  const screen = await openPage('/pages/live/index', { as: 'new' })
+  const arrive = screen.hold('/user/teen/*')
+  await screen.tap('进入青少年模式')
+  await screen.tap('搜索')
+  await arrive()
+  expect(screen.route().path).toBe('/pages/searchPage/index')
 })

@@ -9,15 +9,15 @@ interface ChangeOptions {
 }
 
 /**
- * Sends changes to the rows of a desk, then calls `reload`. Until the rows have loaded, their buttons are outdated, and `isStale`
- * asks the user to wait.
+ * Sends changes to the rows of a desk, then calls `reload` with whether the server has accepted the change. If it has, the buttons
+ * of the rows are outdated until the rows have loaded, and `isStale` asks the user to wait.
  */
-export function useChanges(reload: () => Promise<unknown>) {
+export function useChanges(reload: (isAccepted: boolean) => Promise<unknown>) {
   let reloads = 0
   /** Every change starts its own reload, because one that is already running may have been requested too early to include it. */
   const startReload = () => {
     reloads += 1
-    void reload().finally(() => (reloads -= 1))
+    void reload(true).finally(() => (reloads -= 1))
   }
   function isStale(): boolean {
     if (reloads) toast('正在更新，请稍候')
@@ -26,13 +26,15 @@ export function useChanges(reload: () => Promise<unknown>) {
 
   /**
    * Resolves with true once the server has accepted the change, without waiting for the reload. So a popup can close at once. If
-   * it has not, the rows are reloaded as well: often the customer or a colleague has changed them, or only the reply was lost.
+   * it has not, the rows are reloaded as well: often the customer or a colleague has changed them, or only the reply was lost. The
+   * user can try again meanwhile, because on a bad connection this reload may take long.
    */
   const [change] = useBusy(
     async (send: () => Promise<ApiResponse>, doneText: string, { needsReload = true, failedText }: ChangeOptions = {}) => {
       const isAccepted = await succeeds(maskWhile(send()), undefined, failedText)
       if (isAccepted) toast(doneText)
-      if (needsReload || !isAccepted) startReload()
+      else void reload(false)
+      if (isAccepted && needsReload) startReload()
       return isAccepted
     },
   )

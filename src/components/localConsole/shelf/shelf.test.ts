@@ -38,6 +38,17 @@ function replaceDishes(count: number) {
   return platform
 }
 
+test('a dish disappears when it turns out to be deleted already', async () => {
+  const screen = await openPage(TAKEOUT, { as: 'seller', platform: replaceDishes(2) })
+  await screen.tap('仓库')
+  screen.loseReply('PUT /wmstore/takeout/prod')
+  for (let attempt = 0; attempt < 2; attempt++) {
+    await screen.tap('删除', { near: '盖饭1号' })
+    await screen.tap('确定')
+  }
+  expect(cards(screen)).toEqual(['盖饭2号'])
+})
+
 test('takes a dish off sale and submits it for review once the server agrees', async () => {
   const platform = createPlatform()
   const dish = platform.db(takeoutGoods).get(1000)!

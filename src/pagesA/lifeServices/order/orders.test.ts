@@ -231,6 +231,17 @@ test.each(['取消预约', '确认完成'])('a refused “%s” shows what the s
   await screen.see('商家已取消预约')
 })
 
+test('an appointment can be cancelled again at once after a refusal', async () => {
+  const { screen } = await openOrder(DETAIL, ({ tickets }) => tickets[0]?.status === 1)
+  screen.reply('/city/order/osa/cancel', { code: 500, msg: '系统繁忙' }, { once: true })
+  screen.hold('/city/order/get/*')
+  await screen.tap('取消预约')
+  await screen.tap(screen.query('.dialog .confirm')!)
+  await screen.tap('我知道了')
+  await screen.tap('取消预约')
+  await screen.see('确定取消预约吗？', { ms: 2000 })
+})
+
 test('offers a review and a chat with the shop for a completed order', async () => {
   const { screen, id, order } = await openOrder(
     DETAIL,

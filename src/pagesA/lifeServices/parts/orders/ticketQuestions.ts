@@ -40,9 +40,10 @@ export function useTicketQuestions(reload: () => unknown) {
       code: 500,
       ...(isRefusal(reason) && (reason as { msg?: string })),
     }))
-    if (!isOk(reply)) void question.open({ title: '无法取消预约', text: reply.msg ?? '', cancel: '', confirm: '我知道了' })
-    // After a refusal, too: the shop may have changed the appointment.
-    await reload()
+    if (isOk(reply)) return reload()
+    void question.open({ title: '无法取消预约', text: reply.msg ?? '', cancel: '', confirm: '我知道了' })
+    // The shop may have changed the appointment. The buyer can try again meanwhile.
+    void reload()
   })
 
   return { question, complete, cancelAppointment }

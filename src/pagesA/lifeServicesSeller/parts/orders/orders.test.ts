@@ -140,6 +140,18 @@ test('cancels once on a double tap, and allows another try after a warning', asy
   expect([screen.sent.to(CANCEL).length, screen.toasts().at(-1), screen.sent.to(LIST).length]).toEqual([2, '操作成功', 3])
 })
 
+test('an order can be handled again at once after the connection was lost', async () => {
+  const screen = await openPage(`${HOME}/index`, { as: 'seller', before: ({ reply: answer }) => void answer(LIST, reply(1)) })
+  screen.reply(CANCEL, { code: 200 })
+  screen.fail(CANCEL, { once: true })
+  screen.hold(LIST)
+  for (let attempt = 0; attempt < 2; attempt++) {
+    await screen.tap('取消订单')
+    await screen.tap('取消订单', { near: '我再想想' })
+  }
+  expect(screen.toasts()).toEqual(['后端接口连接异常', '操作成功'])
+})
+
 test('shows an order as it is now when the server refuses to change it', async () => {
   const platform = createPlatform({ now: new Date().setHours(9, 0, 0, 0) })
   const screen = await openPage(`${HOME}/index`, { as: 'seller', platform })

@@ -272,6 +272,21 @@ test('names the new time of a visit that the customer has moved, and takes it of
   await screen.see('已约0时段')
 })
 
+test('keeps the schedule when the connection is lost while an appointment is reassigned', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const screen = await openPage(`${HOME}/schedulingDetail?name=林&id=106&employeeId=6&weekNum=3`, {
+    as: 'seller',
+    before: ({ reply }) => void reply(SCHEDULE, { code: 200, data: { employeeAppointmentList: [appointment] } }),
+  })
+  screen.reply('/city-store/employee/availableEmployeeList', free)
+  await screen.tap('调整')
+  await screen.tap('名55')
+  screen.cut()
+  await screen.tap('分配')
+  await screen.tap('关闭')
+  await screen.see('已约1时段')
+})
+
 test('keeps the schedule when a reload fails, and reassigns nothing while it is out of date', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const plan = { employeeAppointmentList: [appointment, { ...appointment, id: 22 }] }
