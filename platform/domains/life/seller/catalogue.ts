@@ -42,7 +42,7 @@ export function serveLifeCatalogue(platform: Platform) {
       ...fields,
       prodId: id,
       createTime: formatTime(createdAt),
-      // Sales reduce only the stock of the specification.
+      // Sales reduce only the stock of the SKU.
       totalStocks: skuList[0]!.actualStocks,
       skuList: skuList.map((sku) => ({ ...sku, skuId: sku.id, prodName: service.prodName, stocks: sku.actualStocks, earlyWarningNum: 1 })),
       qmProdDetailsDescriptionList: toDetailRows(service),
