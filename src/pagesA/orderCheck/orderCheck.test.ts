@@ -306,6 +306,19 @@ test.each(['late', 'lost'])(
   },
 )
 
+test('one tap orders for an address that was chosen after the addresses had failed to reload', async () => {
+  const screen = await openCheckout({ 1: 20 })
+  await screen.see('应付')
+  screen.fail('/user/getAddress', { once: true })
+  nav.push('/pagesA/mine/receivAddress')
+  await screen.settle()
+  screen.fail('/user/getAddress', { once: true })
+  await screen.back()
+  await screen.tap('枫林花园')
+  await screen.tap('确定')
+  await submit(screen)
+})
+
 test('ignores an outdated price that arrives late', async () => {
   const old = { code: 200, data: { freight: 99, actualPay: 999, usableCoupon: [] } }
   let arrive = () => {}

@@ -24,18 +24,18 @@ export function useChanges(reload: (isAccepted: boolean) => Promise<unknown>) {
     return reloads > 0
   }
 
-  /**
-   * Resolves with true once the server has accepted the change, without waiting for the reload. So a popup can close at once. If
-   * it has not, the rows are reloaded as well: often the customer or a colleague has changed them, or only the reply was lost. The
-   * user can try again meanwhile, because on a bad connection this reload may take long.
-   */
+  /** Resolves with true once the server has accepted the change, without waiting for the reload. So a popup can close at once. */
   const [change] = useBusy(
     async (send: () => Promise<ApiResponse>, doneText: string, { needsReload = true, failedText }: ChangeOptions = {}) => {
-      const isAccepted = await succeeds(maskWhile(send()), undefined, failedText)
-      if (isAccepted) toast(doneText)
-      else void reload(false)
-      if (isAccepted && needsReload) startReload()
-      return isAccepted
+      if (!(await succeeds(maskWhile(send()), undefined, failedText))) {
+        // Often the customer or a colleague has changed the row, or only the reply was lost. This reload may take long on a bad
+        // connection, so the user can try again meanwhile.
+        void reload(false)
+        return false
+      }
+      toast(doneText)
+      if (needsReload) startReload()
+      return true
     },
   )
   return { change, isStale }

@@ -43,7 +43,7 @@ export function useRangeAddresses(find: FindAddresses) {
   return { addresses, loaded: markRaw({ state, load: ensureLoaded }), ensureLoaded, reload }
 }
 
-/** `onChanged` is called when another address is chosen, but not when `prepare` chooses one. */
+/** `onChanged` is called when another address is chosen or the chosen one was edited, but not when `prepare` chooses one. */
 export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, onChanged: () => void) {
   const { addresses, loaded, ensureLoaded, reload } = useRangeAddresses(find)
   const chosen = shallowRef<UserAddress>()
@@ -58,9 +58,9 @@ export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, on
   }
 
   async function chooseFirst() {
-    const before = chosen.value?.id
+    const before = JSON.stringify(chosen.value)
     await prepare()
-    if (chosen.value?.id !== before) onChanged()
+    if (JSON.stringify(chosen.value) !== before) onChanged()
   }
   function open() {
     isChoosing.value = true

@@ -91,6 +91,19 @@ test('an order lists a new address even if the buyer has gone back to it while t
   expect(screen.text()).toContain('东风路7号')
 })
 
+test('an order shows its own address as edited, even if the buyer has gone back to it while the address was being saved', async () => {
+  const screen = await openPage('/pagesA/takeout/order/detailWaitPay/update?orderId=2')
+  await screen.tap('收货信息')
+  await screen.tap(screen.query('[aria-checked=true]')!.parentElement!.querySelector('.edit')!)
+  await screen.type('详细地址', '东风路7号')
+  const arrive = screen.hold('/user/updateAddress')
+  await screen.tap('保存')
+  await screen.back()
+  await arrive()
+  await screen.back()
+  expect(screen.text()).toMatch(/修改订单[^]*东风路7号/)
+})
+
 test('making an edited address the default keeps the edit, even if the list has not reloaded yet', async () => {
   const screen = await openPage(LIST)
   await screen.tap('修改', { near: '公司' })

@@ -25,16 +25,13 @@ export async function loadParcel(lineIds: string, orderId: Id | undefined): Prom
     if (!isRefusal(reason)) throw reason
   })
   const found = order ? readConsoleOrder(order).childOrderList.filter((line) => ids.some((id) => isSameId(id, line.id))) : []
-  // The order's page may still have listed goods that had just been sent in another parcel.
-  const unsent = found.filter(({ orderStatus }) => Number(orderStatus) !== 2)
-  const lines = unsent.length ? unsent : found
-  const wasSent = (id: string) => found.some((line) => !lines.includes(line) && isSameId(line.id, id))
+  // The order's page may still have listed goods that had just been sent. If all have been sent, they get a further parcel.
+  const sent = found.filter(({ orderStatus }) => Number(orderStatus) === 2)
+  const omitted = sent.length < found.length ? sent : []
+  const lines = found.filter((line) => !omitted.includes(line))
+  const remainingIds = lineIds.split(',').filter((id) => !omitted.some((line) => isSameId(line.id, id)))
   return {
-    // Goods that the server doesn't list go into the parcel, too.
-    lineIds: lineIds
-      .split(',')
-      .filter((id) => !wasSent(id))
-      .join(),
+    lineIds: remainingIds.join(),
     goods: lines.map(({ goodsInfo }) => goodsInfo),
     receivers: destinationsOf({ childOrderList: lines }).map(({ receiver }) => receiver),
     parcels: lines.map(({ orderTransList }) => orderTransList ?? []),

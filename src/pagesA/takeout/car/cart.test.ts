@@ -306,7 +306,10 @@ async function saveAddressSlowly() {
 test('an address that is saved after the buyer has gone back to the checkout is updated there, and the choice stays open', async () => {
   const { screen, arrive } = await saveAddressSlowly()
   await screen.back()
+  const prices = screen.sent.to('/takeout/order/buyV2').length
   await arrive()
+  // Its delivery fee may be another one now.
+  expect(screen.sent.to('/takeout/order/buyV2')).toHaveLength(prices + 1)
   expect(screen.text()).toMatch(/选择收货地址[^]*林阿姨/)
   await screen.back()
   expect(screen.text()).toMatch(/确认订单[^]*林阿姨/)

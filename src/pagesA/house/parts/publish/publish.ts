@@ -11,14 +11,17 @@ async function submit(draft: ReleasableDraft, publishType: PublishType, papers: 
   if (draft.id) return succeeds(releaseDraft(draft, publishType, papers))
   const form = toRelease(draft, publishType, papers)
   const find = async () => {
-    const own = await needList(listOwnHouses(publishType, isForRent(draft) ? 'rent' : 'sale', [], 1, 50))
+    const own = await needList(listOwnHouses(publishType, isForRent(draft) ? 'rent' : 'sale', [], 1, 50), { showErrors: true })
     return own.find(({ sitePlan }) => sitePlan === form.properties.sitePlan)
   }
   const update = (id: Id) => releaseDraft({ ...draft, id }, publishType, papers)
-  // Somebody who went back to the form during the submission can submit it again, which then has to change the same listing. With
-  // another cover picture, it is another home.
-  const earlier = published.has(draft) && (await find().catch(() => undefined))
-  if (earlier) return succeeds(update(earlier.id))
+  // Somebody who went back to the form during a submission may submit it again. That changes the same listing, unless the cover
+  // picture is another one: then it is another home.
+  if (published.has(draft)) {
+    const earlier = await find().catch(() => null)
+    if (earlier === null) return false // The user has been shown why.
+    if (earlier) return succeeds(update(earlier.id))
+  }
   const isPublished = await publishOnce({ formKey: draft, form, find, send: () => releaseDraft(draft, publishType, papers), update })
   if (isPublished) published.add(draft)
   return isPublished

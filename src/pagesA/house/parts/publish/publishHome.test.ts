@@ -189,6 +189,11 @@ test.each([
   await screen.type('房源标题', '梧桐树下')
   Object.assign(globalStore.house.privateAddBuildingInfo!, { houseDetailImgList: [cover] })
   await screen.tap('下一步')
+  if (hasArrived) {
+    // As long as it is unclear whether the home is already listed, nothing is published.
+    screen.fail('/house/userReleaseSaleList/*', { once: true })
+    await screen.tap('提交')
+  }
   await screen.tap('提交')
   if (!hasArrived) await arrive()
   await screen.see('认证信息正在审核')
