@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { nav } from '@/kit/nav'
 import { basketRows } from '~platform/domains/mall/records/orders'
 import { dealers } from '~platform/domains/mall/records/stores'
 import { demoUser } from '~platform/domains/people/records'
@@ -68,6 +69,25 @@ test.each([
   expect(screen.route().path).toBe(path)
   await screen.back()
   expect(screen.route().path).toBe(TAB)
+})
+
+test.each([
+  [TAB, ['查看明细', '增加']],
+  ['/pagesA/agent/basket', ['增加']],
+])('%s: leaving while a quantity is being saved opens no further page', async (page, steps) => {
+  vi.useFakeTimers()
+  const screen = await openPage('/pagesA/mine/integralSend', {
+    as: 'seller',
+    platform: createAgencyBasket([{ prodId: 7, price: 40, isSelected: true }]),
+  })
+  nav.push(page)
+  await screen.settle()
+  for (const step of steps) await screen.tap(step)
+  await screen.tap('结算')
+  nav.push('/pagesA/mine/editorAddress')
+  await screen.wait(500)
+  expect(screen.sent.to('/dealer/basket/update')).toHaveLength(1)
+  expect(screen.route().path).toBe('/pagesA/mine/editorAddress')
 })
 
 test('an agent adds goods, changes quantities quickly in the drawer, and checks out without losing a change', async () => {
