@@ -117,13 +117,19 @@ test('if the order has changed on the server, a refused action closes its sheet 
   await screen.see('待评价')
 })
 
-test('a paid order gets the receiver as edited, even while the addresses are still reloading', async () => {
+/** Changes the receiver in the address sheet of a paid order. The addresses reload only when `showAddresses` is called. */
+async function editReceiver() {
   const screen = await openPage(`${PAGE}?ids=1004`)
   await screen.tap('修改地址')
   await screen.tap('修改')
   await screen.type('收件人', '林阿姨')
   const showAddresses = screen.hold('/user/getAddress')
   await screen.tap('保存')
+  return { screen, showAddresses }
+}
+
+test('a paid order gets the receiver as edited, even while the addresses are still reloading', async () => {
+  const { screen, showAddresses } = await editReceiver()
   await screen.tap('确定')
   expect(screen.sent.to('/order/updateAddress')).toEqual([])
   await showAddresses()
@@ -131,12 +137,7 @@ test('a paid order gets the receiver as edited, even while the addresses are sti
 })
 
 test('editing an address again right after saving it keeps the first edit', async () => {
-  const screen = await openPage(`${PAGE}?ids=1004`)
-  await screen.tap('修改地址')
-  await screen.tap('修改')
-  await screen.type('收件人', '林阿姨')
-  const showAddresses = screen.hold('/user/getAddress')
-  await screen.tap('保存')
+  const { screen, showAddresses } = await editReceiver()
   await screen.tap('修改')
   await showAddresses()
   await screen.type('详细地址', '东风路7号')
