@@ -281,6 +281,13 @@ test('a new user sells a car privately, then opens a store', async () => {
   expect((await call('PUT /car/business', { id: businessId, businessName: '<店>' }, newcomer)).code).toBe(500)
 })
 
+test('the dealer sees the name that a buyer has chosen since their first look at used cars', async () => {
+  await call('GET /car/user', undefined, buyer)
+  await call('POST /user/update', { nickName: '爱车的陈默' }, buyer)
+  const { made } = await book(await findCar(true))
+  expect((await call(`GET /car/osa/business/get/osa/${made.id}`, undefined, dealer)).data.qmCarUser.userName).toBe('爱车的陈默')
+})
+
 test('a newly published car has no reservations', () => {
   const { id } = platform.db(cars).add({ ...platform.db(cars).find({ businessId: 2 })!, id: 100 })
   expect(platform.db(reservations).list({ carId: id })).toEqual([])

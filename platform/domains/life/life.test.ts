@@ -103,6 +103,14 @@ test('a service is bought with a coupon, and its code is redeemed at the shop', 
   expect(await balance(owner)).toBeCloseTo(earned + Number(first.actualPay), 2)
 })
 
+test('the shop calls the person for whom a visit was booked, and finds the order by their number', async () => {
+  const order = await buy(SHOP.own, '2')
+  const [ticket] = order.qmOrderOsa
+  await bookTomorrow({ ...order, qmOrderOsa: [{ ...ticket, userName: '外婆', userPhone: '13977776666' }] })
+  const { rows } = await store('GET /city-store/order/list?pageNum=1&pageSize=10&keyword=13977776666', undefined, await enterConsole())
+  expect(rows).toMatchObject([{ id: order.id, qmOrderInfo: { consignee: '外婆', phone: '13977776666' } }])
+})
+
 test('a home service runs from booking to review, across merchant, staff and buyer', async () => {
   const seller = await enterConsole()
   const staffUser = await signIn(platform, account.newcomer)

@@ -13,12 +13,12 @@ export function serveBaskets(platform: Platform, family: Family) {
   const ownRows = (userId: number, shopId = 0) =>
     db(localBaskets).list((row) => row.family === name && row.userId === userId && (!shopId || row.shopId === shopId))
 
-  function needSku(skuId: number, count: number) {
+  function needSku(skuId: number, count: number, needsStock = true) {
     const found = findSku(platform, family, skuId)
     const shop = found && db(family.shops).get(found.goods.shopId)
     if (found?.goods.status !== 1 || shop?.isAuditing !== 2) throw refuse('商品已下架')
     if (!Number.isInteger(count) || count < 1 || count > MAX_QUANTITY) throw refuse('购买数量不正确')
-    if (count > found.sku.actualStocks) throw refuse(`“${found.goods.prodName}”库存不足`)
+    if (needsStock && count > found.sku.actualStocks) throw refuse(`“${found.goods.prodName}”库存不足`)
     return found
   }
 
@@ -67,7 +67,9 @@ export function serveBaskets(platform: Platform, family: Family) {
   api.post(`${prefix}/basket/update`, 'user', ({ user, text, number }) => {
     const row = db(localBaskets).need(text('basketId'), '购物车中没有此商品', { family: name, userId: user.id })
     const skuId = number('skuId') || row.skuId
-    if (needSku(skuId, number('basketCount')).goods.shopId !== row.shopId) throw refuse('商品规格不存在')
+    // The stock may have become smaller than the row, which can then still be reduced.
+    const isReduced = skuId === row.skuId && number('basketCount') < row.count
+    if (needSku(skuId, number('basketCount'), !isReduced).goods.shopId !== row.shopId) throw refuse('商品规格不存在')
     db(localBaskets).removeAll((other) => other !== row && other.family === name && other.userId === user.id && other.skuId === skuId)
     Object.assign(row, { skuId, count: number('basketCount') })
     return ok(null)

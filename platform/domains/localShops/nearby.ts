@@ -55,7 +55,7 @@ export function readKeywords({ text }: Pick<Call, 'text'>) {
 interface FoundShop {
   km: number
   price: number
-  shown: { monthSalesCount: number }
+  soldNum: number
 }
 
 /** Sorts by the requested order first, then by `byDefault`. */
@@ -67,7 +67,7 @@ export function sortShops<Found extends FoundShop>(
   const sortOrders: [isWanted: boolean, compare: (a: Found, b: Found) => number][] = [
     [text('priceSort') === 'asc', (a, b) => a.price - b.price],
     [text('priceSort') === 'desc', (a, b) => b.price - a.price],
-    [text('soldNum') === 'desc', (a, b) => b.shown.monthSalesCount - a.shown.monthSalesCount],
+    [text('soldNum') === 'desc', (a, b) => b.soldNum - a.soldNum],
     [text('disSort') === 'asc', (a, b) => a.km - b.km],
     [true, byDefault],
   ]

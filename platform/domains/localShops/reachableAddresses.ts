@@ -9,7 +9,10 @@ export function serveReachableAddresses(platform: Platform, family: Family) {
   const { api, db } = platform
   api.post(`${family.prefix}/order/getRangeShop`, 'user', ({ user, list }) => {
     const shops = list('shopIds').map((id) => db(family.shops).need(id, '店铺不存在'))
-    const own = db(userAddresses).list({ userId: user.id })
+    // Orders go to the first one unless the user chooses another.
+    const own = db(userAddresses)
+      .list({ userId: user.id })
+      .sort((a, b) => Number(b.isDefault) - Number(a.isDefault))
     const reached = own.filter((address) => shops.every((shop) => kilometres(shop, address) <= family.serviceRadiusOf(platform, shop)))
     const [only, ...others] = shops
     const show = (address: StoredAddress) => ({

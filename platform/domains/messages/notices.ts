@@ -2,6 +2,7 @@ import type { Platform } from '../../platform'
 import { formatTime } from '../../times'
 import { shops } from '../mall/records/goods'
 import { serveStatusOf } from '../mall/lifecycle/afterSalesStatus'
+import { receiverOf } from '../mall/lifecycle/orderLife'
 import { orders, type Order, type ServeStep } from '../mall/records/orders'
 
 /** A notice about a parcel or an after-sales case. It is derived from the order on every request, so it is always up to date. */
@@ -22,7 +23,6 @@ export function parcelNotices(platform: Platform, userId: number): Notice[] {
   return ordersOf(platform, userId).flatMap((order) => {
     const parcels = new Set(order.lines.flatMap(({ parcels }) => parcels))
     return [...parcels].map(({ logisticsNo, deliveryCode, trace, isSigned }): Notice => {
-      const { province_name = '', city_name = '', area_name = '', address = '' } = order.receiver
       const lines = order.lines.filter((line) => line.parcels.some((parcel) => parcel.logisticsNo === logisticsNo))
       const shop = shopOf(platform, order)
       return {
@@ -39,12 +39,15 @@ export function parcelNotices(platform: Platform, userId: number): Notice[] {
               data: trace,
             },
           },
-          products: lines.map(({ id, goods }) => ({
-            orderId: order.id,
-            orderChildId: id,
-            address: province_name + city_name + area_name + address,
-            skuPic: goods.skuPic,
-          })),
+          products: lines.map((line) => {
+            const { province_name = '', city_name = '', area_name = '', address = '' } = receiverOf(order, line)
+            return {
+              orderId: order.id,
+              orderChildId: line.id,
+              address: province_name + city_name + area_name + address,
+              skuPic: line.goods.skuPic,
+            }
+          }),
         },
       }
     })

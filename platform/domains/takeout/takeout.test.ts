@@ -406,6 +406,15 @@ test('there are several pages of shops near every place', async () => {
   expect(await near({ longitude: 120.13, latitude: 30.26, categoryId: '4' })).not.toHaveLength(0)
 })
 
+test('a search for goods is sorted by the goods that it shows', async () => {
+  const find = async (order: object): Promise<{ prods: { price: number; soldNum: number }[] }[]> =>
+    (await call('POST /takeout/product/listV2/1/10', { longitude: 120.13, latitude: 30.26, keywords: '面', type: '2', ...order })).data
+  const prices = (await find({ priceSort: 'desc' })).map(({ prods }) => prods[0]!.price)
+  expect(prices).toEqual(prices.toSorted((a, b) => b - a))
+  const sales = (await find({ soldNum: 'desc' })).map(({ prods }) => prods[0]!.soldNum)
+  expect(sales).toEqual(sales.toSorted((a, b) => b - a))
+})
+
 test("buyers read a medicine's leaflet, even if its merchant has left the same row of the details empty", async () => {
   const { id } = platform.db(takeoutGoods).find({ shopId: SHOP.pharmacy })!
   Object.assign(platform.db(takeoutGoods).get(id)!, {

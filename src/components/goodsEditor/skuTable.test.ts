@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { ref } from 'vue'
 import type { ProdProp, SellerSku } from '@/api/storeGoods'
 import { findError } from '@/components/form/formCheck'
 import {
@@ -17,6 +18,7 @@ import {
   type KnownSkus,
   type SkuRules,
 } from './skuTable'
+import { useSkuTable } from './useSkuTable'
 
 const specification = (propId: number, propName: string, values: Record<number, string>) =>
   ({
@@ -25,7 +27,8 @@ const specification = (propId: number, propName: string, values: Record<number, 
     isColor: 0,
     prodPropValueList: Object.entries(values).map(([valueId, propValue]) => ({ valueId, propValue })),
   }) as unknown as ProdProp
-const names = readNames([specification(9, '颜色', { 12: '红', 15: '蓝' }), specification(10, '尺码', { 8: 'M', 100: 'XL' })])
+const catalogue = [specification(9, '颜色', { 12: '红', 15: '蓝' }), specification(10, '尺码', { 8: 'M', 100: 'XL' })]
+const names = readNames(catalogue)
 
 const sku = (properties: string, values: Partial<SellerSku> = {}): SellerSku => ({
   skuId: 71,
@@ -72,6 +75,15 @@ test('saved SKUs keep their values, order and ids, and new combinations start em
     ['9:12;10:8;', 72, '12', '红中号'],
     ['9:12;10:100;', '', '', '红XL'],
   ])
+})
+
+test('new SKUs keep the price entered for them when another value or specification is tapped', () => {
+  const table = useSkuTable(ref(catalogue), mallSkuRules)
+  table.toggleValue({ propId: '9', valueId: '15' })
+  table.rows.value[0]!.info.price = '12'
+  table.toggleValue({ propId: '9', valueId: '12' })
+  table.toggleSpecification('10')
+  expect(table.rows.value.map(({ info }) => info.price)).toEqual(['', '12'])
 })
 
 test.each([{ properties: '' }, { properties: undefined }])('keeps the only SKU of goods without specifications: %o', (values) => {

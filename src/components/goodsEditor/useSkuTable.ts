@@ -7,6 +7,7 @@ import {
   readNames,
   readSkuList,
   toggleValue,
+  toKey,
   writeSkuList,
   type ChosenSpecification,
   type KnownSkus,
@@ -38,7 +39,11 @@ export function useSkuTable(specifications: Readonly<Ref<ProdProp[] | undefined>
   const shown = computed(() => expanded.value.filter((propId) => tapped.value.has(propId) || !isColour(propId)))
   const chosenValue = ({ propId, valueId }: PropertyPair) =>
     chosen.value.find((specification) => specification.propId === propId)?.values.find((value) => value.valueId === valueId)
-  const rebuildRows = () => (rows.value = buildRows(chosen.value, rules, known))
+  /** SKUs that stay in the table keep what has been entered for them. */
+  function rebuildRows() {
+    const current = rows.value.map((row) => [toKey(row.pairs), row] as const)
+    rows.value = buildRows(chosen.value, rules, new Map([...current, ...known]))
+  }
 
   return {
     names,

@@ -69,6 +69,29 @@ test('a video without its file can be deleted, after a confirmation', async () =
   expect([waiting(), screen.text().split('上传中...')]).toEqual([[lake], expect.objectContaining({ length: 2 })])
 })
 
+test('a video that is deleted while its file is being uploaded does not count as a failed upload', async () => {
+  const { platform, lake } = createInterruptedUploads()
+  const screen = await openPage('/pages/live/index', { platform })
+  await screen.tap('关于我')
+  vi.mocked(pickVideo).mockResolvedValueOnce({
+    file: film,
+    url: 'blob:film',
+    size: 4,
+    type: film.type,
+    duration: 3,
+    width: 720,
+    height: 1280,
+  })
+  await screen.tap('湖边')
+  const arrive = screen.hold(FILE)
+  await screen.tap('选择视频')
+  screen.query('[aria-label="湖边"]')!.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
+  await screen.settle()
+  await screen.tap('删除')
+  await arrive()
+  expect([platform.db(videos).get(lake.id), screen.text()]).toEqual([undefined, expect.not.stringContaining('视频没有上传成功')])
+})
+
 test.each(['before', 'after'])('recognises a complete upload whose reply was lost, %s sending the file again', async (when) => {
   const screen = await openPage('/pagesA/live/publish/publish')
   nav.push('/pagesA/live/publish/releaseStatus', { videoUrl: 'blob:http://localhost/1' }, { payload: film })

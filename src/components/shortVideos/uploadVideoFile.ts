@@ -11,8 +11,9 @@ type Published = Pick<ShortVideo, 'id' | 'videoUrl'>
 /** Whether the video's file is still missing on the server. */
 export const isFileMissing = ({ status }: Pick<ShortVideo, 'status'>) => Number(status) === 3
 
-/** Videos whose files this device is uploading. */
+/** Videos whose files this device is uploading, without those that have been deleted since. */
 const uploadingIds = new Set<string>()
+bus.on('delVideo', (id) => uploadingIds.delete(String(id)))
 
 /** Whether the server has the file by now. Undefined if the request fails. */
 async function isFileUploaded({ id }: Published): Promise<boolean | undefined> {
@@ -42,7 +43,7 @@ export async function uploadVideoFile(video: Published, file: Blob, { tells = fa
   uploadingIds.add(String(video.id))
   const firstError = await tryUpload(video, file)
   let error = firstError
-  while (error) {
+  while (error && uploadingIds.has(String(video.id))) {
     const content = `${error}。标题、封面等内容都已保存，只需重新上传视频文件。`
     if (!(await confirmDialog({ title: '视频没有上传成功', content, confirmText: '重新上传' }))) break
     error = (await isFileUploaded(video)) ? '' : await tryUpload(video, file)

@@ -40,6 +40,8 @@ export interface AddressInfo {
   longitude?: number | string
   latitude?: number | string
   address?: string
+  /** Only for housing: the user has chosen the place on its home page. */
+  isChosen?: boolean
 }
 
 /** A place picked on the map (type "1") or in the place search (type "2"). */

@@ -47,12 +47,12 @@ const SAMPLE_SECONDS = KEY_FRAME_SECONDS
 const LONG_SECONDS = 90
 
 /**
- * AAC plays everywhere, but not every browser can write it. An AAC track that is small enough is kept as it is, and may be larger
- * where the browser can't write AAC. Any other sound is encoded again, as AAC or else as Opus. iPhones before iOS 26 can write
- * neither, so it is dropped there.
+ * AAC plays everywhere, but not every browser can write it. An AAC track that is small enough, or leaves the largest picture its
+ * bitrate, is kept as it is. It may be larger where the browser can't write AAC. Any other sound is encoded again, as AAC or else
+ * as Opus. iPhones before iOS 26 can write neither, so it is dropped there.
  */
-async function planSound(
-  sound: InputAudioTrack | null,
+export async function planSound(
+  sound: Pick<InputAudioTrack, 'computePacketStats' | 'getCodec'> | null,
   bitrateBudget: number,
 ): Promise<{ audio?: ConversionAudioOptions; bitrate: number }> {
   if (!sound) return { bitrate: 0 }
@@ -60,7 +60,7 @@ async function planSound(
   const codec = await getFirstEncodableAudioCodec(['aac', 'opus'], speechSettings)
   const { averageBitrate } = await sound.computePacketStats(200)
   const maxKeptBitrate = codec
-    ? bitrateBudget / (codec === 'aac' ? 12 : 6)
+    ? Math.max(bitrateBudget / (codec === 'aac' ? 12 : 6), bitrateBudget - sizes[0]!.bitrate)
     : Math.min(bitrateBudget / 2, bitrateBudget - sizes.at(-1)!.bitrate)
   if ((await sound.getCodec()) === 'aac' && averageBitrate < maxKeptBitrate) return { bitrate: averageBitrate }
   return codec

@@ -100,9 +100,10 @@ export interface LivePusherSettings {
 
 /**
  * `ready`: the camera is on, but nobody sees it. `connecting`: on the way to the viewers, or reconnecting. `failed`: the camera
- * or the push has ended, the message says why, and `start` tries again.
+ * or the push has ended, the message says why, and `start` tries again. `replaced`: the same, but another device of the user has
+ * taken over the push.
  */
-export type LivePusherState = 'ready' | 'connecting' | 'live' | 'paused' | 'failed'
+export type LivePusherState = 'ready' | 'connecting' | 'live' | 'paused' | 'failed' | 'replaced'
 
 /**
  * A camera that can stream to a live room. All rejections have a message for the user. The name "NetworkError" means that only

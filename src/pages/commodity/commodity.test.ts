@@ -61,6 +61,7 @@ test('shows a sold-out specification, but opens the popup with one that is in st
   await screen.tap('购买')
   const first = skuList.find(({ actualStocks }) => actualStocks > 0)!
   await screen.see(new RegExp(`合计：\\s*￥${first.price}`))
+  expect(screen.toasts()).toEqual(['该规格已售罄，请重新选择'])
   expect(screen.text().split(`已选：${first.skuName}`)).toHaveLength(3)
   await screen.tap('确定')
   expect(readOrderDraft()).toMatchObject([{ skuId: first.id, basketCount: 1 }])

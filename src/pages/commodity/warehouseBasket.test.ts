@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import type { BasketItem } from '@/api/basket'
 import { nav } from '@/kit/nav'
+import { createPlatform } from '~platform/index'
+import { warehouseProducts } from '~platform/domains/mall/records/goods'
 import { basketRows } from '~platform/domains/mall/records/orders'
 import { demoUser } from '~platform/domains/people/records'
 import type { SentRequest } from '~test/network'
@@ -56,6 +58,27 @@ test('limits a quantity to the stock, and asks before it removes a row', async (
   screen.hold('/warehouse/basket/list')
   await screen.tap('确定')
   expect(screen.toasts()).toContain('删除成功')
+  await screen.see('请选购')
+})
+
+test('goods that are no longer sold can be removed, even several pieces', async () => {
+  const platform = createPlatform()
+  const goods = platform.db(warehouseProducts).need(100002, '')
+  goods.status = 0
+  const [sku] = goods.skuList
+  platform.db(basketRows).add({
+    kind: 'warehouse',
+    userId: demoUser.buyer,
+    prodId: goods.id,
+    skuId: sku!.id,
+    count: 2,
+    isChecked: false,
+  })
+  const screen = await openPage('/pages/commodity/index?ids=100001&type=wareHouse', { platform })
+  await screen.tap('已选商品')
+  await screen.tap('减少')
+  await screen.tap('确定')
+  expect(screen.toasts()).toEqual(['删除成功'])
   await screen.see('请选购')
 })
 

@@ -91,6 +91,19 @@ test('drops a warehouse token that arrives after the logout', async () => {
   expect([getWarehouseStoreToken(), globalStore.shop.warehouseStoreToken]).toEqual(['', ''])
 })
 
+test("keeps the warehouse that the user has opened when the tab's own request for a token is answered late", async () => {
+  let arrive = () => {}
+  const screen = await open({ as: 'seller', before: ({ hold }) => void (arrive = hold('/warehouse/token')) })
+  await screen.tap('设置')
+  await screen.back()
+  await screen.tap('自云仓店铺')
+  await screen.tap('滨江自云仓')
+  const opened = getWarehouseStoreToken()
+  arrive()
+  await screen.settle()
+  expect(getWarehouseStoreToken()).toBe(opened)
+})
+
 test.each([
   ['我的店铺', '/business/businessInfo'],
   ['外卖店铺', '/wmstore/takeout/login'],

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createCart } from '~test/cart'
 import { readOrderDraft } from '@/core/orderDraft'
+import { basketRows } from '~platform/domains/mall/records/orders'
 import { openPage } from '~test/page'
 
 const shop = '/pages/shop/product?shopId=2'
@@ -64,6 +65,21 @@ test('refuses an incomplete specification, and marks one that is sold out', asyn
   await screen.tap('确定')
   await screen.see('奶油白')
   expect(screen.sent.last('/product/basket/update')?.body).toMatchObject({ basketCount: 2, skuId: 7002 })
+})
+
+test('tells the buyer that another specification has reduced the quantity', async () => {
+  const platform = createCart([
+    { prodId: 7, price: 10, count: 5 },
+    { prodId: 7, unit: 1, price: 12, stock: 3 },
+  ])
+  platform.db(basketRows).removeAll(({ count }) => count === 1)
+  const screen = await openPage(shop, { platform })
+  await screen.tap('购物车')
+  await screen.tap(screen.queryAll('.unit')[0]!)
+  await screen.tap('经典黑')
+  await screen.tap('确定')
+  await screen.see('合计：￥36.00')
+  expect(screen.toasts()).toEqual(['最多购买3件哦'])
 })
 
 test('sorts by sales and price in descending order first, and reverses on each tap', async () => {

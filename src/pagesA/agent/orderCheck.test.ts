@@ -55,6 +55,15 @@ test('goods split between two addresses are priced, ordered once, and paid with 
   expect(newOrders(screen.platform).map((order) => [statusOf(order), order.remark, order.lines.length])).toEqual([[1, '分开包装', 2]])
 })
 
+test('leaving without paying tells where the order is, because its goods have left the basket', async () => {
+  const screen = await openCheckout()
+  await screen.see('￥255.00')
+  await screen.tap('提交订单')
+  await closePayment(screen)
+  await screen.back()
+  expect(screen.toasts()).toEqual(['订单已提交，请到订单列表付款'])
+})
+
 test('reports a price that has risen since it was shown, but not the first price', async () => {
   const screen = await openCheckout()
   await screen.see('￥255.00')

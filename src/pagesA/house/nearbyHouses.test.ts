@@ -181,3 +181,15 @@ test('a search finds listings of every kind, and a new one uses the place chosen
   expect(found.every((card) => card.includes('湖心屿'))).toBe(true)
   expect(found.some((card) => /\d{7} 元$/.test(card)) && found.some((card) => /\d{4} 元\/月$/.test(card))).toBe(true)
 })
+
+test('a search uses the place chosen on the home page, even if life services know another one', async () => {
+  const screen = await openPage('/pagesA/house/index')
+  globalStore.lifeServices.setAddressInfo(chosen)
+  await screen.tap('锦绣生活广场')
+  await screen.tap('湖畔水果店')
+  const [, place] = listRequests(screen, 'homeProperties').at(-1)!
+  expect(place).toMatchObject({ address: '湖畔水果店' })
+  await screen.tap('小区/地铁/商圈/通勤地')
+  await screen.type('输入关键字', '两居', { enter: true })
+  expect(listRequests(screen, 'homeProperties').at(-1)).toEqual(['1', { type: 1, ...(place as object), keywords: '两居' }])
+})

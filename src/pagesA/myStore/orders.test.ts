@@ -224,6 +224,25 @@ test('asks before sending goods for two addresses in one parcel, and the buyer s
   expect(order.lines.map(({ parcels }) => parcels.length)).toEqual([1, 1])
 })
 
+test('the buyer is told where the parcel goes, and returns the goods to the address that they came from', async () => {
+  const platform = createPlatform()
+  const order = orderAt(platform, 1)
+  const [line] = order.lines
+  order.userId = demoUser.buyer
+  line!.receiver = { ...order.receiver, address: '梧桐路2号' }
+  const screen = await openPage(sendPage(`${line!.id}`).replace('S1', order.orderNumber), { as: 'seller', platform })
+  await fillShipment(screen)
+  await screen.tap('发货地址')
+  await screen.tap('滨江分仓')
+  await screen.tap('确认')
+
+  const notices = await openPage('/pagesA/message/index', { platform })
+  await notices.tap('物流')
+  await notices.see(/收货地址：.*梧桐路2号/)
+  const application = `/pagesA/orderRequestRefund/index?id=${order.id}&childsId=${line!.id}&refundStatus=2`
+  await (await openPage(application, { platform })).see(/寄件地址\s*江南大道1300号/)
+})
+
 test('ships from the default address, or from one that is chosen after a reload', async () => {
   const screen = await openPage(sendPage('57'), { as: 'seller' })
   await screen.see('文苑路66号')

@@ -180,6 +180,11 @@ test('a warning opens no payment sheet, and a closed sheet reopens for the same 
   await screen.gone('支付宝')
   await submit(screen)
   expect(newOrders(screen.platform)).toHaveLength(1)
+
+  // The goods are no longer in the cart, so the user has to know where they are.
+  await screen.tap('关闭')
+  await screen.tap('返回')
+  expect(screen.toasts().at(-1)).toBe('订单已提交，请到订单列表付款')
 })
 
 /** Places an order of 300 yuan with a discount of 30, and closes the payment sheet. */
@@ -213,6 +218,9 @@ test.each<[change: string, price: string, make: (screen: Screen) => Promise<unkn
   await make(screen)
   await screen.wait(500)
   await screen.see(price.slice(1))
+  // The order is cancelled by now, and its goods have left the cart.
+  await screen.tap('返回')
+  await screen.tap('继续填写')
   await submit(screen)
   expect(screen.query('[aria-label=支付]')?.textContent).toContain(price)
   const [, latest, ...more] = newOrders(screen.platform)
@@ -276,6 +284,18 @@ test('drops a coupon that was used elsewhere, and places the order without it', 
   expect(screen.toasts()).toEqual(['优惠券已使用或已过期，请重新选择'])
   await submit(screen)
   expect(screen.query('[aria-label=支付]')?.textContent).toContain('￥300.00')
+})
+
+test('tells the buyer that a smaller quantity has cleared the coupon', async () => {
+  const screen = await openCheckout({ 1: 150 })
+  await screen.tap('增加')
+  await screen.see('300.00')
+  await screen.tap('优惠券')
+  await screen.tap('满200减30')
+  await screen.see('总计优惠¥30.00')
+  await screen.tap('减少')
+  await screen.gone('总计优惠')
+  expect(screen.toasts()).toEqual(['未达到优惠券使用门槛，已取消使用'])
 })
 
 test('an address that was deleted elsewhere is no longer shown as chosen', async () => {

@@ -5,6 +5,7 @@ import { nav } from '@/kit/nav'
 import { guardStrayTaps } from '@/kit/strayTaps'
 import { demoUser } from '~platform/domains/people/records'
 import { cancelUnpaid, statusOf } from '~platform/domains/mall/lifecycle/orderLife'
+import { products } from '~platform/domains/mall/records/goods'
 import { orders } from '~platform/domains/mall/records/orders'
 import { createPlatform } from '~platform/index'
 import { openPage, type Screen } from '~test/page'
@@ -341,6 +342,15 @@ test('goods can be bought again, and the back key leaves the page once the popup
   expect(screen.sent.to('/product/basket/add').map(({ body }) => body)).toEqual([expect.objectContaining({ skuId: 5001 })])
   await screen.back()
   expect(screen.route().path).not.toBe(LIST)
+})
+
+test('buying goods again whose specification is sold out says that another one is selected', async () => {
+  const platform = createPlatform()
+  platform.db(products).need(5, '').skuList[1]!.actualStocks = 0
+  const screen = await openPage(LIST, { platform, before: ({ reply: answer }) => answer('/order/list', reply(makeOrder(3, [3]))) })
+  await screen.tap('再买一单')
+  await screen.see('已选：')
+  expect(screen.toasts()).toEqual(['该规格已售罄，请重新选择'])
 })
 
 test('reminds the shop in its chat, but only once', async () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openPage } from '~test/page'
-import { withRemovedRows } from './parts/removedRows'
+import { withRemovedRows } from '@/core/removedRows'
 
 const HOME = '/pagesA/otherMainPage/index'
 

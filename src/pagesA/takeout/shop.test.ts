@@ -56,6 +56,27 @@ test('counts every quick tap on plus, on the page and on the server; the last mi
   expect(screen.text()).not.toContain('已选商品')
 })
 
+test('a dish that is no longer sold can be removed, even several pieces, and the others can be ordered', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4, 卤蛋: 2 }, ({ platform, reply }) => {
+    const { id: basketId, skuId } = platform.db(localBaskets).list({ shopId: FOOD })[1]!
+    const egg = platform.db(takeoutGoods).find(({ skuList }) => skuList.some(({ id }) => id === skuId))!
+    egg.status = 0
+    // The local platform leaves such rows out. Other servers send them without their SKU.
+    reply('/takeout/basket/list', async (_, ask) => {
+      const answer = await (await ask()).json()
+      const row = { basketId, skuId, prodId: egg.id, prodName: egg.prodName, basketCount: 2, sku: null }
+      if (platform.db(localBaskets).get(basketId)) answer.data[0].baskets.push(row)
+      return answer
+    })
+  })
+  await screen.tap('购物车，6件')
+  await screen.see(/卤蛋\s*已下架/)
+  await screen.tap(screen.queryAll('li [aria-label=减少]')[1]!)
+  await screen.tap('去结算')
+  await screen.tap('立即支付')
+  expect(newOrders(screen)[0]!.lines.map(({ prodName }) => prodName)).toEqual(['酸辣汤'])
+})
+
 test.each([
   ['/takeout/basket/list', '购物车加载失败，点击重试'],
   ['/takeout/order/buy', '价格加载失败，点击重试'],
@@ -117,6 +138,19 @@ test('creates one order however often it is tapped, at the price that is then pa
 
   await screen.back()
   expect(screen.route().path).toBe('/pagesA/takeout/order/index')
+})
+
+test('a checkout that is still loading does not leave out a dish that is added meanwhile', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  const arrive = screen.hold('/takeout/order/buy')
+  await screen.tap('去结算')
+  await screen.tap('卤蛋')
+  await arrive()
+  await screen.tap('增加')
+  await screen.back()
+  await screen.tap('去结算')
+  await screen.tap('立即支付')
+  expect(newOrders(screen)[0]!.lines.map(({ prodName }) => prodName)).toEqual(['酸辣汤', '卤蛋'])
 })
 
 test('repeats a failed prescription check without ordering again', async () => {
@@ -253,6 +287,19 @@ test('keeps a chosen time when a coupon is added and overnight, until the time h
   await screen.tap('自取时间')
   await screen.see('5月3日 13:00-13:30')
   expect(screen.text()).not.toContain('5月2日')
+})
+
+test('tells the buyer that another address has cleared the chosen time', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  await screen.tap('去结算')
+  await screen.tap('预约配送')
+  await screen.tap('明天')
+  await screen.tap('5月2日 12:00-12:30')
+  await screen.tap(screen.queryAll('button').find((element) => element.textContent!.startsWith('文苑路88号'))!)
+  await screen.tap('清波街15号')
+  await screen.tap('确定')
+  await screen.see('预约配送选择时间')
+  expect(screen.toasts()).toEqual(['地址已更改，请重新选择送达时间'])
 })
 
 test('updates the times of a checkout that is resumed the next morning', async () => {

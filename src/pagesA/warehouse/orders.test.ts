@@ -50,6 +50,17 @@ test('prepares and hands over goods without reloading the list', async () => {
   expect(screen.sent.to('/warehousestore/order/order/list')).toHaveLength(1)
 })
 
+test('orders that move up after others were handled are not skipped', async () => {
+  const { platform, order } = createPlatformWithOrder(areAt(1, 1))
+  const { id: _, ...model } = order
+  const numbers = Array.from({ length: 20 }, (__, at) => `W${at}.`)
+  for (const orderNumber of numbers) platform.db(orders).add({ ...structuredClone(model), orderNumber })
+  const screen = await openPage(`${LIST}?status=1`, { as: 'seller', platform })
+  for (let taps = 0; taps < 3; taps++) await screen.tap('一键备货')
+  while (!screen.text().includes('没有更多了')) await screen.scrollToEnd()
+  expect(numbers.filter((number) => !cardOf(screen, number))).toEqual([])
+})
+
 test('asks to confirm a changed pick-up person before the goods are handed over', async () => {
   const { platform, order } = createPlatformWithOrder(areAt(2, 1))
   const screen = await openPage(`${LIST}?status=2`, { as: 'seller', platform })

@@ -71,7 +71,9 @@ export function serveSellersCars({ api, db, schedule }: Platform) {
 
   api.put('/car', 'user', (call) => {
     const car = needOwn(call.text('id'), call.user)
-    Object.assign(car, readForm(call), { createdAt: schedule.now() })
+    const form = readForm(call)
+    // The seller may have corrected the model.
+    Object.assign(car, form, { newPrice: seriesOf(form)!.price || car.newPrice, createdAt: schedule.now() })
     review(car)
     return ok(null, '编辑成功，请等待管理员审核')
   })

@@ -24,8 +24,7 @@ export function workplaceOf(db: Records, user: User): number {
   return store
 }
 
-const profileOf = (db: Records, { id, nickName, avatar }: User): Profile =>
-  db(profiles).get(id) ?? db(profiles).add({ id, userName: nickName, pic: avatar })
+const profileOf = (db: Records, { id, nickName, avatar }: User): Profile => db(profiles).get(id) ?? { id, userName: nickName, pic: avatar }
 
 /** A user's profile, as others see it. */
 export const publicProfileOf = (db: Records, user: User) => profileOf(db, user)
@@ -71,7 +70,7 @@ export function serveCarStores(platform: Platform) {
 
   api.post('/car/user/update', 'user', ({ user, text, pick }) => {
     checkName(text('userName'))
-    Object.assign(profileOf(db, user), pick<Profile>('userName', 'pic'))
+    Object.assign(db(profiles).get(user.id) ?? db(profiles).add(profileOf(db, user)), pick<Profile>('userName', 'pic'))
     return ok(null, '编辑成功')
   })
 

@@ -80,7 +80,8 @@ export function serveLifeShops(platform: Platform) {
         if (!matching.length) return []
         const best = [...matching].sort((a, b) => b.soldNum - a.soldNum).slice(0, SHOWN_SERVICES)
         const shown = life.showShop(platform, shop, place) as { score: number; monthSalesCount: number }
-        return [{ km, shown, price: Math.min(...best.map(({ price }) => price)), prods: best.map(toListed) }]
+        const price = Math.min(...best.map((service) => service.price))
+        return [{ km, shown, price, soldNum: shown.monthSalesCount, prods: best.map(toListed) }]
       })
 
     type Found = (typeof found)[number]

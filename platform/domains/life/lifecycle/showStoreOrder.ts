@@ -79,8 +79,9 @@ export const toStoreTicket = (ticket: Ticket): StoreTicket => ({
 const storeServeStatuses = { applied: 1, reviewed: 2, agreed: 3, refused: 4, paid: 3, withdrawn: 1 } as const
 const serveStatusOf = ({ kind, step }: AfterSalesCase) => (kind === 'refund' && step === 'reviewed' ? 1 : storeServeStatuses[step])
 
-function customerOf(platform: Platform, { userId, contact }: LifeOrder) {
-  const person = toPerson(platform, userId)
+/** Whom the shop calls. The contact of a visit may not be that of the order. */
+function customerOf(platform: Platform, order: LifeOrder, contact = order.contact) {
+  const person = toPerson(platform, order.userId)
   return { consignee: contact?.userName ?? person.nickName, phone: contact?.phone ?? person.phonenumber ?? '' }
 }
 
@@ -101,18 +102,17 @@ export function toStoreOrder(platform: Platform, order: LifeOrder, matches: (tic
   const waiting = serves.find((serve) => serveStatusOf(serve) === 2)
   // The refund of one ticket says nothing about the visits of the others.
   const serve = waiting ?? servesOf(order.tickets.filter(matches)).at(-1)
+  const tickets = [...order.tickets].sort((a, b) => Number(!!matches(b)) - Number(!!matches(a)) || startOf(a).localeCompare(startOf(b)))
   return {
     id: order.id,
     createTime: formatTime(order.createdAt),
     orderNumber: order.orderNumber,
     payStatus: payStatusOf(order),
     remark: order.remark,
-    qmOrderInfo: customerOf(platform, order),
+    qmOrderInfo: customerOf(platform, order, tickets[0]?.contact),
     userIndex: toPerson(platform, order.userId),
     childOrderList: childrenOf(platform, order),
-    qmOrderOsaList: [...order.tickets]
-      .sort((a, b) => Number(!!matches(b)) - Number(!!matches(a)) || startOf(a).localeCompare(startOf(b)))
-      .map(toStoreTicket),
+    qmOrderOsaList: tickets.map(toStoreTicket),
     ...(serve && { serveStatus: serveStatusOf(serve) }),
     ...(isAllRefunded(order) && {
       refundTime: formatOptionalTime(Math.max(...serves.map(({ paidAt }) => paidAt))),

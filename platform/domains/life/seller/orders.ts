@@ -40,9 +40,7 @@ const findNextStart = ({ tickets }: LifeOrder, matches: (ticket: Ticket) => unkn
 export function matchesKeyword({ orderNumber, contact, lines, tickets }: LifeOrder, text: string) {
   const names = [
     orderNumber,
-    contact?.userName,
-    contact?.phone,
-    contact?.address,
+    ...[contact, ...tickets.map((ticket) => ticket.contact)].flatMap((one) => [one?.userName, one?.phone, one?.address]),
     ...lines.map(({ prodName }) => prodName),
     ...tickets.map(({ code }) => code),
   ]

@@ -3,7 +3,7 @@ import type { MyLiveRoom } from '@/api/myLiveStreams'
 import type { Platform } from '../../../platform'
 import { isSameId } from '../../../records'
 import { ok, refuse, rows } from '../../../replies'
-import { shops } from '../../mall/records/goods'
+import { ON_SALE, products, shops } from '../../mall/records/goods'
 import { users, type User } from '../../people/records'
 import { hasBlockBetween, follows, isBlocked, isFollowing } from '../../people/relations'
 import { clipFiles } from '../records/clips'
@@ -100,7 +100,8 @@ export function serveRoomsOnAir(platform: Platform) {
     })
     const { data } = Object(body) as { data?: { prodId?: unknown }[] }
     if (Array.isArray(data)) {
-      const prodIds = data.map((goods) => Number(goods?.prodId))
+      // Goods may have been taken down since the streamer chose them. No page shows these, so the streamer couldn't remove them.
+      const prodIds = data.map((goods) => Number(goods?.prodId)).filter((id) => db(products).get(id)?.status === ON_SALE)
       addToWindow(platform, user.id, room.id, prodIds)
     }
     return ok({ id: room.id, pushUrl: liveVideo.open(room.id).pushUrl })

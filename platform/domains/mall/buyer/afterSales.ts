@@ -58,7 +58,7 @@ export function toServeOrder(platform: Platform, { order, line, serve }: ServeCa
     goodsInfo: JSON.stringify(line.goods),
     replaceGoodsInfo: serve.wantedGoods && JSON.stringify(serve.wantedGoods),
     receiverInfo: JSON.stringify(serve.receiver ?? receiverOf(order, line)),
-    shippingInfo: JSON.stringify(returnAddressOf(platform, order)),
+    shippingInfo: JSON.stringify(returnAddressOf(platform, order, line)),
     logisticsNo: sentBack?.logisticsNo,
     deliveryCode: sentBack?.deliveryCode,
     logisticsInfo: sentBack && JSON.stringify(toTrace(sentBack)),
@@ -183,9 +183,10 @@ function serveAfterSales(platform: Platform, { kind, prefix }: OrderEndpoints) {
     const wanted = isExchange ? list.map(({ replaceGoods }, at) => readWantedGoods(lines[at]!, replaceGoods)) : []
     // The original receiver may have been deleted from the address book, or entered by the seller, so is not looked up there.
     const formerReceiver = receiverOf(order, lines[0]!)
-    const receiverId = first.receiverInfoDto?.confirm_id ?? formerReceiver.confirm_id
-    const isNew = isExchange && !isSameId(receiverId, formerReceiver.confirm_id)
-    const receiver = isNew ? readReceiver(platform, user.id, first.receiverInfoDto) : formerReceiver
+    // The id alone doesn't tell whether the buyer has chosen another receiver: the address may have been edited.
+    const { receiverInfoDto = formerReceiver } = first
+    const isNew = isExchange && JSON.stringify(receiverInfoDto) !== JSON.stringify(formerReceiver)
+    const receiver = isNew ? readReceiver(platform, user.id, receiverInfoDto) : formerReceiver
 
     lines.forEach((line, at) => {
       const serve: ServeRecord = {

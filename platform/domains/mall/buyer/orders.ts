@@ -36,7 +36,7 @@ export function toChild(platform: Platform, order: Order, line: OrderLine): Mall
     logisticsNo: parcel?.logisticsNo,
     goodsInfo: JSON.stringify(line.goods),
     receiverInfo: JSON.stringify(receiverOf(order, line)),
-    shippingInfo: JSON.stringify(returnAddressOf(platform, order)),
+    shippingInfo: JSON.stringify(returnAddressOf(platform, order, line)),
     logisticsInfo: JSON.stringify(parcel?.trace ?? []),
     transList: parcels.map(({ logisticsNo, deliveryCode, trace }) => ({
       // Entered with the wrong courier at first, the same number may come twice.

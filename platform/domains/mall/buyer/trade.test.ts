@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createPlatform, type Platform } from '../../../index'
 import { signIn, testCaller } from '../../../testCaller'
 import { users } from '../../people/records'
+import { userAddresses } from '../../places/addressBook'
 import { incomesOf, shopClaim } from '../lifecycle/income'
 import { products } from '../records/goods'
 import { splitByWeight, sumOf } from '../../money/cents'
@@ -366,6 +367,14 @@ test('a replacement goes to the receiver of the order, even one who is not in th
   order.lines[0]!.receiver = receiver
   expect((await apply(line.id, 3, { receiverInfoDto: receiver })).msg).toBe('申请提交成功')
   expect(JSON.parse((await latestCase()).receiverInfo)).toEqual(receiver)
+})
+
+test('a replacement goes to the address as edited for the exchange', async () => {
+  const { line } = await receivedLine(8)
+  const { confirm_id } = JSON.parse(line.receiverInfo!)
+  Object.assign(platform.db(userAddresses).need(confirm_id, ''), { consignee: '何以宁', info: '梧桐路2号' })
+  await apply(line.id, 3, { receiverInfoDto: { confirm_id, confirm_person: '何以宁', address: '梧桐路2号' } })
+  expect(JSON.parse((await latestCase()).receiverInfo)).toMatchObject({ confirm_person: '何以宁', address: '梧桐路2号' })
 })
 
 test('a refund for several lines is limited to what was paid', async () => {

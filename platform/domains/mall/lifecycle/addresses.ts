@@ -4,7 +4,7 @@ import type { Platform } from '../../../platform'
 import { userAddresses } from '../../places/addressBook'
 import { shops } from '../records/goods'
 import { pickupPersons, showWarehouse, warehouseStores } from '../records/stores'
-import type { Order } from '../records/orderTypes'
+import type { Order, OrderLine } from '../records/orderTypes'
 import { shipFromAddresses } from '../records/shopSettings'
 
 /** Reads the receiver from the user's address book. Only the id that the app sends is used. */
@@ -41,19 +41,23 @@ const warehouses = [
   { areaName: '滨江区', address: '长河路590号' },
 ]
 
-/** The address that a shop ships from and takes returns at. Warehouse goods are returned to their warehouse. */
+/**
+ * The address that a shop ships from and takes returns at: the one that `line` was sent from, or else the default. Warehouse goods
+ * are returned to their warehouse.
+ */
 export function returnAddressOf(
   { db }: Pick<Platform, 'db'>,
   { kind, storeId: shopId }: Pick<Order, 'kind' | 'storeId'>,
+  line?: OrderLine,
 ): OrderShippingInfo {
   const warehouse = kind === 'warehouse' && db(warehouseStores).get(shopId)
   if (warehouse) {
     const { warehouseName, phone, city, district, street } = warehouse
     return { deliveryPerson: warehouseName, deliveryPhone: phone, provinceName: '', cityName: city, areaName: district, address: street }
   }
-  const defaultAddress = db(shipFromAddresses).find({ shopId, isDefault: true })
-  if (defaultAddress) {
-    const { contactPerson, contactNumber, provinceName, cityName, areaName, address } = defaultAddress
+  const shipFrom = db(shipFromAddresses).find({ shopId, id: line?.shipFromId }) ?? db(shipFromAddresses).find({ shopId, isDefault: true })
+  if (shipFrom) {
+    const { contactPerson, contactNumber, provinceName, cityName, areaName, address } = shipFrom
     return { deliveryPerson: contactPerson, deliveryPhone: contactNumber, provinceName, cityName, areaName, address }
   }
   return {

@@ -39,7 +39,7 @@ export function sendBack(
   waybill: Pick<Parcel, 'deliveryCode' | 'logisticsNo'>,
   onSigned?: () => void,
 ) {
-  const journey = { from: receiverOf(order, line).city_name ?? '', to: returnAddressOf(platform, order).cityName }
+  const journey = { from: receiverOf(order, line).city_name ?? '', to: returnAddressOf(platform, order, line).cityName }
   serve.sentBack = sendParcel(platform, waybill, journey, onSigned)
   serve.step = 'sentBack'
 }

@@ -71,6 +71,8 @@ export interface OrderLine {
   receivedAt?: number
   /** Overrides the receiver of the order. */
   receiver?: OrderReceiverInfo
+  /** The shop's address from which its owner has sent the goods. Returns go there. */
+  shipFromId?: number
   parcels: Parcel[]
   serves: ServeRecord[]
 }

@@ -1,4 +1,4 @@
-import type { StoreOrder, StoreOrderChild } from '@/api/storeOrders'
+import type { ShipmentForm, StoreOrder, StoreOrderChild } from '@/api/storeOrders'
 import type { StoreHomepage, StoreInfo, WarehouseStoreInfo } from '@/api/storeHome'
 import type { OrderReceiverInfo } from '@/api/orders'
 import type { Platform } from '../../../platform'
@@ -147,7 +147,10 @@ export function serveSellerOrders(platform: Platform, { kind, role, prefix }: St
     const waybill = readWaybill(call.text('logisticsNo'), call.text('deliveryCode'))
     if (lines.some((line) => line.status !== 1 && line.status !== 2)) throw refuse('当前状态不能发货')
     if (lines.some((line) => line.status === 1 && hasOpenAfterSales(line))) throw refuse('商品正在售后处理中，不能发货')
-    const journey = { from: returnAddressOf(platform, order).cityName, to: receiverOf(order, lines[0]!).city_name ?? '' }
+    const { shippingInfo } = Object(call.body) as Partial<ShipmentForm>
+    // A further parcel may only correct the number of the first.
+    for (const line of lines) line.shipFromId ||= Number(shippingInfo?.deliveryId)
+    const journey = { from: returnAddressOf(platform, order, lines[0]).cityName, to: receiverOf(order, lines[0]!).city_name ?? '' }
     markShipped(platform, lines, sendParcel(platform, waybill, journey))
     return ok(null, '发货成功')
   })

@@ -122,6 +122,8 @@ export function serveTakeoutShops(platform: Platform) {
     const { text, number, pageNum, pageSize } = call
     const place = readPlace(call)
     const { hasKeywords, matches } = readKeywords(call)
+    /** The app then shows the first goods of each shop, so they decide the order. */
+    const showsGoods = hasKeywords && number('type') === 2
     const radius = parseFloat(text('dis')) || 5
     if (place) ensureTown(platform, takeout, place)
     const wanted = number('categoryId')
@@ -142,7 +144,9 @@ export function serveTakeoutShops(platform: Platform) {
         const best = (
           matching.length ? matching : [...goods].sort((a, b) => categoryRank(b) - categoryRank(a) || b.soldNum - a.soldNum)
         ).slice(0, SHOWN_GOODS)
-        return best.length ? [{ shop, km, shown, price: shown.avg, prods: best.map(toTeaser) }] : []
+        if (!best.length) return []
+        const { price, soldNum } = showsGoods ? best[0]! : { price: shown.avg, soldNum: shown.monthSalesCount }
+        return [{ shop, km, shown, price, soldNum, prods: best.map(toTeaser) }]
       })
 
     type Found = (typeof found)[number]

@@ -40,6 +40,8 @@ export interface SaleOrigin {
 }
 
 export const showStockLimit = (stock: number) => toast(`最多购买${stock}件哦`, 2000, iconCircleOutlined)
+/** Another specification is selected instead of the one that the buyer wanted. */
+export const showSoldOut = () => toast('该规格已售罄，请重新选择')
 export const showAdded = () => toast('添加购物车成功', 2000, iconCircleOutlined)
 
 export const toBasketAddition = ({ goods, sku, count }: Purchase) => ({

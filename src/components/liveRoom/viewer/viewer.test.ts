@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { LiveContentType, type LiveServerFrames } from '@/api/liveFrames'
 import { closeSocket } from '@/core/messageSocket'
 import { bus } from '@/kit/bus'
+import { nav } from '@/kit/nav'
 import { createPlatform, type Platform } from '~platform/index'
 import { isOpen, liveRooms } from '~platform/domains/live/records/liveRooms'
 import { coHosts, givenGifts, liveMessages } from '~platform/domains/live/records/roomActivity'
@@ -137,6 +138,15 @@ test('shows the viewer’s message once the room has it, and scrolls down to it'
   await screen.tap('送礼物')
   await screen.see('陈默：谢谢')
   expect(screen.text()).toContain('余额')
+})
+
+test('a seller who follows a shared link from a shop’s console can talk in the room', async () => {
+  const screen = await openPage('/pagesA/takeoutSeller/index', { as: 'seller' })
+  nav.push(PAGE)
+  await screen.tap('说点什么…')
+  await screen.type('请输入内容', '茶叶怎么保存？')
+  await screen.tap('发送')
+  await screen.see('林夏：茶叶怎么保存？')
 })
 
 test('pays for a gift and announces it, and does not order one that costs more than the balance', async () => {

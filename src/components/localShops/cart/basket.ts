@@ -163,7 +163,8 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
   }
 
   function changeCount(line: Line, by: number) {
-    line.basketCount = Math.max(0, line.basketCount + by)
+    // Goods without a SKU are no longer sold. The server refuses to change their count, but they can be removed.
+    line.basketCount = by < 0 && !line.sku ? 0 : Math.max(0, line.basketCount + by)
     return enqueue(async () => {
       // An earlier request may already have sent this count.
       while (line.basketCount !== line.serverCount) {

@@ -5,6 +5,7 @@ import type { RangeAddresses } from '@/api/localShops'
 import type { Loading } from '@/core/loaded'
 import { dataOf, isSameId, type ApiResponse, type Id } from '@/core/request'
 import { bus, useBus } from '@/kit/bus'
+import { toast } from '@/kit/feedback'
 
 type FindAddresses = () => Promise<ApiResponse<RangeAddresses>>
 
@@ -78,12 +79,20 @@ export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, on
     const isLoaded = await reload()
     // Other pages below the editor reload their addresses too, but don't choose the new one.
     if (!isChoosing.value) return
-    const { Y } = addresses.value
+    const { Y, N } = addresses.value
     if (isLoaded) choose(Y.find(hasId(id)) ?? Y[0])
+    // Without this message, the buyer would expect the order at the saved address.
+    if (isLoaded && N.some(hasId(id))) toast('该地址超出配送范围，请核对收货地址', 3000)
     bus.emit('addressChoosePopupUpdateFinish')
   })
-  // The chosen address may have been edited, and be out of reach now.
-  useBus('addressSavedLate', () => void (chosen.value && chooseFirst()))
+  useBus('addressSavedLate', async () => {
+    if (!chosen.value || !(await ensureLoaded())) return
+    // The chosen address may have been edited. If it is out of reach now, only the buyer can tell which one to use instead.
+    const latest = addresses.value.Y.find(hasId(chosen.value.id))
+    if (JSON.stringify(latest) === JSON.stringify(chosen.value)) return
+    chosen.value = latest
+    onChanged()
+  })
 
   return {
     addresses,

@@ -58,8 +58,8 @@ export const toShopReview = (order: LocalOrder, { isAnonymous, text, pictures }:
   content: text,
 })
 
-/** Leaves out goods that have neither a score nor a text. */
+/** Leaves out goods that have neither a score nor a text nor pictures. */
 export const toGoodsReviews = ({ goods }: ReviewForm) =>
   goods
-    .filter(({ score, text }) => score > 0 || text)
+    .filter(({ score, text, pictures }) => score > 0 || text || pictures.length)
     .map(({ line, score, text, pictures }) => ({ childId: line.id, satisfiedScore: score, skuContent: text, skuPics: pictures.join(',') }))

@@ -123,10 +123,10 @@ export class BrowserPusher implements LivePusher {
     this.onState(state, message)
   }
 
-  private fail(message: string, name = 'Error') {
+  private fail(message: string, name = 'Error', state: LivePusherState = 'failed') {
     this.settle?.reject(Object.assign(new Error(message), { name }))
     this.settle = undefined
-    this.report('failed', message)
+    this.report(state, message)
   }
 
   private async connect(address: string, isCurrent: () => boolean) {
@@ -153,7 +153,7 @@ export class BrowserPusher implements LivePusher {
       this.settle?.resolve(true)
       return this.report(this.isPaused ? 'paused' : 'live')
     }
-    this.fail(state.error)
+    this.fail(state.error, undefined, state.isReplaced ? 'replaced' : 'failed')
   }
 
   private setPaused(isPaused: boolean) {

@@ -15,10 +15,11 @@ import { pictureHeader, picturePacket, soundHeaders, soundPackets } from './flv'
 const RETRY_MS = 1000
 /** If more bytes than this are unsent, packets are dropped, because the delay would only grow. */
 const MAX_BUFFERED_BYTES = 1_000_000
+const REPLACED = 4409
 /** Close codes after which reconnecting is useless. */
 const finalCloseCodes: Record<number, string> = {
   4404: '推流地址已失效，请重新开播',
-  4409: '直播已在其他设备上继续',
+  [REPLACED]: '直播已在其他设备上继续',
   4410: '直播已结束',
 }
 
@@ -32,7 +33,7 @@ const timeOf = ({ timestamp }: EncodedPacket) => Math.round(timestamp * 1000) % 
 const openOutput = () => new Output({ format: new MkvOutputFormat({ appendOnly: true }), target: new NullTarget() })
 
 type Tag = Uint8Array<ArrayBuffer>
-type ConnectionState = 'open' | 'lost' | { error: string }
+type ConnectionState = 'open' | 'lost' | { error: string; isReplaced: boolean }
 
 /**
  * Keeps one encoder with fixed settings from the first push to the end: a player may freeze for good when the configuration
@@ -143,7 +144,7 @@ export class Push {
       const error = finalCloseCodes[code]
       if (error) {
         this.disconnect()
-        return this.onConnectionState({ error })
+        return this.onConnectionState({ error, isReplaced: code === REPLACED })
       }
       this.onConnectionState('lost')
       this.timer = setTimeout(() => this.url && this.open(this.url), RETRY_MS)

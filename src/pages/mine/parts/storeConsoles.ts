@@ -6,18 +6,19 @@ import { findLatestStore, signInToLifeServices, signInToTakeout } from '@/compon
 import { dataOf, type ApiRows, type Id } from '@/core/request'
 import { readWarehouseStores } from '@/core/roles'
 import { globalStore } from '@/core/store'
-import { saveWarehouseStoreToken } from '@/core/tokens'
+import { getWarehouseStoreToken, saveWarehouseStoreToken } from '@/core/tokens'
 import { nav } from '@/kit/nav'
 
 let warehouseTokenLoad: Promise<boolean> | undefined
 
 /**
- * Saves the token of the user's first warehouse store, or an empty one if there is no store. Resolves with false if the request
- * has failed: the earlier token then stays.
+ * Saves the token of the user's first warehouse store, or an empty one if there is no store. Resolves with false if the earlier
+ * token stays, because the request has failed or the user has opened one of their warehouses since.
  */
 export function loadWarehouseToken(options = { quiet: true }) {
+  const before = getWarehouseStoreToken()
   return (warehouseTokenLoad = dataOf(listWarehouseStoreTokens(), options).then((stores) => {
-    if (stores === undefined) return false
+    if (stores === undefined || getWarehouseStoreToken() !== before) return false
     const { token = '', id } = readWarehouseStores(stores)[0] ?? {}
     globalStore.shop.warehouseSetStoreToken(token)
     saveWarehouseStoreToken(token, id)

@@ -18,6 +18,8 @@ const buyRequests = (screen: Screen, submit: 0 | 1) =>
     .to(BUY)
     .filter(({ body }) => body.submit === submit)
     .map(({ body }) => body)
+/** The address to which a home visit was ordered. */
+const destination = (screen: Screen) => screen.platform.db(userAddresses).get(buyRequests(screen, 1)[0]!.receiverInfo.confirm_id)!.info
 const button = (screen: Screen, name: string) =>
   screen
     .queryAll('button')
@@ -134,6 +136,35 @@ test('requires an address within range for a home visit, and none for a service 
   await screen.see('商家地址')
   await screen.tap('立即支付')
   expect(buyRequests(screen, 1)).toMatchObject([{ receiverInfo: { confirm_id: '' } }])
+})
+
+test('a home visit goes to the address that the buyer has just made the default', async () => {
+  const screen = await openPage('/pagesA/mine/receivAddress')
+  await screen.tap('默认收货地址', { near: '清波街15号' })
+  nav.push(HOME_VISIT)
+  await screen.tap('立即抢购')
+  await screen.tap('立即支付')
+  expect(destination(screen)).toBe('清波街15号')
+})
+
+test('keeps the chosen address when its price fails to load', async () => {
+  const screen = await openPage(HOME_VISIT)
+  await screen.tap('立即抢购')
+  await screen.tap('上门地址')
+  await screen.tap('清波街15号')
+  screen.fail(BUY, { once: true })
+  await screen.tap('确定')
+  await screen.tap('立即支付')
+  expect(destination(screen)).toBe('清波街15号')
+})
+
+test('tells the buyer that a coupon is not used until it is confirmed', async () => {
+  const screen = await openPage(HOME_VISIT)
+  await screen.tap('立即抢购')
+  await screen.tap('优惠券')
+  await screen.see(/已优惠￥[1-9]/)
+  await screen.back()
+  expect(screen.toasts()).toEqual(['优惠券未使用，请选好后点“确定”'])
 })
 
 test('ignores a coupon that was chosen for another page', async () => {

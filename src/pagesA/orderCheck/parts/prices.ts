@@ -7,6 +7,7 @@ import type { ShopGroup } from '@/components/orders/checkout/shopGroups'
 import { latestOnly } from '@/core/latest'
 import { addDecimal, multiplyDecimal } from '@/core/money'
 import { dataOf, isSameId } from '@/core/request'
+import { toast } from '@/kit/feedback'
 import type { PlacedOrders } from './placedOrders'
 
 /** An order keeps a copy of its address, so an edited address counts as a different one. */
@@ -53,7 +54,11 @@ export function usePrices(productList: ShopGroup[], orders: PlacedOrders) {
       group.fee = quote.freight ?? 0
     }
 
-    if (coupon.value && Number(coupon.value.fullUsable) > goodsTotal.value) coupon.value = undefined
+    if (coupon.value && Number(coupon.value.fullUsable) > goodsTotal.value) {
+      coupon.value = undefined
+      // With more goods, the coupon could be used again, but the buyer has to choose it again.
+      toast('未达到优惠券使用门槛，已取消使用')
+    }
     const buyList = entries.value.map(({ skuId, basketCount }) => ({ skuId, num: basketCount }))
     const quote = await requestQuote({ buyList, couponId: coupon.value?.id ?? '', submit: 0 }, receiver)
     if (!isLatest() || !quote) return false

@@ -315,12 +315,32 @@ test('an address that is saved after the buyer has gone back to the checkout is 
   expect(screen.text()).toMatch(/确认订单[^]*林阿姨/)
 })
 
+test('an address that is out of reach after a late edit is not replaced by another one', async () => {
+  const { screen, arrive } = await saveAddressSlowly()
+  await screen.back()
+  await screen.back()
+  screen.reply('/takeout/order/getRangeShop', { code: 200, data: { Y: [{ id: 91, info: '父母家' }], N: [] } })
+  await arrive()
+  await screen.tap('立即支付')
+  expect(screen.toasts().at(-1)).toBe('请填写收货地址')
+})
+
 test('the editor closes at once if its address was saved while the map was open', async () => {
   const { screen, arrive } = await saveAddressSlowly()
   await screen.tap('地图')
   await arrive()
   await screen.back()
   expect(screen.route().path).toBe(CHECK)
+})
+
+test('tells the buyer that a saved address is out of reach, because the order then goes to another one', async () => {
+  const filled = fillBaskets([SHOP.noodles, 0, 2])
+  const screen = await openPage(checkoutUrl(filled, SHOP.noodles), { platform: filled.platform })
+  await screen.tap(screen.query('.address')!)
+  await screen.tap('修改', { near: '江南大道' })
+  await screen.tap('保存')
+  expect(screen.text()).toMatch(/确认订单\s*文苑路88号/)
+  expect(screen.toasts().at(-1)).toBe('该地址超出配送范围，请核对收货地址')
 })
 
 test('resets the delivery time for another address, and orders nothing without an address within range', async () => {
@@ -342,6 +362,7 @@ test('resets the delivery time for another address, and orders nothing without a
   bus.emit('carAddressChoosePopupUpdateAddress', '92')
   await screen.see('新公司')
   await screen.see('立即配送')
+  expect(screen.toasts()).toEqual(['地址已更改，请重新选择送达时间'])
   expect(screen.text()).not.toContain('选择收货地址')
   expect(screen.sent.last('/takeout/order/buyV2')!.body.buyInfos[0].receiverInfo).toEqual({ confirm_id: 92 })
   expect(finished).toHaveBeenCalledOnce()

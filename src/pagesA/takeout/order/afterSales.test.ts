@@ -5,7 +5,7 @@ import { userAddresses } from '~platform/domains/places/addressBook'
 import { takeoutOrders, type TakeoutOrder } from '~platform/domains/takeout/records/orders'
 import { takeoutShops } from '~platform/domains/takeout/records/shops'
 import { createPlatform } from '~platform/index'
-import { sleepAndWake } from '~test/device'
+import { makePicture, sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
 const LIST = '/pagesA/takeout/order/index'
@@ -98,6 +98,25 @@ test('changes only the address of a paid order', async () => {
   expect(screen.text()).not.toMatch(/预约时间|订单备注/)
   await screen.tap('确认修改')
   expect(bodyOf(screen, '/takeout/order/update')).toEqual({ id: TEA, addressId: expect.any(Number), remark: '少冰' })
+})
+
+test('an address that is added while changing an order can be chosen for it', async () => {
+  const screen = await openPage(`/pagesA/takeout/order/detailWaitPay/update?orderId=${TEA}&type=1`, { before: change(TEA, { status: 1 }) })
+  await screen.tap('收货信息')
+  await screen.tap('新增地址')
+  await screen.type('收件人', '许知远')
+  await screen.type('手机号', '13912345678')
+  await screen.type('详细地址', '东风路7号')
+  await screen.tap('请选择所在地区')
+  for (const name of ['浙江省', '杭州市', '西湖区']) await screen.tap(name)
+  await screen.tap('保存')
+  await screen.tap('东风路7号')
+  await screen.tap('确定')
+  // The order has the address only once the whole change is confirmed.
+  await screen.back()
+  await screen.tap('继续填写')
+  await screen.tap('确认修改')
+  expect(screen.platform.db(takeoutOrders).get(TEA)!.receiver).toMatchObject({ consignee: '许知远', address: '东风路7号' })
 })
 
 test('requests a cancellation with a reason, shows its progress, and withdraws it', async () => {
@@ -274,6 +293,15 @@ test('sends one review of rider, shop and goods, and asks before a started one i
   const { business, ...rest } = bodyOf(food, '/takeout/product/comm/add')
   expect(business).toMatchObject({ flavorScore: 5, packageScore: 5 })
   expect(rest).toEqual({ list: [] })
+})
+
+test('a photo of a dish is sent even without stars and words', async () => {
+  const screen = await openPage(`/pagesA/takeout/order/evaluate?orderId=${TEA}`)
+  screen.reply('/file/upload', { code: 200, data: { url: '/tea.png' } })
+  await screen.tap(screen.queryAll('[aria-label=添加文件]').at(-1)!)
+  await screen.pick(makePicture('tea'))
+  await screen.tap('提交')
+  expect(bodyOf(screen, '/takeout/product/comm/add').list).toMatchObject([{ satisfiedScore: 0, skuPics: '/tea.png' }])
 })
 
 test('going back leaves an empty review at once, and a started one at the second attempt', async () => {

@@ -30,7 +30,7 @@ test('saves name and picture together, and restores the old picture if the serve
   const screen = await openPage(CENTRE)
   const profile = () => screen.platform.db(profiles).get(demoUser.buyer)!
   const picture = () => screen.query<HTMLImageElement>('.picture img')?.src
-  const former = { pic: profile().pic, shown: picture() }
+  const former = { pic: screen.platform.db(users).get(demoUser.buyer)!.avatar, shown: picture() }
 
   await screen.tap('编辑名字')
   await screen.type('名称', '小陈/看车')

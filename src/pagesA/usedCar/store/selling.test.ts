@@ -209,6 +209,7 @@ test('another series clears the model, the same series keeps it, and a rejected 
     ...stored,
     carId: 1201,
     series: '安途安行 1.5L 手动舒适型',
+    newPrice: 6.49,
     color: '墨绿',
     status: 2,
     reason: '',

@@ -164,10 +164,9 @@ test('somebody who leaves while a listing is being submitted still learns that i
 })
 
 test.each([
-  ['the same home is published only once, also while it is still being sent', false, '/uploads/new.png', ['梧桐树下']],
-  ['the same home is published only once', true, '/uploads/new.png', ['梧桐树下']],
-  ['a home with other pictures is published as well', true, '/uploads/other.png', ['桂花树下', '梧桐树下']],
-])('somebody who has gone back to the form can submit it again: %s', async (_, hasArrived, cover, titles) => {
+  ['is sent at once, although the first has got no reply yet', false],
+  ['leaves the first as it is', true],
+])('for somebody who has gone back to the form, a second home with the same pictures %s', async (_, hasArrived) => {
   const platform = createPlatform()
   const screen = await openPage('/pagesA/house/add/sell/usedHouse', { as: 'seller', platform })
   const sales = () => platform.db(listingsOf.sale).list({ ownerId: demoUser.seller })
@@ -187,21 +186,12 @@ test.each([
   await screen.back()
   if (hasArrived) await arrive()
   await screen.type('房源标题', '梧桐树下')
-  Object.assign(globalStore.house.privateAddBuildingInfo!, { houseDetailImgList: [cover] })
   await screen.tap('下一步')
-  if (hasArrived) {
-    // As long as it is unclear whether the home is already listed, nothing is published.
-    screen.fail('/house/userReleaseSaleList/*', { once: true })
-    await screen.tap('提交')
-  }
   await screen.tap('提交')
-  if (!hasArrived) await arrive()
   await screen.see('认证信息正在审核')
-  expect(
-    sales()
-      .slice(before)
-      .map(({ release }) => release.properties.title),
-  ).toEqual(titles)
+  await arrive()
+  const titles = sales().map(({ release }) => release.properties.title)
+  expect(titles.slice(before).sort()).toEqual(['桂花树下', '梧桐树下'])
 })
 
 test('a business has to prove who the owner is, and documents in hidden boxes are submitted too', async () => {

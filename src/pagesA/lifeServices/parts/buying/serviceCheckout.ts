@@ -24,7 +24,7 @@ export function useServiceCheckout({ toOrder, isHomeVisit, address, count = ref(
   const { placeOrder, hasUnconfirmedOrder } = useOrderPlacement()
   const coupon = shallowRef<ChosenCoupon>(noCoupon())
   const quote = shallowRef<Partial<LocalBuyQuote>>({})
-  /** Restores the choices of the last successful quote. */
+  /** Restores the choices of the last successful quote, except the address: the visit would go to the wrong place. */
   let restoreChoices = () => {}
   const beginQuote = latestOnly()
   /** The quote in progress. Resolves with true if it succeeds. */
@@ -37,7 +37,7 @@ export function useServiceCheckout({ toOrder, isHomeVisit, address, count = ref(
 
   async function requestQuote(): Promise<boolean> {
     const isLatest = beginQuote()
-    const choices = { count: count.value, coupon: coupon.value, address: address.value }
+    const choices = { count: count.value, coupon: coupon.value }
     const answer = await dataOf(send(0))
     // Only the newest quote counts.
     if (!isLatest()) return quoting.value ?? false
@@ -51,7 +51,6 @@ export function useServiceCheckout({ toOrder, isHomeVisit, address, count = ref(
     restoreChoices = () => {
       count.value = choices.count
       coupon.value = choices.coupon
-      address.value = choices.address
     }
     return true
   }

@@ -8,6 +8,7 @@ import { storage } from '@/kit/storage'
 import { createPlatform, type Platform } from '~platform/index'
 import { liveRooms } from '~platform/domains/live/records/liveRooms'
 import { coHosts } from '~platform/domains/live/records/roomActivity'
+import { windowGoods } from '~platform/domains/live/records/windows'
 import { contentTypes } from '~platform/domains/live/rooms/contentTypes'
 import { products } from '~platform/domains/mall/records/goods'
 import { demoUser } from '~platform/domains/people/records'
@@ -137,10 +138,8 @@ test('a live stream needs a title, a class and a cover, and two taps create one 
   expect(camera.settings.waitingImage).toBe(bodies[0].liveCover)
 })
 
-test('goods that are removed after a failed start stay removed', async () => {
-  setDevicePosition()
-  const screen = await openPage(PAGE, { as: 'seller' })
-  storage.set('liveShowcaseList', [{ prodId: 1, businessId: 1 }])
+/** Enters all that a live stream needs. */
+async function fillIn(screen: Screen) {
   await screen.tap('请输入直播标题')
   await screen.type('请输入标题', '周末好物')
   await screen.tap('确定')
@@ -149,12 +148,33 @@ test('goods that are removed after a failed start stay removed', async () => {
   await screen.tap('上传封面')
   await screen.pick(makePicture('cover'))
   await screen.see('更换封面')
+}
+
+test('goods that are removed after a failed start stay removed', async () => {
+  setDevicePosition()
+  const screen = await openPage(PAGE, { as: 'seller' })
+  storage.set('liveShowcaseList', [{ prodId: 1, businessId: 1 }])
+  await fillIn(screen)
   screen.reply('/live/addLive', { code: 500, msg: '标题含有违规内容' }, { once: true })
   await screen.tap('开始视频直播')
   storage.set('liveShowcaseList', [])
   await screen.tap('开始视频直播')
   await screen.see('直播中 00:00:0')
   expect(screen.sent.to('/live/addLive').map(({ body }) => body.data)).toEqual([[{ prodId: 1, businessId: 1 }], []])
+})
+
+test('goods that were taken down after they were chosen do not stop a live stream', async () => {
+  setDevicePosition()
+  const screen = await openPage(PAGE, { as: 'seller' })
+  const { platform } = screen
+  const [gone, sold] = platform.db(products).list({ status: 1 })
+  const items = [gone!, sold!].map(({ id, shopId }) => ({ prodId: id, businessId: shopId }))
+  storage.set('liveShowcaseList', items)
+  gone!.status = 0
+  await fillIn(screen)
+  await screen.tap('开始视频直播')
+  await screen.see('直播中 00:00:0')
+  expect(platform.db(windowGoods).list({ liveId: latestRoom(screen).id })).toMatchObject([{ prodId: sold!.id }])
 })
 
 test.each([
@@ -287,6 +307,15 @@ test.each([false, true])(
     )
   },
 )
+
+test('a live stream that the streamer continues on another phone is left alone by the first one', async () => {
+  const { platform } = await openRoom()
+  const screen = await continueStream(platform)
+  camera.tell('replaced', '直播已在其他设备上继续')
+  await screen.settle()
+  expect([screen.toasts().at(-1), screen.text()]).toEqual(['直播已在其他设备上继续', expect.not.stringContaining('结束直播')])
+  expect([screen.route().path, latestRoom(screen).liveStatus]).toEqual(['/pages/index/index', 1])
+})
 
 test('explains refused permissions one by one, starting with those that can still be requested', async () => {
   const openAppSettings = vi.fn(async () => {})

@@ -136,6 +136,8 @@ export function useBroadcast(camera: StudioCamera) {
     /** Called with each change in the camera's connection to the viewers. */
     async handleCameraState(state: LivePusherState, message = '') {
       isReconnecting.value = state === 'connecting'
+      // A question here would lead the user to end the live stream on the other device.
+      if (state === 'replaced' && phase.value === 'onAir') return leave(message, { after: 0 })
       if (state !== 'failed' || isStarting.value || isEnding.value) return
       if (phase.value === 'setUp') camera.error.value = message
       else if (phase.value === 'onAir') {

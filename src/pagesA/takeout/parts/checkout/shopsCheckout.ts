@@ -22,7 +22,7 @@ import { toast } from '@/kit/feedback'
 import { nav } from '@/kit/nav'
 import { usePage } from '@/kit/page'
 import { toPurchase, toShopOrders, type ShopOrder } from './shopOrders'
-import { findSlot, TIME_UNAVAILABLE } from './timeDays'
+import { findSlot, isImmediate, TIME_CLEARED, TIME_UNAVAILABLE } from './timeDays'
 
 /** Turns the rows chosen in the cart into one order per shop. `pay` is called with their totals, for a single payment. */
 export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTotals) => void) {
@@ -74,6 +74,7 @@ export function useShopsCheckout(selection: CartSelection, pay: (totals: OrderTo
 
   /** Prices and delivery times depend on the address. */
   function handleAddressChange() {
+    if (orders.value.some(({ time }) => time && !isImmediate(time))) toast(TIME_CLEARED)
     for (const order of orders.value) order.time = undefined
     void quoteOrders()
   }

@@ -13,6 +13,8 @@ export const IMMEDIATE_DELIVERY = '立即配送'
 export const isImmediate = (slot: string | undefined) => slot === IMMEDIATE_DELIVERY
 
 export const TIME_UNAVAILABLE = '所选时间已不可预约，请重新选择'
+/** Another address clears the chosen time. Without this message, a meal for tomorrow might arrive today. */
+export const TIME_CLEARED = '地址已更改，请重新选择送达时间'
 
 /** Dates stay valid longer than the names of days: "明天5月2日" becomes "今天5月2日" after midnight. */
 const withoutDayName = (time: string) => time.replace(/^\D+(?=\d+月)/, '')

@@ -11,13 +11,18 @@ import { latestOnly } from '@/core/latest'
 import { dataOf, type Id } from '@/core/request'
 import { globalStore } from '@/core/store'
 import { useBus } from '@/kit/bus'
+import { toast } from '@/kit/feedback'
+import { usePage } from '@/kit/page'
+import { TIME_CLEARED } from '../checkout/timeDays'
 import { useCheckoutTimes } from './checkoutTimes'
 
 export function useCheckoutChoice(shopId: Id, basket: ShopBasket, hasUnconfirmedOrder: () => boolean) {
+  const { isTop } = usePage()
   const addressChoice = useAddressChoice(
     () => getTakeoutRangeAddresses({ shopIds: shopId }),
     'addressChoosePopupUpdateAddress',
     () => {
+      if (checkout.chosenTime) toast(TIME_CLEARED)
       checkout.chosenTime = ''
       if (checkout.isOpen) void quoteCheckout()
     },
@@ -57,6 +62,8 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket, hasUnconfirmed
       { onRefused: () => checkout.isOpen || basket.reloadShopBasket() },
     )
     if (!quote || !isLatest()) return
+    // The buyer may be adding more goods on another page. Opened now, the sheet would keep the goods from before.
+    if (!checkout.isOpen && !isTop.value) return
     Object.assign(checkout, { quote, rows, isOpen: true, isOutdated: false })
     checkout.coupon = keepCoupon(checkout.coupon, quote, hasUnconfirmedOrder())
   }
