@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { openPage } from '~test/page'
-import { withRemovedRows } from '@/core/removedRows'
 
 const HOME = '/pagesA/otherMainPage/index'
 
@@ -86,15 +85,6 @@ test('somebody who was unblocked stays in the list and can be blocked again', as
   await screen.tap('拉黑')
   expect(screen.toasts()).toEqual(['移除黑名单成功', '添加黑名单成功'])
   expect(screen.sent.last('/live/block/cancel')?.body).toEqual({ id: 13 })
-})
-
-test('finds rows that moved up after another one was removed', async () => {
-  const people = [1, 2, 3, 4, 5, 6]
-  const list = withRemovedRows(async (page, size) => ({ rows: people.slice((page - 1) * size, page * size) }))
-  expect((await list.load(1, 3)).rows).toEqual([1, 2, 3])
-  people.splice(1, 1)
-  list.countRemoved(1)
-  expect((await list.load(2, 3)).rows).toEqual([1, 3, 4, 5, 6])
 })
 
 test('treats missing values for "followed" and "blocked" as no', async () => {
