@@ -9,6 +9,7 @@ import { hasBlockBetween, follows, isBlocked, isFollowing } from '../../people/r
 import { clipFiles } from '../records/clips'
 import { isOpen, liveRooms, type LiveRoom } from '../records/liveRooms'
 import { videoClasses } from '../records/videos'
+import { commissionRateOf } from '../records/windows'
 import { addToWindow } from '../windows'
 import { monitorVideo } from './monitorVideo'
 import { canGoLive } from './permission'
@@ -100,8 +101,13 @@ export function serveRoomsOnAir(platform: Platform) {
     })
     const { data } = Object(body) as { data?: { prodId?: unknown }[] }
     if (Array.isArray(data)) {
-      // Goods may have been taken down since the streamer chose them. No page shows these, so the streamer couldn't remove them.
-      const prodIds = data.map((goods) => Number(goods?.prodId)).filter((id) => db(products).get(id)?.status === ON_SALE)
+      // Since the streamer chose the goods, their shop may have taken them down or ended the commission. No page shows these, so
+      // the streamer couldn't remove them.
+      const isPromotable = (id: number) => {
+        const product = db(products).get(id)
+        return product?.status === ON_SALE && commissionRateOf(product) > 0
+      }
+      const prodIds = data.map((goods) => Number(goods?.prodId)).filter(isPromotable)
       addToWindow(platform, user.id, room.id, prodIds)
     }
     return ok({ id: room.id, pushUrl: liveVideo.open(room.id).pushUrl })

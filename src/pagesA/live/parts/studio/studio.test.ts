@@ -163,14 +163,16 @@ test('goods that are removed after a failed start stay removed', async () => {
   expect(screen.sent.to('/live/addLive').map(({ body }) => body.data)).toEqual([[{ prodId: 1, businessId: 1 }], []])
 })
 
-test('goods that were taken down after they were chosen do not stop a live stream', async () => {
+test('goods that were taken down or lost their commission after they were chosen do not stop a live stream', async () => {
   setDevicePosition()
   const screen = await openPage(PAGE, { as: 'seller' })
   const { platform } = screen
   const [gone, sold] = platform.db(products).list({ status: 1 })
-  const items = [gone!, sold!].map(({ id, shopId }) => ({ prodId: id, businessId: shopId }))
+  const unpaid = platform.db(products).find(({ status, terms }) => status === 1 && !!terms)
+  const items = [gone!, unpaid!, sold!].map(({ id, shopId }) => ({ prodId: id, businessId: shopId }))
   storage.set('liveShowcaseList', items)
   gone!.status = 0
+  unpaid!.terms!.liveRatio = 0
   await fillIn(screen)
   await screen.tap('开始视频直播')
   await screen.see('直播中 00:00:0')
