@@ -86,6 +86,21 @@ test('new SKUs keep the price entered for them when another value or specificati
   expect(table.rows.value.map(({ info }) => info.price)).toEqual(['', '12'])
 })
 
+test('new SKUs get back what was entered for them when a tap is undone', () => {
+  const table = useSkuTable(ref(catalogue), mallSkuRules)
+  const tap = (propId: string, valueId: string) => table.toggleValue({ propId, valueId })
+  tap('9', '15')
+  table.rows.value[0]!.info.price = '12'
+  for (const [propId, valueId] of [
+    ['10', '8'],
+    ['9', '15'],
+  ] as const) {
+    tap(propId, valueId)
+    tap(propId, valueId)
+    expect(table.rows.value.map(({ info }) => info.price)).toEqual(['12'])
+  }
+})
+
 test.each([{ properties: '' }, { properties: undefined }])('keeps the only SKU of goods without specifications: %o', (values) => {
   const { table, write } = open([{ ...sku(''), ...values } as SellerSku])
   expect([table.chosen, write()]).toMatchObject([[], [{ skuId: 71, properties: '', price: '10' }]])

@@ -71,7 +71,7 @@ const readKey = (properties: string): PropertyPair[] =>
     return propId && valueId ? [{ propId, valueId }] : []
   })
 
-/** SKUs read so far, by key. A combination that is selected again gets its values back. */
+/** All SKUs that the table has had so far, by key. A combination that is selected again gets its values back. */
 export type KnownSkus = Map<string, Pick<SkuRow, 'info' | 'skuId'>>
 
 /** Fields in which 0 means that nothing was entered. */

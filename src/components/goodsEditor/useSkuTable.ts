@@ -39,10 +39,10 @@ export function useSkuTable(specifications: Readonly<Ref<ProdProp[] | undefined>
   const shown = computed(() => expanded.value.filter((propId) => tapped.value.has(propId) || !isColour(propId)))
   const chosenValue = ({ propId, valueId }: PropertyPair) =>
     chosen.value.find((specification) => specification.propId === propId)?.values.find((value) => value.valueId === valueId)
-  /** SKUs that stay in the table keep what has been entered for them. */
+  /** SKUs keep what has been entered for them, even if a tap removes them and another one brings them back. */
   function rebuildRows() {
-    const current = rows.value.map((row) => [toKey(row.pairs), row] as const)
-    rows.value = buildRows(chosen.value, rules, new Map([...current, ...known]))
+    for (const row of rows.value) known.set(toKey(row.pairs), row)
+    rows.value = buildRows(chosen.value, rules, known)
   }
 
   return {
