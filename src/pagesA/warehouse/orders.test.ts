@@ -61,6 +61,13 @@ test('orders that move up after others were handled are not skipped', async () =
   expect(numbers.filter((number) => !cardOf(screen, number))).toEqual([])
 })
 
+test('the tab with all orders loads no page again after an order was handled', async () => {
+  const screen = await openPage(LIST, { as: 'seller' })
+  await screen.tap('一键备货')
+  await screen.scrollToEnd()
+  expect(screen.sent.to('/warehousestore/order/order/list').map(({ query }) => query.pageNum)).toEqual(['1', '2'])
+})
+
 test('asks to confirm a changed pick-up person before the goods are handed over', async () => {
   const { platform, order } = createPlatformWithOrder(areAt(2, 1))
   const screen = await openPage(`${LIST}?status=2`, { as: 'seller', platform })
