@@ -67,12 +67,15 @@ test('refuses an incomplete specification, and marks one that is sold out', asyn
   expect(screen.sent.last('/product/basket/update')?.body).toMatchObject({ basketCount: 2, skuId: 7002 })
 })
 
-test('tells the buyer that another specification has reduced the quantity', async () => {
+test.each([
+  [5, 0],
+  [2, 2],
+])('tells the buyer that another specification has reduced the quantity: %i pieces, and %i already in the cart', async (count, more) => {
   const platform = createCart([
-    { prodId: 7, price: 10, count: 5 },
-    { prodId: 7, unit: 1, price: 12, stock: 3 },
+    { prodId: 7, price: 10, count },
+    { prodId: 7, unit: 1, price: 12, count: more, stock: 3 },
   ])
-  platform.db(basketRows).removeAll(({ count }) => count === 1)
+  platform.db(basketRows).removeAll({ count: 0 })
   const screen = await openPage(shop, { platform })
   await screen.tap('购物车')
   await screen.tap(screen.queryAll('.unit')[0]!)

@@ -286,13 +286,17 @@ test('drops a coupon that was used elsewhere, and places the order without it', 
   expect(screen.query('[aria-label=支付]')?.textContent).toContain('￥300.00')
 })
 
-test('tells the buyer that a smaller quantity has cleared the coupon', async () => {
-  const screen = await openCheckout({ 1: 150 })
+test.each([
+  ['满200减30', { 1: 150 }, '300.00'],
+  // Only valid for the first goods, so the total alone doesn't tell.
+  ['数码尖货立减券', { 1: 1000, 3: 1500 }, '3500.00'],
+])('tells the buyer that a smaller quantity has cleared the coupon "%s"', async (coupon, prices, total) => {
+  const screen = await openCheckout(prices)
   await screen.tap('增加')
-  await screen.see('300.00')
+  await screen.see(total)
   await screen.tap('优惠券')
-  await screen.tap('满200减30')
-  await screen.see('总计优惠¥30.00')
+  await screen.tap(coupon)
+  await screen.see('总计优惠')
   await screen.tap('减少')
   await screen.gone('总计优惠')
   expect(screen.toasts()).toEqual(['未达到优惠券使用门槛，已取消使用'])

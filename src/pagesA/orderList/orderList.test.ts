@@ -344,13 +344,16 @@ test('goods can be bought again, and the back key leaves the page once the popup
   expect(screen.route().path).not.toBe(LIST)
 })
 
-test('buying goods again whose specification is sold out says that another one is selected', async () => {
+test.each([
+  ['says that another one is selected', [5001], '已选：', ['该规格已售罄，请重新选择']],
+  ['does not ask for another one if there is none', [5000, 5001, 5002], '已售罄', []],
+])('buying goods again whose specification is sold out %s', async (_, soldOut, shown, toasts) => {
   const platform = createPlatform()
-  platform.db(products).need(5, '').skuList[1]!.actualStocks = 0
+  for (const sku of platform.db(products).need(5, '').skuList) if (soldOut.includes(sku.id)) sku.actualStocks = 0
   const screen = await openPage(LIST, { platform, before: ({ reply: answer }) => answer('/order/list', reply(makeOrder(3, [3]))) })
   await screen.tap('再买一单')
-  await screen.see('已选：')
-  expect(screen.toasts()).toEqual(['该规格已售罄，请重新选择'])
+  await screen.see(shown)
+  expect(screen.toasts()).toEqual(toasts)
 })
 
 test('reminds the shop in its chat, but only once', async () => {

@@ -44,6 +44,14 @@ export function usePrices(productList: ShopGroup[], orders: PlacedOrders) {
   const requestQuote = (body: Omit<BuyRequest, 'receiverInfo'>, receiverInfo: OrderReceiverInfo) =>
     dataOf(submitOrder({ receiverInfo, ...body }))
 
+  /** The goods total of the latest prices. */
+  let pricedTotal = 0
+  /** With more goods, the coupon could be used again, but the buyer has to choose it again. */
+  function dropUnreachedCoupon() {
+    coupon.value = undefined
+    toast('未达到优惠券使用门槛，已取消使用')
+  }
+
   /** Loads the delivery fee of each shop, and then the total. Resolves with false without a usable reply. */
   async function requestPrices(isLatest: () => boolean, receiver: OrderReceiverInfo): Promise<boolean> {
     if (!(await orders.cancelEarlierOrders()) || !isLatest()) return false
@@ -54,11 +62,7 @@ export function usePrices(productList: ShopGroup[], orders: PlacedOrders) {
       group.fee = quote.freight ?? 0
     }
 
-    if (coupon.value && Number(coupon.value.fullUsable) > goodsTotal.value) {
-      coupon.value = undefined
-      // With more goods, the coupon could be used again, but the buyer has to choose it again.
-      toast('未达到优惠券使用门槛，已取消使用')
-    }
+    if (coupon.value && Number(coupon.value.fullUsable) > goodsTotal.value) dropUnreachedCoupon()
     const buyList = entries.value.map(({ skuId, basketCount }) => ({ skuId, num: basketCount }))
     const quote = await requestQuote({ buyList, couponId: coupon.value?.id ?? '', submit: 0 }, receiver)
     if (!isLatest() || !quote) return false
@@ -68,7 +72,12 @@ export function usePrices(productList: ShopGroup[], orders: PlacedOrders) {
     hasTotal.value = true
     // A coupon reserved by another order gives no discount, and the server would refuse an order with it.
     const isOffered = usableCoupons.value.some(({ id }) => isSameId(id, coupon.value?.id))
-    if (!isOffered && !Number(discount.value)) coupon.value = undefined
+    if (!isOffered && !Number(discount.value)) {
+      // The total may still suffice, but not the goods for which the coupon is valid.
+      if (coupon.value && goodsTotal.value < pricedTotal) dropUnreachedCoupon()
+      coupon.value = undefined
+    }
+    pricedTotal = goodsTotal.value
     return true
   }
 
