@@ -56,8 +56,8 @@ test('counts every quick tap on plus, on the page and on the server; the last mi
   expect(screen.text()).not.toContain('已选商品')
 })
 
-test('a dish that is no longer sold can be removed, even several pieces, and the others can be ordered', async () => {
-  const screen = await openShop(FOOD, { 酸辣汤: 4, 卤蛋: 2 }, ({ platform, reply }) => {
+test.each([false, true])('removes a dish that is no longer sold, and orders the others (taken down while open: %s)', async (isOpen) => {
+  const takeDown = ({ platform, reply }: Pick<Screen, 'platform' | 'reply'>) => {
     const { id: basketId, skuId } = platform.db(localBaskets).list({ shopId: FOOD })[1]!
     const egg = platform.db(takeoutGoods).find(({ skuList }) => skuList.some(({ id }) => id === skuId))!
     egg.status = 0
@@ -68,10 +68,16 @@ test('a dish that is no longer sold can be removed, even several pieces, and the
       if (platform.db(localBaskets).get(basketId)) answer.data[0].baskets.push(row)
       return answer
     })
-  })
+  }
+  const screen = await openShop(FOOD, { 酸辣汤: 4, 卤蛋: 2 }, isOpen ? undefined : takeDown)
   await screen.tap('购物车，6件')
+  const reduce = () => screen.tap(screen.queryAll('li [aria-label=减少]')[1]!)
+  if (isOpen) {
+    takeDown(screen)
+    await reduce()
+  }
   await screen.see(/卤蛋\s*已下架/)
-  await screen.tap(screen.queryAll('li [aria-label=减少]')[1]!)
+  await reduce()
   await screen.tap('去结算')
   await screen.tap('立即支付')
   expect(newOrders(screen)[0]!.lines.map(({ prodName }) => prodName)).toEqual(['酸辣汤'])
@@ -149,6 +155,16 @@ test('a checkout that is still loading does not leave out a dish that is added m
   await screen.tap('增加')
   await screen.back()
   await screen.tap('去结算')
+  await screen.tap('立即支付')
+  expect(newOrders(screen)[0]!.lines.map(({ prodName }) => prodName)).toEqual(['酸辣汤', '卤蛋'])
+})
+
+test('a checkout that opens late includes a dish that was added in the meantime', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  const arrive = screen.hold('/takeout/order/buy')
+  await screen.tap('去结算')
+  await screen.tap('增加', { near: '卤蛋' })
+  await arrive()
   await screen.tap('立即支付')
   expect(newOrders(screen)[0]!.lines.map(({ prodName }) => prodName)).toEqual(['酸辣汤', '卤蛋'])
 })
@@ -300,6 +316,25 @@ test('tells the buyer that another address has cleared the chosen time', async (
   await screen.tap('确定')
   await screen.see('预约配送选择时间')
   expect(screen.toasts()).toEqual(['地址已更改，请重新选择送达时间'])
+})
+
+test('keeps the chosen time when the address only becomes the default', async () => {
+  const screen = await openShop(FOOD, { 酸辣汤: 4 })
+  await screen.tap('去结算')
+  const openAddresses = (address: string) =>
+    screen.tap(screen.queryAll('button').find((element) => element.textContent!.startsWith(address))!)
+  await openAddresses('文苑路88号')
+  await screen.tap('清波街15号')
+  await screen.tap('确定')
+  await screen.tap('预约配送')
+  await screen.tap('明天')
+  await screen.tap('5月2日 12:00-12:30')
+  await openAddresses('清波街15号')
+  await screen.tap('修改', { near: '清波街15号' })
+  await screen.tap('默认收货地址')
+  await screen.tap('保存')
+  await screen.see('预约配送明天5月2日 12:00-12:30')
+  expect(screen.toasts()).toEqual(['保存地址成功'])
 })
 
 test('updates the times of a checkout that is resumed the next morning', async () => {

@@ -126,7 +126,8 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
         previous.find(({ basketId, skuId }) => basketId === undefined && isSameId(skuId, row.skuId))
       if (!line) return { ...row, serverCount: row.basketCount }
       const basketCount = line.basketCount === line.serverCount ? row.basketCount : line.basketCount
-      return Object.assign(line, row, { serverCount: row.basketCount, basketCount })
+      // A row has no SKU any more once its goods have been taken down.
+      return Object.assign(line, { sku: undefined }, row, { serverCount: row.basketCount, basketCount })
     })
     lines.value = [...fresh, ...previous.filter((line) => line.basketId === undefined && line.basketCount !== line.serverCount)]
   }

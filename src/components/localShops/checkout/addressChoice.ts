@@ -44,6 +44,10 @@ export function useRangeAddresses(find: FindAddresses) {
   return { addresses, loaded: markRaw({ state, load: ensureLoaded }), ensureLoaded, reload }
 }
 
+/** Whether an order would go to the same place and person. Another default address changes the status of both, but no order. */
+const isSameReceiver = (one: UserAddress | undefined, other: UserAddress | undefined) =>
+  JSON.stringify({ ...one, status: undefined }) === JSON.stringify({ ...other, status: undefined })
+
 /** `onChanged` is called when another address is chosen or the chosen one was edited, but not when `prepare` chooses one. */
 export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, onChanged: () => void) {
   const { addresses, loaded, ensureLoaded, reload } = useRangeAddresses(find)
@@ -59,9 +63,9 @@ export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, on
   }
 
   async function chooseFirst() {
-    const before = JSON.stringify(chosen.value)
+    const before = chosen.value
     await prepare()
-    if (JSON.stringify(chosen.value) !== before) onChanged()
+    if (!isSameReceiver(chosen.value, before)) onChanged()
   }
   function open() {
     isChoosing.value = true
@@ -70,7 +74,7 @@ export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, on
 
   function choose(address: UserAddress | undefined) {
     isChoosing.value = false
-    if (JSON.stringify(address) === JSON.stringify(chosen.value)) return
+    if (isSameReceiver(address, chosen.value)) return
     chosen.value = address
     onChanged()
   }
@@ -81,15 +85,15 @@ export function useAddressChoice(find: FindAddresses, savedEvent: SavedEvent, on
     if (!isChoosing.value) return
     const { Y, N } = addresses.value
     if (isLoaded) choose(Y.find(hasId(id)) ?? Y[0])
-    // Without this message, the buyer would expect the order at the saved address.
-    if (isLoaded && N.some(hasId(id))) toast('该地址超出配送范围，请核对收货地址', 3000)
+    // Without this message, the buyer would expect the order at the saved address. It replaces the one about a cleared time.
+    if (isLoaded && N.some(hasId(id))) toast('该地址超出配送范围，请核对订单信息', 3000)
     bus.emit('addressChoosePopupUpdateFinish')
   })
   useBus('addressSavedLate', async () => {
     if (!chosen.value || !(await ensureLoaded())) return
     // The chosen address may have been edited. If it is out of reach now, only the buyer can tell which one to use instead.
     const latest = addresses.value.Y.find(hasId(chosen.value.id))
-    if (JSON.stringify(latest) === JSON.stringify(chosen.value)) return
+    if (isSameReceiver(latest, chosen.value)) return
     chosen.value = latest
     onChanged()
   })

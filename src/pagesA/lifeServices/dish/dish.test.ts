@@ -158,13 +158,23 @@ test('keeps the chosen address when its price fails to load', async () => {
   expect(destination(screen)).toBe('清波街15号')
 })
 
-test('tells the buyer that a coupon is not used until it is confirmed', async () => {
+test('tells the buyer that the choice of a coupon, or of none, counts only once it is confirmed', async () => {
   const screen = await openPage(HOME_VISIT)
   await screen.tap('立即抢购')
   await screen.tap('优惠券')
   await screen.see(/已优惠￥[1-9]/)
   await screen.back()
-  expect(screen.toasts()).toEqual(['优惠券未使用，请选好后点“确定”'])
+  const message = '优惠券选择未生效，选好后请点“确定”'
+  expect(screen.toasts()).toEqual([message])
+  await screen.tap('优惠券')
+  await screen.tap('确定')
+  await screen.tap('优惠券')
+  await screen.back()
+  expect(screen.toasts()).toEqual([message])
+  await screen.tap('优惠券')
+  await screen.tap(screen.query('.coupon[aria-checked=true]')!)
+  await screen.back()
+  expect(screen.toasts()).toEqual([message, message])
 })
 
 test('ignores a coupon that was chosen for another page', async () => {

@@ -340,7 +340,7 @@ test('tells the buyer that a saved address is out of reach, because the order th
   await screen.tap('修改', { near: '江南大道' })
   await screen.tap('保存')
   expect(screen.text()).toMatch(/确认订单\s*文苑路88号/)
-  expect(screen.toasts().at(-1)).toBe('该地址超出配送范围，请核对收货地址')
+  expect(screen.toasts().at(-1)).toBe('该地址超出配送范围，请核对订单信息')
 })
 
 test('resets the delivery time for another address, and orders nothing without an address within range', async () => {

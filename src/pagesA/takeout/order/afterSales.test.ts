@@ -119,6 +119,30 @@ test('an address that is added while changing an order can be chosen for it', as
   expect(screen.platform.db(takeoutOrders).get(TEA)!.receiver).toMatchObject({ consignee: '许知远', address: '东风路7号' })
 })
 
+test('an order can be left without a question if nothing was changed, and while a change is being sent', async () => {
+  const screen = await openPage(LIST, { before: change(TEA, { pay: 'open', createdAt: Date.now(), reserveDeliveryTime: '' }) })
+  const openOrder = async () => {
+    nav.push('/pagesA/takeout/order/detailWaitPay/update', { orderId: TEA })
+    await screen.see('立即送达')
+  }
+  await openOrder()
+  await screen.tap('预约时间')
+  await screen.tap('立即配送')
+  await screen.back()
+  expect(screen.route().path).toBe(LIST)
+
+  await openOrder()
+  await screen.tap('订单备注')
+  await screen.type('备注', '去冰')
+  await screen.tap('确定保存')
+  const arrive = screen.hold('/takeout/order/update')
+  await screen.tap('确认修改')
+  await screen.back()
+  expect(screen.route().path).toBe(LIST)
+  await arrive()
+  expect(screen.toasts()).toEqual(['修改成功'])
+})
+
 test('requests a cancellation with a reason, shows its progress, and withdraws it', async () => {
   vi.useFakeTimers()
   const screen = await openPage(`/pagesA/takeout/order/cancelOrder/reason?orderId=${TEA}`, { before: change(TEA, { status: 1 }) })

@@ -46,14 +46,15 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket, hasUnconfirmed
   const beginQuote = latestOnly()
 
   /** Requests a price for the choices, and opens the sheet with it. */
-  async function quoteCheckout() {
+  async function quoteCheckout(): Promise<void> {
     const isLatest = beginQuote()
     checkout.isOutdated = true
     void times.load()
     const rows = checkout.isOpen ? checkout.rows : [...basket.rows]
+    const buyList = toBuyList(rows)
     const quote = await dataOf(
       buyTakeoutOrder({
-        buyList: toBuyList(rows),
+        buyList,
         receiverInfo: { confirm_id: checkout.address?.id ?? '' },
         submit: 0,
         couponId: checkout.coupon.id,
@@ -64,6 +65,8 @@ export function useCheckoutChoice(shopId: Id, basket: ShopBasket, hasUnconfirmed
     if (!quote || !isLatest()) return
     // The buyer may be adding more goods on another page. Opened now, the sheet would keep the goods from before.
     if (!checkout.isOpen && !isTop.value) return
+    // Goods that were added while the price was loading belong to the order, too.
+    if (!checkout.isOpen && JSON.stringify(toBuyList(basket.rows)) !== JSON.stringify(buyList)) return quoteCheckout()
     Object.assign(checkout, { quote, rows, isOpen: true, isOutdated: false })
     checkout.coupon = keepCoupon(checkout.coupon, quote, hasUnconfirmedOrder())
   }
