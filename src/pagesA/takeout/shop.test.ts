@@ -305,13 +305,17 @@ test('keeps a chosen time when a coupon is added and overnight, until the time h
   expect(screen.text()).not.toContain('5月2日')
 })
 
+/** Taps the checkout's address, which is shown together with its person. */
+const openAddresses = (screen: Screen, address: string) =>
+  screen.tap(screen.queryAll('button').find((element) => element.textContent!.startsWith(address))!)
+
 test('tells the buyer that another address has cleared the chosen time', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
   await screen.tap('预约配送')
   await screen.tap('明天')
   await screen.tap('5月2日 12:00-12:30')
-  await screen.tap(screen.queryAll('button').find((element) => element.textContent!.startsWith('文苑路88号'))!)
+  await openAddresses(screen, '文苑路88号')
   await screen.tap('清波街15号')
   await screen.tap('确定')
   await screen.see('预约配送选择时间')
@@ -321,15 +325,13 @@ test('tells the buyer that another address has cleared the chosen time', async (
 test('keeps the chosen time when the address only becomes the default', async () => {
   const screen = await openShop(FOOD, { 酸辣汤: 4 })
   await screen.tap('去结算')
-  const openAddresses = (address: string) =>
-    screen.tap(screen.queryAll('button').find((element) => element.textContent!.startsWith(address))!)
-  await openAddresses('文苑路88号')
+  await openAddresses(screen, '文苑路88号')
   await screen.tap('清波街15号')
   await screen.tap('确定')
   await screen.tap('预约配送')
   await screen.tap('明天')
   await screen.tap('5月2日 12:00-12:30')
-  await openAddresses('清波街15号')
+  await openAddresses(screen, '清波街15号')
   await screen.tap('修改', { near: '清波街15号' })
   await screen.tap('默认收货地址')
   await screen.tap('保存')
