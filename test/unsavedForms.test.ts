@@ -86,3 +86,23 @@ test('does not ask after SKUs were only viewed, but before new prices are discar
   await screen.back()
   expect(screen.route().path).toBe('/pages/index/index')
 })
+
+test.each([
+  ['myStore/editProd?prodId=16', '商品主图', '确定'],
+  ['myStore/editProd?prodId=16', '商品详情图', '确定'],
+  ['myStore/editProd?prodId=16', '添加商品规格', '保存'],
+  ['warehouse/myStore/editProd?prodId=100153', '商品详情图', '确定'],
+  ['warehouse/myStore/editProd?prodId=100153', '商家承诺服务', '保存'],
+  ['warehouse/myStore/editProd?prodId=100153', '添加商品规格', '保存'],
+  ['takeoutSeller/editProd?prodId=1001', '添加商品规格', '保存'],
+  ['lifeServicesSeller/editProd?prodId=1001', '商品预约', '保存'],
+])('%s: does not ask after "%s" was saved as it was', async (page, part, save) => {
+  const screen = await openPage(`/pagesA/${page}`, { as: 'seller' })
+  const { path } = screen.route()
+  await screen.tap(part)
+  await screen.tap(save)
+  expect(screen.route().path).toBe(path)
+  await screen.back()
+  expect(screen.text()).not.toContain(QUESTION)
+  expect(screen.route().path).not.toBe(path)
+})

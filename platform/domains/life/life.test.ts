@@ -162,9 +162,11 @@ test('a home service runs from booking to review, across merchant, staff and buy
 
   await call('POST /city/order/confirm', { osaId: ticketId }, buyer)
   expect(await getOrder(order.id)).toMatchObject({ orderStatus: 3, isComment: 0 })
-  const review = { business: { orderItemId: order.id, score: 5, content: '很干净', pics: '', isAnonymous: 0 }, list: [] }
-  expect((await call('POST /city/product/comm/add', review, buyer)).code).toBe(200)
-  expect((await call('POST /city/product/comm/store/1/5', { storeId: SHOP.own })).rows[0]).toMatchObject({ content: '很干净' })
+  const [{ id: childId, prodId }] = order.orderChildList
+  const business = { orderItemId: order.id, score: 5, content: '很干净', pics: '', isAnonymous: 0 }
+  expect((await call('POST /city/product/comm/add', { business, list: [{ childId, satisfiedScore: 2 }] }, buyer)).code).toBe(200)
+  expect((await call('POST /city/product/comm/store/1/5', { storeId: SHOP.own })).rows[0]).toMatchObject({ content: '很干净', score: 5 })
+  expect((await call('POST /city/product/comm/1/5', { prodId })).rows[0]).toMatchObject({ score: 2 })
 })
 
 test('two of three tickets are refunded to the cent, and the third can still be used', async () => {
@@ -409,6 +411,13 @@ test('there are thirty shops near every place, and every picture has its file', 
   expect([...pictures].filter((picture) => !existsSync(`public${picture}`))).toEqual([])
 })
 
+test('shops in every town can be reported', async () => {
+  const search = { longitude: 13.4, latitude: 52.5, dis: '5km', categoryId: 1 }
+  const { businessId } = (await call('POST /city/products/1/100', search)).data.at(-1)
+  const report = { businessId, reason: '冒名顶替', phone: '13900001111', intro: '来的不是本人', pic: '' }
+  expect((await call('POST /takeout/report/business', report, buyer)).msg).toMatch(/^JB\d+$/)
+})
+
 test('a merchant opens a shop, and sells a service once it is approved', async () => {
   const form = { businessName: '拒绝家政', serviceType: 2, address: '文苑路1号', longitude: 120.13, latitude: 30.26, phone: '13800000002' }
   const current = async () => (await admin('GET /city-store/business/list', undefined, buyer)).rows.at(-1)
@@ -450,4 +459,6 @@ test('a merchant opens a shop, and sells a service once it is approved', async (
   advance(10_000)
   expect(await stored()).toMatchObject({ status: 0 })
   await send(`POST /city-store/prod/${prodId}`)
+  // Baskets and orders still refer to the deleted service by its id.
+  expect((await send('POST /city-store/prod', service)).data.prodId).not.toBe(prodId)
 })

@@ -5,8 +5,9 @@ import { signIn, testCaller } from '../../testCaller'
 import { markReceived, refund } from '../mall/lifecycle/orderLife'
 import { products } from '../mall/records/goods'
 import { orders } from '../mall/records/orders'
+import { messages } from '../messages/records'
 import { balanceOf } from '../money/wallet'
-import { demoUser } from '../people/records'
+import { customerServiceId, demoUser } from '../people/records'
 import { clipFiles, shortVideoClips } from './records/clips'
 import { liveRooms } from './records/liveRooms'
 import { commissionRateOf, windowGoods } from './records/windows'
@@ -115,9 +116,13 @@ test('after its review, others can watch, like, comment on and report a video', 
   expect(notices.map(({ type }: { type: number }) => type)).toEqual(expect.arrayContaining([1, 2, 4]))
 })
 
-test('a refused video is visible only to its author, who can edit and submit it again', async () => {
+test('a refused video is visible only to its author, who is told, and can edit and submit it again', async () => {
+  const { data: deleted } = await call('POST /live/video', { ...form, title: '拒绝前删除' }, seller)
+  await call(`DELETE /live/video/${deleted.id}`, undefined, seller)
   const id = await publish({ title: '请拒绝我' })
   expect(await sees(buyer, id)).toBe(false)
+  const told = platform.db(messages).list({ sender: customerServiceId, receiver: demoUser.seller })
+  expect(told).toMatchObject([{ content: expect.stringMatching(/“请拒绝我”没有通过审核/) }])
   expect((await call('GET /live/video/isDraft', undefined, seller)).data).toMatchObject({ id, status: 2 })
   await call('PUT /live/video', { ...form, id, title: '这次好了' }, seller)
   platform.schedule.advance(10_000)

@@ -53,8 +53,18 @@ const show = (coupon: LocalCoupon, now: number): Coupon => toCoupon({ ...coupon,
 
 const isCurrent = (coupon: LocalCoupon, now: number) => !coupon.isUsed && now < coupon.endsAt
 
-/** The user's coupons in a shop for a purchase of this value: the usable ones, best first, and the others. */
-export function couponsForPurchase(platform: Platform, family: Family, userId: number, shopId: number, value: Cents) {
+/**
+ * The user's coupons in a shop for a purchase of this value: the usable ones, best first, and the others. `usedElsewhere` are the
+ * ids of those that the same checkout uses in other shops.
+ */
+export function couponsForPurchase(
+  platform: Platform,
+  family: Family,
+  userId: number,
+  shopId: number,
+  value: Cents,
+  usedElsewhere: readonly number[] = [],
+) {
   const { db, schedule } = platform
   const now = schedule.now()
   for (const source of [0, shopId]) giveCoupons(platform, family, userId, source)
@@ -63,12 +73,16 @@ export function couponsForPurchase(platform: Platform, family: Family, userId: n
   )
   own.sort((a, b) => b.value - a.value)
   const fits = ({ fullUsable }: LocalCoupon) => value >= toCents(fullUsable)
+  const usable = own.filter((coupon) => fits(coupon) && !usedElsewhere.includes(coupon.id))
   return {
-    usable: own.filter(fits),
-    usableCoupon: own.filter(fits).map((coupon) => show(coupon, now)),
+    usable,
+    usableCoupon: usable.map((coupon) => show(coupon, now)),
     unavailableCoupons: own
-      .filter((coupon) => !fits(coupon))
-      .map((coupon) => ({ ...show(coupon, now), unavailableReason: `商品金额未满${coupon.fullUsable}元` })),
+      .filter((coupon) => !usable.includes(coupon))
+      .map((coupon) => ({
+        ...show(coupon, now),
+        unavailableReason: fits(coupon) ? '已用于本次结算的其他店铺' : `商品金额未满${coupon.fullUsable}元`,
+      })),
   }
 }
 

@@ -141,7 +141,12 @@ export function serveReviews(platform: Platform, family: Family) {
         ]),
     )
     found.sort((a, b) => b.createdAt - a.createdAt)
-    return rows(found, call, (review) => ({ ...showReview(review, call.user?.id), ...showGoodsReviews(review, call.number('prodId')) }))
+    return rows(found, call, (review) => {
+      const prodId = call.number('prodId')
+      // On the page of a single service, the stars are those for that service.
+      const score = review.goods.find(({ goodsId }) => goodsId === prodId)?.score
+      return { ...showReview(review, call.user?.id), ...showGoodsReviews(review, prodId), ...(score && { score }) }
+    })
   }
   api.post(`${base}/:pageNum/:pageSize`, 'anyone', listReviews)
 

@@ -11,7 +11,7 @@ export function serveSettings(platform: Platform) {
 
   const checkFreePhone = (phone: string) => {
     if (!isPhone(phone)) throw refuse('请输入正确的手机号')
-    if (db(users).find({ phone })) throw refuse('该手机号已绑定其他账号')
+    if (db(users).find({ phone })) throw refuse('该手机号已绑定账号')
   }
 
   for (const address of ['/user/phone/bind/code', '/user/phone/change/code'])
@@ -31,6 +31,8 @@ export function serveSettings(platform: Platform) {
 
   api.post('/user/phone/change', 'user', ({ user, text }) => {
     checkFreePhone(text('phone'))
+    // Accounts created by an SMS code or WeChat start without a password.
+    if (!user.passwordHash) throw refuse('您还没有登录密码，请先用账户设置里的“修改密码”设置一个')
     if (!isCorrectPassword(text('pwd'), user.passwordHash)) throw refuse('登录密码错误')
     consumeCode(platform, text('phone'), text('code'))
     user.phone = text('phone')

@@ -1,4 +1,5 @@
 import type { Platform } from '../../platform'
+import { life } from '../life/family'
 import { serveBaskets } from '../localShops/baskets'
 import { serveCoupons } from '../localShops/coupons'
 import { serveHelp } from '../localShops/help'
@@ -27,7 +28,8 @@ export function takeout(platform: Platform) {
   serveCoupons(platform, family)
   serveHelp(platform, family, takeoutHelp)
   api.post('/takeout/report/comm', 'user', (call) => submitReport(platform, family, 'review', call))
-  api.post('/takeout/report/business', 'user', (call) => submitReport(platform, family, 'shop', call))
+  // Reports of life-services shops arrive here, too. They don't say whether the person has ordered there.
+  api.post('/takeout/report/business', 'user', (call) => submitReport(platform, call.text('orderStatus') ? family : life, 'shop', call))
 
   const refillBasket = serveBaskets(platform, family)
   serveTakeoutCheckout(platform)

@@ -100,6 +100,17 @@ export function readSkuList(skuList: readonly SellerSku[] | undefined, isSaved: 
   return { rows, chosen }
 }
 
+/**
+ * What the table shows of stored SKUs, to detect changes: saving it writes them in another format, and some names without their
+ * spaces, even if nothing was changed.
+ */
+export const readEntries = (skuList: readonly SellerSku[] | undefined, rules: SkuRules) =>
+  readSkuList(skuList, true, rules, new Map()).rows.map(({ pairs, info }) => ({
+    pairs,
+    ...info,
+    skuName: info.skuName?.replaceAll(' ', ''),
+  }))
+
 /** Selects a value, or clears it. */
 export function toggleValue(chosen: readonly ChosenSpecification[], { propId, valueId }: PropertyPair): ChosenSpecification[] {
   const values = chosen.find((specification) => specification.propId === propId)?.values ?? []

@@ -5,6 +5,7 @@ import { globalStore } from '@/core/store'
 import { nav } from '@/kit/nav'
 import { createPlatform } from '~platform/index'
 import { products } from '~platform/domains/mall/records/goods'
+import { orders } from '~platform/domains/mall/records/orders'
 import { openPage } from '~test/page'
 
 const PAGE = '/pages/commodity/index'
@@ -32,6 +33,27 @@ test('shows the goods, and takes the chosen specification to the checkout', asyn
   expect(readOrderDraft()).toMatchObject([
     { prodId: 1, basketCount: 2, liveId: '9', shopName: '星野数码旗舰店', sku: { skuName: '曜石黑 高配版 官方标配' } },
   ])
+})
+
+test.each([
+  ['showcaseId=7', { showcaseId: '7' }],
+  ['shortVideoUserId=7', { showcaseId: '7' }],
+  ['liveId=9', { liveId: '9' }],
+])('goods from the cart are still credited to whoever recommended them: %s', async (query, origin) => {
+  const screen = await openPage(`${PAGE}?ids=1&${query}`)
+  await screen.tap('加入购物车')
+  await screen.tap(screen.queryAll('button').findLast(({ textContent }) => textContent!.trim() === '加入购物车')!)
+  nav.push('/pages/shoppingCart/unTarbarIndex')
+  await screen.see('购物车（')
+  await screen.tap('选择星野 X20 5G智能手机 轻薄长续航')
+  await screen.tap('结算')
+  await screen.tap('提交订单')
+  await screen.see('支付宝')
+  const bought = screen.platform
+    .db(orders)
+    .list()
+    .flatMap(({ lines }) => lines)
+  expect(bought.findLast(({ goods }) => goods.prodId === 1)).toMatchObject(origin)
 })
 
 test('tapping a specification’s picture enlarges it and selects it in the popup', async () => {

@@ -269,3 +269,16 @@ test('keeps the keywords of a search through every change, and takes new ones', 
   await screen.back()
   await screen.see('购物车空空如也~')
 })
+
+test('goods that were paid for leave the search results, where they could be ordered again', async () => {
+  const screen = await openCart([{ ...ball, isSelected: true }], '/pages/shoppingCart/shoppingCartSearchPage')
+  await screen.tap('结算')
+  await screen.see('应付')
+  await screen.settle()
+  await screen.tap('提交订单')
+  await screen.tap('余额')
+  await screen.tap('支付')
+  await screen.see('支付成功')
+  await screen.back()
+  await screen.see('购物车空空如也~')
+})

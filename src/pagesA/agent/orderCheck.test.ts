@@ -55,6 +55,20 @@ test('goods split between two addresses are priced, ordered once, and paid with 
   expect(newOrders(screen.platform).map((order) => [statusOf(order), order.remark, order.lines.length])).toEqual([[1, '分开包装', 2]])
 })
 
+test('a shop gets the remarks for all price bands', async () => {
+  const goods = { isSelected: true, stock: 20 }
+  const platform = createAgencyBasket([
+    { prodId: 7, price: 60, count: 5, ...goods },
+    { prodId: 14, price: 1000, count: 2, ...goods },
+  ])
+  const screen = await openCheckout({ platform })
+  await screen.see('千元区')
+  await screen.type('可填写备注', '分开包装', { at: 0 })
+  await screen.type('可填写备注', '周末送货', { at: 1 })
+  await screen.tap('提交订单')
+  expect(newOrders(platform).map(({ remark }) => remark)).toEqual(['分开包装；周末送货'])
+})
+
 test('leaving without paying tells where the order is, because its goods have left the basket', async () => {
   const screen = await openCheckout()
   await screen.see('￥255.00')

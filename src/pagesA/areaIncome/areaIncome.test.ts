@@ -84,3 +84,13 @@ test('tapping a card chooses it for the income, but tapping "解绑" does not', 
   await screen.see('区域收益')
   expect(screen.toasts()).toEqual(['请稍后再试', '银行卡绑定成功!'])
 })
+
+test('income is not paid to a card that the partner has unbound', async () => {
+  const screen = await openPage(HOME, { as: 'seller' })
+  await screen.tap('绑定卡号')
+  await screen.tap('解绑')
+  await screen.tap('确定')
+  await screen.back()
+  await screen.tap('申请结算')
+  expect(screen.toasts()).toEqual(['银行卡解绑成功!', '请先绑定银行卡'])
+})

@@ -54,6 +54,10 @@ test('changes a phone number with an SMS code and the login password', async () 
   await screen.tap('获取验证码')
   expect(screen.toasts()).toEqual(['手机号格式错误'])
   expect(screen.sent.last('/user/phone/change/code')).toBeUndefined()
+  // Nobody else has the user's own number, so the message must not say so.
+  await screen.type('+86', '13800000002')
+  await screen.tap('获取验证码')
+  expect(screen.toasts().at(-1)).toBe('该手机号已绑定账号')
 
   await screen.type('+86', phone)
   await screen.tap('获取验证码')
@@ -65,6 +69,21 @@ test('changes a phone number with an SMS code and the login password', async () 
   await screen.tap('确认修改')
   expect(screen.toasts().at(-1)).toBe('修改成功')
   expect(screen.text()).toContain(phone)
+})
+
+test('tells users who signed up by SMS that they need a login password before they can change their number', async () => {
+  const [current, phone] = ['13912345678', '16612345678']
+  const screen = await openPage(`/pages/login/fillCode?type=login&phoneNumber=${current}`, { as: null })
+  await screen.see('验证码已发送')
+  await screen.type('验证码', codeOf(screen, current))
+  await screen.settle()
+  nav.push('/pagesA/mine/phoneNumber/editPhoneNumber')
+  await screen.type('+86', phone)
+  await screen.tap('获取验证码')
+  await screen.type('请输入验证码', codeOf(screen, phone))
+  await screen.type('请输入登录密码', demoPassword)
+  await screen.tap('确认修改')
+  expect(screen.toasts().at(-1)).toBe('您还没有登录密码，请先用账户设置里的“修改密码”设置一个')
 })
 
 test('asks users without a phone number to bind one before they change the password', async () => {

@@ -56,7 +56,26 @@ test('counts every quick tap on plus, on the page and on the server; the last mi
   expect(screen.text()).not.toContain('已选商品')
 })
 
-test.each([false, true])('removes a dish that is no longer sold, and orders the others (taken down while open: %s)', async (isOpen) => {
+test('plus adds to what is in the basket, even while the basket is loading', async () => {
+  let arrive: () => unknown = () => {}
+  const screen = await openShop(FOOD, { 酸辣汤: 3 }, ({ hold }) => void (arrive = hold('/takeout/basket/list')))
+  async function addEarly() {
+    await screen.tap('增加', { near: '酸辣汤' })
+    await arrive()
+    await screen.settle()
+    return screen.platform.db(localBaskets).find({ userId: demoUser.buyer, shopId: FOOD })!.count
+  }
+  expect(await addEarly()).toBe(4)
+
+  await screen.tap('酸辣汤')
+  await screen.tap('增加')
+  await screen.tap('增加')
+  arrive = screen.hold('/takeout/basket/list')
+  await screen.back()
+  expect(await addEarly()).toBe(7)
+})
+
+test.each(['earlier', 'in the basket', 'at the checkout'])('removes a dish that went off sale %s, and orders the others', async (when) => {
   const takeDown = ({ platform, reply }: Pick<Screen, 'platform' | 'reply'>) => {
     const { id: basketId, skuId } = platform.db(localBaskets).list({ shopId: FOOD })[1]!
     const egg = platform.db(takeoutGoods).find(({ skuList }) => skuList.some(({ id }) => id === skuId))!
@@ -69,10 +88,16 @@ test.each([false, true])('removes a dish that is no longer sold, and orders the 
       return answer
     })
   }
-  const screen = await openShop(FOOD, { 酸辣汤: 4, 卤蛋: 2 }, isOpen ? undefined : takeDown)
+  const screen = await openShop(FOOD, { 酸辣汤: 4, 卤蛋: 2 }, when === 'earlier' ? takeDown : undefined)
+  if (when === 'at the checkout') {
+    await screen.tap('去结算')
+    takeDown(screen)
+    await screen.tap('立即支付')
+    expect(button(screen, '立即支付')).toBeUndefined()
+  }
   await screen.tap('购物车，6件')
   const reduce = () => screen.tap(screen.queryAll('li [aria-label=减少]')[1]!)
-  if (isOpen) {
+  if (when === 'in the basket') {
     takeDown(screen)
     await reduce()
   }

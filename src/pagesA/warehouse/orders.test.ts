@@ -84,6 +84,18 @@ test('asks to confirm a changed pick-up person before the goods are handed over'
   expect(order.lines[0]!.status).toBe(3)
 })
 
+test('shows which goods are left before a hand-over, if the buyer has asked back some since the list loaded', async () => {
+  const { platform, order } = createPlatformWithOrder(areAt(2, 2))
+  const [first] = order.lines
+  const screen = await openPage(`${LIST}?status=2`, { as: 'seller', platform })
+  first!.serves.push({ ...demoServe, id: first!.id * 100 })
+  await screen.tap('一键自提', { near: order.orderNumber })
+  expect([screen.toasts(), order.lines.map(({ status }) => status)]).toEqual([['订单有变动，请核对商品'], [2, 2]])
+  expect(cardOf(screen, order.orderNumber).textContent).toMatch(/售后处理中.*待自提.*一键自提/)
+  await screen.tap('一键自提', { near: order.orderNumber })
+  expect(order.lines.map(({ status }) => status)).toEqual([2, 3])
+})
+
 test('goods in after-sales delay neither the seller nor the buyer of the others', async () => {
   const { platform, order } = createPlatformWithOrder((one) => areAt(2, 2)(one) && one.userId === demoUser.buyer)
   const [first, second] = order.lines

@@ -102,22 +102,17 @@ export function serveLifeCatalogue(platform: Platform) {
   }
 
   storeApi.post('/city-store/prod', role, (call) => {
-    const id =
-      Math.max(
-        ...db(lifeServices)
-          .list()
-          .map((service) => service.id),
-      ) + 1
     const service = db(lifeServices).add({
-      ...readForm(call, id),
-      id,
+      ...readForm(call, 0),
       shopId: call.shopId,
       status: 3,
       soldNum: 0,
       createdAt: schedule.now(),
     })
+    // The SKU's id contains the service's, which is known only now.
+    service.skuList[0]!.id = skuIdOf(service.id, 0)
     review(service)
-    return ok({ prodId: id }, '提交成功')
+    return ok({ prodId: service.id }, '提交成功')
   })
 
   storeApi.put('/city-store/prod', role, (call) => {

@@ -4,7 +4,7 @@ import type { Call } from '../../../routes'
 import { reportAbnormal } from '../lifecycle/afterSales'
 import { toAppointment, toPerson } from '../lifecycle/showStoreOrder'
 import { occupiesSlot } from '../lifecycle/slots'
-import { currentServe } from '../lifecycle/ticketLife'
+import { currentServe, isRefunded } from '../lifecycle/ticketLife'
 import { redeem } from '../lifecycle/redeem'
 import { findTicketOfJobOrCase, type OrderTicket } from '../records/orders'
 import { lifeShops } from '../records/shops'
@@ -68,7 +68,7 @@ export function serveLifeStaffApp(platform: Platform) {
     })
   }
   serveList('employeeOsaList', ({ status }) => status === 6)
-  serveList('employeeInProgressList', ({ status }) => status === 5)
+  serveList('employeeInProgressList', (ticket) => ticket.status === 5 && !isRefunded(ticket))
   serveList('employeeFinishedList', ({ status }) => status === 4, true)
   serveList('employeeAbnormalList', ({ status }) => status === 9, true)
 

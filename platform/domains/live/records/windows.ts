@@ -138,7 +138,8 @@ export const commissions = table<Commission>('commissions', ({ db, schedule }) =
     .list((order) => isDemoOrder(order) && order.paidAt !== undefined)
     .flatMap(({ id: orderId, lines }) =>
       lines
-        .filter(({ showcaseId }) => showcaseId)
+        // The seller may already have deleted the goods.
+        .filter(({ showcaseId, goods }) => showcaseId && db(products).get(goods.prodId))
         .map((line) => {
           const payableAt = payableFrom(line)
           const ratio = commissionRateOf(db(products).need(Number(line.goods.prodId), ''))

@@ -4,8 +4,11 @@ import type { Platform } from '../../../platform'
 import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { ON_SALE, products } from '../../mall/records/goods'
+import { deliver } from '../../messages/chat'
 import { reactions } from '../../people/reactions'
+import { customerServiceId } from '../../people/records'
 import { saveUpload, readUpload } from '../../site/uploads'
+import { senderTypes } from '../../../sockets'
 import { readTime } from '../../../times'
 import { videoClasses, videoComments, videos, type VideoRecord } from '../records/videos'
 import { APPROVED, IN_REVIEW, REFUSED, UPLOADING, videosFor } from './view'
@@ -48,10 +51,20 @@ export function serveVideoPublishing(platform: Platform) {
     }
   }
 
+  /** The lists of the author's own videos don't show that a video was refused, so customer service writes to the author. */
+  function refuseVideo(video: VideoRecord) {
+    video.status = REFUSED
+    const message = `很抱歉，您的短视频“${video.title || video.description}”没有通过审核，其他人看不到它。请修改内容后重新发布。`
+    deliver(platform, { type: senderTypes.user, id: customerServiceId }, { type: senderTypes.user, id: video.userId }, 1, message)
+  }
+
   function review(video: VideoRecord) {
     video.status = IN_REVIEW
     schedule.after(REVIEW_DELAY, () => {
-      if (video.status === IN_REVIEW) video.status = (video.title + video.description).includes('拒绝') ? REFUSED : APPROVED
+      // The video has been deleted or reviewed in the meantime.
+      if (db(videos).get(video.id)?.status !== IN_REVIEW) return
+      if ((video.title + video.description).includes('拒绝')) refuseVideo(video)
+      else video.status = APPROVED
     })
   }
 

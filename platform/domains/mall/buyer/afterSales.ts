@@ -6,7 +6,7 @@ import { ok, refuse } from '../../../replies'
 import type { Call } from '../../../routes'
 import { formatOptionalTime, formatTime } from '../../../times'
 import { orderEndpoints, type OrderEndpoints } from '../records/families'
-import { continueServe, scheduleShipping } from '../seller/simulatedSeller'
+import { continueServe, resume, scheduleShipping } from '../seller/simulatedSeller'
 import { splitByWeight, sumOf, toCents, toYuan, type Cents } from '../../money/cents'
 import { findOrderOfLine, remainingAmount, paidFor, receiverOf, totalDue } from '../lifecycle/orderLife'
 import { toMallOrder } from './orders'
@@ -216,7 +216,11 @@ function serveAfterSales(platform: Platform, { kind, prefix }: OrderEndpoints) {
     return ok(cases.slice((pageNum - 1) * pageSize, pageNum * pageSize).map((found) => toServeOrder(platform, found)))
   })
 
-  api.get(`${prefix}/serveOrder/info/:id`, 'user', ({ user, number }) => ok(toServeOrder(platform, needCase(user.id, number('id')))))
+  api.get(`${prefix}/serveOrder/info/:id`, 'user', ({ user, number }) => {
+    const found = needCase(user.id, number('id'))
+    resume(platform, found)
+    return ok(toServeOrder(platform, found))
+  })
 
   const withdraw = ({ user, number }: Call<'user'>) => {
     const { order, line, serve } = needCase(user.id, number('id'))

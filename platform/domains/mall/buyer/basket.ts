@@ -69,7 +69,7 @@ function serveBasket(platform: Platform, kind: GoodsKind) {
       return ok([...groups.values()])
     })
 
-  api.post(`${prefix}/add`, 'user', ({ user, number }) => {
+  api.post(`${prefix}/add`, 'user', ({ user, text, number }) => {
     if (kind === 'dealer' && db(dealers).get(user.id)?.status !== 1) throw refuse('您还不是产品代理')
     const skuId = number('skuId')
     const { product, storedSku } = needSku(skuId, number('basketCount'))
@@ -77,8 +77,11 @@ function serveBasket(platform: Platform, kind: GoodsKind) {
     const count = number('basketCount') + (same?.count ?? 0)
     if (!storedSku.actualStocks) throw refuse('商品库存不足')
     if (count > storedSku.actualStocks) throw refuse(`库存仅剩${storedSku.actualStocks}件${same ? `，购物车中已有${same.count}件` : ''}`)
-    if (same) same.count = count
-    else db(basketRows).add({ kind, userId: user.id, prodId: product.id, skuId, count, isChecked: false })
+    const row = same ?? db(basketRows).add({ kind, userId: user.id, prodId: product.id, skuId, count, isChecked: false })
+    row.count = count
+    // The sale is credited to whoever has recommended the goods last.
+    const origin = { showcaseId: text('showcaseId'), liveId: text('liveId') }
+    if (origin.showcaseId || origin.liveId) row.origin = origin
     return ok(null, '添加购物车成功')
   })
 

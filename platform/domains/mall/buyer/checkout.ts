@@ -113,7 +113,8 @@ export function createOrders(platform: Platform, { kind, userId, quote, receiver
       receiver,
       lines: [],
       freight: quote.freights.get(storeId)!,
-      remark: lines[0]!.remark,
+      // Agents write one for each price band.
+      remark: [...new Set(lines.map(({ remark }) => remark).filter(Boolean))].join('；'),
       couponId: quote.coupon?.id ?? 0,
       signature,
       isDeleted: false,
@@ -201,6 +202,9 @@ export function serveMallCheckout(platform: Platform) {
     if (isCreation && coupon && (coupon.isUsed || now >= coupon.endsAt)) throw refuse('优惠券已使用或已过期，请重新选择')
 
     const lines = readBuyList(platform, 'mall', buyList)
+    // The cart doesn't pass on who recommended the goods.
+    for (const line of lines.filter(({ showcaseId, liveId }) => !showcaseId && !liveId))
+      Object.assign(line, db(basketRows).find({ kind: 'mall', userId, skuId: line.storedSku.id, isChecked: true })?.origin)
     const quote = makeQuote(platform, lines, receiver, coupon)
     const usable = db(userCoupons).list((own) => own.userId === userId && !couponProblem(own, lines, now))
     const quoteReply: BuyQuote = {

@@ -199,6 +199,19 @@ test('a coupon can be used once, and only for the goods it applies to', async ()
   expect(await isOffered(fits)).toBe(true)
 })
 
+test('a coupon comes back once all its goods were refunded before they were sent', async () => {
+  const coupon = platform.db(userCoupons).find({ userId: 2, fullUsable: 0 })!
+  const { data } = await buy([buyItemOf(8), buyItemOf(12)], { couponId: coupon.id })
+  await call('POST /order/pay/balance', { orderNumber: data.orderNumber }, buyer)
+  const wasUsed = []
+  for (const { orderChildList } of (await ordersOf()).slice(0, 2)) {
+    await apply(orderChildList![0]!.id, 1)
+    platform.schedule.advance(20 * SECOND)
+    wasUsed.push(coupon.isUsed)
+  }
+  expect(wasUsed).toEqual([true, false])
+})
+
 test('a repeated order request returns the same order until that is paid', async () => {
   const unit = buyItemOf(8)
   const stock = stockOf(unit.skuId)
@@ -311,6 +324,8 @@ test('warehouse goods can still be picked up after a partial refund, until the r
   const order = simulatedOrders().find(({ lines }) => lines.every(({ status, serves }) => status === 1 && !serves.length))!
   const [line] = order.lines
   const paid = line!.total - line!.discount
+  const { storedSku } = findSku(platform, 'warehouse', Number(line!.goods.skuId))!
+  const stock = storedSku.actualStocks
   const seen = async () =>
     (await call('POST /warehouse/order/list', { id: order.id }, buyer)).rows[0].orderChildList.find(
       ({ id }: { id: number }) => id === line!.id,
@@ -326,6 +341,8 @@ test('warehouse goods can still be picked up after a partial refund, until the r
   expect((await applyToWarehouse(line!.id, '1', 1_000_000)).code).toBe(200)
   platform.schedule.advance(150 * SECOND)
   expect([line!.status, line!.refunded, await balance()]).toEqual([5, paid, before + paid])
+  // The goods were still at the warehouse.
+  expect(storedSku.actualStocks).toBe(stock + line!.goods.skuNum)
   expect((await applyToWarehouse(line!.id, '1', 1)).msg).toBe('该商品不能申请售后')
 })
 
@@ -335,6 +352,14 @@ test('returned warehouse goods count as refunded, even after a partial refund', 
   await applyToWarehouse(pickedUp.id, '2', 1)
   platform.schedule.advance(150 * SECOND)
   expect(pickedUp).toMatchObject({ status: 5, refunded: 100 })
+})
+
+test('a return from the demo data goes on once its buyer has looked at it', async () => {
+  const ofBuyer = platform.db(orders).list({ kind: 'warehouse', userId: 2 })
+  const serve = ofBuyer.flatMap(({ lines }) => lines.flatMap(({ serves }) => serves)).find(({ step }) => step === 'agreed')!
+  await call(`GET /warehouse/order/serveOrder/info/${serve.id}`, undefined, buyer)
+  platform.schedule.advance(300 * SECOND)
+  expect(serve.step).toBe('done')
 })
 
 test('an exchange is complete once the buyer has received the replacement', async () => {

@@ -1,6 +1,6 @@
 import type { Platform } from '../../../platform'
 import { sumOf, type Cents } from '../../money/cents'
-import { remainingAmount, markReceived, receiverOf, refund, restock, totalDue } from './orderLife'
+import { remainingAmount, markReceived, receiverOf, refund, releaseCoupon, restock, totalDue } from './orderLife'
 import { sendParcel } from './parcels'
 import type { Order, OrderLine, Parcel, ServeRecord } from '../records/orders'
 import { returnAddressOf } from './addresses'
@@ -77,11 +77,15 @@ function refundableFreight(order: Order, line: OrderLine, price: Cents): Cents {
 }
 
 export function payRefund(platform: Platform, { order, line, serve }: ServeCase) {
-  const isUnsent = line.status === 1
+  // For a warehouse, type 1 means that the goods still wait there to be picked up.
+  const isStillThere = line.status === 1 || (order.kind === 'warehouse' && line.status === 2 && serve.type === 1)
   serve.price += refundableFreight(order, line, serve.price)
   refund(platform, order, line, serve.price, remedyOf(order.kind, serve.type) === 'return')
-  // Goods that were refunded before they were sent can be sold again.
-  if (isUnsent && line.status === 5) restock(platform, order, line)
+  // Goods that were refunded before they left can be sold again.
+  if (isStillThere && line.status === 5) {
+    restock(platform, order, line)
+    releaseCoupon(platform, order)
+  }
   serve.step = 'done'
   serve.reviewedAt = platform.schedule.now()
 }

@@ -55,19 +55,25 @@ export function restock(platform: Platform, { kind }: Order, { goods }: OrderLin
   if (found) found.storedSku.actualStocks += count
 }
 
+/**
+ * Releases the coupon of goods that were cancelled, or refunded before they were sent. It may cover other goods of the same
+ * checkout, and is released with the last of them.
+ */
+export function releaseCoupon({ db }: Platform, { couponId, checkoutNumber }: Order) {
+  const coupon = db(userCoupons).get(couponId)
+  const lines = db(orders)
+    .list({ checkoutNumber })
+    .flatMap((order) => order.lines)
+  if (coupon && lines.every(({ status, shippedAt }) => status === 4 || (status === 5 && !shippedAt))) coupon.isUsed = false
+}
+
 /** Cancels an unpaid order, and releases its stock and its coupon. */
 export function cancelUnpaid(platform: Platform, order: Order) {
-  const { db } = platform
   for (const line of order.lines) {
     line.status = 4
     restock(platform, order, line)
   }
-  // The coupon may cover other orders of the same checkout. It is released with the last of them.
-  const coupon = db(userCoupons).get(order.couponId)
-  const areAllCancelled = db(orders)
-    .list({ checkoutNumber: order.checkoutNumber })
-    .every((one) => one.lines.every(({ status }) => status === 4))
-  if (coupon && areAllCancelled) coupon.isUsed = false
+  releaseCoupon(platform, order)
 }
 
 /** Cancels the order if it is not paid in time. */

@@ -2,7 +2,7 @@ import { table } from '../../../records'
 import { demoUser } from '../../people/records'
 import { demoOrders } from './demoOrders'
 import { products } from './goods'
-import type { Order } from './orderTypes'
+import type { Order, OrderLine } from './orderTypes'
 import type { GoodsKind } from './skus'
 
 export type * from './orderTypes'
@@ -16,6 +16,8 @@ export interface BasketRow {
   skuId: number
   count: number
   isChecked: boolean
+  /** Who led the buyer to the goods. */
+  origin?: Pick<OrderLine, 'showcaseId' | 'liveId'>
 }
 
 export const orders = table<Order>('orders', demoOrders)

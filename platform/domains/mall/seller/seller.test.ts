@@ -453,6 +453,16 @@ test.each([
   expect(rows[0].id).toBe(oldest.id)
 })
 
+test('wallets still open after goods that have earned commissions were deleted', async () => {
+  const { store } = await demoStore()
+  // Makes the demo orders, but not yet their commissions.
+  await storeCall('GET /store/store/business/homepage', undefined, store)
+  const [{ prodId }] = (await listGoods(store, '1')) as [SellerGoodsRow]
+  await storeCall(`PUT /store/goods/prod/updateStatus/${prodId}?status=0`, undefined, store)
+  expect((await storeCall(`POST /store/goods/prod/${prodId}`, undefined, store)).code).toBe(200)
+  expect((await call('GET /user/getBalance', undefined, await signIn(platform))).data?.number).toBeGreaterThan(1000)
+})
+
 test('the demo shops have records for every tab', async () => {
   const { store, warehouse, owner } = await demoStore()
   const count = async (address: string, token: string) => (await storeCall(address, undefined, token)).total as number

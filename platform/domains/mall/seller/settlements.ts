@@ -4,6 +4,7 @@ import type { Platform } from '../../../platform'
 import { ok, refuse, rows, type Page } from '../../../replies'
 import { formatTime } from '../../../times'
 import { sumOf, toYuan } from '../../money/cents'
+import { bankCards } from '../../people/records'
 import {
   applyForSettlement,
   incomesOf,
@@ -117,7 +118,8 @@ export function serveSettlements(platform: Platform) {
 
     api.post(`${path}/notSettle/apply`, 'user', ({ user, text }) => {
       const { bankName, bankAccount } = needPartner(user.id)
-      if (!bankAccount) throw refuse('请先绑定银行卡')
+      // The partner may have unbound this card from the account since choosing it.
+      if (!db(bankCards).find({ userId: user.id, number: bankAccount })) throw refuse('请先绑定银行卡')
       applyForSettlement(platform, claimOf(user.id), text('settleDate'), `${bankName}尾号${bankAccount.slice(-4)}`)
       return ok(null, '申请成功')
     })

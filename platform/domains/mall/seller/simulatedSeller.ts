@@ -95,7 +95,7 @@ export function continueServe(platform: Platform, found: ServeCase, delay = 0) {
 
 const DEMO_DELAY = 120_000
 
-/** Demo applications begin half-way through. Their next step is scheduled when the seller first views them. */
+/** Demo applications begin half-way through. Their next step is scheduled when the buyer or the seller first views them. */
 export function resume(platform: Platform, found: ServeCase) {
   if (!scheduled.has(found.serve)) continueServe(platform, found, DEMO_DELAY)
 }

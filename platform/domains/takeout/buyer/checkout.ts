@@ -35,6 +35,8 @@ interface OrderOptions {
   receiver?: Receiver
   isPickup: boolean
   couponId: number
+  /** The ids of the coupons that the same checkout uses in other shops. */
+  couponsElsewhere?: number[]
   /** The booked slot; empty means as soon as possible. */
   time: string
   phone: string
@@ -102,7 +104,7 @@ function makeQuote(platform: Platform, userId: number, shopId: number, lines: Bo
   // Until an address is chosen, the fee is for the place from which the buyer looks at the shop.
   const place = options.receiver ?? lastPlaceOf(platform, takeout, userId, shopId)
   const value = subtotalOf(lines)
-  const coupons = couponsForPurchase(platform, takeout, userId, shopId, value)
+  const coupons = couponsForPurchase(platform, takeout, userId, shopId, value, options.couponsElsewhere)
   const coupon = coupons.usable.find(({ id }) => id === options.couponId)
   const packFee = sumOf(lines, ({ goods, num }) => toCents((goods as TakeoutGoods).packFee) * num)
   const weighed = lines.map(({ goods, sku, num }) => ({ goods: goods as TakeoutGoods, num, weight: sku.weight }))
@@ -261,16 +263,16 @@ export function serveTakeoutCheckout(platform: Platform) {
     const { buyInfos } = Object(call.body) as { buyInfos?: unknown }
     const infos = (Array.isArray(buyInfos) ? buyInfos : []).map((info) => Object(info) as Record<string, unknown>)
     const makeQuotes = () => {
-      const usedCoupons = new Set<number>()
-      return infos.map((sent) => {
+      const couponIds = infos.map(({ couponId }) => Number(couponId))
+      return infos.map((sent, index) => {
         const text = (field: string) => (['string', 'number'].includes(typeof sent[field]) ? String(sent[field]).trim() : '')
         const lines = readBuyList(platform, takeout, sent.buyList)
         const [group, ...others] = groupByShop(lines)
         if (!group || others.length) throw refuse('请按店铺结算')
         const options = readOptions(platform, call.user.id, sent, { text, number: (field) => Number(text(field)) || 0 })
         // A coupon of the platform can only be used in one of the shops.
-        if (usedCoupons.has(options.couponId)) options.couponId = 0
-        usedCoupons.add(options.couponId)
+        options.couponsElsewhere = couponIds.filter((id, other) => other < index || id !== options.couponId)
+        if (options.couponsElsewhere.includes(options.couponId)) options.couponId = 0
         return makeQuote(platform, call.user.id, ...group, options)
       })
     }

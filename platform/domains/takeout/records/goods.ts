@@ -9,6 +9,8 @@ import { choices, menus, stallMenu } from './menus'
 import { listDemoShops, takeoutShops, variantOf } from './shops'
 
 export interface TakeoutGoods extends MerchantGoods {
+  /** The price in the merchant's form. `price` is what buyers see and pay. */
+  typedPrice?: number
   /** Yuan. */
   packFee: number
   offlineVerification: 0 | 1

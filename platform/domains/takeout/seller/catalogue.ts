@@ -46,8 +46,9 @@ function readSkus(sent: unknown, goods: Pick<TakeoutGoods, 'id' | 'pic' | 'skuLi
   })
 }
 
-const toProd = ({ id, details, createdAt, insert: _, indicationTags: __, ...goods }: TakeoutGoods): TakeoutSellerProd => ({
+const toProd = ({ id, details, createdAt, insert: _, indicationTags: __, typedPrice, ...goods }: TakeoutGoods): TakeoutSellerProd => ({
   ...goods,
+  price: typedPrice ?? goods.price,
   prodId: id,
   createTime: formatTime(createdAt),
   skuList: goods.skuList.map((sku) => ({ ...sku, skuId: sku.id, prodName: goods.prodName, stocks: sku.actualStocks, earlyWarningNum: '' })),
@@ -84,7 +85,7 @@ export function serveTakeoutCatalogue(platform: Platform) {
       shopCategoryIds: category.id,
       pic,
       imgs,
-      price: readPrice(sent.price, '商品价格'),
+      typedPrice: readPrice(sent.price, '商品价格'),
       totalStocks: readPrice(sent.totalStocks, '商品库存'),
       packFee: readPrice(sent.packFee, '打包费'),
       offlineVerification: number('offlineVerification') ? 1 : 0,
@@ -94,6 +95,8 @@ export function serveTakeoutCatalogue(platform: Platform) {
       details: readDetailRows(sent.qmProdDetailsDescriptionList),
       ...(isPharmacy && { medicineType: text('medicineType') === '1' ? '1' : '2', content: text('content') }),
     })
+    // Buyers are offered the first SKU, so the menu shows its price.
+    goods.price = goods.skuList[0]!.price
   }
 
   const emptyGoods = (shopId: number): Omit<TakeoutGoods, 'id'> => ({

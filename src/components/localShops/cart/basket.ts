@@ -115,7 +115,7 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
     else clearQuote()
   }
 
-  /** Takes over the server's rows, but keeps counts that the user has changed since. */
+  /** Takes over the server's rows. What the user has added or removed since the last load is added to their counts. */
   function mergeRows(answer: BasketItem[]) {
     const previous = lines.value.filter(
       (line) => line.basketId === undefined || answer.some((row) => isSameId(row.basketId, line.basketId)),
@@ -125,7 +125,7 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
         previous.find(({ basketId }) => isSameId(basketId, row.basketId)) ??
         previous.find(({ basketId, skuId }) => basketId === undefined && isSameId(skuId, row.skuId))
       if (!line) return { ...row, serverCount: row.basketCount }
-      const basketCount = line.basketCount === line.serverCount ? row.basketCount : line.basketCount
+      const basketCount = Math.max(0, row.basketCount + line.basketCount - line.serverCount)
       // A row has no SKU any more once its goods have been taken down.
       return Object.assign(line, { sku: undefined }, row, { serverCount: row.basketCount, basketCount })
     })

@@ -210,6 +210,20 @@ test('orders from three shops with one payment, each with its own options', asyn
   expect(screen.toasts()).toContain('支付成功')
 })
 
+test('a coupon that is used in one shop is not offered in another, which then gets the next best', async () => {
+  const filled = fillBaskets([SHOP.noodles, 1, 3], [SHOP.fruit, 1, 3])
+  const screen = await openPage(checkoutUrl(filled, SHOP.noodles, SHOP.fruit), { platform: filled.platform })
+  for (const shop of [SHOP.noodles, SHOP.fruit]) {
+    await screen.tap('有可用优惠券', { near: names[shop] })
+    await screen.tap('确定')
+  }
+  await screen.see('-￥8')
+  await screen.see('-￥3')
+  await screen.see('已优惠￥11.00')
+  await screen.tap('-￥8')
+  await screen.see(/外卖红包.*已用于本次结算的其他店铺/s)
+})
+
 test('lets the buyer deselect a coupon that became invalid during the checkout', async () => {
   const filled = fillBaskets([SHOP.noodles, 0, 2])
   const screen = await openPage(checkoutUrl(filled, SHOP.noodles), { platform: filled.platform })

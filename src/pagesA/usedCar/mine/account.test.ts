@@ -74,6 +74,21 @@ async function verify(screen: Screen) {
   expect(realName!.pictures).toHaveLength(2)
 }
 
+test.each([
+  ['/pagesA/usedCar/index', '发布', '发布', '/pagesA/usedCar/store/saleCar'],
+  [CENTRE, '未进行认证', '我要入驻', '/pagesA/usedCar/creatShop/applyStore'],
+])('on %s, a user who comes back verified can go on at once', async (page, toVerification, next, opened) => {
+  const screen = await openPage(page, { as: 'new' })
+  await screen.tap(toVerification)
+  expect(screen.route().path).toBe('/pagesA/usedCar/mine/realName')
+  screen.platform.db(users).get(demoUser.newcomer)!.realName = { trueName: '王新', card: '', phone: '', pictures: [] }
+  const arrive = screen.hold('/car/user')
+  await screen.back()
+  await screen.tap(next)
+  await arrive()
+  expect([screen.route().path, screen.toasts()]).toEqual([opened, []])
+})
+
 test('asks Android for the camera only after the user agrees, and points to the settings after a refusal', async () => {
   const asked: string[] = []
   window.orvaneShell = {

@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest'
 import { setSearchQuery } from '@/core/searchQuery'
 import { nav } from '@/kit/nav'
+import { agreeToServe, applyForAfterSale } from '~platform/domains/life/lifecycle/afterSales'
+import { listTickets } from '~platform/domains/life/records/orders'
+import { demoUser } from '~platform/domains/people/records'
+import { createPlatform } from '~platform/index'
 import { makePicture, sleepAndWake } from '~test/device'
 import { openPage, type Screen } from '~test/page'
 
@@ -56,6 +60,21 @@ test('moves an appointment that is reported as abnormal to its own tab', async (
   expect(screen.queryAll('article')).toHaveLength(count - 1)
   await screen.tap('异常单')
   await screen.see('异常原因: 已到达')
+})
+
+test('a visit leaves the open work once it is refunded', async () => {
+  const platform = createPlatform()
+  const { db, schedule } = platform
+  const [visit] = listTickets(db, 1, ({ status, jobs }) => status === 5 && jobs.some(({ userId }) => userId === demoUser.buyer))
+  const { order, ticket } = visit!
+  applyForAfterSale(platform, order, [ticket], { reason: '服务未完成', supplement: '只做了一半', supplementPic: '' })
+  schedule.advance(5000)
+  agreeToServe(platform, visit!, ticket.serves[0]!)
+  schedule.advance(5000)
+  const screen = await openPage(`${HOME}/index`, { platform })
+  await screen.tap('进行中')
+  await screen.see('确定服务')
+  expect(screen.text()).not.toContain(ticket.contact!.userName)
 })
 
 test("passes a customer's name with special characters to the chat", async () => {

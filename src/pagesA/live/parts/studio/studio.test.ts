@@ -413,6 +413,28 @@ test('pins goods for the viewers, and unpins them', async () => {
   expect(screen.route()).toEqual({ path: '/pagesA/live/shopwindow/detail', query: { liveId: String(room.id) } })
 })
 
+test('pinned goods that leave the live stream are no longer offered to the viewers', async () => {
+  const [first, second] = createPlatform().db(products).list({ status: 1 })
+  const { platform, room } = await openRoom([first!.id, second!.id])
+  const viewer = await enter(platform, room.id)
+  const screen = await continueStream(platform)
+  await screen.tap('商品')
+  await screen.tap('置顶', { near: first!.prodName })
+  await vi.waitFor(() => expect(viewer.last('GoodsPin')).toBeDefined())
+  await screen.tap('添加/管理商品')
+  await screen.tap('小黄车')
+  const remove = async (prodName: string) => {
+    await screen.tap('选择', { near: prodName })
+    await screen.tap('移出小黄车')
+    await screen.gone(prodName)
+  }
+  viewer.clear()
+  await remove(second!.prodName)
+  expect(viewer.last('GoodsUnpin')).toBeUndefined()
+  await remove(first!.prodName)
+  await vi.waitFor(() => expect(viewer.last('GoodsUnpin')).toBeDefined())
+})
+
 test('a viewer without a nickname can be found and invited', async () => {
   const { platform } = await openRoom()
   const screen = await continueStream(platform)

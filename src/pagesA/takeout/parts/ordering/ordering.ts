@@ -65,7 +65,8 @@ export function useOrdering(hostName: keyof typeof orderingHosts, shopId: Id) {
   async function refreshAfterRefusal() {
     void choice.times.load()
     await basket.reloadShopBasket()
-    const isInBasket = (row: BasketItem) => basket.rows.some(({ skuId }) => isSameId(skuId, row.skuId))
+    // Some servers keep goods in the basket that were taken down, but without their SKU.
+    const isInBasket = (row: BasketItem) => basket.rows.some(({ skuId, sku }) => sku && isSameId(skuId, row.skuId))
     // If the basket is empty, an earlier order whose reply was lost has taken the goods. The checkout then stays open for another
     // try.
     if (basket.rows.length && !checkout.rows.every(isInBasket)) closeSheet()

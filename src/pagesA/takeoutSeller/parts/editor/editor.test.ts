@@ -172,6 +172,25 @@ test('loads saved goods by their address, keeps their specifications, and sends 
   })
 })
 
+test('merchant and buyers see what buyers pay, which follows the specifications and not the price of the dish', async () => {
+  const platform = createPlatform()
+  const dish = platform.db(takeoutGoods).get(1003)!
+  const [standard, large] = dish.skuList
+  standard!.actualStocks = large!.actualStocks = 0
+  const screen = await openPage(`${FOLDER}editProd?prodId=1003`, { as: 'seller', platform })
+  await screen.see(`买家实付¥${standard!.price}-¥${large!.price}，见“添加商品规格”`)
+  await screen.see('规格合计0')
+  await screen.type('商品价格', '9.9')
+  await screen.tap('确定')
+  platform.schedule.advance(60_000)
+
+  const buyer = await openPage('/pagesA/takeout/dish/index?shopId=1&prodId=1003', { platform })
+  await buyer.see(`￥${standard!.price}`)
+  expect(buyer.text()).not.toContain('9.9')
+  const merchant = await openPage(`${FOLDER}myStore/applicationDetail?prodId=1003`, { as: 'seller', platform })
+  await merchant.see(/商品价格\s*9\.9/)
+})
+
 test('new goods start empty after the merchant has left a sub-page that was still loading others', async () => {
   const screen = await openPage(`${FOLDER}shopManageList`, { as: 'seller' })
   nav.push(`${FOLDER}editProd`, { prodId: 1000 })
