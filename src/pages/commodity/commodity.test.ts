@@ -49,11 +49,21 @@ test.each([
   await screen.tap('结算')
   await screen.tap('提交订单')
   await screen.see('支付宝')
+  // A change of the checkout replaces the order, whose goods have left the cart.
+  await screen.tap('关闭')
+  await screen.tap('增加')
+  await screen.see('6151.00')
+  await screen.tap('提交订单')
+  await screen.see('支付宝')
   const bought = screen.platform
     .db(orders)
     .list()
     .flatMap(({ lines }) => lines)
-  expect(bought.findLast(({ goods }) => goods.prodId === 1)).toMatchObject(origin)
+    .filter(({ goods }) => goods.prodId === 1)
+  expect(bought.slice(-2)).toMatchObject([
+    { status: 4, ...origin },
+    { status: 6, ...origin },
+  ])
 })
 
 test('tapping a specification’s picture enlarges it and selects it in the popup', async () => {

@@ -166,6 +166,19 @@ export function serveMallCheckout(platform: Platform) {
     return earlier.filter(({ checkoutNumber }) => checkoutNumber === earlier.at(-1)!.checkoutNumber)
   }
 
+  /**
+   * Who recommended goods from the cart, which doesn't pass that on. If the buyer changes the checkout after ordering, the app
+   * cancels the order and places a new one. The goods have left the cart by then, so the cancelled order tells.
+   */
+  function findOrigin(userId: number, skuId: number): BasketRow['origin'] {
+    const row = db(basketRows).find({ kind: 'mall', userId, skuId, isChecked: true })
+    if (row) return row.origin
+    const own = db(orders).list({ kind: 'mall', userId })
+    const latest = own.filter(({ checkoutNumber }) => checkoutNumber === own.at(-1)!.checkoutNumber).flatMap(({ lines }) => lines)
+    const cancelled = latest.find(({ status, goods }) => status === 4 && goods.skuId === skuId)
+    return cancelled && { showcaseId: cancelled.showcaseId, liveId: cancelled.liveId }
+  }
+
   // Warehouse goods are picked up, so there is no freight. The pick-up person can be chosen later.
   api.post('/warehouse/order/buy', 'user', ({ user, body }) => {
     const { buyList, receiverInfo } = Object(body) as Partial<WarehouseOrderRequest>
@@ -202,9 +215,8 @@ export function serveMallCheckout(platform: Platform) {
     if (isCreation && coupon && (coupon.isUsed || now >= coupon.endsAt)) throw refuse('优惠券已使用或已过期，请重新选择')
 
     const lines = readBuyList(platform, 'mall', buyList)
-    // The cart doesn't pass on who recommended the goods.
     for (const line of lines.filter(({ showcaseId, liveId }) => !showcaseId && !liveId))
-      Object.assign(line, db(basketRows).find({ kind: 'mall', userId, skuId: line.storedSku.id, isChecked: true })?.origin)
+      Object.assign(line, findOrigin(userId, line.storedSku.id))
     const quote = makeQuote(platform, lines, receiver, coupon)
     const usable = db(userCoupons).list((own) => own.userId === userId && !couponProblem(own, lines, now))
     const quoteReply: BuyQuote = {
