@@ -94,6 +94,7 @@ test.each([
   ['warehouse/myStore/editProd?prodId=100153', '商品详情图', '确定'],
   ['warehouse/myStore/editProd?prodId=100153', '商家承诺服务', '保存'],
   ['warehouse/myStore/editProd?prodId=100153', '添加商品规格', '保存'],
+  ['takeoutSeller/editProd?prodId=1001', '商品图', '确定'],
   ['takeoutSeller/editProd?prodId=1001', '添加商品规格', '保存'],
   ['lifeServicesSeller/editProd?prodId=1001', '商品预约', '保存'],
 ])('%s: does not ask after "%s" was saved as it was', async (page, part, save) => {
