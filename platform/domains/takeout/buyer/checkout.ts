@@ -270,7 +270,7 @@ export function serveTakeoutCheckout(platform: Platform) {
         const [group, ...others] = groupByShop(lines)
         if (!group || others.length) throw refuse('请按店铺结算')
         const options = readOptions(platform, call.user.id, sent, { text, number: (field) => Number(text(field)) || 0 })
-        // A coupon of the platform can only be used in one of the shops.
+        // A coupon of the platform can only be used in one of the shops: the first that asks for it.
         options.couponsElsewhere = couponIds.filter((id, other) => other < index || id !== options.couponId)
         if (options.couponsElsewhere.includes(options.couponId)) options.couponId = 0
         return makeQuote(platform, call.user.id, ...group, options)

@@ -115,7 +115,7 @@ export function useShopBasket(server: BasketServer, shopId: Id) {
     else clearQuote()
   }
 
-  /** Takes over the server's rows. What the user has added or removed since the last load is added to their counts. */
+  /** Takes over the server's rows, and applies to their counts what the user has changed but the page has not sent yet. */
   function mergeRows(answer: BasketItem[]) {
     const previous = lines.value.filter(
       (line) => line.basketId === undefined || answer.some((row) => isSameId(row.basketId, line.basketId)),

@@ -60,7 +60,6 @@ export function useShopsCart(kind: ShopsCartKind) {
     return reactive((await needList(kind.list({ longitude, latitude }))).filter(({ shop }) => shop)) as CartGroup[]
   })
   const groups = computed(() => loaded.data.value ?? [])
-  onPageReturn(loaded.load)
 
   const selection = shallowRef<CartSelection>()
   const chosen = computed(() => chosenGroups(groups.value, selection.value ?? {}))
@@ -160,6 +159,19 @@ export function useShopsCart(kind: ShopsCartKind) {
       if (!isSent || counts.get(basketId) === wanted) counts.delete(basketId)
     })
   }
+
+  // Goods may have been added in a shop. What the user taps before the cart has reloaded is added to their new counts.
+  onPageReturn(() =>
+    enqueue(async () => {
+      const before = groups.value.flatMap(({ baskets }) => baskets)
+      await loaded.load()
+      for (const { basketId, basketCount } of before) {
+        const wanted = counts.get(basketId)
+        const row = findRow(basketId)
+        if (wanted && row) counts.set(basketId, Math.max(1, wanted + Number(row.basketCount) - Number(basketCount)))
+      }
+    }),
+  )
 
   const remove = (ids: Id[]) =>
     enqueue(async () => {

@@ -109,6 +109,20 @@ test('counts every quick tap on plus, confirms before removing a row, and desele
   expect(screen.query('footer')).toBeNull()
 })
 
+test('plus adds to what was put into the basket in the shop, even while the cart is reloading', async () => {
+  const { platform, rows } = fillBaskets([SHOP.noodles, 9, 1])
+  const screen = await openPage(CART, { platform })
+  await screen.tap(names[SHOP.noodles]!)
+  await screen.tap('增加', { near: rows[0]!.name })
+  await screen.tap('增加', { near: rows[0]!.name })
+  const arrive = screen.hold('/takeout/basket/list')
+  await screen.back()
+  await screen.tap('增加')
+  await arrive()
+  await screen.settle()
+  expect([platform.db(localBaskets).get(rows[0]!.id)!.count, screen.query('.count')!.textContent]).toEqual([4, '4'])
+})
+
 test('removes a row without waiting for the cart to reload, and keeps a newly opened confirmation', async () => {
   const { platform, rows } = fillBaskets([SHOP.noodles, 0, 1], [SHOP.noodles, 3, 1], [SHOP.fruit, 0, 2])
   const screen = await openPage(CART, { platform })
